@@ -1,0 +1,34 @@
+import { fileURLToPath } from 'node:url';
+import { defineConfig } from 'vitest/config';
+
+const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
+
+export default defineConfig({
+  resolve: {
+    alias: [
+      { find: /^@\//, replacement: folder('./apps/pos/') },
+      { find: /^@backend\//, replacement: folder('./apps/local-backend/') },
+      { find: /^react-native$/, replacement: 'react-native-web' },
+    ],
+    // A platform module is served by its Node twin where it has one, else by its browser twin.
+    extensions: [
+      '.node.ts',
+      '.node.tsx',
+      '.web.ts',
+      '.web.tsx',
+      '.web.js',
+      '.ts',
+      '.tsx',
+      '.js',
+      '.mjs',
+      '.json',
+    ],
+  },
+  define: { __DEV__: 'false' },
+  test: {
+    include: ['{apps,scripts}/**/*.test.{ts,tsx}'],
+    maxWorkers: Number(process.env.TEST_WORKERS ?? 4),
+    testTimeout: 30_000,
+    hookTimeout: 60_000,
+  },
+});
