@@ -1,0 +1,36 @@
+import { isRecord } from '@/lib/json';
+import { getSupabaseClient } from './client';
+
+interface Answer {
+  data: unknown;
+  error: { message: string; code?: string } | null;
+}
+
+/** The data of a table read or function call, or a thrown error with the backend's message and code. */
+export async function answerOf(request: PromiseLike<Answer>): Promise<unknown> {
+  const { data, error } = await request;
+  if (!error) return data;
+  // The client puts the name of a thrown error before its message.
+  const message = error.code ? error.message : error.message.replace(/^\w*Error: /, '');
+  throw Object.assign(new Error(message), { code: error.code });
+}
+
+/** The code of a refusal ("P0001", "PGRST202"). A request that got no answer has none. */
+export function backendErrorCode(error: unknown): string | null {
+  return isRecord(error) && typeof error.code === 'string' && error.code ? error.code : null;
+}
+
+export function callRpc(name: string, params: object = {}, signal?: AbortSignal): Promise<unknown> {
+  const request = getSupabaseClient().rpc(name, params);
+  return answerOf(signal ? request.abortSignal(signal) : request);
+}
+
+/** A function that returns a set answers with a list, even of one row. */
+export function firstRow(data: unknown): unknown {
+  return (Array.isArray(data) ? data[0] : data) ?? null;
+}
+
+/** The address of a file in a public bucket. */
+export function publicObjectUrl(bucket: string, path: string): string {
+  return getSupabaseClient().storage.from(bucket).getPublicUrl(path).data.publicUrl;
+}

@@ -1,0 +1,95 @@
+import { errorMessage } from '@/lib/errors';
+import type { Unsubscribe } from '@/lib/listeners';
+import { isConnectionError } from '@/lib/posErrorMessages';
+import { createTimer } from '@/lib/timer';
+import { isAppBackgrounded, onAppStateChange } from '@/platform/appState';
+import { checkPosConnection, onPosReconnect } from './posConnection';
+import { type RowChange, reconnectingChannel } from './realtimeChannel';
+
+const RELOAD_DELAY_MS = 200;
+
+export interface RealtimeWatchOptions {
+  /** The purpose and its ids, joined by colons. */
+  name: string;
+  table: string;
+  /** A row filter such as `restaurant_id=eq.<id>`. */
+  filter?: string;
+  refresh(): unknown;
+  /** When given, it gets the changes and they cause no refresh. */
+  changed?(change: RowChange): void;
+  connected?(live: boolean): void;
+  /** 10 s unless set; null for no poll. */
+  pollMs?: number | null;
+  refreshOnDisconnect?: boolean;
+}
+
+let watchCount = 0;
+
+/** Keeps a copy of a table current: refreshes at the start, after changes, after any gap, and on a poll. */
+export function watchRealtime(options: RealtimeWatchOptions): Unsubscribe {
+  const { name, table, filter, pollMs = 10_000, refreshOnDisconnect = true } = options;
+  const pendingReload = createTimer();
+  let stopped = false;
+  let refreshing = false;
+  let rerun = false;
+
+  function report(what: string, error: unknown, fallback: string) {
+    if (isConnectionError(error)) checkPosConnection();
+    else console.warn(`[Realtime:${name}] ${what}`, errorMessage(error, fallback));
+  }
+
+  // The timer is not restarted, so a steady stream of changes cannot put the reload off for ever.
+  function scheduleReload() {
+    if (!stopped && !pendingReload.isPending()) pendingReload.start(RELOAD_DELAY_MS, reload);
+  }
+
+  async function reload() {
+    if (stopped || isAppBackgrounded()) return;
+    rerun = refreshing;
+    if (refreshing) return;
+    refreshing = true;
+    try {
+      await options.refresh();
+    } catch (error) {
+      if (!stopped) report('refresh failed', error, 'Request failed');
+    } finally {
+      refreshing = false;
+      if (rerun) scheduleReload();
+    }
+  }
+
+  const channel = reconnectingChannel({
+    name: `${name}:${++watchCount}`,
+    table,
+    filter,
+    onChange: options.changed ?? scheduleReload,
+    onConnected: (live) => options.connected?.(live),
+    onSubscribed: scheduleReload,
+    onDropped: () => refreshOnDisconnect && scheduleReload(),
+    onError: (error) => report('reconnect failed', error, 'Connection failed'),
+  });
+
+  function resume() {
+    channel.connect();
+    scheduleReload();
+  }
+
+  function pause() {
+    channel.close();
+    options.connected?.(false);
+  }
+
+  const stopFollowingApp = onAppStateChange((active) => (active ? resume() : pause()));
+  const stopFollowingConnection = onPosReconnect(resume);
+  const poll = pollMs === null ? null : setInterval(reload, pollMs);
+  resume();
+
+  return () => {
+    stopped = true;
+    if (poll !== null) clearInterval(poll);
+    pendingReload.cancel();
+    stopFollowingApp();
+    stopFollowingConnection();
+    channel.close();
+  };
+}

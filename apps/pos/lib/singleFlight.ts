@@ -1,0 +1,22 @@
+/** Callers that arrive while the work runs share that run. */
+export function singleFlight<Args extends unknown[], Result>(work: (...args: Args) => Promise<Result>) {
+  let running: Promise<Result> | null = null;
+  return (...args: Args): Promise<Result> => {
+    running ??= work(...args).finally(() => {
+      running = null;
+    });
+    return running;
+  };
+}
+
+/** Runs the work once and remembers its result. A failure is forgotten, so the next call tries again. */
+export function onceSucceeded<Result>(work: () => Promise<Result>): () => Promise<Result> {
+  let result: Promise<Result> | null = null;
+  return () => {
+    result ??= work().catch((error: unknown) => {
+      result = null;
+      throw error;
+    });
+    return result;
+  };
+}

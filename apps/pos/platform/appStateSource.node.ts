@@ -1,0 +1,3 @@
+import { loadingProcess } from './testing/appProcess';
+
+export const appStateSource = loadingProcess().appState;

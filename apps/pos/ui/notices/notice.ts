@@ -1,0 +1,25 @@
+export type NoticeKind = 'info' | 'staff' | 'break' | 'error' | 'success' | 'register';
+
+export interface NoticeAction {
+  /** Unique within its notice. */
+  label: string;
+  onPress(): void;
+  disabled?: boolean;
+}
+
+export interface Notice {
+  id: number;
+  kind: NoticeKind;
+  title: string;
+  message?: string;
+  /** A large notice, like one with actions, stays until it is dismissed. */
+  size?: 'large';
+  actions?: NoticeAction[];
+  onPress?(): void;
+  onDismiss?(): void;
+  /** Raised by background work rather than by something staff did. */
+  background?: boolean;
+}
+
+/** A notice as it is raised, before it has its id. */
+export type NoticeInput = Omit<Notice, 'id'>;

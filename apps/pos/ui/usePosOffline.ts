@@ -1,0 +1,6 @@
+import { useSyncExternalStore } from 'react';
+import { isPosOffline, subscribePosConnection } from '@/app/backend/posConnection';
+
+export function usePosOffline(): boolean {
+  return useSyncExternalStore(subscribePosConnection, isPosOffline);
+}
