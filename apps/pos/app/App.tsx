@@ -1,0 +1,5 @@
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+
+export function App() {
+  return <GestureHandlerRootView />;
+}

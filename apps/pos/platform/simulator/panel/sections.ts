@@ -1,0 +1,7 @@
+import type { ComponentType } from 'react';
+import { TabletSection } from './TabletSection';
+
+/** The panel from top to bottom. A section is mounted only while it is open. */
+export const SECTIONS: { title: string; Content: ComponentType }[] = [
+  { title: 'Tablet', Content: TabletSection },
+];

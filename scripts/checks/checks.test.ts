@@ -1,0 +1,58 @@
+import { describe, expect, it } from 'vitest';
+import { checkLayers } from './layers';
+import { parseSources } from './sources';
+import { checkWorklets } from './worklets';
+
+describe('layers', () => {
+  it.each([
+    ['order/model/a.ts', `import { x } from '../data/b'`, 'model may not import data'],
+    ['order/data/a.ts', `import { x } from '@/menu/view/B'`, 'data may not import view'],
+    ['ui/A.tsx', `import type { X } from '@/order/model/b'`, 'ui may not import model'],
+    ['order/model/a.ts', `import { useState } from 'react'`, 'model may not draw'],
+    ['order/view/A.tsx', `import { Platform } from 'react-native'`, 'only platform/ may use Platform'],
+    ['order/view/A.web.tsx', '', 'twins belong in platform/'],
+    ['platform/network.ts', `import './simulator/tablet'`, 'for the browser only'],
+    ['order/data/a.ts', `fetch('/x')`, 'use deviceFetch'],
+    ['order/view/A.tsx', 'new Intl.RelativeTimeFormat()', 'Hermes has no Intl.RelativeTimeFormat'],
+  ])('refuses in %s: %s', (path, text, problem) => {
+    expect(checkLayers(parseSources({ [path]: text }))).toEqual([expect.stringContaining(problem)]);
+  });
+
+  it('lets imports point down, also between features', () => {
+    const sources = parseSources({
+      'order/view/A.tsx': `import '@/menu/data/a'; import '@/ui/B'; import './C'`,
+      'order/data/a.ts': `import '@/menu/model/a'; import '@/app/backend/rpc'; import '@/platform/keyValue'`,
+      'platform/network.web.ts': `import './simulator/tablet'`,
+    });
+    expect(checkLayers(sources)).toEqual([]);
+  });
+});
+
+describe('worklets', () => {
+  const check = (code: string) =>
+    checkWorklets(
+      parseSources({
+        'lib/maths.ts': `export const plain = () => 1; export function marked() { 'worklet'; return 1; }`,
+        'ui/A.tsx': `import { plain, marked } from '@/lib/maths'; function A() { ${code} }`,
+      }),
+    );
+
+  it.each([
+    'useAnimatedStyle(() => ({ top: plain() }))',
+    'useAnimatedScrollHandler({ onScroll() { plain(); } })',
+    'Gesture.Pan().onUpdate(() => [1].map(plain)).onEnd(() => {})',
+    `const local = useCallback(() => 1, []); const own = () => { 'worklet'; local(); }`,
+    'const [, setOpen] = useState(); withTiming(1, {}, () => setOpen(false))',
+  ])('finds the fault in %s', (code) => {
+    expect(check(code)).toEqual([expect.stringContaining('not a worklet')]);
+  });
+
+  it.each([
+    'useDerivedValue(() => { const plain = () => 2; return plain() + marked(); })',
+    'Gesture.Tap().onEnd(() => scheduleOnRN(plain))',
+    'Gesture.Tap().onEnd(() => plain()).runOnJS(true)',
+    'useEffect(() => { top.value = withTiming(plain()); })',
+  ])('accepts %s', (code) => {
+    expect(check(code)).toEqual([]);
+  });
+});

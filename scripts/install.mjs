@@ -1,0 +1,26 @@
+// Installs the locked packages unless they are there already. `npm start` and `npm test` begin with this.
+import { existsSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { fail, ROOT, run } from './lib/run.mjs';
+
+/** @param {string} folder */
+function installedVersion(folder) {
+  const manifest = join(ROOT, folder, 'package.json');
+  return existsSync(manifest) ? JSON.parse(readFileSync(manifest, 'utf8')).version : null;
+}
+
+/** @type {Record<string, { version?: string, optional?: boolean, devOptional?: boolean, link?: boolean }>} */
+const locked = JSON.parse(readFileSync(join(ROOT, 'package-lock.json'), 'utf8')).packages;
+const isComplete = Object.entries(locked).every(
+  ([folder, { version, optional, devOptional, link }]) =>
+    !folder.includes('node_modules/') ||
+    optional ||
+    devOptional ||
+    link ||
+    installedVersion(folder) === version,
+);
+
+if (!isComplete) {
+  console.log('Installing packages. This takes a few minutes the first time…');
+  await run(['npm', 'ci']).catch(fail);
+}

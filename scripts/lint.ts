@@ -1,0 +1,9 @@
+// The rules that the general linter cannot express.
+import { checkLayers } from './checks/layers';
+import { readAppSources } from './checks/sources';
+import { checkWorklets } from './checks/worklets';
+
+const sources = readAppSources();
+const findings = [...checkLayers(sources), ...checkWorklets(sources)];
+for (const finding of findings) console.error(`apps/pos/${finding}`);
+process.exitCode = findings.length > 0 ? 1 : 0;
