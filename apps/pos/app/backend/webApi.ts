@@ -23,6 +23,11 @@ export function webApiUrl(path: string, query: Query = {}): string {
   return `${origin}${path}${pairs.length > 0 ? `?${pairs.join('&')}` : ''}`;
 }
 
+/** For work whose failures reach staff, who have no use for the name of a build setting. */
+export function requireWebApi(): void {
+  if (!webApiOrigin()) throw new Error('The POS API URL is not configured.');
+}
+
 /** The session's access token; fails with the given sentence when nobody is signed in. */
 export async function accessToken(signedOutMessage: string): Promise<string> {
   const { data, error } = await getSupabaseClient().auth.getSession();

@@ -1,0 +1,60 @@
+import type { LooseRecord } from '@/lib/looseValues';
+
+/**
+ * A row of `orders` with `order_items` and `payment_transactions` embedded. Every field may be missing or of
+ * another type, so rows are read through `looseValues`. The app adds two marks of its own: `kds_pending` while
+ * actions on the order are queued, and `kds_needs_details` while its items may be stale.
+ */
+export type KitchenOrderRow = LooseRecord;
+
+export type FeedVariation = { id: string; title: string; variation_group_id?: string };
+
+export type KitchenFeed = {
+  orders: KitchenOrderRow[];
+  /** The variation options that the orders' items name, and their groups. */
+  variations: FeedVariation[];
+  groups: { id: string; title: string }[];
+  restaurant?: { name?: string; friendly_id?: string; timezone?: string; operating_hours?: unknown } | null;
+};
+
+const sameJson = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.stringify(b);
+
+const unlessChanged = <Value>(previous: Value, next: Value) => (sameJson(previous, next) ? previous : next);
+
+/**
+ * Takes in a fresh feed so that whatever did not change keeps its identity, the feed itself included. Rows with
+ * queued actions (all that are marked, unless `pendingIds` narrows them) and rows of a later revision stay.
+ */
+export function mergeKitchenFeed(
+  previous: KitchenFeed | null | undefined,
+  next: KitchenFeed,
+  pendingIds?: ReadonlySet<string>,
+): KitchenFeed {
+  if (!previous) return next;
+  const isPending = (row: KitchenOrderRow) =>
+    row.kds_pending === true && (!pendingIds || pendingIds.has(String(row.id)));
+  const candidates = new Map(
+    previous.orders.filter((row) => row.kds_pending !== true || isPending(row)).map((row) => [row.id, row]),
+  );
+
+  const orders = next.orders.map((row) => {
+    const known = candidates.get(row.id);
+    const stays =
+      known &&
+      (isPending(known) || Number(known.kds_revision) > Number(row.kds_revision) || sameJson(known, row));
+    return stays ? known : row;
+  });
+  const listed = new Set(next.orders.map((row) => row.id));
+  orders.push(...previous.orders.filter((row) => isPending(row) && !listed.has(row.id)));
+
+  const variations = unlessChanged(previous.variations, next.variations);
+  const groups = unlessChanged(previous.groups, next.groups);
+  const restaurant = unlessChanged(previous.restaurant, next.restaurant);
+  const unchanged =
+    variations === previous.variations &&
+    groups === previous.groups &&
+    restaurant === previous.restaurant &&
+    orders.length === previous.orders.length &&
+    orders.every((row, index) => row === previous.orders[index]);
+  return unchanged ? previous : { ...next, orders, variations, groups, restaurant };
+}

@@ -1,0 +1,104 @@
+import type { DeliveryDetails, OrderType } from '@/delivery/model/tabTypes';
+import { type TicketCourse, ticketCourses } from './ticketCourses';
+
+/** "standard" is a dine-in ticket, "quick" every other order. */
+export type TabKind = 'standard' | 'quick';
+
+/** An open order. Amounts are in minor units. */
+export type Tab = {
+  id: string;
+  registerId: string;
+  registerDayId?: string;
+  tabNumber: number;
+  sessionTicketNumber?: number;
+  /** A table ticket carries its table's name here. */
+  displayName: string | null;
+  guestCount: number;
+  /** "open" while it is an editable draft, "voided" once voided. */
+  status: string;
+  currency: string;
+  subtotalAmount: number;
+  discountAmount: number;
+  taxAmount: number;
+  serviceChargeAmount: number;
+  totalAmount: number;
+  ticketCount: number;
+  fulfillmentType: OrderType;
+  deliveryDetails: DeliveryDetails | null;
+  /** The customer's details as last entered, kept while the order has another type. */
+  savedFulfillmentDetails: DeliveryDetails | null;
+  fireScheduledAt: string | null;
+  fireCourse: TicketCourse | null;
+  openedByStaffId: string;
+  openedByStaffName: string;
+  openedAt: string;
+  updatedAt: string;
+};
+
+/** A row of the table `tabs`, or the tab object that a backend function answers. */
+export type TabRow = {
+  id: string;
+  register_id: string;
+  register_day_id?: unknown;
+  tab_number: number;
+  session_ticket_number?: unknown;
+  kind?: string;
+  display_name?: string | null;
+  guest_count: number;
+  status: string;
+  currency: string;
+  subtotal_amount: number;
+  discount_amount: number;
+  tax_amount: number;
+  service_charge_amount: number;
+  total_amount: number;
+  ticket_count?: number | string | null;
+  fulfillment_type?: OrderType | null;
+  delivery_details?: DeliveryDetails | null;
+  saved_fulfillment_details?: DeliveryDetails | null;
+  fire_scheduled_at?: unknown;
+  fire_course?: unknown;
+  opened_by_staff_id: string;
+  opened_by_staff_name: string;
+  opened_at: string;
+  updated_at: string;
+};
+
+/** The order type of a tab or draft that names none. */
+export function defaultOrderType(kind: unknown): OrderType {
+  return kind === 'standard' ? 'dine_in' : 'to_go';
+}
+
+export function tabFromRow(row: TabRow): Tab {
+  return {
+    id: row.id,
+    registerId: row.register_id,
+    ...(typeof row.register_day_id === 'string' && { registerDayId: row.register_day_id }),
+    tabNumber: row.tab_number,
+    ...(typeof row.session_ticket_number === 'number' && { sessionTicketNumber: row.session_ticket_number }),
+    displayName: row.display_name ?? null,
+    guestCount: row.guest_count,
+    status: row.status,
+    currency: row.currency,
+    subtotalAmount: row.subtotal_amount,
+    discountAmount: row.discount_amount,
+    taxAmount: row.tax_amount,
+    serviceChargeAmount: row.service_charge_amount,
+    totalAmount: row.total_amount,
+    ticketCount: Number(row.ticket_count ?? 0),
+    fulfillmentType: row.fulfillment_type ?? defaultOrderType(row.kind),
+    deliveryDetails: row.delivery_details ?? null,
+    savedFulfillmentDetails: row.saved_fulfillment_details ?? row.delivery_details ?? null,
+    fireScheduledAt: typeof row.fire_scheduled_at === 'string' ? row.fire_scheduled_at : null,
+    fireCourse: ticketCourses.find((course) => course === row.fire_course) ?? null,
+    openedByStaffId: row.opened_by_staff_id,
+    openedByStaffName: row.opened_by_staff_name,
+    openedAt: row.opened_at,
+    updatedAt: row.updated_at,
+  };
+}
+
+/** Every other tab is a counter order. */
+export function isTableTicket(tab: Pick<Tab, 'fulfillmentType' | 'displayName'>): boolean {
+  return tab.fulfillmentType === 'dine_in' && Boolean(tab.displayName);
+}

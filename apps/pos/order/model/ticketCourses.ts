@@ -1,0 +1,8 @@
+export const ticketCourses = ['Starters', 'Mains', 'Desserts', 'Drinks', 'Round'] as const;
+
+export type TicketCourse = (typeof ticketCourses)[number];
+
+/** "Takeaway #12" becomes "Takeaway Mains #12"; a title without a number stays as it is. */
+export function withTicketCourse(title: string, course?: TicketCourse | null): string {
+  return course ? title.replace(/\s+(#\d+)$/, ` ${course} $1`) : title;
+}
