@@ -3,6 +3,8 @@ import { defineConfig } from 'vitest/config';
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 
+const isBenchmark = Boolean(process.env.BENCHMARKS);
+
 export default defineConfig({
   resolve: {
     alias: [
@@ -26,9 +28,9 @@ export default defineConfig({
   },
   define: { __DEV__: 'false' },
   test: {
-    include: ['{apps,scripts}/**/*.test.{ts,tsx}'],
+    include: isBenchmark ? ['bench/*.bench.{ts,tsx}'] : ['{apps,scripts}/**/*.test.{ts,tsx}'],
     maxWorkers: Number(process.env.TEST_WORKERS ?? 4),
-    testTimeout: 30_000,
+    testTimeout: isBenchmark ? 300_000 : 30_000,
     hookTimeout: 60_000,
   },
 });

@@ -1,0 +1,122 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { Fetch } from '@/platform/network';
+import { testDevice } from '@/platform/testing/testDevice';
+
+const json = (status = 200) => Response.json({}, { status });
+const hang = () => new Promise<never>(() => {});
+const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+
+async function startApp(answer: Fetch = async () => json()) {
+  const device = testDevice('https://backend.test');
+  const requests = vi.fn(answer);
+  device.fetch = requests;
+  const app = await device.start(async () => ({
+    ...(await import('./posConnection')),
+    ...(await import('./foregroundTask')),
+    ...(await import('./readWithDeadline')),
+    ...(await import('./rpc')),
+  }));
+  return { device, requests, ...app };
+}
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+describe('the connectivity probe', () => {
+  it.each<[string, Fetch, boolean]>([
+    ['a refusal in JSON', async () => json(401), false],
+    ['a server error', async () => json(503), true],
+    ["a captive portal's page", async () => new Response('<html>'), true],
+    ['silence', hang, true],
+  ])('judges %s', async (_, answer, offline) => {
+    const app = await startApp(answer);
+    app.subscribePosConnection(() => {});
+    await pass(5_000);
+    expect(app.isPosOffline()).toBe(offline);
+  });
+
+  it('finds the way back, tells of it once, and rests in the background', async () => {
+    const app = await startApp();
+    const reconnected = vi.fn();
+    app.device.online.set(false);
+    app.onPosReconnect(reconnected);
+    await pass(1);
+    expect(app.isPosOffline()).toBe(true);
+
+    app.device.online.set(true);
+    await pass(4_000);
+    expect(reconnected).toHaveBeenCalledOnce();
+
+    app.device.setAppState('background');
+    app.requests.mockClear();
+    await pass(60_000);
+    expect(app.requests).not.toHaveBeenCalled();
+  });
+
+  it('believes an answer that overtook a slow probe', async () => {
+    const app = await startApp(async (url) => (url.includes('pos_probe') ? hang() : json()));
+    app.subscribePosConnection(() => {});
+    await app.callRpc('anything');
+    await pass(5_000);
+    expect(app.isPosOffline()).toBe(false);
+  });
+});
+
+describe('requests', () => {
+  it('carry one device id, also after a restart', async () => {
+    const app = await startApp();
+    await Promise.all([app.callRpc('first'), app.callRpc('second')]);
+    await (await app.device.start(() => import('./rpc'))).callRpc('third');
+    const ids = app.requests.mock.calls.map(([, init]) => new Headers(init?.headers).get('x-pos-device-id'));
+    expect(ids).toEqual(Array(3).fill(app.device.keyValue.get('korvel.pos-device-id.v1')));
+  });
+
+  it('give up after ten seconds, and are not sent once cancelled', async () => {
+    const app = await startApp(hang);
+    await expect(app.callRpc('late', {}, AbortSignal.abort())).rejects.toThrow('POS request cancelled.');
+    expect(app.requests).not.toHaveBeenCalled();
+
+    const slow = expect(app.callRpc('slow')).rejects.toThrow(/^POS connection timed out\./);
+    await pass(10_001);
+    await slow;
+    expect(app.requests.mock.lastCall?.[1]?.signal?.aborted).toBe(true);
+  });
+
+  it('stop waiting for a read that ignores its signal', async () => {
+    const app = await startApp();
+    const read = expect(app.readWithDeadline(hang)).rejects.toThrow('Refresh timed out');
+    await pass(15_000);
+    await read;
+  });
+});
+
+describe('a foreground task', () => {
+  it('pauses between runs, never overlaps, and follows the app in and out of the foreground', async () => {
+    const app = await startApp();
+    const work = vi.fn(() => new Promise((done) => setTimeout(done, 3_000)));
+    const task = app.foregroundTask(work, 1_000);
+    task.start();
+    task.start();
+    await pass(3_999);
+    expect(work).toHaveBeenCalledTimes(1);
+    await pass(1);
+    expect(work).toHaveBeenCalledTimes(2);
+
+    app.device.setAppState('background');
+    await pass(60_000);
+    app.device.setAppState('active');
+    expect(work).toHaveBeenCalledTimes(3);
+
+    task.stop();
+    await pass(60_000);
+    expect(work).toHaveBeenCalledTimes(3);
+  });
+
+  it('keeps quiet about the connection, but not about other failures', async () => {
+    const app = await startApp();
+    const failingWith = (message: string) =>
+      app.foregroundTask(() => Promise.reject(new Error(message)), 1e6);
+    await expect(failingWith('Network request failed').run()).resolves.toBeUndefined();
+    await expect(failingWith('Not allowed').run()).rejects.toThrow('Not allowed');
+  });
+});

@@ -1,0 +1,42 @@
+import { expect, it } from 'vitest';
+import { testDevice } from './testing/testDevice';
+
+async function openLedger(device = testDevice()) {
+  const { openDatabase } = await device.start(() => import('./sqlite'));
+  const database = await openDatabase('ledger.db');
+  await database.exec('CREATE TABLE IF NOT EXISTS entries (name TEXT)');
+  const names = async () =>
+    (await database.all<{ name: string }>('SELECT name FROM entries')).map((row) => row.name);
+  return { device, database, names };
+}
+
+const INSERT = 'INSERT INTO entries VALUES (?)';
+
+it('hides an open transaction from readers, and does not roll back a write that waited for it', async () => {
+  const { database, names } = await openLedger();
+  let seenMeanwhile: string[] | undefined;
+  const failing = database.exclusive(async (transaction) => {
+    await transaction.run(INSERT, ['half']);
+    seenMeanwhile = await names();
+    throw new Error('Changed my mind');
+  });
+  const waiting = database.run(INSERT, ['whole']);
+
+  await expect(failing).rejects.toThrow('Changed my mind');
+  await waiting;
+  expect(seenMeanwhile).toEqual([]);
+  expect(await names()).toEqual(['whole']);
+});
+
+it('keeps committed writes, and no others, over a power cut', async () => {
+  const { device, database } = await openLedger();
+  await database.run(INSERT, ['committed']);
+  await new Promise<void>((cut) => {
+    void database.exclusive(async (transaction) => {
+      await transaction.run(INSERT, ['interrupted']);
+      device.kill();
+      cut();
+    });
+  });
+  expect(await (await openLedger(device)).names()).toEqual(['committed']);
+});

@@ -1,0 +1,67 @@
+import type { Page } from '@playwright/test';
+
+declare global {
+  var reactCommits: number;
+  var paintTime: Promise<number>;
+}
+
+/** Counts React's commits from the page's next load on. Call it before the app starts, or restart afterwards. */
+export async function trackCommits(page: Page): Promise<void> {
+  await page.addInitScript(`
+    window.reactCommits = 0;
+    window.__REACT_DEVTOOLS_GLOBAL_HOOK__ = {
+      supportsFiber: true,
+      inject: () => 1,
+      onCommitFiberRoot: () => { window.reactCommits += 1; },
+    };`);
+}
+
+/** How often React committed while the action ran. Needs `trackCommits`. */
+export async function commitsDuring(page: Page, action: () => Promise<unknown>): Promise<number> {
+  const read = () => page.evaluate(() => reactCommits);
+  const before = await read();
+  if (!before) throw new Error('Commits are not being tracked.');
+  await action();
+  return (await read()) - before;
+}
+
+/**
+ * Milliseconds from the finger's lifting (or from the action's start, when there is no touch) to the end of the
+ * first frame in which `isShown` holds. `isShown` runs in the page, once a frame, and should be cheap.
+ */
+export async function timeToPaint<Argument>(
+  page: Page,
+  action: () => Promise<unknown>,
+  isShown: (argument: Argument) => boolean,
+  argument?: Argument,
+): Promise<number> {
+  await page.evaluate(`void (window.paintTime = new Promise((resolve) => {
+    let start = performance.now();
+    const lifted = (event) => { start = event.timeStamp; };
+    addEventListener('pointerup', lifted, true);
+    requestAnimationFrame(function check() {
+      if (!(${isShown})(${JSON.stringify(argument)})) return requestAnimationFrame(check);
+      removeEventListener('pointerup', lifted, true);
+      // A message posted from a frame's callback is delivered once that frame has been painted.
+      const channel = new MessageChannel();
+      channel.port1.onmessage = () => resolve(performance.now() - start);
+      channel.port2.postMessage(null);
+    });
+  }))`);
+  await action();
+  return page.evaluate(() => paintTime);
+}
+
+export async function slowCpu(page: Page, times: number): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: times });
+}
+
+/** The script heap after a full collection. */
+export async function heapMegabytes(page: Page): Promise<number> {
+  const session = await page.context().newCDPSession(page);
+  await session.send('HeapProfiler.collectGarbage');
+  const { usedSize } = await session.send('Runtime.getHeapUsage');
+  await session.detach();
+  return usedSize / 2 ** 20;
+}

@@ -1,0 +1,29 @@
+import { defineConfig } from '@playwright/test';
+import { findChromium } from './scripts/lib/chromium';
+
+export default defineConfig({
+  tsconfig: './tsconfig.json',
+  fullyParallel: true,
+  forbidOnly: Boolean(process.env.CI),
+  workers: Number(process.env.TEST_WORKERS ?? 1),
+  reporter: 'list',
+  timeout: 120_000,
+  expect: { timeout: 15_000 },
+  use: {
+    actionTimeout: 20_000,
+    viewport: { width: 1280, height: 800 },
+    hasTouch: true,
+    locale: 'en-GB',
+    timezoneId: 'Europe/London',
+    screenshot: 'only-on-failure',
+    launchOptions: {
+      executablePath: findChromium(),
+      // The floor plan needs WebGL also on machines without a graphics card.
+      args: ['--enable-unsafe-swiftshader'],
+    },
+  },
+  projects: [
+    { name: 'journeys', testDir: 'e2e', testMatch: '**/*.journey.ts' },
+    { name: 'benchmarks', testDir: 'bench', testMatch: '**/*.browser.bench.ts', timeout: 400_000 },
+  ],
+});

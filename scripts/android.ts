@@ -1,0 +1,35 @@
+// What can be known of the Android app without a device: it compiles to bytecode, and its project generates.
+import { cpSync, mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
+import { checkBundle, checkNativeProject } from './checks/android';
+import { APP, expo, localSettings } from './lib/expo';
+import { fail, ROOT } from './lib/run.mjs';
+
+const BUNDLE = join(ROOT, '.build/android-bundle');
+const PROJECT = join(ROOT, '.build/android-project');
+const read = (...path: string[]) => readFileSync(join(...path), 'utf8');
+
+async function bundleFindings() {
+  await expo(['export', '--platform', 'android', '--source-maps', '--output-dir', BUNDLE], {
+    env: localSettings('https://backend.invalid'),
+  });
+  const folder = join(BUNDLE, '_expo/static/js/android');
+  const name = readdirSync(folder).find((file) => !file.endsWith('.map')) ?? '';
+  return checkBundle(readFileSync(join(folder, name)), JSON.parse(read(folder, `${name}.map`)).sources);
+}
+
+/** Generated from a copy of the app's configuration, since generating rewrites the package file. */
+async function projectFindings() {
+  rmSync(PROJECT, { recursive: true, force: true });
+  mkdirSync(PROJECT, { recursive: true });
+  for (const file of ['app.json', 'package.json']) cpSync(join(APP, file), join(PROJECT, file));
+  await expo(['prebuild', '--platform', 'android', '--no-install'], { cwd: PROJECT, env: { CI: '1' } });
+  return checkNativeProject(
+    read(PROJECT, 'android/app/src/main/AndroidManifest.xml'),
+    read(PROJECT, 'android/app/build.gradle'),
+  );
+}
+
+const findings = (await Promise.all([bundleFindings(), projectFindings()]).catch(fail)) ?? [];
+if (findings.flat().length > 0) fail(findings.flat().join('\n'));
+console.log('The Android bundle and project are sound.');

@@ -1,0 +1,36 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, it, onTestFinished } from 'vitest';
+import { APP } from '../lib/expo';
+import { ROOT, run } from '../lib/run.mjs';
+import { checkBundle, checkNativeProject } from './android';
+
+const BYTECODE = Buffer.from('c61fbc03c103191f62000000', 'hex');
+const APP_SOURCE = '/apps/pos/app/App.tsx';
+
+it.each([
+  [BYTECODE, '/node_modules/library/index.web.ts', []],
+  [BYTECODE, '/apps/pos/platform/simulator/tablet.ts', [expect.stringContaining('simulator/tablet.ts')]],
+  [Buffer.from('var __BUNDLE_START_TIME__'), '/apps/pos/index.ts', ['The bundle is not Hermes bytecode.']],
+])('judges a bundle by what it is made of (%#)', (bundle, source, findings) => {
+  expect(checkBundle(bundle, [APP_SOURCE, source])).toEqual(findings);
+});
+
+it('notices another package name and a blocked permission', () => {
+  const manifest = '<uses-permission android:name="android.permission.INTERNET" tools:node="remove"/>';
+  expect(checkNativeProject(manifest, "applicationId 'com.example'")).toEqual(
+    expect.arrayContaining(['The package is not com.korvel.', 'The manifest lacks INTERNET.']),
+  );
+});
+
+it("refuses a browser global under the Android sources' compiler settings", async () => {
+  mkdirSync(join(ROOT, '.build'), { recursive: true });
+  const folder = mkdtempSync(join(ROOT, '.build/planted-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  writeFileSync(join(folder, 'planted.ts'), "import 'react-native';\nexport const title = document.title;");
+  writeFileSync(
+    join(folder, 'tsconfig.json'),
+    JSON.stringify({ extends: join(APP, 'tsconfig.json'), include: ['planted.ts'] }),
+  );
+  await expect(run(['tsc', '-p', folder], { quiet: true })).rejects.toThrow("Cannot find name 'document'");
+});

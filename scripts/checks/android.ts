@@ -1,0 +1,28 @@
+const PACKAGE = 'com.korvel';
+const HERMES_MAGIC = 'c61fbc03c103191f';
+const NEEDED_PERMISSIONS = [
+  'INTERNET',
+  'BLUETOOTH_CONNECT',
+  'BLUETOOTH_SCAN',
+  'ACCESS_FINE_LOCATION',
+  'REQUEST_INSTALL_PACKAGES',
+];
+const NOT_FOR_TABLETS = /\/platform\/simulator\/|\/testing\/|\/local-backend\/|\.(web|node)\.tsx?$/;
+
+/** @param sources every file that the bundle was made of, as its source map lists them */
+export function checkBundle(bundle: Buffer, sources: string[]): string[] {
+  const ownSources = sources.filter((path) => !path.includes('node_modules'));
+  return [
+    ...(bundle.subarray(0, 8).toString('hex') === HERMES_MAGIC ? [] : ['The bundle is not Hermes bytecode.']),
+    ...(ownSources.some((path) => path.endsWith('/app/App.tsx')) ? [] : ['The bundle lacks the app.']),
+    ...ownSources.filter((path) => NOT_FOR_TABLETS.test(path)).map((path) => `The bundle holds ${path}.`),
+  ];
+}
+
+export function checkNativeProject(manifest: string, gradle: string): string[] {
+  const isRequested = (name: string) => manifest.includes(`android:name="android.permission.${name}"/>`);
+  return [
+    ...(gradle.includes(`applicationId '${PACKAGE}'`) ? [] : [`The package is not ${PACKAGE}.`]),
+    ...NEEDED_PERMISSIONS.filter((name) => !isRequested(name)).map((name) => `The manifest lacks ${name}.`),
+  ];
+}
