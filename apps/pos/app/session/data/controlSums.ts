@@ -1,0 +1,45 @@
+import { backendErrorCode, callRpc } from '@/app/backend/rpc';
+import { isDelegate } from '../model/account';
+import { atRegister, saveControlSum } from './registerApi';
+import { isStillAt, patchSession, requireRegister, session } from './sessionStore';
+
+/** Records the cash counted in the drawer. The closing count leads on to the closeout report. */
+export async function recordControlSum(amountMinor: number): Promise<void> {
+  if (isDelegate(session.get().admin)) throw new Error('Cash counts are for restaurant staff.');
+  const register = requireRegister();
+  if (!Number.isSafeInteger(amountMinor) || amountMinor < 0) throw new Error('Enter a valid cash amount.');
+
+  const countedFor = await saveControlSum(register, amountMinor);
+  if (!isStillAt(register.restaurantId)) return;
+  patchSession({
+    heldStage: countedFor === 'closing' ? { stage: 'closeout_summary', registerId: register.id } : null,
+  });
+}
+
+/** Reopens the day whose closing count is pending. */
+export async function cancelCloseout(): Promise<void> {
+  const register = session.get().activeRegister;
+  if (!register) throw new Error('Select a register first.');
+  try {
+    await callRpc('cancel_pos_closeout', atRegister(register));
+  } catch (error) {
+    if (backendErrorCode(error) !== 'PGRST202') throw error;
+    throw new Error(
+      'The cancellation database update has not been applied yet. The closeout is still pending.',
+    );
+  }
+  if (!isStillAt(register.restaurantId)) return;
+  patchSession({
+    activeStaff: null,
+    staffMenuOpen: true,
+    staffLockAction: 'unlock',
+    registerStatus: 'open',
+    heldStage: null,
+  });
+}
+
+export async function completeCloseoutReport(): Promise<void> {
+  const register = requireRegister();
+  await callRpc('acknowledge_pos_closeout_report', atRegister(register));
+  if (isStillAt(register.restaurantId)) patchSession({ heldStage: null });
+}

@@ -1,0 +1,38 @@
+import { keyValue } from '@/platform/keyValue';
+import type { AdminAccount } from '../model/account';
+import type { StoredSetup } from '../model/deviceSetup';
+
+// Signing out keeps all of these, so that the next sign-in finds its location, name and register again.
+const SELECTED_RESTAURANT = 'korvel-pos-selected-restaurant';
+const DEVICE_NAME = 'korvel-pos-device-name:v1';
+const NAMED_AT = 'korvel-pos-device-restaurant:v1';
+
+/** A review account keeps a register of its own, as it switches that register's PIN off. */
+export function registerKey(restaurantId: string, admin: AdminAccount): string {
+  return `korvel-pos-register:${restaurantId}${admin.review ? `:review:${admin.id}` : ''}`;
+}
+
+export async function readSetup(): Promise<StoredSetup> {
+  const [selectedRestaurantId, deviceName, namedAtRestaurantId] = await Promise.all([
+    keyValue.getItem(SELECTED_RESTAURANT),
+    keyValue.getItem(DEVICE_NAME),
+    keyValue.getItem(NAMED_AT),
+  ]);
+  return { selectedRestaurantId, deviceName: deviceName?.trim() ?? '', namedAtRestaurantId };
+}
+
+export function storeSelection(restaurantId: string | null): Promise<void> {
+  return restaurantId
+    ? keyValue.setItem(SELECTED_RESTAURANT, restaurantId)
+    : keyValue.removeItem(SELECTED_RESTAURANT);
+}
+
+export const storeNamedAt = (restaurantId: string) => keyValue.setItem(NAMED_AT, restaurantId);
+
+export async function storeSetup(restaurantId: string, deviceName: string): Promise<void> {
+  await Promise.all([
+    keyValue.setItem(DEVICE_NAME, deviceName),
+    storeNamedAt(restaurantId),
+    storeSelection(restaurantId),
+  ]);
+}

@@ -1,0 +1,56 @@
+import type { Unsubscribe } from '@/lib/listeners';
+import { createStore } from '@/lib/store';
+import type { Tab } from '@/order/model/tab';
+import { isFloorScreen } from '../model/mainScreens';
+import { createHandOff } from './handOff';
+import { navigation, showScreen } from './navigation';
+import { session } from './sessionStore';
+
+/** A table that the floor plan is to select and open. */
+export interface TableOpenRequest {
+  tableId: string;
+  roomId: string;
+}
+
+/** A walk-in that the floor plan is to start or, with a tab, a quick tab to move to a table. */
+export interface WalkInRequest {
+  tab?: Tab;
+}
+
+export const tableToOpen = createHandOff<TableOpenRequest>();
+export const walkInRequest = createHandOff<WalkInRequest>();
+export const draftToOpen = createHandOff<{ tab: Tab }>();
+/** The draft last voided away from the order screen, which may still have it open. */
+export const voidedDraftId = createStore<string | null>(null);
+
+export function openTable(request: TableOpenRequest): void {
+  tableToOpen.leave(request);
+  showScreen('restaurant-floor');
+}
+
+export function startWalkIn(tab?: Tab): void {
+  tableToOpen.clear();
+  walkInRequest.leave({ tab });
+  showScreen('restaurant-floor');
+}
+
+export function openDraft(tab: Tab): void {
+  draftToOpen.leave({ tab });
+  showScreen('restaurant');
+}
+
+/** With reservations switched off there is no floor plan, to show or to hand anything to. */
+export function leaveFloorWhenSwitchedOff(): Unsubscribe {
+  function check() {
+    if (session.get().reservationsEnabled || !isFloorScreen(navigation.get().screen)) return;
+    showScreen('restaurant');
+    walkInRequest.clear();
+    tableToOpen.clear();
+  }
+  const stopFollowingSession = session.subscribe(check);
+  const stopFollowingNavigation = navigation.subscribe(check);
+  return () => {
+    stopFollowingSession();
+    stopFollowingNavigation();
+  };
+}

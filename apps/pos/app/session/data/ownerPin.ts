@@ -1,0 +1,59 @@
+import type { Unsubscribe } from '@/lib/listeners';
+import { storeEffect } from '@/lib/storeEffect';
+import { showFailure } from '@/ui/notices/showNotices';
+import { needsOwnerPin } from '../model/authState';
+import { pinRefusal } from './pinRefusal';
+import { readSwitch } from './registerApi';
+import { isStillAt, patchSession, requireLocation, session } from './sessionStore';
+import { signOut } from './signIn';
+
+/** Without a PIN it only asks whether one still has to be set. */
+const setupOwnerPin = (restaurantId: string, pin: string | null = null) =>
+  readSwitch('setup_pos_owner_pin', { p_restaurant_id: restaurantId, p_pin: pin });
+
+export async function refreshAdminPin(): Promise<void> {
+  const state = session.get();
+  const location = state.selectedRestaurant;
+  if (!location) return;
+  patchSession({ adminPinStatus: needsOwnerPin(state) ? 'loading' : 'ready' });
+  // Only the register knows whether the PIN is switched off; its arrival runs this check again.
+  if (!needsOwnerPin(state) || !state.activeRegister) return;
+
+  const isStillWanted = () => isStillAt(location.id) && needsOwnerPin(session.get());
+  try {
+    const isRequired = await setupOwnerPin(location.id);
+    if (isStillWanted()) patchSession({ adminPinStatus: isRequired ? 'required' : 'ready' });
+  } catch (error) {
+    if (!isStillWanted()) return;
+    patchSession({ adminPinStatus: 'error' });
+    showFailure('Could not load owner PIN', error);
+  }
+}
+
+export function followOwnerPin(): Unsubscribe {
+  return storeEffect(
+    session,
+    (state) => [state.selectedRestaurant, state.admin, state.pinDisabled, state.activeRegister?.id],
+    () => void refreshAdminPin(),
+  );
+}
+
+export async function saveAdminPin(pin: string): Promise<void> {
+  const location = requireLocation();
+  await setupOwnerPin(location.id, pin);
+  if (isStillAt(location.id)) patchSession({ adminPinStatus: 'ready' });
+}
+
+/** Signs the device out, after checking the owner's PIN where there is one. */
+export async function confirmAdminSignOut(pin: string): Promise<void> {
+  if (needsOwnerPin(session.get())) {
+    const { id } = requireLocation();
+    if (!(await readSwitch('verify_pos_admin_pin', { p_restaurant_id: id, p_pin: pin }))) {
+      throw await pinRefusal(id, {
+        notice: 'Enter the signed-in owner’s PIN.',
+        failure: 'Owner PIN not recognised.',
+      });
+    }
+  }
+  await signOut();
+}

@@ -1,0 +1,95 @@
+import { onPosReconnect } from '@/app/backend/posConnection';
+import type { Unsubscribe } from '@/lib/listeners';
+import { singleFlight } from '@/lib/singleFlight';
+import { storeEffect } from '@/lib/storeEffect';
+import { createTimer } from '@/lib/timer';
+import { keyValue } from '@/platform/keyValue';
+import type { AdminAccount } from '../model/account';
+import type { PosRegister } from '../model/register';
+import { readSetup, registerKey, storeSetup } from './deviceKeys';
+import { assignRegister, readRegisterState, readSwitch, renameRegister } from './registerApi';
+import { isStillAt, patchSession, requireLocation, session } from './sessionStore';
+
+const RETRY_MS = 5_000;
+
+async function namedAfterDevice(register: PosRegister): Promise<PosRegister> {
+  const { deviceName, namedAtRestaurantId } = await readSetup();
+  const isNamedHere = namedAtRestaurantId === register.restaurantId && deviceName !== '';
+  if (!isNamedHere || deviceName === register.name) return register;
+  return renameRegister(register, deviceName).catch((error: unknown) => {
+    console.error('Could not sync POS register name', error);
+    return register;
+  });
+}
+
+async function assign(restaurantId: string, admin: AdminAccount, signal: AbortSignal) {
+  const key = registerKey(restaurantId, admin);
+  const assigned = await assignRegister(restaurantId, await keyValue.getItem(key));
+  if (signal.aborted) return;
+  await keyValue.setItem(key, assigned.id);
+  const activeRegister = await namedAfterDevice(assigned);
+  // When the setting can't be read the PIN stays on, until the periodic refresh knows better.
+  const pinDisabled = await readSwitch('pos_pin_setting', {
+    p_register_id: assigned.id,
+    ...(admin.review && { p_disabled: true }),
+  }).catch(() => false);
+  if (!signal.aborted) patchSession({ activeRegister, pinDisabled });
+}
+
+async function loadRegisterState(restaurantId: string, signal: AbortSignal) {
+  const state = await readRegisterState(restaurantId).catch((error: unknown) => {
+    if (!signal.aborted) console.error('Could not load POS register state', error);
+    return { registerStatus: 'closed', heldStage: null } as const;
+  });
+  if (!signal.aborted) patchSession(state);
+}
+
+/** Tries until it has a register. The day's state is read with each try, as an outage will have failed both. */
+function bindRegister(restaurantId: string, admin: AdminAccount, signal: AbortSignal): Unsubscribe {
+  const retry = createTimer();
+  const stopRetrying = () => {
+    retry.cancel();
+    stopFollowingConnection();
+  };
+
+  const attempt = singleFlight(async () => {
+    retry.cancel();
+    const stateLoaded = loadRegisterState(restaurantId, signal);
+    try {
+      await assign(restaurantId, admin, signal);
+      stopRetrying();
+    } catch (error) {
+      await stateLoaded;
+      if (signal.aborted) return;
+      console.error('Could not assign POS register', error);
+      retry.start(RETRY_MS, attempt);
+    }
+  });
+
+  const stopFollowingConnection = onPosReconnect(attempt);
+  void attempt();
+  return stopRetrying;
+}
+
+/** Gives the device its register, and the state of the day, at whichever location is selected. */
+export function followLocation(): Unsubscribe {
+  return storeEffect(
+    session,
+    ({ selectedRestaurant, admin }) => [selectedRestaurant, admin],
+    ({ selectedRestaurant, admin }, signal) =>
+      selectedRestaurant && admin ? bindRegister(selectedRestaurant.id, admin, signal) : undefined,
+  );
+}
+
+export async function saveDeviceName(name: string): Promise<void> {
+  const location = requireLocation();
+  const deviceName = name.trim();
+  if (!deviceName) throw new Error('Enter a name for this device.');
+  const register = session.get().activeRegister;
+  if (!register) throw new Error('Your register is still connecting. Try again in a moment.');
+
+  const activeRegister = await renameRegister(register, deviceName);
+  if (!isStillAt(location.id)) return;
+  await storeSetup(location.id, deviceName);
+  if (isStillAt(location.id)) patchSession({ deviceName, activeRegister, deviceSetupComplete: true });
+}

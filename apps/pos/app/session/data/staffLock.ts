@@ -1,0 +1,44 @@
+import { callRpc } from '@/app/backend/rpc';
+import type { Unsubscribe } from '@/lib/listeners';
+import { isAppActive, onAppStateChange } from '@/platform/appState';
+import { isDelegate } from '../model/account';
+import type { AuthState } from '../model/authState';
+import { atRegister } from './registerApi';
+import { patchSession, session } from './sessionStore';
+import { subscribeSystemDialogEnd, systemDialogPending } from './systemDialogs';
+
+function lock(staffLockAction: AuthState['staffLockAction']) {
+  const { activeStaff, activeRegister, pinDisabled } = session.get();
+  patchSession({ activeStaff: null, staffMenuOpen: true, staffLockAction });
+  if (pinDisabled || !activeStaff || !activeRegister) return;
+  callRpc('lock_pos_register_staff', { ...atRegister(activeRegister), p_staff_id: activeStaff.id }).catch(
+    (error: unknown) => console.error('Could not record POS register lock', error),
+  );
+}
+
+export function lockStaff(): void {
+  lock('unlock');
+}
+
+/** Locks the register and opens the PIN pad on closing it. */
+export function requestRegisterClose(): void {
+  if (!isDelegate(session.get().admin)) lock('close_register');
+}
+
+export function cancelRegisterClose(): void {
+  patchSession({ staffLockAction: 'unlock' });
+}
+
+/** Leaving the app locks the register, unless the app itself opened what is in front of it. */
+export function lockWhenAway(): Unsubscribe {
+  function lockIfAway() {
+    if (isAppActive() || systemDialogPending() || session.get().pinDisabled) return;
+    patchSession({ activeStaff: null });
+  }
+  const stopFollowingApp = onAppStateChange(lockIfAway);
+  const stopFollowingDialogs = subscribeSystemDialogEnd(lockIfAway);
+  return () => {
+    stopFollowingApp();
+    stopFollowingDialogs();
+  };
+}

@@ -1,0 +1,24 @@
+import type { Unsubscribe } from '@/lib/listeners';
+import { leaveFloorWhenSwitchedOff } from './handOffs';
+import { followOwnerPin } from './ownerPin';
+import { followLocation } from './registerAssignment';
+import { restoreSession } from './restoreSession';
+import { followSettings } from './settingsRefresh';
+import { signOwnerInWhenIdle } from './staffActions';
+import { lockWhenAway } from './staffLock';
+
+/** Everything that the session does by itself, for the life of the app. */
+export function startSession(): Unsubscribe {
+  const running = [
+    followLocation(),
+    followOwnerPin(),
+    followSettings(),
+    signOwnerInWhenIdle(),
+    lockWhenAway(),
+    leaveFloorWhenSwitchedOff(),
+    restoreSession(),
+  ];
+  return () => {
+    for (const stop of running) stop();
+  };
+}

@@ -1,0 +1,54 @@
+import { checkPosConnection, isPosOffline } from '@/app/backend/posConnection';
+import { errorMessage } from '@/lib/errors';
+import { createStore, type ReadableStore } from '@/lib/store';
+import type { Notice, NoticeInput } from './notice';
+import { isPassiveConnectionNotice } from './passiveNotice';
+
+const SHORT_NOTICE_MS = 4_500;
+
+const notices = createStore<Notice[]>([]);
+let lastId = 0;
+
+/** The notices raised through `showNotices`, for a toast stack to draw. */
+export const noticeStore: ReadableStore<Notice[]> = notices;
+
+function remove(ids: number[]) {
+  const kept = notices.get().filter(({ id }) => !ids.includes(id));
+  if (kept.length < notices.get().length) notices.set(kept);
+}
+
+function isWorthShowing(notice: NoticeInput): boolean {
+  if (!isPassiveConnectionNotice(notice, isPosOffline())) return true;
+  checkPosConnection();
+  return false;
+}
+
+function numbered(notice: NoticeInput): Notice {
+  const id = ++lastId;
+  return {
+    ...notice,
+    id,
+    onDismiss() {
+      remove([id]);
+      notice.onDismiss?.();
+    },
+  };
+}
+
+/** Replaces the notices on screen. Those that only repeat that the device is offline are dropped. */
+export function showNotices(raised: NoticeInput[]): void {
+  const shown = raised.filter(isWorthShowing).map(numbered);
+  if (shown.length === 0) return;
+  notices.set(shown);
+  const shortLived = shown.filter(({ size, actions }) => size !== 'large' && !actions?.length);
+  setTimeout(() => remove(shortLived.map(({ id }) => id)), SHORT_NOTICE_MS);
+}
+
+/** The usual error notice: what was tried as the title, the failure's own sentence beneath. */
+export function showFailure(title: string, error: unknown, fallback = 'Please try again.'): void {
+  showNotices([{ kind: 'error', title, message: errorMessage(error, fallback) }]);
+}
+
+export function clearNotices(): void {
+  notices.set([]);
+}
