@@ -1,0 +1,20 @@
+import { View } from 'react-native';
+import type { BlurViewProps } from './blur';
+
+export const canBlurScreen = true;
+
+const RADIUS_PER_INTENSITY = 0.4;
+const TINTS = {
+  light: { channels: '249, 249, 249', alphaPerIntensity: 0.003 },
+  dark: { channels: '25, 25, 25', alphaPerIntensity: 0.0078 },
+};
+
+/** The browser blurs whatever lies behind the view, so the target only says whether to blur. */
+export function BlurView({ target, intensity, tint, style, ...props }: BlurViewProps) {
+  const { channels, alphaPerIntensity } = TINTS[tint];
+  const frosting = {
+    backgroundColor: `rgba(${channels}, ${(intensity * alphaPerIntensity).toFixed(3)})`,
+    backdropFilter: target ? `blur(${intensity * RADIUS_PER_INTENSITY}px)` : undefined,
+  };
+  return <View {...props} style={[style, frosting]} />;
+}

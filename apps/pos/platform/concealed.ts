@@ -1,0 +1,9 @@
+import type { ViewProps } from 'react-native';
+
+/** Props for a view that keeps its layout while concealed, but cannot be seen, touched or announced. */
+export function concealedProps(concealed: boolean, style?: ViewProps['style']): ViewProps {
+  return {
+    'aria-hidden': concealed,
+    style: [style, concealed && { opacity: 0, pointerEvents: 'none' }],
+  };
+}

@@ -1,0 +1,9 @@
+import type { ViewProps } from 'react-native';
+
+// `pointer-events` is only inherited here, so a descendant could opt back in; `inert` also stops focus.
+const CONCEALED = { opacity: 0, visibility: 'hidden' };
+
+export function concealedProps(concealed: boolean, style?: ViewProps['style']): ViewProps {
+  const props = { 'aria-hidden': true, inert: true, style: [style, CONCEALED] };
+  return concealed ? props : { style };
+}

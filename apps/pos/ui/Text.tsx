@@ -1,0 +1,35 @@
+import type { Ref } from 'react';
+import { Text as NativeText, type TextProps as NativeTextProps, type TextStyle } from 'react-native';
+import type { ColorName } from './theme/colors';
+import { type FontWeight, fonts } from './theme/fonts';
+import { useTheme } from './theme/useTheme';
+
+export interface TextProps extends NativeTextProps {
+  size?: number;
+  weight?: FontWeight;
+  /** The name of a theme colour, or any colour. */
+  color?: ColorName | (string & {});
+  lineHeight?: number;
+  align?: TextStyle['textAlign'];
+  ref?: Ref<NativeText>;
+}
+
+export function Text({
+  size = 15,
+  weight = 'regular',
+  color = 'primaryText',
+  lineHeight,
+  align,
+  style,
+  ...props
+}: TextProps) {
+  const { colors } = useTheme();
+  const face: TextStyle = {
+    fontFamily: fonts[weight],
+    fontSize: size,
+    color: colors[color as ColorName] ?? color,
+    lineHeight,
+    textAlign: align,
+  };
+  return <NativeText {...props} style={[face, style]} />;
+}

@@ -1,0 +1,7 @@
+export const fonts = {
+  regular: 'Geist_400Regular',
+  medium: 'Geist_500Medium',
+  semibold: 'Geist_600SemiBold',
+} as const;
+
+export type FontWeight = keyof typeof fonts;
