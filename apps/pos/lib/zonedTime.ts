@@ -75,3 +75,6 @@ export const epochDay = (date: string): number => Date.parse(`${date}T00:00:00Z`
 export const dateOfEpochDay = (day: number): string => new Date(day * DAY_MS).toISOString().slice(0, 10);
 
 export const addDays = (date: string, days: number): string => dateOfEpochDay(epochDay(date) + days);
+
+/** The weekday of a YYYY-MM-DD date, from 1 (Monday) to 7 (Sunday). */
+export const isoWeekday = (date: string): number => new Date(`${date}T00:00:00Z`).getUTCDay() || 7;

@@ -1,3 +1,4 @@
+import { randomBase36 } from '@/lib/randomText';
 import type { KeywordPlacement } from '@/menu/model/menuSnapshot';
 import type { LineDiscount } from './itemDiscount';
 
@@ -64,5 +65,5 @@ export type TabDraftItem = {
 };
 
 export function newLineId(): string {
-  return `${Date.now()}-${Math.random().toString(36).slice(2)}`;
+  return `${Date.now()}-${randomBase36()}`;
 }

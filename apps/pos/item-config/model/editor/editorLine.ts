@@ -1,0 +1,106 @@
+import {
+  type ConfigurableItem,
+  type ItemsById,
+  initialModifierQuantities,
+  itemUsesQuickModifierFirstFlow,
+} from '../configurableItem';
+import { initialNestedItems, lineModifier } from '../nestedItems';
+import { newLineId, type TabDraftItem, type TweakSelection, type VariationSelection } from '../tabDraftItem';
+import { editorTotals, optionPrice } from './editorPricing';
+import {
+  chosenVariations,
+  type EditorStage,
+  type EditorState,
+  findGroupOption,
+  quantityOf,
+  selectedOptions,
+} from './editorState';
+import { dropIncompleteOptions } from './modifierRules';
+import { repriceTweaks } from './tweakRules';
+
+export type EditorInput = {
+  item: ConfigurableItem;
+  itemsById: ItemsById;
+  /** The line being edited. The other initial values are for a new line. */
+  initialDraft?: TabDraftItem | null;
+  initialStage?: EditorStage;
+  initialQuantity?: number;
+  initialSelections?: TweakSelection[];
+  initialVariations?: VariationSelection[];
+};
+
+type ModifierChoices = Pick<EditorState, 'quantities' | 'nestedItems'>;
+
+/** A nested item with variations cannot stay under an option that has stopped offering them. */
+function carriedChoices(
+  line: TabDraftItem,
+  item: ConfigurableItem,
+  defaults: ModifierChoices,
+): ModifierChoices {
+  const choices: ModifierChoices = { quantities: {}, nestedItems: {} };
+  for (const { assignmentId, quantity, nestedItem } of line.modifiers) {
+    const found = findGroupOption(item, assignmentId);
+    const isOutdated = found?.option.disableVariations && nestedItem?.variations.length;
+    if (isOutdated && !found.group.isIncluded) continue;
+
+    choices.quantities[assignmentId] = quantity;
+    const carried = isOutdated ? defaults.nestedItems[assignmentId] : nestedItem;
+    if (carried) choices.nestedItems[assignmentId] = carried;
+  }
+  return choices;
+}
+
+export function openEditor(input: EditorInput): EditorState {
+  const { item, itemsById, initialDraft: line } = input;
+  const defaults = {
+    quantities: initialModifierQuantities(item),
+    nestedItems: initialNestedItems(item, itemsById),
+  };
+  const variations = line?.variations ?? input.initialVariations ?? [];
+  const state: EditorState = {
+    item,
+    itemsById,
+    stage: input.initialStage ?? (itemUsesQuickModifierFirstFlow(item) ? 'tweaks' : 'modifiers'),
+    tweaks: line?.tweaks ?? input.initialSelections ?? [],
+    activeKeyword: null,
+    variationChoices: Object.fromEntries(variations.map((each) => [each.variationGroupId, each.variationId])),
+    ...(line ? carriedChoices(line, item, defaults) : defaults),
+    quantity: Math.max(1, line?.quantity ?? input.initialQuantity ?? 1),
+    note: line?.note ?? '',
+    discount: line?.discount ?? null,
+    openGroupId: null,
+    openNestedId: null,
+  };
+  return dropIncompleteOptions(repriceTweaks(state));
+}
+
+/** The line as the editor stands. An edited line keeps its id and its rush mark. */
+export function editorLine(state: EditorState, edited?: TabDraftItem | null): TabDraftItem {
+  const { unitPriceMinor, totalMinor, discountMinor } = editorTotals(state);
+  const variations = chosenVariations(state);
+  return {
+    ...(edited?.expedited !== undefined && { expedited: edited.expedited }),
+    id: edited?.id ?? newLineId(),
+    itemId: state.item.id,
+    title: [...variations.map(({ option }) => option.title.trim()), state.item.title]
+      .filter(Boolean)
+      .join(' '),
+    quantity: state.quantity,
+    unitPriceMinor,
+    totalMinor,
+    variations: variations.map(({ groupId, option }) => ({
+      variationGroupId: groupId,
+      variationId: option.id,
+    })),
+    modifiers: selectedOptions(state).map(({ group, option }) =>
+      lineModifier(group, option, {
+        quantity: quantityOf(state, option),
+        unitPriceMinor: optionPrice(state, group, option),
+        nestedItem: state.nestedItems[option.assignmentId] ?? null,
+      }),
+    ),
+    note: state.note || null,
+    tweaks: state.tweaks,
+    discount: state.discount && { ...state.discount, amountMinor: discountMinor },
+  };
+}

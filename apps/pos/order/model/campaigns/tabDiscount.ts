@@ -1,0 +1,38 @@
+import type { ItemDiscount } from '@/item-config/model/itemDiscount';
+import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
+import { sumBy } from '@/lib/collections';
+
+/** What staff themselves chose, kept apart from what campaigns made of it. */
+export type CampaignState = {
+  manual: ItemDiscount | null;
+  deliveryFeeRemoved: boolean;
+  promotionCode: string;
+};
+
+/** The tab-level discount as a draft stores it. */
+export type TabDiscount = ItemDiscount & { campaignState?: CampaignState };
+
+const NOTHING_OFF: ItemDiscount = { mode: 'amount', value: 0, amountMinor: 0, excludeModifiers: false };
+
+export function campaignTabDiscount(
+  manual: ItemDiscount | null,
+  pricedLines: readonly TabDraftItem[],
+  deliveryFeeRemoved: boolean,
+  promotionCode: string,
+  deliveryDiscount: number,
+): TabDiscount | null {
+  const subtotal = sumBy(pricedLines, (line) => line.totalMinor);
+  const capped = manual && { ...manual, amountMinor: Math.min(manual.amountMinor, subtotal) };
+  const campaignsInPlay =
+    deliveryDiscount > 0 || promotionCode !== '' || pricedLines.some((line) => line.discount?.campaign);
+  if (!campaignsInPlay) return capped;
+  return { ...(capped ?? NOTHING_OFF), campaignState: { manual, deliveryFeeRemoved, promotionCode } };
+}
+
+/** Staff's own choices in a saved draft, whose own fields may include the work of campaigns. */
+export function restoredCampaignState(
+  saved: TabDiscount | null | undefined,
+  deliveryFeeRemoved: boolean,
+): CampaignState {
+  return { manual: saved ?? null, deliveryFeeRemoved, promotionCode: '', ...saved?.campaignState };
+}
