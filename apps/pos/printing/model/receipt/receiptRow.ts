@@ -50,6 +50,12 @@ export type ReceiptRow = {
 export const PRINT_JOB_PLACEHOLDER = '{{printJob}}';
 
 export const MAX_ROW_DEPTH = 8;
+export const MAX_TEXT_LENGTH = 4000;
 
 /** A bold top-level row of this size is a product title. */
 export const PRODUCT_TITLE_SIZE = 26;
+
+/** For spreading into a page: the rows, or none when the condition is empty, zero or false. */
+export function rowsIf(condition: unknown, ...rows: ReceiptRow[]): ReceiptRow[] {
+  return condition ? rows : [];
+}

@@ -1,0 +1,90 @@
+import type { DeliveryDetails } from '@/delivery/model/tabTypes';
+import { type LooseRecord, object, text, wholeNumber } from '@/lib/looseValues';
+import { fulfillmentWords } from './fulfillmentWords';
+import { type FeedLookups, integer, onlineOrderItems } from './onlineOrderItems';
+import { onlineOrderPayment } from './onlineOrderPayment';
+import { orderDocument } from './orderDocuments';
+import type { DocumentKind, OrderPrintSnapshot, PrintDocument } from './printDocument';
+
+export type OnlineDocumentOptions = {
+  kind: DocumentKind;
+  /** The payment to print; empty for whichever settled the order. */
+  transactionId: string;
+  staffName?: string;
+  merchantAddress?: string;
+  logoUrl?: string;
+};
+
+/** Both documents of an online order share this key, so they are stored as one batch and claimed once. */
+export const onlineDedupKey = (orderId: string) => `online:${orderId}`;
+
+function customerOf(row: LooseRecord): DeliveryDetails {
+  const customer = object(row.customer_snapshot);
+  const { instructions, address_line_1, address_line_2, city, postal_code } = object(
+    row.fulfillment_snapshot,
+  );
+  const address = [address_line_1, address_line_2, city, postal_code].map(text).filter(Boolean);
+  return {
+    name: text(customer.full_name) || (row.fulfillment_type === 'pickup' ? '' : 'Guest'),
+    phone: text(customer.phone_e164),
+    address: row.fulfillment_type === 'delivery' ? address.join('\n') : '',
+    instructions: text(instructions),
+  };
+}
+
+function snapshotOf(
+  row: LooseRecord,
+  feed: FeedLookups,
+  options?: OnlineDocumentOptions,
+): OrderPrintSnapshot {
+  const fulfillment = object(row.fulfillment_snapshot);
+  const type = text(row.fulfillment_type);
+  return {
+    restaurantId: text(row.restaurant_id),
+    restaurantName: feed.restaurant?.name ?? '',
+    restaurantCallsign: feed.restaurant?.friendly_id,
+    merchantAddress: options?.merchantAddress,
+    logoUrl: options?.logoUrl,
+    timezone: feed.restaurant?.timezone ?? 'UTC',
+    isOnlineOrder: row.order_source === 'storefront' && !text(row.pos_tab_id),
+    ticketTitle: text(fulfillment.ticket_title) || undefined,
+    tabId: '',
+    tabNumber: wholeNumber(row.session_ticket_number) ?? wholeNumber(fulfillment.tab_number) ?? undefined,
+    tabLabel: text(row.order_number),
+    fulfillment: type === 'to_go' || type === 'dine_in' ? fulfillmentWords[type] : type.toUpperCase(),
+    delivery: customerOf(row),
+    staffName: options?.staffName?.trim() ?? '',
+    note: text(fulfillment.note),
+    isTest: row.is_test === true,
+    scheduledFor: text(row.scheduled_for) || null,
+    utensils: row.request_utensils === true,
+    placedAt: text(row.placed_at),
+    currency: text(row.currency),
+    subtotal: integer(row.food_subtotal_amount),
+    deliveryFee: integer(row.delivery_fee_amount),
+    taxLabel: text(row.tax_abbreviation) || 'Tax',
+    items: onlineOrderItems(row, feed),
+  };
+}
+
+/**
+ * The document of an order that lives in the backend. Without options it is an automatic online print, which
+ * has to be claimed before it prints.
+ */
+export function onlineOrderDocument(
+  row: LooseRecord,
+  feed: FeedLookups,
+  options?: OnlineDocumentOptions,
+  kind: DocumentKind = 'kitchen',
+): PrintDocument {
+  const order = snapshotOf(row, feed, options);
+  const payment = onlineOrderPayment(row, order.staffName, options?.transactionId);
+  const document = orderDocument(options?.kind ?? kind, order, payment);
+  if (options) return { ...document, checkout: { order, payment } };
+  return {
+    ...document,
+    dedupKey: onlineDedupKey(payment.orderId),
+    onlineOrderId: payment.orderId,
+    onlineIsTest: order.isTest,
+  };
+}

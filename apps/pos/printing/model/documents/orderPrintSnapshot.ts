@@ -1,0 +1,98 @@
+import type { ItemsById } from '@/item-config/model/configurableItem';
+import type { NestedItem, TabDraftItem, TabDraftItemModifier } from '@/item-config/model/tabDraftItem';
+import type { Tab } from '@/order/model/tab';
+import { MAX_ROW_DEPTH } from '../receipt/receiptRow';
+import { itemDetailRows, type PrintedConfiguration, type PrintedModifier } from './configurationRows';
+import { fulfillmentWords } from './fulfillmentWords';
+import { titleWithVariations } from './itemTitles';
+import type { OrderPrintItem, OrderPrintSnapshot } from './printDocument';
+
+export type OrderPrintInput = Pick<
+  OrderPrintSnapshot,
+  | 'restaurantId'
+  | 'restaurantName'
+  | 'restaurantCallsign'
+  | 'merchantAddress'
+  | 'timezone'
+  | 'staffName'
+  | 'note'
+  | 'isTest'
+  | 'subtotal'
+  | 'deliveryFee'
+  | 'taxLabel'
+> & { tab: Tab; items: readonly TabDraftItem[]; configurableItems: ItemsById };
+
+type Configured = TabDraftItem | NestedItem;
+
+function printableTitle(title: string, { itemId, variations }: Configured, menu: ItemsById): string {
+  const titles = variations.map(({ variationGroupId, variationId }) => {
+    const group = menu.get(itemId)?.variationGroups.find(({ id }) => id === variationGroupId);
+    const option = group?.options.find(({ id }) => id === variationId);
+    if (!option) throw new Error('Cannot resolve an item variation for printing.');
+    return option.title;
+  });
+  return titleWithVariations(title, titles);
+}
+
+function printedModifier(modifier: TabDraftItemModifier, menu: ItemsById, depth: number): PrintedModifier {
+  const { nestedItem, modifierTitle } = modifier;
+  return {
+    groupKey: modifier.groupId || modifier.groupTitle,
+    groupHeading: [modifier.groupTitle.trim(), modifier.groupSubtitle?.trim()].filter(Boolean).join(' '),
+    showsGroupInKitchen: modifier.includeKeywordsInPrep !== false,
+    name: nestedItem ? printableTitle(nestedItem.title || modifierTitle, nestedItem, menu) : modifierTitle,
+    quantity: modifier.quantity,
+    unitPriceMinor: modifier.unitPriceMinor || 0,
+    nested: nestedItem
+      ? { ...printedConfiguration(nestedItem, menu, depth + 1), addonMinor: nestedItem.addonMinor || 0 }
+      : undefined,
+  };
+}
+
+function printedConfiguration(item: Configured, menu: ItemsById, depth: number): PrintedConfiguration {
+  if (depth > MAX_ROW_DEPTH) throw new Error('Item nesting is too deep to print safely.');
+  return {
+    tweaks: item.tweaks,
+    modifiers: item.modifiers.map((modifier) => printedModifier(modifier, menu, depth)),
+    note: item.note ?? '',
+  };
+}
+
+function plainDetailLines(item: Configured, level = 1): string[] {
+  return [
+    ...item.tweaks.map((tweak) => `  ${tweak.text}`),
+    ...('summary' in item ? [`  ${item.summary}`] : []),
+    ...item.modifiers.flatMap(({ quantity, modifierTitle, nestedItem }) => [
+      `${'  '.repeat(level)}${quantity} x ${modifierTitle}`,
+      ...(nestedItem ? plainDetailLines(nestedItem, level + 1) : []),
+    ]),
+    ...(item.note ? [`  NOTE: ${item.note}`] : []),
+  ];
+}
+
+function printItem(item: TabDraftItem, menu: ItemsById, currency: string): OrderPrintItem {
+  return {
+    quantity: item.quantity,
+    title: printableTitle(item.title, item, menu),
+    total: item.totalMinor,
+    expedited: item.expedited ?? false,
+    ...itemDetailRows(printedConfiguration(item, menu, 1), item.quantity, currency),
+    details: plainDetailLines(item),
+  };
+}
+
+/** Freezes a tab, so that what prints later does not depend on the menu or the tab as they are then. */
+export function orderPrintSnapshot(input: OrderPrintInput): OrderPrintSnapshot {
+  const { tab, items, configurableItems, ...copied } = input;
+  return {
+    ...copied,
+    placedAt: tab.openedAt,
+    tabId: tab.id,
+    tabNumber: tab.sessionTicketNumber ?? tab.tabNumber,
+    tabLabel: tab.displayName || `Tab ${tab.tabNumber}`,
+    fulfillment: fulfillmentWords[tab.fulfillmentType],
+    delivery: tab.deliveryDetails ? { ...tab.deliveryDetails } : undefined,
+    currency: tab.currency,
+    items: items.map((item) => printItem(item, configurableItems, tab.currency)),
+  };
+}
