@@ -1,0 +1,89 @@
+import { quoteName } from '../database/catalogue';
+import { parseJson } from '../jsonBody';
+import { Refusal } from '../refusal';
+import { bracketedList, malformed, splitList, unquote } from './syntax';
+
+/** One table of a statement. Names are checked against its columns, and values only ever bound. */
+export interface Scope {
+  table: string;
+  alias: string;
+  columns: Map<string, string>;
+  bind(value: string | string[]): string;
+}
+
+const COMPARISONS = new Map(
+  Object.entries({
+    eq: '=',
+    neq: '<>',
+    gt: '>',
+    gte: '>=',
+    lt: '<',
+    lte: '<=',
+    cs: '@>',
+    cd: '<@',
+    ov: '&&',
+  }),
+);
+
+/** A column, or a path into one such as `snapshot->address->>city`. */
+export function field(scope: Scope, text: string): { sql: string; type: string } {
+  const [column = '', ...steps] = text.split('->');
+  let type = scope.columns.get(column);
+  if (!type) throw new Refusal(400, `column ${scope.table}.${column} does not exist`, '42703');
+  let sql = `${scope.alias}.${quoteName(column)}`;
+  for (const step of steps) {
+    const asText = step.startsWith('>');
+    sql = `(${sql} ${asText ? '->>' : '->'} ${scope.bind(asText ? step.slice(1) : step)}::text)`;
+    type = asText ? 'text' : 'jsonb';
+  }
+  return { sql, type };
+}
+
+function comparison(scope: Scope, name: string, operator: string, value: string): string {
+  const { sql, type } = field(scope, name);
+  if (operator === 'is' && /^(null|true|false)$/.test(value)) return `${sql} is ${value}`;
+  if (operator === 'in') {
+    return `${sql} = any (${scope.bind(bracketedList(value).map(unquote))}::text[]::${type}[])`;
+  }
+  if (operator === 'like' || operator === 'ilike') {
+    return `${sql} ${operator} ${scope.bind(value.replaceAll('*', '%'))}::text`;
+  }
+  const symbol = COMPARISONS.get(operator);
+  const isBadJson = type === 'jsonb' && parseJson(value) === undefined;
+  if (!symbol || isBadJson) throw malformed('filter', `${operator}.${value}`);
+  return `${sql} ${symbol} ${scope.bind(value)}::text::${type}`;
+}
+
+function columnFilter(scope: Scope, name: string, text: string, readValue = (value: string) => value) {
+  const [, negated, operator, value = ''] = /^(not\.)?([a-z]+)\.(.*)$/s.exec(text) ?? [];
+  if (!operator) throw malformed('filter', text);
+  return `${negated ? 'not ' : ''}(${comparison(scope, name, operator, readValue(value))})`;
+}
+
+function logicEntry(scope: Scope, text: string): string {
+  const [, group, list = ''] = /^((?:not\.)?(?:and|or))(\(.*)$/s.exec(text) ?? [];
+  if (group) return filter(scope, group, list);
+  const [, name, condition = ''] = /^([^.]+)\.(.*)$/s.exec(text) ?? [];
+  if (!name) throw malformed('logic tree', text);
+  return columnFilter(scope, name, condition, unquote);
+}
+
+/** The condition of one query parameter: `status=eq.open`, or `or=(a.is.null,b.gt.3)`. */
+export function filter(scope: Scope, key: string, text: string): string {
+  const [, negated, joiner] = /^(not\.)?(and|or)$/.exec(key) ?? [];
+  if (!joiner) return columnFilter(scope, key, text);
+  const entries = bracketedList(text).map((entry) => logicEntry(scope, entry.trim()));
+  if (entries.length === 0) throw malformed('logic tree', text);
+  return `${negated ? 'not ' : ''}(${entries.join(` ${joiner} `)})`;
+}
+
+export function ordering(scope: Scope, text: string): string {
+  const terms = splitList(text).map((term) => {
+    const [, name, direction = 'asc', nulls] =
+      /^([^.]+)(?:\.(asc|desc))?(?:\.nulls(first|last))?$/.exec(term) ?? [];
+    if (!name) throw malformed('order', text);
+    return `${field(scope, name).sql} ${direction}${nulls ? ` nulls ${nulls}` : ''}`;
+  });
+  if (terms.length === 0) throw malformed('order', text);
+  return terms.join(', ');
+}

@@ -1,0 +1,53 @@
+import { type Context, Hono } from 'hono';
+import type { Auth, Caller } from '../auth/auth';
+import type { Database } from '../database/database';
+import { functionCall } from '../database/functionCall';
+import { jsonBody } from '../jsonBody';
+import { Refusal, refusalOf } from '../refusal';
+import { tableRead } from './tableRead';
+
+type RestEnv = { Variables: { caller: Caller } };
+
+function onlyRow(json: string): string {
+  const rows: unknown = JSON.parse(json);
+  if (!Array.isArray(rows)) return json;
+  if (rows.length === 1) return JSON.stringify(rows[0]);
+  const details = `The result contains ${rows.length} rows`;
+  throw new Refusal(406, 'Cannot coerce the result to a single JSON object', 'PGRST116', details);
+}
+
+/** Table reads and function calls. The JSON is built by the database and passed on as text. */
+export function restRoutes(db: Database, auth: Auth) {
+  async function run(c: Context<RestEnv>, { text, params }: { text: string; params: unknown[] }) {
+    const wantsOneRow = c.req.header('accept')?.includes('vnd.pgrst.object');
+    return db.asCaller(c.var.caller, async (sql) => {
+      const json = (await sql.value<string | null>(text, params)) || 'null';
+      return wantsOneRow ? onlyRow(json) : json;
+    });
+  }
+
+  const answer = (c: Context, json: string) => c.body(json, 200, { 'Content-Type': 'application/json' });
+
+  return new Hono<RestEnv>()
+    .onError((error, c) => {
+      const { status, code, message, details, hint } = refusalOf(error);
+      return c.json({ code, message, details, hint }, status);
+    })
+    .use(auth.requirePublicKey)
+    .use(async (c, next) => {
+      c.set('caller', await auth.callerOf(c));
+      await next();
+    })
+    .post('/rpc/:name', async (c) => {
+      const call = functionCall(db.catalogue, 'public', c.req.param('name'), await jsonBody(c));
+      const json = await run(c, call);
+      return call.returns === 'nothing' ? c.body(null, 204) : answer(c, json);
+    })
+    .get('/:table', async (c) => {
+      const read = tableRead(db.catalogue, c.req.param('table'), new URL(c.req.url).searchParams);
+      return answer(c, await run(c, read));
+    })
+    .all('/:table', () => {
+      throw new Refusal(403, 'Tables are written through functions only.', '42501');
+    });
+}

@@ -1,0 +1,76 @@
+import { type Catalogue, quoteName } from '../database/catalogue';
+import { Refusal } from '../refusal';
+import { field, filter, ordering, type Scope } from './filters';
+import { findRelation } from './relation';
+import { malformed, splitList } from './syntax';
+
+type Parameter = [key: string, value: string];
+
+const EMBED = /^(?:(\w+):)?(\w+)((?:!\w+)*)\((.*)\)$/s;
+const COLUMN = /^(?:(\w+):)?((?:\w+->>?)*(\w+))$/;
+
+const asList = (rows: string) => `(select coalesce(json_agg(found.*), '[]') from (${rows}) as found)`;
+const asObject = (rows: string) => `(select to_json(found.*) from (${rows}) as found)`;
+
+function count(scope: Scope, text: string) {
+  if (!/^\d{1,15}$/.test(text)) throw malformed('range', text);
+  return `${scope.bind(text)}::text::bigint`;
+}
+
+/** The statement that answers `GET /<table>?<query>` with a JSON list. */
+export function tableRead(catalogue: Catalogue, rootTable: string, query: URLSearchParams) {
+  const params: unknown[] = [];
+  let aliasCount = 0;
+
+  function scopeOf(table: string): Scope {
+    const columns = catalogue.tables.get(table);
+    if (!columns) {
+      throw new Refusal(404, `Could not find the table 'public.${table}' in the schema cache`, 'PGRST205');
+    }
+    return { table, columns, alias: `t${aliasCount++}`, bind: (value) => `$${params.push(value)}` };
+  }
+
+  /** `parameters` are this table's own and, behind their names and a dot, those of the tables embedded in it. */
+  function select(scope: Scope, selection: string, parameters: Parameter[], conditions: string[]): string {
+    let own = parameters;
+
+    function embed([, alias, table = '', marks = '', inner = '']: RegExpExecArray) {
+      const name = alias ?? table;
+      const hints = marks.split('!').slice(1);
+      const hint = hints.find((mark) => mark !== 'inner' && mark !== 'left');
+      const relation = findRelation(catalogue, scope.table, table, hint);
+      const isEmbedded = ([key]: Parameter) => key.startsWith(`${name}.`);
+      const handed = own
+        .filter(isEmbedded)
+        .map(([key, value]): Parameter => [key.slice(name.length + 1), value]);
+      own = own.filter((parameter) => !isEmbedded(parameter));
+
+      const child = scopeOf(table);
+      const rows = select(child, inner, handed, [relation.on(scope.alias, child.alias)]);
+      if (hints.includes('inner')) conditions.push(`exists (${rows})`);
+      return `${relation.isList ? asList(rows) : asObject(rows)} as ${quoteName(name)}`;
+    }
+
+    const outputs = splitList(selection).map((entry) => {
+      if (entry === '*') return `${scope.alias}.*`;
+      const embedded = EMBED.exec(entry);
+      if (embedded) return embed(embedded);
+      const [, alias, path, lastName = ''] = COLUMN.exec(entry) ?? [];
+      if (!path) throw malformed('select parameter', entry);
+      return `${field(scope, path).sql} as ${quoteName(alias ?? lastName)}`;
+    });
+
+    const tail = { order: '', limit: '', offset: '' };
+    for (const [key, value] of own) {
+      if (key === 'order') tail.order = `order by ${ordering(scope, value)}`;
+      else if (key === 'limit' || key === 'offset') tail[key] = `${key} ${count(scope, value)}`;
+      else conditions.push(filter(scope, key, value));
+    }
+    return `select ${outputs.join(', ')} from public.${quoteName(scope.table)} as ${scope.alias}
+      where ${conditions.join(' and ') || 'true'} ${tail.order} ${tail.limit} ${tail.offset}`;
+  }
+
+  const selection = (query.get('select') ?? '*').replace(/\s/g, '');
+  const parameters = [...query].filter(([key]) => key !== 'select');
+  return { text: `select ${asList(select(scopeOf(rootTable), selection, parameters, []))}::text`, params };
+}
