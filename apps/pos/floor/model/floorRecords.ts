@@ -92,7 +92,7 @@ function roomSchemaOf(table: z.ZodType<FloorTable>, shape: z.ZodType<FloorShape>
 }
 
 const floorRoomSchema = roomSchemaOf(floorTableSchema, floorShapeSchema);
-const roomRulesSchema = roomSchemaOf(z.custom(), z.custom());
+const roomRulesSchema = roomSchemaOf(z.custom<FloorTable>(), z.custom<FloorShape>());
 const roomListSchema = z.array(z.object({ id: z.guid(), name: z.string(), revision: z.number() }));
 
 /** Rooms are immutable: an edit makes a new room that shares every table and shape it did not touch. */

@@ -1,0 +1,136 @@
+import { errorMessage } from '@/lib/errors';
+import { showNotices } from '@/ui/notices/showNotices';
+import { toWorld } from '../../model/camera';
+import type { CanvasTool } from '../../model/canvas/canvasScene';
+import type { DrawingAction, DrawingState } from '../../model/canvas/drawingCommand';
+import {
+  acknowledge,
+  changeDocument,
+  createDocument,
+  isDirty,
+  travel,
+} from '../../model/document/floorDocument';
+import { addTable, removeElement } from '../../model/floorEditOperations';
+import { type FloorRoom, type FloorTable, findTable } from '../../model/floorRecords';
+import { allocateSeats } from '../../model/tables/seating';
+import { newTable, replaceTable, withFreeLabel } from '../../model/tables/tableEdits';
+import type { Point } from '../../model/world';
+import { writeDraft } from '../floorDrafts';
+import { overwriteRoom } from '../floorRooms';
+import { type FloorPlanCore, IN_STEP } from './floorPlanCore';
+import { type FloorPlanState, savedRoom } from './floorPlanState';
+
+/** Where on the canvas the toolbar puts a new table. */
+const NEW_TABLE_VIEW_POINT = { x: 200, y: 200 };
+
+const CLOSED = {
+  editing: false,
+  selectedId: '',
+  drawingCommand: null,
+  discardAsked: false,
+} satisfies Partial<FloorPlanState>;
+
+/** What the toolbar and the canvas do to the room's document, up to saving or discarding it. */
+export function createLayoutEditor(core: FloorPlanCore) {
+  const { restaurantId, get, set } = core;
+
+  /** One undo step. Answers whether it was taken; a refusal becomes the room error. */
+  function edit(change: (room: FloorRoom) => FloorRoom): boolean {
+    const { document, busy } = get();
+    if (!document || busy) return false;
+    try {
+      const room = change(document.room);
+      if (room.id !== document.room.id) return false;
+      core.setDocument(changeDocument(document, room), { roomError: '' });
+      return true;
+    } catch (error) {
+      core.showError(error);
+      return false;
+    }
+  }
+
+  /** A wheel may settle after the selection has moved on; its choice is then dropped. */
+  function editSelectedTable(id: string, change: (table: FloorTable, room: FloorRoom) => FloorTable) {
+    if (id !== get().selectedId) return;
+    edit((room) => {
+      const table = findTable(room, id);
+      return table ? replaceTable(room, change(table, room)) : room;
+    });
+  }
+
+  function placeTable(shape: FloorTable['shape'], near = toWorld(core.camera.get(), NEW_TABLE_VIEW_POINT)) {
+    const added = edit((room) => addTable(room, newTable(room, shape, near)));
+    if (added) set({ tool: 'move', selectedId: get().document?.room.tables.at(-1)?.id ?? '' });
+  }
+
+  function step(redo: boolean) {
+    const { document, busy } = get();
+    if (document && !busy) core.setDocument(travel(document, redo));
+  }
+
+  function commandDrawing(action: DrawingAction) {
+    const { roomId, drawingCommand } = get();
+    set({ drawingCommand: { roomId, action, sequence: (drawingCommand?.sequence ?? 0) + 1 } });
+  }
+
+  async function save() {
+    const { document, conflict, busy } = get();
+    if (!document || busy) return;
+    if (!isDirty(document) && !conflict) return set(CLOSED);
+    await core.exclusively(async () => {
+      const saved = acknowledge(document, document.room, await overwriteRoom(restaurantId, document.room));
+      // A request for a table elsewhere may have opened another room meanwhile.
+      if (get().roomId === saved.room.id) core.setDocument(saved, { ...IN_STEP, ...CLOSED });
+      else core.keepDocument(saved);
+      core.listRoom(saved.room);
+      showNotices([{ kind: 'success', title: 'Layout saved', message: '' }]);
+    });
+  }
+
+  const discard = () =>
+    core.exclusively(
+      async () => {
+        const base = savedRoom(get());
+        if (!base) return;
+        set({ discardError: '' });
+        const document = createDocument(base);
+        // Stored first: were the write to fail unseen, the changes would be back after a restart.
+        await writeDraft(restaurantId, base.id, document);
+        core.keepDocument(document, { stored: true });
+        if (get().roomId === base.id) set({ ...IN_STEP, ...CLOSED, document });
+      },
+      (error) => set({ discardError: errorMessage(error, String(error)) }),
+    );
+
+  return {
+    open: () => set({ editing: true, selectedId: '', drawingCommand: null }),
+    /** Closes the editor and keeps its unsaved changes in the room's draft. */
+    leave: () => set(CLOSED),
+    askToDiscard: () => set({ discardAsked: true, discardError: '' }),
+    keepEditing: () => set({ discardAsked: false }),
+    discard,
+    save,
+    undo: () => step(false),
+    redo: () => step(true),
+    commandDrawing,
+    changeRoom: (room: FloorRoom) => void edit(() => room),
+    saveDrawing(room: FloorRoom) {
+      if (edit(() => room)) void save();
+    },
+    add: (kind: 'circle' | 'rectangle' | 'shape') =>
+      kind === 'shape' ? commandDrawing('start') : placeTable(kind),
+    addTableAt(roomId: string, point: Point) {
+      if (roomId === get().roomId) placeTable('rectangle', point);
+    },
+    relabel: (id: string, letter: string, number: number) =>
+      editSelectedTable(id, (table, room) => withFreeLabel(room, table, letter, number)),
+    setSeating: (id: string, arrangement: string) =>
+      editSelectedTable(id, (table) => allocateSeats({ ...table, seating_arrangement: arrangement })),
+    remove(id: string) {
+      if (id === get().selectedId && edit((room) => removeElement(room, id))) set({ selectedId: '' });
+    },
+    setTool: (tool: CanvasTool) => set({ tool }),
+    setDrawing: (drawing: DrawingState) => set({ drawing }),
+    setSelectedPointCount: (selectedPointCount: number) => set({ selectedPointCount }),
+  };
+}
