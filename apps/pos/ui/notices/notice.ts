@@ -16,6 +16,8 @@ export interface Notice {
   size?: 'large';
   actions?: NoticeAction[];
   onPress?(): void;
+  /** Says what `onPress` does, for screen readers. */
+  pressLabel?: string;
   onDismiss?(): void;
   /** Raised by background work rather than by something staff did. */
   background?: boolean;

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { useColorScheme, View } from 'react-native';
 import { useStore } from '@/lib/useStore';
+import { FollowReducedMotion } from '../FollowReducedMotion';
 import { layout } from '../layout';
 import { createAppearanceStore } from './appearanceStore';
 import { colors, type ThemeMode } from './colors';
@@ -27,7 +28,13 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
     [appearance, mode, preference, savingPreference, preferenceError],
   );
 
-  return ready ? <Themed theme={theme}>{children}</Themed> : null;
+  if (!ready) return null;
+  return (
+    <Themed theme={theme}>
+      <FollowReducedMotion />
+      {children}
+    </Themed>
+  );
 }
 
 /** For a root that has no appearance of its own, such as the customer display. */

@@ -1,0 +1,27 @@
+import type { ReactNode } from 'react';
+import { Modal } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+
+export interface ModalWindowProps {
+  visible: boolean;
+  /** The back button, while this window is the top one. */
+  onRequestClose?(): void;
+  children: ReactNode;
+}
+
+/** A transparent window over the whole screen and every window shown before it, which fades in and out. */
+export function ModalWindow({ children, ...window }: ModalWindowProps) {
+  return (
+    <Modal
+      {...window}
+      transparent
+      animationType="fade"
+      statusBarTranslucent
+      navigationBarTranslucent
+      hardwareAccelerated
+    >
+      {/* A window has its own view tree, which the app's gesture root does not reach. */}
+      <GestureHandlerRootView>{children}</GestureHandlerRootView>
+    </Modal>
+  );
+}

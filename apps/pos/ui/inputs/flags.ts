@@ -1,0 +1,83 @@
+import AE from 'flag-icons/flags/4x3/ae.svg';
+import AG from 'flag-icons/flags/4x3/ag.svg';
+import AI from 'flag-icons/flags/4x3/ai.svg';
+import AS from 'flag-icons/flags/4x3/as.svg';
+import AT from 'flag-icons/flags/4x3/at.svg';
+import AU from 'flag-icons/flags/4x3/au.svg';
+import BB from 'flag-icons/flags/4x3/bb.svg';
+import BE from 'flag-icons/flags/4x3/be.svg';
+import BG from 'flag-icons/flags/4x3/bg.svg';
+import BM from 'flag-icons/flags/4x3/bm.svg';
+import BR from 'flag-icons/flags/4x3/br.svg';
+import BS from 'flag-icons/flags/4x3/bs.svg';
+import CA from 'flag-icons/flags/4x3/ca.svg';
+import CH from 'flag-icons/flags/4x3/ch.svg';
+import CI from 'flag-icons/flags/4x3/ci.svg';
+import CY from 'flag-icons/flags/4x3/cy.svg';
+import CZ from 'flag-icons/flags/4x3/cz.svg';
+import DE from 'flag-icons/flags/4x3/de.svg';
+import DK from 'flag-icons/flags/4x3/dk.svg';
+import DM from 'flag-icons/flags/4x3/dm.svg';
+import DO from 'flag-icons/flags/4x3/do.svg';
+import EE from 'flag-icons/flags/4x3/ee.svg';
+import ES from 'flag-icons/flags/4x3/es.svg';
+import FI from 'flag-icons/flags/4x3/fi.svg';
+import FR from 'flag-icons/flags/4x3/fr.svg';
+import GB from 'flag-icons/flags/4x3/gb.svg';
+import GD from 'flag-icons/flags/4x3/gd.svg';
+import GH from 'flag-icons/flags/4x3/gh.svg';
+import GI from 'flag-icons/flags/4x3/gi.svg';
+import GR from 'flag-icons/flags/4x3/gr.svg';
+import GU from 'flag-icons/flags/4x3/gu.svg';
+import HK from 'flag-icons/flags/4x3/hk.svg';
+import HR from 'flag-icons/flags/4x3/hr.svg';
+import HU from 'flag-icons/flags/4x3/hu.svg';
+import ID from 'flag-icons/flags/4x3/id.svg';
+import IE from 'flag-icons/flags/4x3/ie.svg';
+import IN from 'flag-icons/flags/4x3/in.svg';
+import IT from 'flag-icons/flags/4x3/it.svg';
+import JM from 'flag-icons/flags/4x3/jm.svg';
+import JP from 'flag-icons/flags/4x3/jp.svg';
+import KE from 'flag-icons/flags/4x3/ke.svg';
+import KN from 'flag-icons/flags/4x3/kn.svg';
+import KY from 'flag-icons/flags/4x3/ky.svg';
+import LC from 'flag-icons/flags/4x3/lc.svg';
+import LI from 'flag-icons/flags/4x3/li.svg';
+import LT from 'flag-icons/flags/4x3/lt.svg';
+import LU from 'flag-icons/flags/4x3/lu.svg';
+import LV from 'flag-icons/flags/4x3/lv.svg';
+import MP from 'flag-icons/flags/4x3/mp.svg';
+import MS from 'flag-icons/flags/4x3/ms.svg';
+import MT from 'flag-icons/flags/4x3/mt.svg';
+import MX from 'flag-icons/flags/4x3/mx.svg';
+import MY from 'flag-icons/flags/4x3/my.svg';
+import NG from 'flag-icons/flags/4x3/ng.svg';
+import NL from 'flag-icons/flags/4x3/nl.svg';
+import NO from 'flag-icons/flags/4x3/no.svg';
+import NZ from 'flag-icons/flags/4x3/nz.svg';
+import PL from 'flag-icons/flags/4x3/pl.svg';
+import PR from 'flag-icons/flags/4x3/pr.svg';
+import PT from 'flag-icons/flags/4x3/pt.svg';
+import RO from 'flag-icons/flags/4x3/ro.svg';
+import SE from 'flag-icons/flags/4x3/se.svg';
+import SG from 'flag-icons/flags/4x3/sg.svg';
+import SI from 'flag-icons/flags/4x3/si.svg';
+import SK from 'flag-icons/flags/4x3/sk.svg';
+import SX from 'flag-icons/flags/4x3/sx.svg';
+import TC from 'flag-icons/flags/4x3/tc.svg';
+import TH from 'flag-icons/flags/4x3/th.svg';
+import TT from 'flag-icons/flags/4x3/tt.svg';
+import US from 'flag-icons/flags/4x3/us.svg';
+import VC from 'flag-icons/flags/4x3/vc.svg';
+import VG from 'flag-icons/flags/4x3/vg.svg';
+import VI from 'flag-icons/flags/4x3/vi.svg';
+import ZA from 'flag-icons/flags/4x3/za.svg';
+import type { ImageSourcePropType } from 'react-native';
+
+/** By ISO 3166-1 code. Holds every country and territory of calling code +1. */
+// biome-ignore format: a list of codes reads best in rows
+export const flags: Record<string, ImageSourcePropType> = {
+  AE, AG, AI, AS, AT, AU, BB, BE, BG, BM, BR, BS, CA, CH, CI, CY, CZ, DE, DK, DM, DO, EE, ES, FI, FR,
+  GB, GD, GH, GI, GR, GU, HK, HR, HU, ID, IE, IN, IT, JM, JP, KE, KN, KY, LC, LI, LT, LU, LV, MP, MS,
+  MT, MX, MY, NG, NL, NO, NZ, PL, PR, PT, RO, SE, SG, SI, SK, SX, TC, TH, TT, US, VC, VG, VI, ZA,
+};

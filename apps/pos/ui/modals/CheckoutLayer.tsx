@@ -1,0 +1,53 @@
+import { createContext, type ReactNode, useContext, useId, useLayoutEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { createStore } from '@/lib/store';
+import { useStore } from '@/lib/useStore';
+import { useScreenVisible } from '../screens/screenVisibility';
+
+function createLayers() {
+  const store = createStore<ReadonlyMap<string, ReactNode>>(new Map());
+  return {
+    store,
+    show(id: string, content: ReactNode) {
+      if (store.get().get(id) !== content) store.update((layers) => new Map(layers).set(id, content));
+    },
+    hide(id: string) {
+      if (store.get().has(id))
+        store.update((layers) => new Map([...layers].filter(([other]) => other !== id)));
+    },
+  };
+}
+
+type Layers = ReturnType<typeof createLayers>;
+
+const LayersContext = createContext<Layers | null>(null);
+
+function RaisedLayers({ layers }: { layers: Layers }) {
+  return [...useStore(layers.store)].map(([id, content]) => (
+    <View key={id} aria-modal collapsable={false} style={[StyleSheet.absoluteFill, { zIndex: 100 }]}>
+      {content}
+    </View>
+  ));
+}
+
+export function CheckoutLayerProvider({ children }: { children: ReactNode }) {
+  const [layers] = useState(createLayers);
+  return (
+    <LayersContext value={layers}>
+      {children}
+      <RaisedLayers layers={layers} />
+    </LayersContext>
+  );
+}
+
+/** Draws its children above every screen. They take the provider's contexts, not those around this element. */
+export function CheckoutLayer({ visible, children }: { visible: boolean; children: ReactNode }) {
+  const layers = useContext(LayersContext);
+  if (!layers) throw new Error('CheckoutLayer requires CheckoutLayerProvider.');
+  const id = useId();
+  const shown = useScreenVisible() && visible;
+
+  useLayoutEffect(() => (shown ? layers.show(id, children) : layers.hide(id)), [layers, id, shown, children]);
+  useLayoutEffect(() => () => layers.hide(id), [layers, id]);
+  return null;
+}

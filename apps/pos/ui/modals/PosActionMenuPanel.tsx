@@ -1,0 +1,121 @@
+import type { ReactNode } from 'react';
+import { ActivityIndicator, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { Touchable } from '../buttons/Touchable';
+import { PosBlurView } from '../glass/PosBlurView';
+import { layout } from '../layout';
+import { Text } from '../Text';
+import { themedStyles } from '../theme/themedStyles';
+import { useTheme } from '../theme/useTheme';
+import { useReducedMotion } from '../useReducedMotion';
+import { PosModalPanel } from './PosModalPanel';
+import { usePosModalAppearance } from './posModalAppearance';
+import { useMenuEntrance } from './useMenuEntrance';
+
+export interface ActionMenuOption {
+  key: string;
+  label: string;
+  onPress(): void;
+  disabled?: boolean;
+  destructive?: boolean;
+}
+
+interface PosActionMenuPanelProps {
+  title?: string;
+  header?: ReactNode;
+  options: ActionMenuOption[];
+  /** The option that is working: it shows a spinner and every row waits. */
+  busyKey?: string | null;
+  disabled?: boolean;
+  /** A glass card that stands by itself, instead of a modal's panel. */
+  blur?: boolean;
+  /** For the glass card only. */
+  animateEntrance?: boolean;
+}
+
+function Heading({ header, title }: PosActionMenuPanelProps) {
+  const styles = useStyles();
+  return (
+    <>
+      {header}
+      {!!title && (
+        <Text role="heading" size={16} weight="medium" align="center" style={styles.title}>
+          {title}
+        </Text>
+      )}
+    </>
+  );
+}
+
+function Rows({ options, busyKey, disabled, header, title }: PosActionMenuPanelProps) {
+  const { colors } = useTheme();
+  const styles = useStyles();
+  return options.map((option, index) => (
+    <Touchable
+      key={option.key}
+      aria-label={option.label}
+      aria-busy={option.key === busyKey}
+      disabled={disabled || !!busyKey || option.disabled}
+      onPress={() => option.onPress()}
+      style={[styles.row, (index > 0 || !!header || !!title) && styles.divided]}
+    >
+      {option.key === busyKey ? (
+        <ActivityIndicator color={colors.loadingIndicator} />
+      ) : (
+        <Text
+          size={17}
+          align="center"
+          color={option.destructive ? 'negativeColor' : 'primaryText'}
+          style={option.disabled && styles.dimmed}
+        >
+          {option.label}
+        </Text>
+      )}
+    </Touchable>
+  ));
+}
+
+function GlassMenu({ animated, ...menu }: PosActionMenuPanelProps & { animated: boolean }) {
+  const { mode } = useTheme();
+  const styles = useStyles();
+  const { backgroundColor, borderRadius } = usePosModalAppearance();
+  const entrance = useMenuEntrance();
+  return (
+    <Animated.View style={[styles.frame, styles.glass, { borderRadius }, animated && entrance.frameStyle]}>
+      <PosBlurView intensity={60} tint={mode} style={layout.decoration} />
+      <View style={[layout.decoration, { backgroundColor }]} />
+      <View onLayout={animated ? entrance.onContentLayout : undefined} style={animated && styles.pinned}>
+        <Heading {...menu} />
+        <Animated.View style={animated && entrance.rowsStyle}>
+          <Rows {...menu} />
+        </Animated.View>
+      </View>
+      <View style={[layout.decoration, styles.rim, { borderRadius }]} />
+    </Animated.View>
+  );
+}
+
+/** A menu of large rows. It closes nothing by itself. */
+export function PosActionMenuPanel(menu: PosActionMenuPanelProps) {
+  const styles = useStyles();
+  const animated = !useReducedMotion() && menu.animateEntrance === true;
+  // Keyed, since a view keeps the last values of an animated style that is taken away.
+  if (menu.blur) return <GlassMenu key={String(animated)} {...menu} animated={animated} />;
+  return (
+    <PosModalPanel style={styles.frame}>
+      <Heading {...menu} />
+      <Rows {...menu} />
+    </PosModalPanel>
+  );
+}
+
+const useStyles = themedStyles(({ colors }) => ({
+  frame: { width: 380, maxWidth: '100%' },
+  glass: { overflow: 'hidden', transformOrigin: 'left bottom' },
+  pinned: { position: 'absolute', top: 0, left: 0, right: 0 },
+  rim: { borderWidth: 1, borderColor: 'rgba(255,255,255,0.10)' },
+  title: { paddingHorizontal: 20, paddingVertical: 24 },
+  row: { minHeight: 64, padding: 17, alignItems: 'center', justifyContent: 'center' },
+  divided: { borderTopWidth: 1, borderTopColor: colors.elevatedDivider },
+  dimmed: { opacity: 0.4 },
+}));

@@ -1,0 +1,48 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { usePosOffline } from '../usePosOffline';
+import type { Notice } from './notice';
+import { isPassiveConnectionNotice } from './passiveNotice';
+import { messageKeyOf, Toast } from './Toast';
+
+interface PosToastStackProps {
+  notices: readonly Notice[];
+  topOffset?: number;
+}
+
+/** Leaves out passive notices. One that was hidden is stale, so it stays hidden when the connection returns. */
+function useShownNotices(notices: readonly Notice[]): Notice[] {
+  const offline = usePosOffline();
+  const [hiddenKeys] = useState(() => new Map<number, string>());
+  for (const id of hiddenKeys.keys()) {
+    if (!notices.some((notice) => notice.id === id)) hiddenKeys.delete(id);
+  }
+  for (const notice of notices) {
+    if (isPassiveConnectionNotice(notice, offline)) hiddenKeys.set(notice.id, messageKeyOf(notice));
+  }
+  return notices.filter((notice) => hiddenKeys.get(notice.id) !== messageKeyOf(notice));
+}
+
+export function PosToastStack({ notices, topOffset = 20 }: PosToastStackProps) {
+  const shown = useShownNotices(notices);
+  if (shown.length === 0) return null;
+  return (
+    <View aria-live="polite" style={[styles.column, { top: topOffset }]}>
+      {shown.map((notice) => (
+        <Toast key={notice.id} notice={notice} />
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    alignItems: 'center',
+    gap: 8,
+    zIndex: 2147483647,
+    pointerEvents: 'box-none',
+  },
+});

@@ -1,0 +1,86 @@
+import { memo, useEffect, useState } from 'react';
+import { useWindowDimensions } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  interpolate,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { GlassSurface } from '../glass/GlassSurface';
+import { FULLY_ROUNDED } from '../layout';
+import { useTheme } from '../theme/useTheme';
+import type { Notice } from './notice';
+import { SwipeDismissToast } from './SwipeDismissToast';
+import { ToastBody } from './ToastBody';
+
+const SHOWN_MS = 3900;
+const ENTRANCE = { duration: 300, easing: Easing.out(Easing.cubic) };
+const EXIT = { duration: 300, easing: Easing.in(Easing.cubic) };
+const WINDOW_MARGINS = 32;
+
+export const messageKeyOf = ({ title, message }: Notice) => `${title}\n${message ?? ''}`;
+
+/** Enters with each new message; unless persistent, leaves again and then reports the message as gone. */
+function useToastMotion(messageKey: string, persistent: boolean, onGone: (messageKey: string) => void) {
+  const presence = useSharedValue(0);
+
+  useEffect(() => {
+    presence.value = withTiming(1, ENTRANCE);
+    const leave = () => {
+      presence.value = withTiming(0, EXIT, (finished) => {
+        if (finished) scheduleOnRN(onGone, messageKey);
+      });
+    };
+    const exit = persistent ? undefined : setTimeout(leave, SHOWN_MS);
+    return () => {
+      clearTimeout(exit);
+      cancelAnimation(presence);
+    };
+  }, [presence, messageKey, persistent, onGone]);
+
+  return useAnimatedStyle(() => ({
+    opacity: presence.value,
+    transform: [
+      { translateY: interpolate(presence.value, [0, 1], [-24, 0]) },
+      { scale: interpolate(presence.value, [0, 1], [0.98, 1]) },
+    ],
+  }));
+}
+
+export const Toast = memo(function Toast({ notice }: { notice: Notice }) {
+  const { colors, mode } = useTheme();
+  const window = useWindowDimensions();
+  const [dismissedKey, setDismissedKey] = useState<string | null>(null);
+  const messageKey = messageKeyOf(notice);
+  const persistent = notice.size === 'large' || !!notice.actions?.length;
+  const motion = useToastMotion(messageKey, persistent, setDismissedKey);
+  if (dismissedKey === messageKey) return null;
+
+  const maxWidth = Math.min(persistent ? 440 : 360, window.width - WINDOW_MARGINS);
+  const borderRadius = persistent ? 25 : FULLY_ROUNDED;
+  const isLight = mode === 'light';
+  const dismiss = () => {
+    setDismissedKey(messageKey);
+    notice.onDismiss?.();
+  };
+
+  return (
+    <SwipeDismissToast messageKey={messageKey} onDismiss={dismiss} style={{ maxWidth }}>
+      <Animated.View style={motion}>
+        <GlassSurface
+          fitContent
+          blurIntensity={35}
+          borderRadius={borderRadius}
+          angle={-78.75}
+          glassEffect={isLight ? 1 : 0.2}
+          style={isLight && { backgroundColor: colors.glassBackground }}
+        >
+          <ToastBody notice={notice} persistent={persistent} onClose={dismiss} />
+        </GlassSurface>
+      </Animated.View>
+    </SwipeDismissToast>
+  );
+});
