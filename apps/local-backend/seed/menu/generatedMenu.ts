@@ -1,0 +1,24 @@
+import { demoMenu } from './demoMenu';
+import type { ItemPlan, MenuPlan } from './menuPlan';
+
+/** A menu of any size for benchmarks: the demo's items over and over, as "Dish 1", "Dish 2" and so on. */
+export function generatedMenu(itemCount: number, itemsPerCategory = 50): MenuPlan {
+  const patterns = demoMenu.categories.flatMap(({ items }) => items).filter((item) => typeof item !== 'string');
+  const dishes = Array.from({ length: itemCount }, (_, index) => ({
+    ...(patterns[index % patterns.length] as ItemPlan),
+    title: `Dish ${index + 1}`,
+  }));
+  return {
+    categories: Array.from({ length: Math.ceil(itemCount / itemsPerCategory) }, (_, index) => ({
+      title: `Category ${index + 1}`,
+      items: dishes.slice(index * itemsPerCategory, (index + 1) * itemsPerCategory),
+    })),
+    variationGroups: demoMenu.variationGroups,
+    // The items that the demo's meals hold are not on this menu, so they become plain options.
+    modifierGroups: demoMenu.modifierGroups?.map((group) => ({
+      ...group,
+      options: group.options.map((option) => ({ ...option, isItem: false })),
+    })),
+    quickGroups: demoMenu.quickGroups,
+  };
+}

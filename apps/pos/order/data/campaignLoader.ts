@@ -1,0 +1,91 @@
+import { getSupabaseClient } from '@/app/backend/client';
+import { answerOf } from '@/app/backend/rpc';
+import { watchRealtime } from '@/app/backend/watchRealtime';
+import { onDataRefresh } from '@/app/session/data/dataRefresh';
+import type { Unsubscribe } from '@/lib/listeners';
+import { createSerialQueue } from '@/lib/serialQueue';
+import { createStore, patchStore, type ReadableStore } from '@/lib/store';
+import { isAppActive } from '@/platform/appState';
+import type { Campaign } from '../model/campaigns/campaign';
+import { readCampaign } from './readCampaign';
+
+const POLL_MS = 60_000;
+const CLOCK_TICK_MS = 15_000;
+
+export interface CampaignsState {
+  /** The last list that loaded; it stays in use while later loads fail. */
+  campaigns: Campaign[];
+  /** The time that every activity check uses, so campaigns start and stop without a reload. */
+  now: Date;
+  /** The last load succeeded. Until then a price may be wrong, and nothing is saved or charged. */
+  ready: boolean;
+  error: string | null;
+}
+
+export interface CampaignLoader extends ReadableStore<CampaignsState> {
+  /** Keeps the state current until stopped. It can be started again. */
+  start(): Unsubscribe;
+}
+
+async function fetchCampaigns(restaurantId: string, currency: string, signal: AbortSignal): Promise<Campaign[]> {
+  const rows = await answerOf(
+    getSupabaseClient()
+      .from('marketing_campaigns')
+      .select('id, configuration')
+      .eq('restaurant_id', restaurantId)
+      .eq('status', 'active')
+      .eq('currency', currency)
+      .contains('configuration', { coverage: ['pos'] })
+      .order('created_at')
+      .order('id')
+      .abortSignal(signal),
+  );
+  return Array.isArray(rows) ? rows.flatMap((row) => readCampaign(row) ?? []) : [];
+}
+
+/** The campaigns that cover one restaurant's tills. */
+export function createCampaignLoader(restaurantId: string, currency: string): CampaignLoader {
+  const store = createStore<CampaignsState>({ campaigns: [], now: new Date(), ready: false, error: null });
+
+  async function load(signal: AbortSignal): Promise<void> {
+    const loaded = await fetchCampaigns(restaurantId, currency, signal).catch(() => null);
+    if (signal.aborted) return;
+    // A poll that finds the same campaigns keeps the same list, and so what was worked out from it.
+    const known = store.get().campaigns;
+    patchStore(store, {
+      campaigns: loaded && JSON.stringify(loaded) !== JSON.stringify(known) ? loaded : known,
+      now: new Date(),
+      ready: loaded !== null,
+      error: loaded ? null : 'Campaigns could not refresh. Check your connection.',
+    });
+  }
+
+  function start(): Unsubscribe {
+    const life = new AbortController();
+    // A staff refresh and the watch take turns, so an older answer never replaces a newer one.
+    const inTurn = createSerialQueue();
+    const refresh = () => inTurn(() => load(life.signal));
+
+    const stopWatching = watchRealtime({
+      name: `pos-campaigns:${restaurantId}`,
+      table: 'marketing_campaigns',
+      filter: `restaurant_id=eq.${restaurantId}`,
+      pollMs: POLL_MS,
+      refresh,
+    });
+    const stopRefreshing = onDataRefresh(restaurantId, 'campaigns', async () => {
+      await refresh();
+      if (store.get().error) throw new Error('Campaigns could not refresh.');
+    });
+    const clock = setInterval(() => isAppActive() && patchStore(store, { now: new Date() }), CLOCK_TICK_MS);
+
+    return () => {
+      life.abort();
+      stopWatching();
+      stopRefreshing();
+      clearInterval(clock);
+    };
+  }
+
+  return { get: store.get, subscribe: store.subscribe, start };
+}
