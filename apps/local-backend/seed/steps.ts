@@ -1,5 +1,7 @@
 import type { SeedContext } from './context';
+import { seedMenu } from './menu/seedMenu';
 
 export const seedSteps = {
   // Run in this order. What a step returns is the restaurant's `seeded.<name>`.
+  menu: seedMenu,
 } satisfies Record<string, (context: SeedContext) => Promise<unknown>>;

@@ -27,14 +27,20 @@ const demoDrinks: CategoryPlan[] = [
     icon: 'coffee',
     items: [
       ...alike({ color: '#6C4839' }, { Espresso: 260, Americano: 300 }),
-      ...alike({ ...sized, color: '#856E65', groups: ['Milk', 'Coffee extras'] }, { 'Flat white': 350, Latte: 360, Cappuccino: 360 }),
+      ...alike(
+        { ...sized, color: '#856E65', groups: ['Milk', 'Coffee extras'] },
+        { 'Flat white': 350, Latte: 360, Cappuccino: 360 },
+      ),
       ...alike({ color: '#658574' }, { 'Breakfast tea': 280, 'Mint tea': 280 }),
     ],
   },
   {
     title: 'Bar',
     icon: 'wine',
-    items: alike({ color: '#36A8A2' }, { Negroni: 1000, Margarita: 1000, 'Espresso martini': 1100, 'Elderflower spritz': 950 }),
+    items: alike(
+      { color: '#36A8A2' },
+      { Negroni: 1000, Margarita: 1000, 'Espresso martini': 1100, 'Elderflower spritz': 950 },
+    ),
     subcategories: {
       Beer: [
         poured('Harbour lager', '#FF9F21', { Pint: 620, Half: 330 }),

@@ -3,7 +3,8 @@ import type { ModifierGroupPlan, OptionPlan, QuickGroupPlan } from './menuPlan';
 const priced = (prices: Record<string, number>): OptionPlan[] =>
   Object.entries(prices).map(([title, price]) => ({ title, price }));
 const plain = (...titles: string[]): OptionPlan[] => titles.map((title) => ({ title }));
-const inTheMeal = (...titles: string[]): OptionPlan[] => titles.map((title) => ({ title, isItem: true, bundled: true }));
+const inTheMeal = (...titles: string[]): OptionPlan[] =>
+  titles.map((title) => ({ title, isItem: true, bundled: true }));
 const pizzaTopping = (title: string, price: number): OptionPlan => ({
   title,
   price,
@@ -26,9 +27,17 @@ export const demoModifierGroups: ModifierGroupPlan[] = [
   {
     title: 'Sauce',
     max: 2,
-    options: [...priced({ Peppercorn: 200, Béarnaise: 200, Chimichurri: 150 }), { title: 'Bone marrow gravy', price: 250, soldOut: true }],
+    options: [
+      ...priced({ Peppercorn: 200, Béarnaise: 200, Chimichurri: 150 }),
+      { title: 'Bone marrow gravy', price: 250, soldOut: true },
+    ],
   },
-  { title: 'Served with', included: true, hideTitleInKitchen: true, options: plain('Watercress', 'Roast tomato') },
+  {
+    title: 'Served with',
+    included: true,
+    hideTitleInKitchen: true,
+    options: plain('Watercress', 'Roast tomato'),
+  },
   {
     title: 'Side',
     ...PICK_ONE,
@@ -39,8 +48,14 @@ export const demoModifierGroups: ModifierGroupPlan[] = [
     ],
   },
   { title: 'Salad', options: plain('onion', 'garlic', 'lettuce', 'tomato', 'pickles') },
-  { title: 'Toppings', options: priced({ cheese: 100, bacon: 150, 'fried egg': 120, avocado: 180, jalapeños: 60 }) },
-  { title: 'Sauces', options: priced({ mayo: 0, ketchup: 0, mustard: 0, 'burger sauce': 0, 'chipotle mayo': 50 }) },
+  {
+    title: 'Toppings',
+    options: priced({ cheese: 100, bacon: 150, 'fried egg': 120, avocado: 180, jalapeños: 60 }),
+  },
+  {
+    title: 'Sauces',
+    options: priced({ mayo: 0, ketchup: 0, mustard: 0, 'burger sauce': 0, 'chipotle mayo': 50 }),
+  },
   { title: 'Bun', ...PICK_ONE, options: priced({ Brioche: 0, Sourdough: 0, 'Gluten-free bun': 100 }) },
   {
     title: 'Extra toppings',
@@ -55,13 +70,37 @@ export const demoModifierGroups: ModifierGroupPlan[] = [
     ],
   },
   { title: 'Base', max: 1, options: priced({ 'Thin crust': 0, 'Gluten-free base': 200 }) },
-  { title: 'Glaze', ...PICK_ONE, hideTitleInKitchen: true, options: plain('Buffalo', 'Smoky barbecue', 'Honey and soy') },
+  {
+    title: 'Glaze',
+    ...PICK_ONE,
+    hideTitleInKitchen: true,
+    options: plain('Buffalo', 'Smoky barbecue', 'Honey and soy'),
+  },
   { title: 'Dips', max: 3, multiple: true, options: priced({ 'Blue cheese dip': 90, Aioli: 90, Ranch: 90 }) },
-  { title: 'Add protein', max: 2, options: priced({ Chicken: 350, Halloumi: 300, 'Hot-smoked salmon': 450 }) },
-  { title: 'Scoops', min: 3, max: 3, multiple: true, options: plain('Vanilla', 'Chocolate', 'Salted caramel', 'Raspberry') },
+  {
+    title: 'Add protein',
+    max: 2,
+    options: priced({ Chicken: 350, Halloumi: 300, 'Hot-smoked salmon': 450 }),
+  },
+  {
+    title: 'Scoops',
+    min: 3,
+    max: 3,
+    multiple: true,
+    options: plain('Vanilla', 'Chocolate', 'Salted caramel', 'Raspberry'),
+  },
   { title: 'Milk', max: 1, options: priced({ Whole: 0, Skimmed: 0, Oat: 40, Almond: 40 }) },
-  { title: 'Coffee extras', multiple: true, max: 4, options: priced({ 'Extra shot': 60, 'Vanilla syrup': 50, 'Caramel syrup': 50 }) },
-  { title: 'Burger', ...PICK_ONE, options: inTheMeal('Classic burger', 'Buttermilk chicken burger', 'Beetroot burger') },
+  {
+    title: 'Coffee extras',
+    multiple: true,
+    max: 4,
+    options: priced({ 'Extra shot': 60, 'Vanilla syrup': 50, 'Caramel syrup': 50 }),
+  },
+  {
+    title: 'Burger',
+    ...PICK_ONE,
+    options: inTheMeal('Classic burger', 'Buttermilk chicken burger', 'Beetroot burger'),
+  },
   { title: 'Meal side', included: true, hideTitleInKitchen: true, options: inTheMeal('Skin-on fries') },
   {
     title: 'Drink',
@@ -73,7 +112,13 @@ export const demoModifierGroups: ModifierGroupPlan[] = [
       { title: 'Vanilla shake', isItem: true, price: 200 },
     ],
   },
-  { title: 'Pizzas', min: 2, max: 2, withoutVariations: true, options: inTheMeal('Margherita', 'Pepperoni', 'Wild mushroom') },
+  {
+    title: 'Pizzas',
+    min: 2,
+    max: 2,
+    withoutVariations: true,
+    options: inTheMeal('Margherita', 'Pepperoni', 'Wild mushroom'),
+  },
   { title: 'To share', included: true, options: inTheMeal('Garlic flatbread', 'House slaw') },
 ];
 

@@ -3,7 +3,9 @@ import type { ItemPlan, MenuPlan } from './menuPlan';
 
 /** A menu of any size for benchmarks: the demo's items over and over, as "Dish 1", "Dish 2" and so on. */
 export function generatedMenu(itemCount: number, itemsPerCategory = 50): MenuPlan {
-  const patterns = demoMenu.categories.flatMap(({ items }) => items).filter((item) => typeof item !== 'string');
+  const patterns = demoMenu.categories
+    .flatMap(({ items }) => items)
+    .filter((item) => typeof item !== 'string');
   const dishes = Array.from({ length: itemCount }, (_, index) => ({
     ...(patterns[index % patterns.length] as ItemPlan),
     title: `Dish ${index + 1}`,

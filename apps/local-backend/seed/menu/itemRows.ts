@@ -23,7 +23,11 @@ function addVariations({ rows, id }: MenuDraft, item: string, plan: ItemVariatio
     }
   });
   for (const [title, price_cents] of Object.entries(plan.prices ?? {})) {
-    rows.item_variation_prices.push({ item_id, variation_id: id('variation', plan.group, title), price_cents });
+    rows.item_variation_prices.push({
+      item_id,
+      variation_id: id('variation', plan.group, title),
+      price_cents,
+    });
   }
 }
 

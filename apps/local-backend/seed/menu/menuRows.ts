@@ -14,7 +14,9 @@ function addMenus({ rows, id }: MenuDraft, plan: MenuPlan) {
     rows.menus.push({ id: menu_id, title });
     rows.catalogue_menus.push({ id: catalogue_menu_id, catalogue_id, menu_id, is_active: true, position });
     for (const { days, from, to } of hours) {
-      rows.menu_schedules.push(...days.map((day) => ({ menu_id, day_of_week: day, start_time: from, end_time: to })));
+      rows.menu_schedules.push(
+        ...days.map((day) => ({ menu_id, day_of_week: day, start_time: from, end_time: to })),
+      );
     }
     categories.forEach((category, place) => {
       const category_id = id('category', category);
@@ -51,7 +53,8 @@ export function menuRows(plan: MenuPlan, id: IdOf): MenuRows {
 
   addMenus(draft, plan);
   for (const category of plan.categories) addCategory(draft, category);
-  for (const [title, shared] of Object.entries(plan.variationGroups ?? {})) addVariationGroup(draft, title, shared);
+  for (const [title, shared] of Object.entries(plan.variationGroups ?? {}))
+    addVariationGroup(draft, title, shared);
   for (const group of plan.modifierGroups ?? []) addModifierGroup(draft, group);
   for (const group of plan.quickGroups ?? []) addQuickGroup(draft, group);
   return rows;

@@ -1,11 +1,21 @@
 import type { KeywordPlan, ModifierGroupPlan, OptionPlan, QuickGroupPlan } from './menuPlan';
 import type { MenuDraft } from './menuTables';
 
-export function addVariationGroup({ rows, id }: MenuDraft, group: string, adjustments: Record<string, number>) {
+export function addVariationGroup(
+  { rows, id }: MenuDraft,
+  group: string,
+  adjustments: Record<string, number>,
+) {
   const variation_group_id = id('variationGroup', group);
   rows.variation_groups.push({ id: variation_group_id, title: group });
   Object.entries(adjustments).forEach(([title, price_adjustment_cents], position) => {
-    rows.variations.push({ id: id('variation', group, title), variation_group_id, title, price_adjustment_cents, position });
+    rows.variations.push({
+      id: id('variation', group, title),
+      variation_group_id,
+      title,
+      price_adjustment_cents,
+      position,
+    });
   });
 }
 
@@ -23,7 +33,11 @@ function addModifier({ rows, id }: MenuDraft, option: OptionPlan) {
   });
   for (const [group, prices] of Object.entries(option.prices ?? {})) {
     for (const [title, price_cents] of Object.entries(prices)) {
-      rows.modifier_variation_prices.push({ modifier_id, variation_id: id('variation', group, title), price_cents });
+      rows.modifier_variation_prices.push({
+        modifier_id,
+        variation_id: id('variation', group, title),
+        price_cents,
+      });
     }
   }
 }
@@ -83,7 +97,9 @@ export function addQuickGroup({ rows, id }: MenuDraft, group: QuickGroupPlan): v
     rows.tweak_group_modifier_groups.push({ tweak_group_id, modifier_group_id, position });
   });
   const members = parentIds.flatMap((parentId) =>
-    rows.modifier_group_modifiers.filter((row) => row.modifier_group_id === parentId).map((row) => row.modifier_id),
+    rows.modifier_group_modifiers
+      .filter((row) => row.modifier_group_id === parentId)
+      .map((row) => row.modifier_id),
   );
   [...new Set(members)].forEach((modifier_id, position) => {
     rows.tweak_group_modifiers.push({ tweak_group_id, modifier_id, position });

@@ -27,7 +27,11 @@ export interface CampaignLoader extends ReadableStore<CampaignsState> {
   start(): Unsubscribe;
 }
 
-async function fetchCampaigns(restaurantId: string, currency: string, signal: AbortSignal): Promise<Campaign[]> {
+async function fetchCampaigns(
+  restaurantId: string,
+  currency: string,
+  signal: AbortSignal,
+): Promise<Campaign[]> {
   const rows = await answerOf(
     getSupabaseClient()
       .from('marketing_campaigns')
