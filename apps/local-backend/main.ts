@@ -5,7 +5,7 @@ import { seedDemo, signInHelp } from './seed/demo';
 import { type BackendOptions, startBackend } from './startBackend';
 
 const FLAGS = {
-  port: { type: 'string', default: '8787' },
+  port: { type: 'string', default: '4600' },
   host: { type: 'string' },
   data: { type: 'string', default: join(import.meta.dirname, '../../.data') },
   memory: { type: 'boolean' },

@@ -72,7 +72,7 @@ const FUNCTIONS = `
   join pg_type t on t.oid = p.prorettype
   where n.nspname in ('public', 'private') and p.prokind = 'f' and p.prorettype <> 'trigger'::regtype`;
 
-export async function readCatalogue(connection: Connection): Promise<Catalogue> {
+export async function readCatalogue(connection: Pick<Connection, 'query'>): Promise<Catalogue> {
   const tables = await connection.query<{ name: string; columns: [string, string][] }>(TABLES);
   return {
     tables: new Map(tables.map(({ name, columns }) => [name, new Map(columns)])),

@@ -1,0 +1,146 @@
+// The backend as `npm start` runs it: a process of its own, on a data folder.
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { request } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { json } from 'node:stream/consumers';
+import { afterAll, describe, expect, test } from 'vitest';
+import type { NewRestaurant } from './control/restaurants';
+import { createStorage } from './gateway/storage';
+import { startBackend } from './startBackend';
+import { connectDevice } from './testing/createRestaurant';
+import { answerOf } from './testing/testBackend';
+import { createTestDatabase } from './testing/testDatabase';
+
+const folder = mkdtempSync(join(tmpdir(), 'korvel-main-'));
+const [dataFolder, webFolder] = [join(folder, 'data'), join(folder, 'web')];
+const database = await createTestDatabase();
+const children: ChildProcess[] = [];
+
+mkdirSync(webFolder);
+writeFileSync(join(webFolder, 'index.html'), '<title>Korvel</title>');
+writeFileSync(join(webFolder, 'engine.wasm'), '');
+writeFileSync(join(folder, 'secret.txt'), 'secret');
+
+/** Settles when the backend is serving, or has ended. */
+async function launch(...flags: string[]) {
+  const main = join(import.meta.dirname, 'main.ts');
+  const usual = ['--port', '0', '--data', dataFolder, '--web', webFolder];
+  const child = spawn(process.execPath, ['--import', 'tsx', main, ...usual, ...flags], {
+    env: { ...process.env, DATABASE_URL: database?.url },
+  });
+  children.push(child);
+  let complaint = '';
+  child.stderr.on('data', (chunk) => (complaint += chunk));
+  const url = await new Promise<string>((resolve) => {
+    child.stdout.on('data', (chunk) => /http:\S+/.exec(chunk)?.forEach(resolve));
+    child.on('close', () => resolve(''));
+  });
+  return { url, complaint: complaint.trim(), exitCode: child.exitCode };
+}
+
+async function killAll() {
+  for (const child of children.splice(0)) {
+    if (child.kill('SIGKILL')) await once(child, 'exit');
+  }
+}
+
+afterAll(async () => {
+  await killAll();
+  await database?.drop();
+  rmSync(folder, { recursive: true });
+});
+
+let { url } = await launch();
+
+/** Unlike `fetch`, sends the path and the headers exactly as given. */
+async function send(method: string, path: string, headers = {}) {
+  const [response] = await once(request(url, { method, path, headers }).end(), 'response');
+  return { status: response.statusCode, body: await json(response) };
+}
+
+const newRestaurant = () =>
+  answerOf<NewRestaurant>(fetch(`${url}/control/new-restaurant`, { method: 'POST', body: '{"only":[]}' }));
+const restaurantsOf = ({ session }: NewRestaurant) =>
+  connectDevice(url, session.access_token).client.from('restaurants').select('id');
+
+describe('serving', () => {
+  test('the web build comes cross-origin isolated, with its wasm as wasm', async () => {
+    const { headers } = await fetch(url);
+    expect(headers.get('cross-origin-opener-policy')).toBe('same-origin');
+    expect(headers.has('cross-origin-embedder-policy')).toBe(true);
+    expect((await fetch(`${url}/engine.wasm`)).headers.get('content-type')).toBe('application/wasm');
+  });
+
+  test('public objects need no token, and none can be put outside the storage folder', async () => {
+    const storage = createStorage(join(dataFolder, 'storage'));
+    await storage.put('website-assets', 'logos/our logo.svg', '<svg/>');
+    const { data } = connectDevice(url, '').client.storage.from('website-assets').getPublicUrl('logos/our logo.svg');
+    expect(await (await fetch(data.publicUrl)).text()).toBe('<svg/>');
+    await expect(storage.put('website-assets', '../../../secret.txt', '')).rejects.toThrow('not valid');
+  });
+
+  test.each([
+    '/storage/v1/object/public/website-assets/../../../secret.txt',
+    '/storage/v1/object/public/website-assets/..%2f..%2f..%2fsecret.txt',
+    '/storage/v1/object/public/%2e%2e%2f%2e%2e%2fsecret.txt',
+    '/storage/v1/object/public/website-assets/..%5c..%5c..%5csecret.txt',
+    '/storage/v1/object/public/website-assets/%00',
+    '/storage/v1/object/public/website-assets/%ff',
+    '/storage/v1/object/public/website-assets',
+    '/..%2fsecret.txt',
+    '/api/pos/anything',
+  ])('%s is refused in JSON', async (path) => {
+    const { status, body } = await send('GET', path);
+    expect(String(status)).toMatch(/^4/);
+    expect(body).toEqual({ error: expect.any(String) });
+  });
+
+  test.each([
+    ['outbox', { origin: 'http://localhost:8081' }, 200],
+    ['outbox', { origin: 'https://elsewhere.example' }, 403],
+    ['outbox', { origin: 'null' }, 403],
+    ['outbox', { host: 'rebound.example' }, 403],
+    ['advance-clock', {}, 400],
+    ['constructor', {}, 404],
+  ])('control %s with headers %o answers %i', async (name, headers, status) => {
+    expect((await send('POST', `/control/${name}`, headers)).status).toBe(status);
+  });
+});
+
+describe('starting', { timeout: 120_000 }, () => {
+  test('a taken port or folder gives one sentence, and resets nothing', async () => {
+    const restaurant = await newRestaurant();
+    expect(await launch('--reset', '--port', new URL(url).port)).toMatchObject({
+      exitCode: 1,
+      complaint: expect.stringMatching(/^Port \d+ is already in use.*$/),
+    });
+    expect(await launch('--reset')).toMatchObject({
+      exitCode: 1,
+      complaint: expect.stringMatching(/^Another local backend is already using.*$/),
+    });
+    expect((await restaurantsOf(restaurant)).data).toHaveLength(1);
+  });
+
+  test('an acknowledged write, and the session, survive kill -9', async () => {
+    const restaurant = await newRestaurant();
+    await killAll();
+    ({ url } = await launch());
+    expect((await restaurantsOf(restaurant)).data).toEqual([{ id: restaurant.restaurantId }]);
+  });
+
+  test('data made by other SQL stops the start, until a reset is asked for', async () => {
+    const restaurant = await newRestaurant();
+    await killAll();
+    const backend = await startBackend({ dataFolder, databaseUrl: database?.url });
+    await backend.db.sql(`update gateway.settings set value = 'other' where name = 'schema_hash'`);
+    await backend.close();
+
+    expect(await launch()).toMatchObject({ exitCode: 1, complaint: expect.stringMatching(/^The SQL.*--reset.*$/) });
+    ({ url } = await launch('--reset'));
+    expect((await restaurantsOf(restaurant)).status).toBe(401);
+    expect((await restaurantsOf(await newRestaurant())).data).toHaveLength(1);
+  });
+});
