@@ -24,7 +24,11 @@ async function withPostgres(command: string[], folder: string) {
   const user = unprivilegedUser();
   if (user) chownSync(folder, user.uid, user.gid);
   const server = (program: string, ...args: string[]) =>
-    execFileSync(programPath(program), ['-D', join(folder, 'data'), ...args], { ...user, cwd: folder, stdio: 'pipe' });
+    execFileSync(programPath(program), ['-D', join(folder, 'data'), ...args], {
+      ...user,
+      cwd: folder,
+      stdio: 'pipe',
+    });
 
   server('initdb', '--username=postgres', '--auth=trust', '--encoding=UTF8', '--no-locale', '--no-sync');
   // Only a socket in the private folder: no port to collide on, and no way in for other users.

@@ -27,14 +27,17 @@ const leakedBy = (answer: unknown, request?: unknown) =>
 const namesOf = async (query: string) => (await sql<{ name: string }>(query)).map(({ name }) => name);
 
 describe('tables', () => {
-  test.each([...catalogue.tables.keys()])('%s shows its rows to their own restaurant alone', async (table) => {
-    const own = await victim.client.from(table).select();
-    const foreign = await stranger.client.from(table).select();
-    if (own.data && victimRows[table]) expect(own.data).toHaveLength(victimRows[table].length);
-    expect(leakedBy(foreign.data)).toEqual([]);
-    expect((await stranger.client.from(table).delete().neq('id', '')).status).toBe(403);
-    expect((await signedOut.client.from(table).select()).status).toBe(401);
-  });
+  test.each([...catalogue.tables.keys()])(
+    '%s shows its rows to their own restaurant alone',
+    async (table) => {
+      const own = await victim.client.from(table).select();
+      const foreign = await stranger.client.from(table).select();
+      if (own.data && victimRows[table]) expect(own.data).toHaveLength(victimRows[table].length);
+      expect(leakedBy(foreign.data)).toEqual([]);
+      expect((await stranger.client.from(table).delete().neq('id', '')).status).toBe(403);
+      expect((await signedOut.client.from(table).select()).status).toBe(401);
+    },
+  );
 
   // This also holds the tables that no seed fills.
   test('every one is guarded by restaurant, and none can be written by a caller', async () => {
@@ -101,7 +104,11 @@ test('endpoints need a token, and show nothing of another restaurant', async () 
   const request = { restaurant: victim.restaurantId, restaurantId: victim.restaurantId };
   for (const { method, path } of signedInRoutes.flatMap(({ routes }) => routes)) {
     const verb = method === 'ALL' ? 'GET' : method;
-    const call = [`${path}?${new URLSearchParams(request)}`, verb === 'GET' ? undefined : request, verb] as const;
+    const call = [
+      `${path}?${new URLSearchParams(request)}`,
+      verb === 'GET' ? undefined : request,
+      verb,
+    ] as const;
     await expect(signedOut.api(...call), path).rejects.toMatchObject({ status: 401 });
     const answer = await stranger.api(...call).catch((error: Error) => error.message);
     expect(leakedBy(answer, request), path).toEqual([]);
@@ -132,7 +139,11 @@ test("a reseller reaches its partner's locations and a superadmin all", async ()
   const ids = [managed.restaurantId, victim.restaurantId];
   async function reachedAs(role: string, partnerId: string | null) {
     const { client, ownerId } = await createRestaurant({ only: [] });
-    await sql('update private.accounts set role = $2, partner_id = $3 where id = $1', [ownerId, role, partnerId]);
+    await sql('update private.accounts set role = $2, partner_id = $3 where id = $1', [
+      ownerId,
+      role,
+      partnerId,
+    ]);
     return (await client.from('restaurants').select('id').in('id', ids)).data;
   }
   expect(await reachedAs('reseller', partner!.id)).toEqual([{ id: managed.restaurantId }]);

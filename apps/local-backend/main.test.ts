@@ -77,7 +77,9 @@ describe('serving', () => {
   test('public objects need no token, and none can be put outside the storage folder', async () => {
     const storage = createStorage(join(dataFolder, 'storage'));
     await storage.put('website-assets', 'logos/our logo.svg', '<svg/>');
-    const { data } = connectDevice(url, '').client.storage.from('website-assets').getPublicUrl('logos/our logo.svg');
+    const { data } = connectDevice(url, '')
+      .client.storage.from('website-assets')
+      .getPublicUrl('logos/our logo.svg');
     expect(await (await fetch(data.publicUrl)).text()).toBe('<svg/>');
     await expect(storage.put('website-assets', '../../../secret.txt', '')).rejects.toThrow('not valid');
   });
@@ -138,7 +140,10 @@ describe('starting', { timeout: 120_000 }, () => {
     await backend.db.sql(`update gateway.settings set value = 'other' where name = 'schema_hash'`);
     await backend.close();
 
-    expect(await launch()).toMatchObject({ exitCode: 1, complaint: expect.stringMatching(/^The SQL.*--reset.*$/) });
+    expect(await launch()).toMatchObject({
+      exitCode: 1,
+      complaint: expect.stringMatching(/^The SQL.*--reset.*$/),
+    });
     ({ url } = await launch('--reset'));
     expect((await restaurantsOf(restaurant)).status).toBe(401);
     expect((await restaurantsOf(await newRestaurant())).data).toHaveLength(1);

@@ -38,7 +38,7 @@ test('a topic is revised once for each transaction', async () => {
   const guests = [1, 2, 3].map(() => ({ restaurant_id: restaurantId }));
   await sql.insert('customers', guests);
   await sql('delete from customers where restaurant_id = $1', [restaurantId]);
-  expect(await sql('select topic, revision from pos_data_revisions where restaurant_id = $1', [restaurantId])).toEqual([
-    { topic: 'campaigns', revision: 2 },
-  ]);
+  expect(
+    await sql('select topic, revision from pos_data_revisions where restaurant_id = $1', [restaurantId]),
+  ).toEqual([{ topic: 'campaigns', revision: 2 }]);
 });

@@ -4,7 +4,7 @@ import type { TestRestaurant } from './createRestaurant';
 
 const UUID = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g;
 
-export const idsIn = (value: unknown) => JSON.stringify(value ?? null).match(UUID) ?? [];
+export const idsIn = (value: unknown): string[] => JSON.stringify(value ?? null).match(UUID) ?? [];
 
 /** Every stored row of the restaurant by table, public or private, the newest rows first. */
 export async function rowsOf({ sql, restaurantId }: TestRestaurant) {
@@ -17,7 +17,9 @@ export async function rowsOf({ sql, restaurantId }: TestRestaurant) {
     return `select '${name}' as name, coalesce((${rows}), '[]') as rows`;
   });
   parts.push(`select 'restaurants', json_agg(r.*) from restaurants r where id = $1`);
-  const found = await sql<{ name: string; rows: { id?: unknown }[] }>(parts.join(' union all '), [restaurantId]);
+  const found = await sql<{ name: string; rows: { id?: unknown }[] }>(parts.join(' union all '), [
+    restaurantId,
+  ]);
   return Object.fromEntries(found.map(({ name, rows }) => [name, rows]));
 }
 

@@ -6,7 +6,8 @@ import { connectDevice, createRestaurant } from '../../testing/createRestaurant'
 import type { Session } from './auth';
 
 const { url, control, ownerId, ownerEmail, session } = await createRestaurant({ only: [] });
-const newSession = (lifeSeconds?: number) => control<Session>('new-session', { accountId: ownerId, lifeSeconds });
+const newSession = (lifeSeconds?: number) =>
+  control<Session>('new-session', { accountId: ownerId, lifeSeconds });
 
 const newClient = (key = DEFAULT_PUBLIC_KEY) =>
   createClient(url, key, {
@@ -39,7 +40,10 @@ test('signing out locally ends that session and no other', async () => {
 test('forged tokens and a wrong key are refused; the health check needs neither', async () => {
   const [header, claims, signature] = session.access_token.split('.');
   const encoded = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64url');
-  const forgeries = [`${encoded({ alg: 'none' })}.${claims}.`, `${header}.${encoded({ sub: ownerId })}.${signature}`];
+  const forgeries = [
+    `${encoded({ alg: 'none' })}.${claims}.`,
+    `${header}.${encoded({ sub: ownerId })}.${signature}`,
+  ];
   for (const token of forgeries) {
     expect((await connectDevice(url, token).client.from('staff').select()).status).toBe(401);
   }

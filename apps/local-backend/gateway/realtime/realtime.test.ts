@@ -8,7 +8,8 @@ import type { Session } from '../auth/auth';
 
 const restaurant = await createRestaurant({ only: [] });
 const { client, sql, restaurantId } = restaurant;
-const socketUrl = (key: string) => `${restaurant.url.replace('http', 'ws')}/realtime/v1/websocket?apikey=${key}`;
+const socketUrl = (key: string) =>
+  `${restaurant.url.replace('http', 'ws')}/realtime/v1/websocket?apikey=${key}`;
 const addTab = async (columns: object) =>
   (await sql.insert('tabs', [{ restaurant_id: restaurantId, tab_number: 1, ...columns }]))[0]!;
 
@@ -57,9 +58,14 @@ test('a channel ends with its token, a socket with a broken frame, and a wrong k
   const events: string[] = [];
   socket.on('message', (frame) => events.push(JSON.parse(String(frame))[3]));
   await once(socket, 'open');
-  const brief = await restaurant.control<Session>('new-session', { accountId: restaurant.ownerId, lifeSeconds: 3 });
+  const brief = await restaurant.control<Session>('new-session', {
+    accountId: restaurant.ownerId,
+    lifeSeconds: 3,
+  });
   const config = { postgres_changes: [{ event: '*', schema: 'public', table: 'tabs' }] };
-  socket.send(JSON.stringify(['1', '1', 'realtime:tabs', 'phx_join', { access_token: brief.access_token, config }]));
+  socket.send(
+    JSON.stringify(['1', '1', 'realtime:tabs', 'phx_join', { access_token: brief.access_token, config }]),
+  );
   const eventsAfterChange = () => addTab({}).then(() => events);
   await expect.poll(eventsAfterChange, { timeout: 10_000, interval: 200 }).toContain('phx_close');
   expect(events).toContain('postgres_changes');

@@ -101,6 +101,7 @@ test('retries that overlap get one answer and store one row', async () => {
   expect(await db.sql.value('select count(*) from customers')).toBe(2);
 });
 
+// The embedded database unwinds each error inside WebAssembly, where a leak would in time stop it.
 test('thousands of refusals leave the database answering', async () => {
   for (let count = 0; count < 3000; count++) expect((await call('conflict')).status).toBe(409);
   expect((await call('numbers', { p_count: 1 })).body).toEqual([1]);

@@ -44,7 +44,9 @@ test.each([
 test('embeds parents as objects and children as lists, two deep and under aliases', async () => {
   const { data } = await client
     .from('table_sessions')
-    .select('id, table:restaurant_tables(name, room:restaurant_rooms(name)), orders(order_items(title_snapshot))')
+    .select(
+      'id, table:restaurant_tables(name, room:restaurant_rooms(name)), orders(order_items(title_snapshot))',
+    )
     .single();
   expect(data).toEqual({
     id: service.sessionId,
