@@ -15,7 +15,6 @@ export default defineConfig({
     hasTouch: true,
     locale: 'en-GB',
     timezoneId: 'Europe/London',
-    screenshot: 'only-on-failure',
     launchOptions: {
       executablePath: findChromium(),
       // The floor plan needs WebGL also on machines without a graphics card.

@@ -21,3 +21,8 @@ export function sameJson(a: unknown, b: unknown): boolean {
   if (!isRecord(a) || !isRecord(b)) return false;
   return Object.keys({ ...a, ...b }).every((key) => sameJson(a[key], b[key]));
 }
+
+/** Keeps the old value when the new one says the same, so that nothing that depends on it is redrawn. */
+export function reuseJsonSnapshot<Value>(previous: Value, next: Value): Value {
+  return sameJson(previous, next) ? previous : next;
+}

@@ -1,7 +1,9 @@
 import type { ComponentType } from 'react';
+import { MessagesSection } from './MessagesSection';
 import { TabletSection } from './TabletSection';
 
 /** The panel from top to bottom. A section is mounted only while it is open. */
 export const SECTIONS: { title: string; Content: ComponentType }[] = [
+  { title: 'Messages', Content: MessagesSection },
   { title: 'Tablet', Content: TabletSection },
 ];

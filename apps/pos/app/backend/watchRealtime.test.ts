@@ -1,0 +1,64 @@
+import { createRestaurant } from '@backend/testing/createRestaurant';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { testDevice } from '@/platform/testing/testDevice';
+
+const eventually = (check: () => void) => vi.waitFor(check, { timeout: 15_000, interval: 20 });
+
+/** A device that keeps a count of its restaurant's customers current, with no poll to help it. */
+async function watchCustomers() {
+  const { url, session, sql, restaurantId } = await createRestaurant({ only: [] });
+  const device = testDevice(url);
+  const app = await device.start(async () => ({
+    ...(await import('./client')),
+    ...(await import('./watchRealtime')),
+  }));
+  await app.getSupabaseClient().auth.setSession(session);
+
+  const seen = { live: false, refreshes: 0, customers: -1 };
+  onTestFinished(
+    app.watchRealtime({
+      name: 'customers',
+      table: 'customers',
+      filter: `restaurant_id=eq.${restaurantId}`,
+      pollMs: null,
+      connected: (live) => Object.assign(seen, { live }),
+      async refresh() {
+        seen.refreshes += 1;
+        seen.customers = (await app.getSupabaseClient().from('customers').select('id')).data?.length ?? -1;
+      },
+    }),
+  );
+  await eventually(() => expect(seen).toMatchObject({ live: true, customers: 0 }));
+  const addCustomers = (count: number) =>
+    sql('insert into customers (restaurant_id) select $1 from generate_series(1, $2::int)', [
+      restaurantId,
+      count,
+    ]);
+  return { device, seen, addCustomers };
+}
+
+it('pays for a burst of 1,000 changes with a handful of refreshes', async () => {
+  const { seen, addCustomers } = await watchCustomers();
+  seen.refreshes = 0;
+  await addCustomers(1_000);
+  await eventually(() => expect(seen.customers).toBe(1_000));
+  expect(seen.refreshes).toBeLessThanOrEqual(6);
+});
+
+it('catches up and listens again after a dropped socket, and after the background', async () => {
+  const { device, seen, addCustomers } = await watchCustomers();
+
+  device.dropSockets.emit();
+  await eventually(() => expect(seen.live).toBe(false));
+  await addCustomers(1);
+  await eventually(() => expect(seen).toMatchObject({ live: true, customers: 1 }));
+
+  device.setAppState('background');
+  expect(seen.live).toBe(false);
+  await addCustomers(1);
+  device.setAppState('active');
+  await eventually(() => expect(seen).toMatchObject({ live: true, customers: 2 }));
+
+  await addCustomers(1);
+  await eventually(() => expect(seen.customers).toBe(3));
+});

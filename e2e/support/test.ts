@@ -1,0 +1,77 @@
+import type { RestaurantOptions } from '@backend/seed/seedRestaurant';
+import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
+import { test as base, expect } from '@playwright/test';
+import { WEB_BUILD } from '../../scripts/lib/expo';
+import { type Device, deviceOf } from './device';
+import { installDeviceClock } from './deviceClock';
+
+process.env.KORVEL_WEB_BUILD = WEB_BUILD;
+
+/** A Friday lunchtime in London. It lies in the past, so that to a device its tokens never look expired. */
+export const JOURNEY_START = '2026-06-12T12:30:00+01:00';
+
+export interface DeviceOptions {
+  /** What the tablet has in its storage when it is first switched on. */
+  storage?: Record<string, string>;
+  viewport?: { width: number; height: number };
+  /** Runs before the app first starts, to intercept its requests, say. */
+  beforeStart?(device: Device): unknown;
+}
+
+interface World {
+  /** Set with `test.use`. */
+  seed: RestaurantOptions;
+  /** This test's own restaurant. */
+  restaurant: TestRestaurant;
+  /** Switches on another tablet. An uncaught error on any of them fails the test. */
+  newDevice(options?: DeviceOptions): Promise<Device>;
+  /** Moves the clocks of the restaurant and of every device ahead together. */
+  skipTime(ms: number): Promise<void>;
+}
+
+const openPages = (devices: Device[]) => devices.map(({ page }) => page).filter((page) => !page.isClosed());
+
+export const test = base.extend<World & { devices: Device[] }>({
+  seed: [{}, { option: true }],
+
+  restaurant: async ({ seed }, use) => use(await createRestaurant({ now: JOURNEY_START, ...seed })),
+
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads a fixture's needs from this pattern
+  devices: ({}, use) => use([]),
+
+  newDevice: async ({ browser, restaurant, devices }, use, testInfo) => {
+    const pageErrors: string[] = [];
+    await use(async ({ storage = {}, viewport, beforeStart } = {}) => {
+      const localStorage = Object.entries(storage).map(([name, value]) => ({ name, value }));
+      const context = await browser.newContext({
+        ...(viewport && { viewport }),
+        storageState: { cookies: [], origins: [{ origin: restaurant.url, localStorage }] },
+      });
+      const { now } = await restaurant.advanceClock(0);
+      await context.addInitScript(installDeviceClock, Date.parse(now) - Date.now());
+      const page = await context.newPage();
+      page.on('pageerror', (error) => pageErrors.push(error.stack ?? error.message));
+
+      const device = deviceOf(page, restaurant.url);
+      devices.push(device);
+      await beforeStart?.(device);
+      await device.start();
+      return device;
+    });
+
+    for (const [index, page] of openPages(devices).entries()) {
+      if (testInfo.status !== testInfo.expectedStatus) {
+        await page.screenshot({ path: testInfo.outputPath(`device-${index + 1}.png`) });
+      }
+      await page.unrouteAll({ behavior: 'ignoreErrors' });
+    }
+    for (const { page } of devices) await page.context().close();
+    expect(pageErrors, 'uncaught errors in the app').toEqual([]);
+  },
+
+  skipTime: ({ restaurant, devices }, use) =>
+    use(async (ms) => {
+      await restaurant.advanceClock(ms);
+      await Promise.all(openPages(devices).map((page) => page.evaluate((by) => skipTime(by), ms)));
+    }),
+});
