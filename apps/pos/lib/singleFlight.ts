@@ -20,3 +20,13 @@ export function onceSucceeded<Result>(work: () => Promise<Result>): () => Promis
     return result;
   };
 }
+
+/** One flight for each key: callers that arrive with the key of a running one share it. */
+export function createKeyedFlights<Result>() {
+  const running = new Map<string, Promise<Result>>();
+  return (key: string, work: () => Promise<Result>): Promise<Result> => {
+    const flight = running.get(key) ?? work().finally(() => running.delete(key));
+    running.set(key, flight);
+    return flight;
+  };
+}

@@ -1,0 +1,54 @@
+import type { DocumentKind, PrintType } from '../../model/documents/printDocument';
+import { acceptsDocument, documentRole } from '../../model/printers/documentRouting';
+import { type PrinterRole, printerProfileIdentity, printerRoles } from '../../model/printers/printerProfile';
+import { printDatabase, timestamp } from '../database/printDatabase';
+import { AWAITS_AUTOMATIC_PRINT, AWAITS_ONLINE_PRINT, jsonField } from '../database/queueTables';
+import { getProfiles } from '../printers/printerRoles';
+
+export const JOBS_PER_PASS = 20;
+const RETRY_AFTER_MS = 30_000;
+
+/** Queued jobs are due at once, blocked ones after a rest. Takes `restedSince()` as its parameter. */
+export const IS_DUE = "(state = 'queued' OR updated_at < ?)";
+export const restedSince = () => timestamp(Date.now() - RETRY_AFTER_MS);
+
+export type PaymentJob = { id: number; kind: DocumentKind; profile: string; printType: PrintType | null };
+
+/** Answers a test of whether a job's printer, as it is set up now, still prints such a document by itself. */
+export async function stillAutomatic(restaurantId: string): Promise<(job: PaymentJob) => boolean> {
+  const profilesOf = async (role: PrinterRole) => [role, await getProfiles(restaurantId, role)] as const;
+  const byRole = new Map(await Promise.all(printerRoles.map(profilesOf)));
+  return ({ kind, profile, printType }) => {
+    const document = { restaurantId, kind, printType: printType ?? undefined };
+    const printerId = printerProfileIdentity(JSON.parse(profile));
+    return (byRole.get(documentRole(document)) ?? []).some(
+      (each) =>
+        each.autoPrint && printerProfileIdentity(each) === printerId && acceptsDocument(each, document),
+    );
+  };
+}
+
+/** The payment jobs of one pass, the longest untouched first. */
+export async function duePaymentJobs(restaurantId: string): Promise<PaymentJob[]> {
+  const jobs = await (await printDatabase()).all<PaymentJob>(
+    `SELECT id, kind, profile, ${jsonField('document', 'printType')} AS printType
+     FROM print_jobs INDEXED BY print_jobs_automatic
+     WHERE restaurant_id = ? AND ${AWAITS_AUTOMATIC_PRINT} AND ${IS_DUE}
+       AND (dedup_key GLOB 'cash-kitchen:*' OR dedup_key GLOB 'receipt:*' OR dedup_key GLOB 'pay-later-receipt:*')
+     ORDER BY updated_at, id`,
+    [restaurantId, restedSince()],
+  );
+  if (jobs.length === 0) return jobs;
+  // Counted after the skipping: jobs that no pass touches stay the oldest, and would fill every pass.
+  return jobs.filter(await stillAutomatic(restaurantId)).slice(0, JOBS_PER_PASS);
+}
+
+export async function dueOnlineJobs(restaurantId: string, isTest: boolean): Promise<{ id: number }[]> {
+  return (await printDatabase()).all(
+    `SELECT id FROM print_jobs INDEXED BY print_jobs_online
+     WHERE restaurant_id = ? AND ${AWAITS_ONLINE_PRINT} AND ${IS_DUE}
+       AND coalesce(${jsonField('document', 'onlineIsTest')}, 0) = ?
+     ORDER BY updated_at, id LIMIT ${JOBS_PER_PASS}`,
+    [restaurantId, restedSince(), isTest ? 1 : 0],
+  );
+}

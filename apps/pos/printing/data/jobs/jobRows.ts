@@ -1,0 +1,67 @@
+import type { SqlSession } from '@/platform/database';
+import type { PrintDocument } from '../../model/documents/printDocument';
+import type { PrintJob, PrintJobSummary } from '../../model/jobs/printJob';
+import { printDatabase, timestamp } from '../database/printDatabase';
+
+export async function getJob(restaurantId: string, id: number): Promise<PrintJob> {
+  const sql = 'SELECT * FROM print_jobs WHERE restaurant_id = ? AND id = ?';
+  const job = await (await printDatabase()).first<PrintJob>(sql, [restaurantId, id]);
+  if (!job) throw new Error('Print job not found for this restaurant.');
+  return job;
+}
+
+/** The hundred newest jobs, without their large columns. */
+export async function listJobs(restaurantId: string): Promise<PrintJobSummary[]> {
+  return (await printDatabase()).all(
+    `SELECT id, restaurant_id, kind, reference, encoding, state, attempts, error, created_at, updated_at,
+            parent_id, reprint_reason
+     FROM print_jobs WHERE restaurant_id = ? ORDER BY id DESC LIMIT 100`,
+    [restaurantId],
+  );
+}
+
+type NewJob = {
+  document: PrintDocument;
+  dedupKey: string | null;
+  /** As JSON. */
+  profile: string | null;
+  storedAt?: string;
+  reprintOf?: { id: number; reason: string };
+};
+
+/** Answers the new job's id. */
+export async function insertJob(session: SqlSession, job: NewJob): Promise<number> {
+  const { document, storedAt = timestamp(), reprintOf } = job;
+  const { lastInsertRowId } = await session.run(
+    `INSERT INTO print_jobs
+       (restaurant_id, kind, reference, dedup_key, document, profile, created_at, updated_at, parent_id, reprint_reason)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+    [
+      document.restaurantId,
+      document.kind,
+      document.reference,
+      job.dedupKey,
+      JSON.stringify(document),
+      job.profile,
+      storedAt,
+      storedAt,
+      reprintOf?.id ?? null,
+      reprintOf?.reason ?? null,
+    ],
+  );
+  return lastInsertRowId;
+}
+
+export async function jobIdOfKey(session: SqlSession, restaurantId: string, dedupKey: string) {
+  const sql = 'SELECT id FROM print_jobs WHERE restaurant_id = ? AND dedup_key = ?';
+  return (await session.first<{ id: number }>(sql, [restaurantId, dedupKey]))?.id ?? null;
+}
+
+/** The jobs stored under a document's key: its batch, or a job that was stored alone. */
+export async function storedJobIds(session: SqlSession, restaurantId: string, dedupKey: string) {
+  const sql = 'SELECT job_ids FROM print_batches WHERE restaurant_id = ? AND dedup_key = ?';
+  const batch = await session.first<{ job_ids: string }>(sql, [restaurantId, dedupKey]);
+  if (batch) return JSON.parse(batch.job_ids) as number[];
+  const lone = await jobIdOfKey(session, restaurantId, dedupKey);
+  return lone === null ? [] : [lone];
+}

@@ -1,0 +1,56 @@
+import { onlineDedupKey } from '../model/documents/onlineOrderDocument';
+import { jobStatus } from '../model/jobs/jobStatus';
+import { type PrintBatchResult, printFailureText } from '../model/jobs/printJob';
+import { printDatabase } from './database/printDatabase';
+import { dueOnlineJobs, duePaymentJobs, stillAutomatic } from './jobs/dueJobs';
+import { storedJobIds } from './jobs/jobRows';
+import { sendBatch, sendInBackground } from './printDocuments';
+import type { PrintNotify } from './sender/backgroundNotices';
+import type { OnClaimed } from './sender/claimOnlineOrder';
+import { sendJob } from './sender/sendJob';
+
+/** One pass over the receipts and kitchen tickets of payments that should have printed by themselves. */
+export async function resumeQueuedPaymentPrints(
+  restaurantId: string,
+  stopped: () => boolean,
+  notify: PrintNotify,
+) {
+  for (const job of await duePaymentJobs(restaurantId)) {
+    if (stopped()) return;
+    // A pass can take a while, and staff may switch a printer off during it.
+    const isAutomatic = await stillAutomatic(restaurantId);
+    if (isAutomatic(job)) await sendInBackground(restaurantId, job.id, notify);
+  }
+}
+
+/** One pass over the stored jobs of online orders. Answers the last problem met, or the empty text. */
+export async function resumeQueuedOnlinePrints(
+  restaurantId: string,
+  isTest: boolean,
+  onClaimed: OnClaimed,
+  stopped: () => boolean = () => false,
+): Promise<string> {
+  let status = '';
+  for (const { id } of await dueOnlineJobs(restaurantId, isTest)) {
+    if (stopped()) break;
+    try {
+      const job = await sendJob(restaurantId, id, onClaimed, false);
+      if (job.state === 'blocked' || job.state === 'unknown') status = jobStatus(job);
+    } catch (failure) {
+      status = printFailureText(failure);
+    }
+  }
+  return status;
+}
+
+/** Sends the stored jobs of one online order, blocked ones too. Null when it has none yet. */
+export async function resumeOnlinePrint(
+  restaurantId: string,
+  orderId: string,
+  onClaimed: OnClaimed,
+): Promise<PrintBatchResult | null> {
+  const ids = await storedJobIds(await printDatabase(), restaurantId, onlineDedupKey(orderId));
+  if (ids.length === 0) return null;
+  const jobs = ids.map((id) => ({ restaurant_id: restaurantId, id }));
+  return sendBatch(jobs, onClaimed, false);
+}

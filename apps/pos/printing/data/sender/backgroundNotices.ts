@@ -1,0 +1,41 @@
+import { customerErrorMessage, isUsbPermissionRequired } from '@/lib/posErrorMessages';
+import { jobStatus } from '../../model/jobs/jobStatus';
+import { isDelivered, type PrintJob, printerDefinitelyNotSent } from '../../model/jobs/printJob';
+import { printerProfileIdentity, storedProfile } from '../../model/printers/printerProfile';
+import { printDatabase } from '../database/printDatabase';
+
+/** `force` marks a problem that staff have not been told of yet. */
+export type PrintNotify = (message: string, force?: boolean) => void;
+
+function noticeKeys(job: PrintJob) {
+  const profile = storedProfile(job.profile);
+  const jobKey = `job:${job.id}`;
+  return { jobKey, printerKey: profile ? `printer:${printerProfileIdentity(profile)}` : jobKey };
+}
+
+/** After a print has gone through, the next problem of that job or printer is news again. */
+export async function clearBackgroundNotices(job: PrintJob): Promise<void> {
+  const { jobKey, printerKey } = noticeKeys(job);
+  await (await printDatabase()).run(
+    'DELETE FROM print_background_notices WHERE restaurant_id = ? AND notice_key IN (?, ?)',
+    [job.restaurant_id, printerKey, jobKey],
+  );
+}
+
+/** Tells staff of a problem once, however often it is retried: once a printer when it is out of reach, else once a job. */
+export async function reportBackgroundPrintResult(job: PrintJob, notify: PrintNotify): Promise<void> {
+  if (isDelivered(job)) return clearBackgroundNotices(job);
+  if (job.state !== 'blocked' && job.state !== 'unknown') return;
+
+  const error = job.error ?? 'Printer unavailable.';
+  const isOutOfReach =
+    job.state === 'blocked' && (printerDefinitelyNotSent(error) || isUsbPermissionRequired(error));
+  const { jobKey, printerKey } = noticeKeys(job);
+  const { changes } = await (await printDatabase()).run(
+    `INSERT INTO print_background_notices (restaurant_id, notice_key, signature) VALUES (?, ?, ?)
+     ON CONFLICT (restaurant_id, notice_key) DO UPDATE SET signature = excluded.signature
+     WHERE signature <> excluded.signature`,
+    [job.restaurant_id, isOutOfReach ? printerKey : jobKey, `${job.state}:${customerErrorMessage(error)}`],
+  );
+  if (changes > 0) notify(jobStatus(job), true);
+}

@@ -1,0 +1,68 @@
+import { isConnectionError } from '@/lib/posErrorMessages';
+import { orderDocument } from '../../model/documents/orderDocuments';
+import type { PrintDocument } from '../../model/documents/printDocument';
+import { jobDocument, NOT_SENT_MARKER, type PrintJob } from '../../model/jobs/printJob';
+import { hasOtherSerial } from '../../model/printers/printerDevice';
+import { isSamePrinter, type PrinterProfile, storedProfile } from '../../model/printers/printerProfile';
+import { printDatabase } from '../database/printDatabase';
+import { IS_UNSENT } from '../database/queueTables';
+import type { RenderedTicket } from '../jobs/attempts';
+import { orderPrintMetadata } from '../orders/orderPrintMetadata';
+import { requirePrinterModule } from '../printers/nativePrinter';
+import { printerAccessDiagnostics, reachPrinter } from '../printers/printerAccess';
+import { getDocumentProfiles } from '../printers/printerRoles';
+import { renderTicket } from './renderTicket';
+
+export type PreparedJob = { document: PrintDocument; deviceId: string; ticket: RenderedTicket };
+
+/** The printer that the job was stored for, or its document's default one. */
+export async function printerOfJob(job: PrintJob): Promise<PrinterProfile | null> {
+  return storedProfile(job.profile) ?? (await getDocumentProfiles(jobDocument(job)))[0] ?? null;
+}
+
+async function roleRowOf(profile: PrinterProfile, document: PrintDocument) {
+  return (await getDocumentProfiles(document)).find((each) => isSamePrinter(each, profile));
+}
+
+/** Rebuilds a payment's document with what the backend says of its order now. Offline, the snapshot prints. */
+async function refreshOrder(job: PrintJob, document: PrintDocument): Promise<PrintDocument> {
+  if (!document.checkout) return document;
+  const { order, payment } = document.checkout;
+  const details = await orderPrintMetadata(job.restaurant_id, payment.orderId).catch((error: unknown) => {
+    if (!isConnectionError(error)) throw error;
+  });
+  const checkout = { order: { ...order, ...(details ?? {}) }, payment };
+  const { rows, lines } = orderDocument(job.kind, checkout.order, payment);
+  const refreshed = { ...document, rows, lines, checkout };
+  await (await printDatabase()).run(
+    `UPDATE print_jobs SET document = ?, bytes = NULL, encoding = NULL WHERE id = ? AND ${IS_UNSENT}`,
+    [JSON.stringify(refreshed), job.id],
+  );
+  return refreshed;
+}
+
+/** Everything that can fail without a byte having left. */
+export async function prepareJob(job: PrintJob, interactive: boolean): Promise<PreparedJob> {
+  requirePrinterModule();
+  const stored = jobDocument(job);
+  const profile = await printerOfJob(job);
+  if (!profile) throw new Error(`Assign a ${job.kind} printer in Settings, then retry this job.`);
+  if (stored.printType && !(await roleRowOf(profile, stored))) {
+    throw new Error(
+      'This printer is not enabled for this document type. Update Printer settings or reassign this job.',
+    );
+  }
+
+  const device = await reachPrinter(profile, {
+    automatic: !interactive,
+    refusal: async ({ id }) =>
+      `${NOT_SENT_MARKER} [USB_PERMISSION_REQUIRED] USB_ACCESS=${await printerAccessDiagnostics(id)}`,
+  });
+  if (hasOtherSerial(device, profile)) {
+    throw new Error('Printer identity changed. Reassign the printer before printing.');
+  }
+
+  const document = await refreshOrder(job, stored);
+  const ticket = await renderTicket(job, document, profile, await roleRowOf(profile, document));
+  return { document, deviceId: device.id, ticket };
+}

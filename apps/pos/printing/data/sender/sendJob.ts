@@ -1,0 +1,74 @@
+import { createKeyedFlights } from '@/lib/singleFlight';
+import {
+  isUnsent,
+  type PrintJob,
+  printerDefinitelyNotSent,
+  printFailureText,
+} from '../../model/jobs/printJob';
+import { type AttemptOutcome, blockJob, finishAttempt, startAttempt } from '../jobs/attempts';
+import { getJob } from '../jobs/jobRows';
+import { tookEveryByte } from '../printers/nativePrinter';
+import { runPrinterOperation } from '../printers/transportQueues';
+import { writeToPrinter } from '../printers/writeToPrinter';
+import { clearBackgroundNotices } from './backgroundNotices';
+import { claimOnlineOrder, type OnClaimed } from './claimOnlineOrder';
+import { type PreparedJob, prepareJob, printerOfJob } from './prepareJob';
+
+const sharedByJob = createKeyedFlights<PrintJob>();
+
+async function deliver(
+  { document, deviceId, ticket }: PreparedJob,
+  onClaimed?: OnClaimed,
+): Promise<AttemptOutcome> {
+  try {
+    if (!(await claimOnlineOrder(document, onClaimed))) {
+      const error = 'Online receipt already claimed by this POS or no longer eligible for auto-print.';
+      return { state: 'cancelled', error };
+    }
+  } catch (failure) {
+    return { state: 'blocked', error: printFailureText(failure) };
+  }
+
+  try {
+    const result = await writeToPrinter(ticket.profile, deviceId, ticket.bytes);
+    if (tookEveryByte(result, ticket.bytes)) return { state: 'sent', error: null };
+    return { state: 'unknown', error: 'Printer delivery was incomplete. Check the paper before reprinting.' };
+  } catch (failure) {
+    // Unless it is certain that nothing left, a retry could print the ticket twice.
+    return {
+      state: printerDefinitelyNotSent(failure) ? 'blocked' : 'unknown',
+      error: printFailureText(failure),
+    };
+  }
+}
+
+async function send(job: PrintJob, interactive: boolean, onClaimed?: OnClaimed): Promise<void> {
+  const prepared = await prepareJob(job, interactive).catch((failure: unknown) =>
+    blockJob(job, printFailureText(failure)),
+  );
+  const attempt = prepared && (await startAttempt(job, prepared.ticket));
+  if (attempt) await finishAttempt(attempt, await deliver(prepared, onClaimed));
+}
+
+/**
+ * Takes a queued or blocked job to its printer, and answers the job as it is afterwards. Printing problems are
+ * recorded in the job, not thrown. A background send (`interactive` false) is sparing with USB prompts.
+ */
+export function sendJob(restaurantId: string, jobId: number, onClaimed?: OnClaimed, interactive = true) {
+  const current = () => getJob(restaurantId, jobId);
+
+  async function sendInTurn(): Promise<PrintJob> {
+    // Staff may have cancelled or reassigned it while it waited.
+    const waiting = await current();
+    if (!isUnsent(waiting)) return waiting;
+    await send(waiting, interactive, onClaimed);
+    const job = await current();
+    if (job.state === 'sent') await clearBackgroundNotices(job).catch(() => undefined);
+    return job;
+  }
+
+  return sharedByJob(`${restaurantId}:${jobId}`, async () => {
+    const job = await current();
+    return isUnsent(job) ? runPrinterOperation(await printerOfJob(job), sendInTurn) : job;
+  });
+}
