@@ -11,6 +11,7 @@ export default defineConfig({
       { find: /^@\//, replacement: folder('./apps/pos/') },
       { find: /^@backend\//, replacement: folder('./apps/local-backend/') },
       { find: /^react-native$/, replacement: 'react-native-web' },
+      { find: /^@shopify\/react-native-skia$/, replacement: folder('./apps/pos/platform/testing/skia.ts') },
     ],
     // A platform module is served by its Node twin where it has one, else by its browser twin.
     extensions: [

@@ -8,6 +8,8 @@ export interface Point {
   y: number;
 }
 
+export const ORIGIN: Point = { x: 0, y: 0 };
+
 export interface Edges {
   left: number;
   top: number;

@@ -22,7 +22,6 @@ export interface CanvasScene {
   shapes: FloorShape[];
   selectedTable: FloorTable | undefined;
   selectedShape: FloorShape | undefined;
-  groupIds: readonly string[];
   /** The editor is on and no shape is being drawn. */
   dragsEdit: boolean;
   tool: CanvasTool;

@@ -1,0 +1,80 @@
+import { memo, useState, useSyncExternalStore } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { GestureDetector } from 'react-native-gesture-handler';
+import { isAppActive, onAppStateChange } from '@/platform/appState';
+import { layout } from '@/ui/layout';
+import { useScreenVisible } from '@/ui/screens/screenVisibility';
+import { Text } from '@/ui/Text';
+import { useTheme } from '@/ui/theme/useTheme';
+import { useMeasuredSize } from '@/ui/useMeasuredSize';
+import { useStableCallback } from '@/ui/useStableCallback';
+import { fitRoom, HOME_CAMERA, zoomBy } from '../../model/camera';
+import { infoLine } from '../../model/canvas/infoLine';
+import type { Point } from '../../model/world';
+import { floorPalettes } from '../drawing/floorPalette';
+import { TrackedCanvas } from '../drawing/TrackedCanvas';
+import { CanvasControls } from './CanvasControls';
+import type { FloorCanvasProps } from './floorCanvasProps';
+import { useCanvasGestures } from './gestures/useCanvasGestures';
+import { FloorLayers } from './layers/FloorLayers';
+import { useCanvasCamera } from './useCanvasCamera';
+import { useCanvasEditor } from './useCanvasEditor';
+import { useCanvasScene, useLiveScene } from './useLiveScene';
+
+const CANVAS_LABEL = 'Room canvas. Tap tables to select and cycle editing tools. Pinch to zoom.';
+
+/** One room, to look at or to edit. Give each room a canvas of its own: the camera is read only once. */
+export const FloorCanvas = memo(function FloorCanvas(props: FloorCanvasProps) {
+  const { room, editing = false, disabled = false, showZoomControls = true } = props;
+  const palette = floorPalettes[useTheme().mode];
+  const [size, onLayout] = useMeasuredSize();
+  const [placing, setPlacing] = useState(false);
+  const { camera, zoom, storeCamera, moveCamera } = useCanvasCamera(props);
+  const editingState = useCanvasEditor(props);
+  const scene = useCanvasScene(props, editingState, zoom);
+  const live = useLiveScene(scene, camera, editingState.finishedDrags);
+  const gesture = useCanvasGestures({
+    live,
+    editor: editingState.editor,
+    enabled: !disabled,
+    placing: placing && scene.dragsEdit,
+    storeCamera,
+    addTableAt: useStableCallback((point: Point) => props.onAddTable?.(room.id, point)),
+  });
+
+  // A drawing surface holds on to the GPU, so there is one only while it can be seen.
+  const inForeground = useSyncExternalStore(onAppStateChange, isAppActive);
+  const shown = useScreenVisible() && inForeground && size.width > 0 && size.height > 0;
+
+  return (
+    <View style={[layout.fill, { backgroundColor: palette.background }]} onLayout={onLayout}>
+      {shown && (
+        <GestureDetector gesture={gesture}>
+          <View collapsable={false} style={StyleSheet.absoluteFill}>
+            <TrackedCanvas label={CANVAS_LABEL} style={layout.fill}>
+              <FloorLayers canvas={props} scene={scene} live={live} drawing={editingState.drawing} palette={palette} />
+            </TrackedCanvas>
+          </View>
+        </GestureDetector>
+      )}
+      <Text size={12} color="secondaryText" numberOfLines={1} style={[styles.info, { maxWidth: showZoomControls ? '42%' : '90%' }]}>
+        {infoLine(scene, editing, props.selectedTableDetails)}
+      </Text>
+      {showZoomControls && (
+        <CanvasControls
+          zoom={zoom}
+          disabled={disabled}
+          placing={editing ? placing : undefined}
+          onPlacing={setPlacing}
+          onZoom={(step) => moveCamera(zoomBy(camera.get(), step, size))}
+          onReset={() => moveCamera(HOME_CAMERA)}
+          onFit={() => moveCamera(fitRoom(room, size))}
+        />
+      )}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  info: { position: 'absolute', left: 20, bottom: 25, pointerEvents: 'none' },
+});

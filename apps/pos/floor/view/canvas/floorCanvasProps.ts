@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import type { EditorHost } from '../../data/canvas/editorCore';
+import type { FloorCamera } from '../../model/camera';
+import type { DrawingCommand, DrawingState } from '../../model/canvas/drawingCommand';
+import type { Point } from '../../model/world';
+
+/** What a host adds to the floor outside the editor. Keep the lists and the overlay stable between renders. */
+export interface FloorServiceProps {
+  /** Added to the info line of the selected table. */
+  selectedTableDetails?: string;
+  /** When given, these tables show as selected instead of the selected table alone. */
+  selectedTableIds?: readonly string[];
+  /** Each group is outlined and linked by connectors. */
+  joinedTableGroups?: readonly (readonly string[])[];
+  /** Drawn over the tables, in world units. */
+  serviceOverlay?: ReactNode;
+  /** Tables whose label the overlay draws itself. */
+  serviceLabelTableIds?: readonly string[];
+}
+
+export interface FloorCanvasProps extends EditorHost, FloorServiceProps {
+  /** Read once; the room's own default view unless given. */
+  initialCamera?: FloorCamera;
+  showZoomControls?: boolean;
+  /** Called when a pan or pinch has ended, and after each zoom button. */
+  onCamera(roomId: string, camera: FloorCamera): void;
+  /** A double tap on empty floor in placement mode. */
+  onAddTable?(roomId: string, point: Point): void;
+  drawingCommand?: DrawingCommand | null;
+  onDrawingChange?(drawing: DrawingState): void;
+  onDrawingPrompt?(text: string): void;
+  onPointSelectionChange?(count: number): void;
+}

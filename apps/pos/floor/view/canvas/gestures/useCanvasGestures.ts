@@ -1,0 +1,63 @@
+import { useMemo } from 'react';
+import { Gesture } from 'react-native-gesture-handler';
+import { useSharedValue } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import type { CanvasEditor } from '../../../data/canvas/canvasEditor';
+import { type FloorCamera, toWorld } from '../../../model/camera';
+import { POINT_REACH } from '../../../model/canvas/canvasScene';
+import { hit, nearestWithin } from '../../../model/canvas/hitTesting';
+import type { Point } from '../../../model/world';
+import { shapePartAt } from '../../drawing/canvasGeometry';
+import type { LiveCanvas } from '../useLiveScene';
+import { canvasPan, type HeldPan } from './canvasPan';
+import { canvasPinch } from './canvasPinch';
+
+const DOUBLE_TAP_GAP_MS = 200;
+
+interface CanvasGestureOptions {
+  live: LiveCanvas;
+  editor: CanvasEditor;
+  enabled: boolean;
+  /** A double tap adds a table. Only then does a single tap have to wait for a second one. */
+  placing: boolean;
+  storeCamera(camera: FloorCamera): void;
+  addTableAt(point: Point): void;
+}
+
+/** The recognisers read the room from the live scene, so an edit does not rebuild them. */
+export function useCanvasGestures({ live, editor, enabled, placing, storeCamera, addTableAt }: CanvasGestureOptions) {
+  const heldPan = useSharedValue<HeldPan>(null);
+  const pinching = useSharedValue(false);
+
+  return useMemo(() => {
+    const { camera, scene, pending } = live;
+    const { tapCanvas, finishGesture } = editor;
+
+    function readTap(viewPoint: Point) {
+      'worklet';
+      if (pending.get() || pinching.get()) return null;
+      const { zoom } = camera.get();
+      const point = toWorld(camera.get(), viewPoint);
+      const target = nearestWithin(scene.get().pointTargets, point, POINT_REACH / zoom);
+      return { point, zoom, target, hit: hit(scene.get(), point, zoom, shapePartAt) };
+    }
+
+    const doubleTap = Gesture.Tap()
+      .numberOfTaps(2)
+      .maxDelay(DOUBLE_TAP_GAP_MS)
+      .enabled(enabled && placing)
+      .onEnd((finger, recognised) => {
+        const tap = recognised && readTap(finger);
+        if (tap && !tap.hit.id) scheduleOnRN(addTableAt, tap.point);
+      });
+    const singleTap = Gesture.Tap()
+      .enabled(enabled)
+      .onEnd((finger, recognised) => {
+        const tap = recognised && readTap(finger);
+        if (tap) scheduleOnRN(tapCanvas, tap);
+      });
+    const pan = canvasPan(live, heldPan, pinching, { storeCamera, finishGesture }).enabled(enabled);
+    const pinch = canvasPinch(live, heldPan, pinching, storeCamera).enabled(enabled);
+    return Gesture.Simultaneous(pinch, Gesture.Exclusive(pan, doubleTap, singleTap));
+  }, [live, editor, enabled, placing, storeCamera, addTableAt, heldPan, pinching]);
+}
