@@ -11,7 +11,9 @@ export function checkLazySkia(sources: Sources): string[] {
     for (const node of source?.program.body ?? []) {
       if (!source || node.type !== 'ImportDeclaration' || node.importKind === 'type') continue;
       if (node.source.value.startsWith('@shopify/react-native-skia')) {
-        findings.push(finding(source, node, 'imports Skia at start-up: reach this file only through withSkia'));
+        findings.push(
+          finding(source, node, 'imports Skia at start-up: reach this file only through withSkia'),
+        );
       }
       const path = importedPath(source.path, node.source.value);
       loadedAtStart.add(SUFFIXES.map((suffix) => sources.get(path + suffix)).find(Boolean));

@@ -13,8 +13,14 @@ export async function seedFloor({ sql, restaurantId }: SeedContext) {
     withId({ name, ...DEFAULT_VIEW, tables: tables.map(withId), shapes: shapes.map(withId) }),
   );
   for (const room of rooms) {
-    await sql.call('private.write_floor_room', { p_restaurant_id: restaurantId, p_room: room, p_overwrite: false });
+    await sql.call('private.write_floor_room', {
+      p_restaurant_id: restaurantId,
+      p_room: room,
+      p_overwrite: false,
+    });
   }
-  const tableIds = Object.fromEntries(rooms.flatMap(({ tables }) => tables.map(({ name, id }) => [name, id])));
+  const tableIds = Object.fromEntries(
+    rooms.flatMap(({ tables }) => tables.map(({ name, id }) => [name, id])),
+  );
   return { rooms, tableIds };
 }

@@ -19,7 +19,14 @@ const ROUND_SIX = kind('circle', 120, 120, 'round-4', [1, 2, 1, 2]);
 const CORNER_SEAT = kind('circle', 120, 120, 'round-three-quarter-open-top-left', [1, 1, 2, 1]);
 const HALF_MOON = kind('circle', 120, 120, 'round-half-left', [1, 0, 1, 1]);
 
-function table(label_letter: string, label_number: number, of: typeof FOUR, x: number, y: number, rotation = 0) {
+function table(
+  label_letter: string,
+  label_number: number,
+  of: typeof FOUR,
+  x: number,
+  y: number,
+  rotation = 0,
+) {
   return { name: `${label_letter}${label_number}`, label_letter, label_number, ...of, x, y, rotation };
 }
 
@@ -89,7 +96,15 @@ export const floorLayouts = [
       table('P', 9, FOUR, 920, 800, 45),
     ],
     shapes: [
-      wall('Railing', [640, 200], [200, 200, 32], [200, 920, 240], [1200, 920, 240], [1200, 200, 32], [760, 200]),
+      wall(
+        'Railing',
+        [640, 200],
+        [200, 200, 32],
+        [200, 920, 240],
+        [1200, 920, 240],
+        [1200, 200, 32],
+        [760, 200],
+      ),
       block('Olive tree', [660, 760], [740, 840], 40),
     ],
   },

@@ -6,6 +6,9 @@ export function infoLine(scene: CanvasScene, editing: boolean, tableDetails?: st
   const { selectedTable: table, selectedShape: shape, pointIndices, tool } = scene;
   const parts = table
     ? [table.name, `${seatCount(table)} seats`, tableDetails, editing && tool]
-    : [shape?.name ?? `${scene.tables.length} tables`, pointIndices.length > 0 && `${pointIndices.length} points`];
+    : [
+        shape?.name ?? `${scene.tables.length} tables`,
+        pointIndices.length > 0 && `${pointIndices.length} points`,
+      ];
   return parts.filter(Boolean).join(' · ');
 }

@@ -31,7 +31,12 @@ function CanvasButton({ label, icon: Glyph, text, selected = false, disabled, on
       aria-selected={selected}
       disabled={disabled}
       onPress={onPress}
-      style={({ pressed }) => [layout.centered, styles.button, (selected || pressed) && styles.lit, disabled && styles.disabled]}
+      style={({ pressed }) => [
+        layout.centered,
+        styles.button,
+        (selected || pressed) && styles.lit,
+        disabled && styles.disabled,
+      ]}
     >
       {Glyph && <Glyph size={18} color={colors.primaryText} />}
       {text && (
@@ -54,7 +59,15 @@ interface CanvasControlsProps {
   onFit(): void;
 }
 
-export function CanvasControls({ zoom, disabled, placing, onPlacing, onZoom, onReset, onFit }: CanvasControlsProps) {
+export function CanvasControls({
+  zoom,
+  disabled,
+  placing,
+  onPlacing,
+  onZoom,
+  onReset,
+  onFit,
+}: CanvasControlsProps) {
   const styles = useStyles();
   return (
     <View style={styles.bar}>
@@ -67,8 +80,18 @@ export function CanvasControls({ zoom, disabled, placing, onPlacing, onZoom, onR
           onPress={() => onPlacing(!placing)}
         />
       )}
-      <CanvasButton label="Zoom out" icon={MinusIcon} disabled={disabled} onPress={() => onZoom(-ZOOM_STEP)} />
-      <CanvasButton label="Reset view" text={`${Math.round(zoom * 100)}%`} disabled={disabled} onPress={onReset} />
+      <CanvasButton
+        label="Zoom out"
+        icon={MinusIcon}
+        disabled={disabled}
+        onPress={() => onZoom(-ZOOM_STEP)}
+      />
+      <CanvasButton
+        label="Reset view"
+        text={`${Math.round(zoom * 100)}%`}
+        disabled={disabled}
+        onPress={onReset}
+      />
       <CanvasButton label="Zoom in" icon={PlusIcon} disabled={disabled} onPress={() => onZoom(ZOOM_STEP)} />
       <CanvasButton label="Fit room" icon={CornersOutIcon} disabled={disabled} onPress={onFit} />
     </View>

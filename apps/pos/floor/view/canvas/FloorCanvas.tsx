@@ -52,12 +52,23 @@ export const FloorCanvas = memo(function FloorCanvas(props: FloorCanvasProps) {
         <GestureDetector gesture={gesture}>
           <View collapsable={false} style={StyleSheet.absoluteFill}>
             <TrackedCanvas label={CANVAS_LABEL} style={layout.fill}>
-              <FloorLayers canvas={props} scene={scene} live={live} drawing={editingState.drawing} palette={palette} />
+              <FloorLayers
+                canvas={props}
+                scene={scene}
+                live={live}
+                drawing={editingState.drawing}
+                palette={palette}
+              />
             </TrackedCanvas>
           </View>
         </GestureDetector>
       )}
-      <Text size={12} color="secondaryText" numberOfLines={1} style={[styles.info, { maxWidth: showZoomControls ? '42%' : '90%' }]}>
+      <Text
+        size={12}
+        color="secondaryText"
+        numberOfLines={1}
+        style={[styles.info, { maxWidth: showZoomControls ? '42%' : '90%' }]}
+      >
         {infoLine(scene, editing, props.selectedTableDetails)}
       </Text>
       {showZoomControls && (

@@ -39,8 +39,14 @@ export function useCanvasEditor(props: FloorCanvasProps) {
   const active = drawing !== null;
   const count = drawing?.length ?? 0;
   const redoCount = redoPoints.length;
-  useEffect(() => onDrawingChange?.({ active, count, redoCount }), [onDrawingChange, active, count, redoCount]);
-  useEffect(() => onPointSelectionChange?.(pointIndices.length), [onPointSelectionChange, pointIndices.length]);
+  useEffect(
+    () => onDrawingChange?.({ active, count, redoCount }),
+    [onDrawingChange, active, count, redoCount],
+  );
+  useEffect(
+    () => onPointSelectionChange?.(pointIndices.length),
+    [onPointSelectionChange, pointIndices.length],
+  );
   useOnChange(active ? PROMPTS[count] : undefined, (prompt) => prompt && props.onDrawingPrompt?.(prompt));
 
   return { editor, drawing, editedShape, pointIndices, finishedDrags };

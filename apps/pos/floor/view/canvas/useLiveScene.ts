@@ -19,7 +19,11 @@ export interface LiveCanvas {
   pending: SharedValue<boolean>;
 }
 
-export function useCanvasScene(props: FloorCanvasProps, editingState: CanvasEditing, zoom: number): CanvasScene {
+export function useCanvasScene(
+  props: FloorCanvasProps,
+  editingState: CanvasEditing,
+  zoom: number,
+): CanvasScene {
   const { room, selectedId, editing = false, tool = 'move' } = props;
   const { editedShape, pointIndices } = editingState;
   const dragsEdit = editing && !editingState.drawing;
@@ -43,7 +47,11 @@ export function useCanvasScene(props: FloorCanvasProps, editingState: CanvasEdit
  * Hands each scene to the UI thread. A drag's result and the end of its preview arrive in one step,
  * so the element neither jumps back nor is offset twice.
  */
-export function useLiveScene(current: CanvasScene, camera: LiveCanvas['camera'], finishedDrags: number): LiveCanvas {
+export function useLiveScene(
+  current: CanvasScene,
+  camera: LiveCanvas['camera'],
+  finishedDrags: number,
+): LiveCanvas {
   const scene = useSharedValue(current);
   const preview = useSharedValue(idlePreview);
   const activeIndices = useSharedValue(current.pointIndices);

@@ -65,7 +65,12 @@ export function selectionContour(silhouette: SkPath, zoom: number): SkPath {
 export function selectionHaloOutside(contour: SkPath, zoom: number): SkPath {
   const { x, y, width, height } = contour.getBounds();
   const reach = HALO_REACH / zoom;
-  const around = Skia.Path.Rect({ x: x - reach, y: y - reach, width: width + 2 * reach, height: height + 2 * reach });
+  const around = Skia.Path.Rect({
+    x: x - reach,
+    y: y - reach,
+    width: width + 2 * reach,
+    height: height + 2 * reach,
+  });
   return borrow(around, () => Skia.Path.MakeFromOp(around, contour, PathOp.Difference) ?? Skia.Path.Make());
 }
 

@@ -16,7 +16,11 @@ export interface GlassBadge {
 }
 
 /** A rounded square in the look of the app's glass controls, lit from the top left. */
-export function drawGlassSurface(canvas: SkCanvas, { centre, size, radius, color }: GlassBadge, mode: ThemeMode): void {
+export function drawGlassSurface(
+  canvas: SkCanvas,
+  { centre, size, radius, color }: GlassBadge,
+  mode: ThemeMode,
+): void {
   const { glassTint, glassHighlight } = colors[mode];
   const face = roundedBox(centre, size, size, radius);
   const rim = roundedBox(centre, size - 1, size - 1, Math.max(0, radius - 0.5));
@@ -24,7 +28,9 @@ export function drawGlassSurface(canvas: SkCanvas, { centre, size, radius, color
   function shade(paint: SkPaint, stopColors: string[], stops: number[]): SkPaint {
     const [from, to] = [along(centre, DIAGONAL, -size / 2), along(centre, DIAGONAL, size / 2)];
     const parsed = stopColors.map((each) => Skia.Color(each));
-    borrow(Skia.Shader.MakeLinearGradient(from, to, parsed, stops, TileMode.Clamp), (shader) => paint.setShader(shader));
+    borrow(Skia.Shader.MakeLinearGradient(from, to, parsed, stops, TileMode.Clamp), (shader) =>
+      paint.setShader(shader),
+    );
     return paint;
   }
 

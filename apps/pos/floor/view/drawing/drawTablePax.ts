@@ -29,7 +29,9 @@ function drawName(canvas: SkCanvas, name: string, seat: Point, font: SkFont) {
   const scale = scaleToFit(font, name, NAME_PILL.maxTextWidth, TEXT_SCALE);
   const centre = { x: seat.x, y: seat.y - NAME_PILL.rise };
   const width = textBounds(font, name).width * scale + NAME_PILL.padding;
-  fill('#000000', (paint) => canvas.drawRRect(roundedBox(centre, width, NAME_PILL.height, NAME_PILL.height / 2), paint));
+  fill('#000000', (paint) =>
+    canvas.drawRRect(roundedBox(centre, width, NAME_PILL.height, NAME_PILL.height / 2), paint),
+  );
   drawCentredText(canvas, name, centre, font, '#FFFFFF', scale);
 }
 

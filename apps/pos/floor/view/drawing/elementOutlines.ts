@@ -17,7 +17,10 @@ const between = (from: Point, to: Point, share: number) => along(from, minus(to,
 function onBezier(controls: Point[], t: number): Point {
   const [first = ORIGIN, ...rest] = controls;
   if (rest.length === 0) return first;
-  return onBezier(rest.map((to, index) => between(controls[index] ?? to, to, t)), t);
+  return onBezier(
+    rest.map((to, index) => between(controls[index] ?? to, to, t)),
+    t,
+  );
 }
 
 /** A conic is a quadratic curve drawn towards or away from its chord by its weight. */
@@ -41,7 +44,9 @@ function flatten([verb, ...numbers]: PathCommand, from: Point): Point[] {
 
 /** The contour round a silhouette as plain polygons, which are quick to test and need no freeing. */
 function contourOutline(silhouette: SkPath, zoom: number): Outline {
-  const commands = borrow(silhouette, () => borrow(selectionContour(silhouette, zoom), (path) => path.toCmds()));
+  const commands = borrow(silhouette, () =>
+    borrow(selectionContour(silhouette, zoom), (path) => path.toCmds()),
+  );
   const polygons: Point[][] = [];
   for (const command of commands) {
     if (command[0] === PathVerb.Move) polygons.push([]);
@@ -57,12 +62,24 @@ const contourOfKind = createBoundedCache<Outline>(128);
 /** The table's selection contour, placed in the world. */
 export function tableOutline(table: FloorTable, zoom: number): Outline {
   const { shape, width, height, seats_top, seats_right, seats_bottom, seats_left } = table;
-  const kind = [shape, width, height, seatingId(table), seats_top, seats_right, seats_bottom, seats_left, zoom].join();
+  const kind = [
+    shape,
+    width,
+    height,
+    seatingId(table),
+    seats_top,
+    seats_right,
+    seats_bottom,
+    seats_left,
+    zoom,
+  ].join();
   const contour = contourOfKind(kind, () => contourOutline(tableSilhouette(table), zoom));
   return placeOutline(contour, table, table.rotation);
 }
 
 /** What a connector has to go round. */
 export const obstacleOf = oncePerRecord((element: FloorTable | FloorShape) =>
-  'points' in element ? contourOutline(shapeSilhouette(element), OBSTACLE_ZOOM) : tableOutline(element, OBSTACLE_ZOOM),
+  'points' in element
+    ? contourOutline(shapeSilhouette(element), OBSTACLE_ZOOM)
+    : tableOutline(element, OBSTACLE_ZOOM),
 );

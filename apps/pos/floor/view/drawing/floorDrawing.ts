@@ -3,8 +3,15 @@
 
 import { BlurStyle, ClipOp, type SkCanvas, Skia } from '@shopify/react-native-skia';
 import type { FloorShape, FloorTable } from '../../model/floorRecords';
-import { chairPath, selectionContour, selectionHaloOutside, shapeSilhouette, tableSilhouette, tableTop } from './canvasGeometry';
 import type { Point } from '../../model/world';
+import {
+  chairPath,
+  selectionContour,
+  selectionHaloOutside,
+  shapeSilhouette,
+  tableSilhouette,
+  tableTop,
+} from './canvasGeometry';
 import type { FloorPalette } from './floorPalette';
 import { borrow, drawDots, fill, placed, stroke } from './painting';
 
@@ -25,13 +32,20 @@ export function drawFurniture(canvas: SkCanvas, table: FloorTable, palette: Floo
 }
 
 /** The contour round a selected table and the glow inside it, around the origin and unrotated. */
-export function drawSelection(canvas: SkCanvas, table: FloorTable, palette: FloorPalette, zoom: number): void {
+export function drawSelection(
+  canvas: SkCanvas,
+  table: FloorTable,
+  palette: FloorPalette,
+  zoom: number,
+): void {
   const contour = borrow(tableSilhouette(table), (silhouette) => selectionContour(silhouette, zoom));
   canvas.save();
   canvas.clipPath(contour, ClipOp.Intersect, true);
   fill(palette.accent, (paint) => {
     paint.setAlphaf(palette.haloOpacity);
-    borrow(Skia.MaskFilter.MakeBlur(BlurStyle.Normal, HALO_BLUR / zoom, true), (blur) => paint.setMaskFilter(blur));
+    borrow(Skia.MaskFilter.MakeBlur(BlurStyle.Normal, HALO_BLUR / zoom, true), (blur) =>
+      paint.setMaskFilter(blur),
+    );
     borrow(selectionHaloOutside(contour, zoom), (outside) => canvas.drawPath(outside, paint));
   });
   canvas.restore();
@@ -51,7 +65,13 @@ export function drawShape(canvas: SkCanvas, shape: FloorShape, color: string, bo
   });
 }
 
-export function drawPointHandles(canvas: SkCanvas, points: readonly Point[], color: string, width: number, zoom: number): void {
+export function drawPointHandles(
+  canvas: SkCanvas,
+  points: readonly Point[],
+  color: string,
+  width: number,
+  zoom: number,
+): void {
   fill('white', (paint) => drawDots(canvas, points, HANDLE_RADIUS / zoom, paint));
   stroke(color, width, (paint) => drawDots(canvas, points, HANDLE_RADIUS / zoom, paint));
 }

@@ -2,11 +2,9 @@ import type { CanvasTool } from '../../model/canvas/canvasScene';
 
 /** Filled path text around the origin, within a circle of radius 16. */
 export const canvasToolIcon: Record<Exclude<CanvasTool, 'locked'>, string> = {
-  move:
-    'M0 -10 L4 -6 H1 V-1 H6 V-4 L10 0 L6 4 V1 H1 V6 H4 L0 10 L-4 6 H-1 V1 H-6 V4 L-10 0 L-6 -4 V-1 H-1 V-6 H-4 Z',
+  move: 'M0 -10 L4 -6 H1 V-1 H6 V-4 L10 0 L6 4 V1 H1 V6 H4 L0 10 L-4 6 H-1 V1 H-6 V4 L-10 0 L-6 -4 V-1 H-1 V-6 H-4 Z',
   resize: 'M7 -7 V0 L4.2 -2.8 L-2.8 4.2 L0 7 H-7 V0 L-4.2 2.8 L2.8 -4.2 L0 -7 Z',
-  rotate:
-    'M8 -8 V-1.5 H1.5 L4.2 -4.2 A6 6 0 1 0 5.2 3 L6.9 4 A8 8 0 1 1 5.7 -5.7 Z',
+  rotate: 'M8 -8 V-1.5 H1.5 L4.2 -4.2 A6 6 0 1 0 5.2 3 L6.9 4 A8 8 0 1 1 5.7 -5.7 Z',
 };
 
 export const QR_GLYPH_SIZE = 256;

@@ -17,7 +17,10 @@ import type { Edges, Point } from '../../model/world';
 const WORLD_AND_MARGIN: Edges = { left: -1000, top: -1000, right: 5000, bottom: 5000 };
 
 /** Frees a path, paint or shader as soon as it has been used: in the browser nothing else would. */
-export function borrow<Thing extends { dispose(): void }, Result>(thing: Thing, work: (thing: Thing) => Result): Result {
+export function borrow<Thing extends { dispose(): void }, Result>(
+  thing: Thing,
+  work: (thing: Thing) => Result,
+): Result {
   const result = work(thing);
   thing.dispose();
   return result;
@@ -28,7 +31,11 @@ export function rectOf({ left, top, right, bottom }: Edges) {
 }
 
 export function roundedBox(centre: Point, width: number, height: number, radius: number): SkRRect {
-  return { rect: { x: centre.x - width / 2, y: centre.y - height / 2, width, height }, rx: radius, ry: radius };
+  return {
+    rect: { x: centre.x - width / 2, y: centre.y - height / 2, width, height },
+    rx: radius,
+    ry: radius,
+  };
 }
 
 /** Tight `bounds` let the canvas skip a picture that is out of view. */
@@ -78,7 +85,14 @@ export function scaleToFit(font: SkFont, text: string, width: number, limit = 1)
   return Math.min(limit, width / Math.max(1, textBounds(font, text).width));
 }
 
-export function drawCentredText(canvas: SkCanvas, text: string, at: Point, font: SkFont, color: string, scale = 1): void {
+export function drawCentredText(
+  canvas: SkCanvas,
+  text: string,
+  at: Point,
+  font: SkFont,
+  color: string,
+  scale = 1,
+): void {
   const { x, width } = textBounds(font, text);
   const { ascent, descent } = font.getMetrics();
   placed(canvas, at, 0, () => {

@@ -36,12 +36,16 @@ export function canvasPinch(
       // A pan under way is abandoned, with the edit that it was previewing.
       heldPan.set(null);
       preview.set(idlePreview);
-      grip.set({ worldPoint: toWorld(camera.get(), fingers.middle), zoomPerSpread: camera.get().zoom / fingers.spread });
+      grip.set({
+        worldPoint: toWorld(camera.get(), fingers.middle),
+        zoomPerSpread: camera.get().zoom / fingers.spread,
+      });
     })
     .onTouchesMove((event) => {
       const fingers = twoFingers(event);
       const held = grip.get();
-      if (fingers && held) camera.set(followFingers(held.worldPoint, fingers.middle, held.zoomPerSpread * fingers.spread));
+      if (fingers && held)
+        camera.set(followFingers(held.worldPoint, fingers.middle, held.zoomPerSpread * fingers.spread));
     })
     .onTouchesUp(() => grip.set(null))
     .onFinalize(() => {

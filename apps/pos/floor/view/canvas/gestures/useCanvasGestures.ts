@@ -25,7 +25,14 @@ interface CanvasGestureOptions {
 }
 
 /** The recognisers read the room from the live scene, so an edit does not rebuild them. */
-export function useCanvasGestures({ live, editor, enabled, placing, storeCamera, addTableAt }: CanvasGestureOptions) {
+export function useCanvasGestures({
+  live,
+  editor,
+  enabled,
+  placing,
+  storeCamera,
+  addTableAt,
+}: CanvasGestureOptions) {
   const heldPan = useSharedValue<HeldPan>(null);
   const pinching = useSharedValue(false);
 

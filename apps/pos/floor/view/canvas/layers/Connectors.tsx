@@ -19,7 +19,9 @@ function linesOf({ tables, links }: JoinedGroup, zoom: number): string {
     const outline = tableOutline(table, zoom);
     return (point: Point) => outlineContains(outline, point);
   };
-  const trimmed = links.map(({ from, to, route }) => trimConnectionToOutlines(route, inside(from), inside(to)));
+  const trimmed = links.map(({ from, to, route }) =>
+    trimConnectionToOutlines(route, inside(from), inside(to)),
+  );
   const contours = tables.flatMap((table) => tableOutline(table, zoom).polygons);
   return [
     ...trimmed.map((points) => shapePath({ points, closed: false })),
@@ -37,8 +39,18 @@ interface ConnectorsProps {
 }
 
 /** Dashed lines that show which tables are joined. A zoom only trims them anew; a colour only repaints them. */
-export const Connectors = memo(function Connectors({ groups, tables, shapes, selectedIds, color, zoom }: ConnectorsProps) {
-  const routed = useMemo(() => routeJoinedGroups({ tables, shapes }, groups, obstacleOf), [tables, shapes, groups]);
+export const Connectors = memo(function Connectors({
+  groups,
+  tables,
+  shapes,
+  selectedIds,
+  color,
+  zoom,
+}: ConnectorsProps) {
+  const routed = useMemo(
+    () => routeJoinedGroups({ tables, shapes }, groups, obstacleOf),
+    [tables, shapes, groups],
+  );
   const lines = useMemo(() => routed.map((group) => linesOf(group, zoom)), [routed, zoom]);
   const draw = useCallback(
     (canvas: SkCanvas) =>

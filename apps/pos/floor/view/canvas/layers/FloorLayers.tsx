@@ -55,14 +55,32 @@ export function FloorLayers({ canvas, scene, live, drawing, palette }: FloorLaye
 
   return (
     <>
-      <DotGrid camera={camera} color={palette.gridInk} spacing={drawing || editShapePoints ? DRAWING_GRID : FINE_GRID} />
+      <DotGrid
+        camera={camera}
+        color={palette.gridInk}
+        spacing={drawing || editShapePoints ? DRAWING_GRID : FINE_GRID}
+      />
       <Group transform={worldToView}>
         <StillShapes shapes={shapes} exceptId={selectedShape?.id} palette={palette} />
         {selectedShape && (
-          <ShapeCanvasElement key={selectedShape.id} shape={selectedShape} live={live} palette={palette} zoom={zoom} editPoints={editShapePoints} />
+          <ShapeCanvasElement
+            key={selectedShape.id}
+            shape={selectedShape}
+            live={live}
+            palette={palette}
+            zoom={zoom}
+            editPoints={editShapePoints}
+          />
         )}
         {joinedGroups.length > 0 && (
-          <Connectors groups={joinedGroups} tables={tables} shapes={shapes} selectedIds={groupIds} color={palette.connector} zoom={zoom} />
+          <Connectors
+            groups={joinedGroups}
+            tables={tables}
+            shapes={shapes}
+            selectedIds={groupIds}
+            color={palette.connector}
+            zoom={zoom}
+          />
         )}
         {font && <StillTables tables={others} unlabelledIds={unlabelledIds} palette={palette} font={font} />}
         {font && group.length > 1 && (

@@ -39,11 +39,17 @@ interface StillTablesProps {
   font: SkFont;
 }
 
-export const StillTables = memo(function StillTables({ tables, unlabelledIds, palette, font }: StillTablesProps) {
+export const StillTables = memo(function StillTables({
+  tables,
+  unlabelledIds,
+  palette,
+  font,
+}: StillTablesProps) {
   const draw = useCallback(
     (canvas: SkCanvas, table: FloorTable) => {
       drawTable(canvas, table, palette);
-      if (!unlabelledIds.includes(table.id)) drawCentredText(canvas, tableLabel(table), table, font, palette.text);
+      if (!unlabelledIds.includes(table.id))
+        drawCentredText(canvas, tableLabel(table), table, font, palette.text);
     },
     [unlabelledIds, palette, font],
   );

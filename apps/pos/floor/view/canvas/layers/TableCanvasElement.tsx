@@ -52,13 +52,17 @@ export const TableCanvasElement = memo(function TableCanvasElement(props: TableC
     { translateX: installed.get().x + preview.get().dx },
     { translateY: installed.get().y + preview.get().dy },
   ]);
-  const turn = useDerivedValue(() => [{ rotate: toRadians(installed.get().rotation + preview.get().rotation) }]);
+  const turn = useDerivedValue(() => [
+    { rotate: toRadians(installed.get().rotation + preview.get().rotation) },
+  ]);
 
   const drawBadge = useCallback(
     (canvas: SkCanvas) => {
       if (!tool || tool === 'locked') return drawCentredText(canvas, label, ORIGIN, font, palette.text);
       fill(palette.accent, (paint) => canvas.drawCircle(0, 0, TOOL_BADGE_RADIUS, paint));
-      borrow(parsePath(canvasToolIcon[tool]), (icon) => fill('white', (paint) => canvas.drawPath(icon, paint)));
+      borrow(parsePath(canvasToolIcon[tool]), (icon) =>
+        fill('white', (paint) => canvas.drawPath(icon, paint)),
+      );
     },
     [tool, label, font, palette],
   );
