@@ -31,7 +31,7 @@ async function start() {
   // Skia takes the engine from the global object as it is imported, and leaves its view interface there.
   Object.assign(globalThis, { CanvasKit: engine });
   await import('@shopify/react-native-skia');
-  freeFinishedFrames(engine, SkiaViewApi);
+  freeFinishedFrames(engine, Reflect.get(globalThis, 'SkiaViewApi'));
 }
 
 let started: Promise<void> | undefined;
