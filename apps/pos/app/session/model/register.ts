@@ -1,3 +1,5 @@
+export const PIN_LENGTH = 4;
+
 export interface PosRegister {
   id: string;
   restaurantId: string;

@@ -1,0 +1,80 @@
+import { memo, useDeferredValue, useMemo } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { type Navigation, navigation, showScreen } from '@/app/session/data/navigation';
+import { selectRestaurant } from '@/app/session/data/signIn';
+import { lockStaff } from '@/app/session/data/staffLock';
+import { isFloorScreen, type MainScreenId } from '@/app/session/model/mainScreens';
+import { useAuth } from '@/app/session/view/useAuth';
+import { useTill } from '@/app/session/view/useTill';
+import { useStore } from '@/lib/useStore';
+import { showNotices } from '@/ui/notices/showNotices';
+import { RetainedScreen } from '@/ui/screens/RetainedScreen';
+import { userBadgeOf } from './model/userBadge';
+import { BottomNavigation } from './navigation/BottomNavigation';
+import { PosTestModeBanner } from './PosTestModeBanner';
+import { MAIN_SCREENS } from './screens';
+
+const SINGLE_SCREENS: MainScreenId[] = ['restaurant', 'settings', 'transactions', 'kds'];
+
+function switchScreen(screen: MainScreenId) {
+  Keyboard.dismiss();
+  showScreen(screen);
+}
+
+function lock() {
+  Keyboard.dismiss();
+  lockStaff();
+}
+
+function switchLocation() {
+  Keyboard.dismiss();
+  selectRestaurant(null).catch(() =>
+    showNotices([{ kind: 'error', title: 'Could not switch location', message: 'Please try again.' }]),
+  );
+}
+
+const Screens = memo(function Screens({ screen, floorMode, hasFloor }: Navigation & { hasFloor: boolean }) {
+  return (
+    <View style={styles.fill}>
+      {SINGLE_SCREENS.map((id) => (
+        <RetainedScreen key={id} active={id === screen}>
+          {MAIN_SCREENS[id]}
+        </RetainedScreen>
+      ))}
+      {hasFloor && (
+        <RetainedScreen active={isFloorScreen(screen)}>
+          {MAIN_SCREENS[floorMode === 'reservation' ? 'reservations' : 'restaurant-floor']}
+        </RetainedScreen>
+      )}
+    </View>
+  );
+});
+
+/** What staff work in. Every lock removes it, with all that its screens held. */
+export function MainShell() {
+  const { restaurant, staff } = useTill();
+  const admin = useAuth((state) => state.admin);
+  const reservationsEnabled = useAuth((state) => state.reservationsEnabled);
+  const user = useMemo(() => userBadgeOf(admin, staff.fullName), [admin, staff]);
+  const chosen = useStore(navigation);
+  // The bar answers the tap at once; the screens follow when they have drawn.
+  const shown = useDeferredValue(chosen);
+
+  return (
+    <SafeAreaView edges={['top', 'left', 'right']} style={styles.fill}>
+      <PosTestModeBanner restaurantId={restaurant.id} />
+      <Screens {...shown} hasFloor={reservationsEnabled} />
+      <BottomNavigation
+        activeScreen={chosen.screen}
+        reservationsEnabled={reservationsEnabled}
+        user={user}
+        callsign={restaurant.friendlyId}
+        onScreenChange={switchScreen}
+        onUserPress={user.action === 'lock' ? lock : switchLocation}
+      />
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

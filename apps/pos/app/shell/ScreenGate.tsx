@@ -1,0 +1,35 @@
+import type { ReactElement } from 'react';
+import { TillProvider } from '@/app/session/view/TillProvider';
+import { useAuth } from '@/app/session/view/useAuth';
+import { AdminAuthScreen } from '@/app/sign-in/account/AdminAuthScreen';
+import { DelegateAccessScreen } from '@/app/sign-in/location/DelegateAccessScreen';
+import { DelegateSelectionScreen } from '@/app/sign-in/location/DelegateSelectionScreen';
+import { RestaurantSelectionScreen } from '@/app/sign-in/location/RestaurantSelectionScreen';
+import { DeviceNameScreen } from '@/app/sign-in/setup/DeviceNameScreen';
+import { OwnerPinSetupScreen } from '@/app/sign-in/setup/OwnerPinSetupScreen';
+import { StaffPinScreen } from '@/app/sign-in/staff-pin/StaffPinScreen';
+import { CashDrawerScreen } from '@/transactions/view/control-sum/CashDrawerScreen';
+import { LoadingScreen } from './LoadingScreen';
+import { MainShell } from './MainShell';
+import { type GateScreen, gateScreenOf } from './model/gate';
+
+const SCREENS: Record<GateScreen, ReactElement> = {
+  loading: <LoadingScreen />,
+  'sign-in': <AdminAuthScreen />,
+  'delegate-selection': <DelegateSelectionScreen />,
+  'location-selection': <RestaurantSelectionScreen />,
+  'owner-pin': <OwnerPinSetupScreen />,
+  'device-name': <DeviceNameScreen />,
+  'control-sum': <CashDrawerScreen />,
+  'delegate-access': <DelegateAccessScreen />,
+  'staff-pin': <StaffPinScreen />,
+  main: (
+    <TillProvider>
+      <MainShell />
+    </TillProvider>
+  ),
+};
+
+export function ScreenGate() {
+  return SCREENS[useAuth(gateScreenOf)];
+}

@@ -1,0 +1,24 @@
+import { useEffect } from 'react';
+import { selectedLocationId, staffedLocationId } from '@/app/session/model/authState';
+import { useAuth } from '@/app/session/view/useAuth';
+import type { Unsubscribe } from '@/lib/listeners';
+import { watchDataUpdates } from './data/dataUpdates';
+import { watchStaffRequests } from './data/staffRequestNotices';
+
+/** Runs a worker for as long as it is given the same location. */
+function useWorker(start: (restaurantId: string) => Unsubscribe, restaurantId: string | null) {
+  useEffect(() => (restaurantId ? start(restaurantId) : undefined), [start, restaurantId]);
+}
+
+/**
+ * The app's background work, each piece with the location it works for, or null while it must rest. Work that has
+ * to go on behind the PIN pad takes `setUpLocationId`.
+ */
+export function Workers() {
+  const selectedLocation = useAuth(selectedLocationId);
+  const staffedLocation = useAuth(staffedLocationId);
+
+  useWorker(watchDataUpdates, selectedLocation);
+  useWorker(watchStaffRequests, staffedLocation);
+  return null;
+}

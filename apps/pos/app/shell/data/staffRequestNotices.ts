@@ -1,0 +1,69 @@
+import { getSupabaseClient } from '@/app/backend/client';
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { answerOf } from '@/app/backend/rpc';
+import { watchRealtime } from '@/app/backend/watchRealtime';
+import { openTable } from '@/app/session/data/handOffs';
+import { navigation } from '@/app/session/data/navigation';
+import type { Unsubscribe } from '@/lib/listeners';
+import type { NoticeInput } from '@/ui/notices/notice';
+import { showNotices } from '@/ui/notices/showNotices';
+
+interface StaffRequest {
+  id: string;
+  table_id: string;
+  display_name: string | null;
+  staff_requested_at: string;
+  table: { name: string | null; room_id: string | null; room: { name: string | null } | null } | null;
+}
+
+async function readRequests(restaurantId: string, signal: AbortSignal): Promise<StaffRequest[]> {
+  const request = getSupabaseClient()
+    .from('table_sessions')
+    .select(
+      'id,table_id,display_name,staff_requested_at,table:restaurant_tables(name,room_id,room:restaurant_rooms(name))',
+    )
+    .eq('restaurant_id', restaurantId)
+    .is('ended_at', null)
+    .not('staff_requested_at', 'is', null)
+    .order('staff_requested_at')
+    .abortSignal(signal);
+  return (await answerOf(request)) as StaffRequest[];
+}
+
+function noticeOf({ table_id: tableId, display_name: sessionName, table }: StaffRequest): NoticeInput {
+  const roomId = table?.room_id;
+  return {
+    kind: 'info',
+    title: 'Staff needed',
+    message: [table?.room?.name, sessionName || table?.name || 'Table'].filter(Boolean).join(' · '),
+    onPress: roomId ? () => openTable({ tableId, roomId }) : undefined,
+  };
+}
+
+/** Announces each table that calls for staff once, on whatever screen they are working. */
+export function watchStaffRequests(restaurantId: string): Unsubscribe {
+  const life = new AbortController();
+  const handledAt = new Map<string, string>();
+
+  async function announceNewRequests() {
+    const requests = await readWithDeadline((signal) => readRequests(restaurantId, signal), life.signal);
+    if (life.signal.aborted) return;
+    for (const request of requests) {
+      if (handledAt.get(request.id) === request.staff_requested_at) continue;
+      handledAt.set(request.id, request.staff_requested_at);
+      // Table service shows its requests itself.
+      if (navigation.get().screen !== 'restaurant-floor') showNotices([noticeOf(request)]);
+    }
+  }
+
+  const stopWatching = watchRealtime({
+    name: `staff-request-notices:${restaurantId}`,
+    table: 'table_sessions',
+    filter: `restaurant_id=eq.${restaurantId}`,
+    refresh: announceNewRequests,
+  });
+  return () => {
+    life.abort();
+    stopWatching();
+  };
+}

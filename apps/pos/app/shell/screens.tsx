@@ -1,0 +1,8 @@
+import type { ReactElement } from 'react';
+import type { MainScreenId } from '@/app/session/model/mainScreens';
+
+/**
+ * What each entry of the navigation shows. The elements are made once, so switching redraws no screen.
+ * "reservations" and "restaurant-floor" share one layer: given the same component, it keeps its state between them.
+ */
+export const MAIN_SCREENS: Partial<Record<MainScreenId, ReactElement>> = {};

@@ -1,0 +1,75 @@
+import { type ReactNode, useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { KorvelLogo } from '@/ui/KorvelLogo';
+import { Text } from '@/ui/Text';
+
+const KEYBOARD_LIFT = -50;
+const LIFT_TIMING = { duration: 240, easing: Easing.out(Easing.cubic) };
+
+interface AuthFrameProps {
+  title: string;
+  description: string;
+  children?: ReactNode;
+  footer?: ReactNode;
+  maxWidth?: number;
+  descriptionMaxWidth?: number;
+  /** Centres the column on the screen instead of hanging it from near the top. */
+  verticallyCentered?: boolean;
+  /** Lifts the column clear of the keyboard. */
+  inputFocused?: boolean;
+}
+
+/** The look shared by every sign-in and set-up step. */
+export function AuthFrame({
+  title,
+  description,
+  children,
+  footer,
+  maxWidth = 300,
+  descriptionMaxWidth = 240,
+  verticallyCentered = false,
+  inputFocused = false,
+}: AuthFrameProps) {
+  const restingLift = inputFocused ? KEYBOARD_LIFT : 0;
+  const lift = useSharedValue(restingLift);
+  useEffect(() => lift.set(withTiming(restingLift, LIFT_TIMING)), [lift, restingLift]);
+  const lifted = useAnimatedStyle(() => ({ transform: [{ translateY: lift.get() }] }));
+
+  return (
+    <SafeAreaView style={styles.screen}>
+      <View style={styles.logoBand}>
+        <KorvelLogo />
+      </View>
+      <Animated.View style={[styles.form, verticallyCentered ? styles.centred : styles.hanging, lifted]}>
+        <View style={[styles.column, { maxWidth }]}>
+          <Text role="heading" size={20} weight="medium">
+            {title}
+          </Text>
+          <Text
+            color="secondaryText"
+            lineHeight={21}
+            style={[styles.description, { maxWidth: descriptionMaxWidth }]}
+          >
+            {description}
+          </Text>
+          <View style={styles.controls}>{children}</View>
+          {footer && <View style={styles.footer}>{footer}</View>}
+        </View>
+      </Animated.View>
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  logoBand: { height: 88, alignItems: 'center', justifyContent: 'center' },
+  form: { position: 'absolute', left: 48, right: 48, alignItems: 'center' },
+  hanging: { top: '28%' },
+  centred: { top: 0, bottom: 0, justifyContent: 'center' },
+  column: { width: '100%' },
+  description: { marginTop: 8 },
+  controls: { marginTop: 24 },
+  footer: { marginTop: 12, flexDirection: 'row', justifyContent: 'space-between' },
+});

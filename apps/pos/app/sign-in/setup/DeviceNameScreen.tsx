@@ -1,0 +1,55 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { saveDeviceName } from '@/app/session/data/registerAssignment';
+import { useAuth } from '@/app/session/view/useAuth';
+import { errorMessage } from '@/lib/errors';
+import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
+import { Input } from '@/ui/inputs/Input';
+import { useBusyAction } from '@/ui/useBusyAction';
+import { AuthFrame } from '../frame/AuthFrame';
+import { InlineError } from '@/ui/notices/InlineError';
+
+export function DeviceNameScreen() {
+  const { deviceName, selectedRestaurant } = useAuth();
+  const [name, setName] = useState(deviceName);
+  const [error, setError] = useState('');
+  const { busy, run } = useBusyAction();
+
+  function save() {
+    setError('');
+    void run(
+      () => saveDeviceName(name),
+      (failure) => setError(errorMessage(failure, 'The device name could not be saved.')),
+    );
+  }
+
+  return (
+    <AuthFrame
+      title="Name this device"
+      description={`Give this POS at ${selectedRestaurant?.name ?? 'this location'} a name staff will recognise.`}
+    >
+      <Input
+        aria-label="Device name"
+        placeholder="e.g. Front counter"
+        maxLength={40}
+        autoCapitalize="words"
+        autoCorrect={false}
+        autoFocus
+        selectTextOnFocus
+        enterKeyHint="done"
+        value={name}
+        onChangeText={setName}
+        onSubmitEditing={save}
+      />
+      <InlineError message={error} style={styles.error} />
+      <View style={styles.button}>
+        <PrimaryButton label={busy ? 'Saving…' : 'Continue'} disabled={busy || !name.trim()} onPress={save} />
+      </View>
+    </AuthFrame>
+  );
+}
+
+const styles = StyleSheet.create({
+  error: { marginTop: 12 },
+  button: { marginTop: 16 },
+});

@@ -1,0 +1,88 @@
+import { useState } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { refreshAdminPin, saveAdminPin } from '@/app/session/data/ownerPin';
+import { PIN_LENGTH } from '@/app/session/model/register';
+import { useAuth } from '@/app/session/view/useAuth';
+import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
+import { Input } from '@/ui/inputs/Input';
+import { showFailure, showNotices } from '@/ui/notices/showNotices';
+import { useTheme } from '@/ui/theme/useTheme';
+import { useBusyAction } from '@/ui/useBusyAction';
+import { AuthFrame } from '../frame/AuthFrame';
+import { SignOutLink } from '../frame/SignOutLink';
+import { useInputFocus } from '../frame/useInputFocus';
+
+const digitsOf = (text: string) => text.replace(/\D/g, '').slice(0, PIN_LENGTH);
+
+export function OwnerPinSetupScreen() {
+  const { colors } = useTheme();
+  const status = useAuth((state) => state.adminPinStatus);
+  const location = useAuth((state) => state.selectedRestaurant?.name ?? 'this location');
+  const [pin, setPin] = useState('');
+  const [confirmation, setConfirmation] = useState('');
+  const { busy, run } = useBusyAction();
+  const { inputFocused, focusProps } = useInputFocus();
+  const isComplete = pin.length === PIN_LENGTH && confirmation.length === PIN_LENGTH;
+
+  function save() {
+    if (!isComplete) return;
+    if (pin !== confirmation) {
+      showNotices([{ kind: 'error', title: 'PINs do not match', message: 'Enter the same PIN twice.' }]);
+      return;
+    }
+    void run(
+      () => saveAdminPin(pin),
+      (error) => showFailure('Could not save PIN', error),
+    );
+  }
+
+  const pinField = {
+    secureTextEntry: true,
+    inputMode: 'numeric',
+    autoComplete: 'off',
+    maxLength: PIN_LENGTH,
+    editable: !busy,
+    ...focusProps,
+  } as const;
+
+  return (
+    <AuthFrame
+      title={status === 'required' ? 'Set your owner POS PIN' : 'Owner POS PIN'}
+      description={`Use your PIN to access the POS and sign out of this device at ${location}.`}
+      maxWidth={340}
+      descriptionMaxWidth={340}
+      verticallyCentered
+      inputFocused={inputFocused}
+      footer={<SignOutLink label="Use another account" disabled={busy} />}
+    >
+      {status === 'loading' && <ActivityIndicator color={colors.loadingIndicator} />}
+      {status === 'error' && <PrimaryButton label="Try again" onPress={refreshAdminPin} />}
+      {status === 'required' && (
+        <View style={styles.form}>
+          <Input
+            {...pinField}
+            aria-label="New admin POS PIN"
+            placeholder="Enter a four-digit PIN"
+            value={pin}
+            onChangeText={(text) => setPin(digitsOf(text))}
+          />
+          <Input
+            {...pinField}
+            aria-label="Confirm admin POS PIN"
+            placeholder="Confirm your PIN"
+            value={confirmation}
+            onChangeText={(text) => setConfirmation(digitsOf(text))}
+            onSubmitEditing={save}
+          />
+          <PrimaryButton
+            label={busy ? 'Saving…' : 'Save PIN and continue'}
+            disabled={busy || !isComplete}
+            onPress={save}
+          />
+        </View>
+      )}
+    </AuthFrame>
+  );
+}
+
+const styles = StyleSheet.create({ form: { gap: 12 } });

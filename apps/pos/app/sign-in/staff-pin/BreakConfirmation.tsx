@@ -1,0 +1,44 @@
+import { CoffeeIcon } from 'phosphor-react-native/src/icons/Coffee';
+import { StyleSheet, View } from 'react-native';
+import { GlassButton } from '@/ui/buttons/GlassButton';
+import { Text } from '@/ui/Text';
+import { useTheme } from '@/ui/theme/useTheme';
+
+export function BreakConfirmation({ onDismiss }: { onDismiss(): void }) {
+  const { colors } = useTheme();
+  return (
+    <View style={styles.screen}>
+      <CoffeeIcon size={28} color={colors.iconColor} />
+      <Text role="heading" size={20} lineHeight={24} weight="medium" style={styles.title}>
+        You’re on a break
+      </Text>
+      <Text size={14} lineHeight={20} color="secondaryText" style={styles.line}>
+        To resume working,{' '}
+        <Text size={14} weight="medium" color="secondaryText">
+          clock in again
+        </Text>
+        .
+      </Text>
+      <GlassButton
+        role="button"
+        aria-label="Dismiss break confirmation"
+        width={114}
+        height={40}
+        borderRadius={11}
+        angle={-78.75}
+        glassEffect={0.4}
+        onPress={onDismiss}
+      >
+        <Text size={14} weight="medium" color="onPrimaryButton">
+          Ok, got it!
+        </Text>
+      </GlassButton>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  title: { marginTop: 12 },
+  line: { marginTop: 4, marginBottom: 16 },
+});

@@ -1,0 +1,104 @@
+import { CoffeeIcon } from 'phosphor-react-native/src/icons/Coffee';
+import { PowerIcon } from 'phosphor-react-native/src/icons/Power';
+import { SignInIcon } from 'phosphor-react-native/src/icons/SignIn';
+import { SignOutIcon } from 'phosphor-react-native/src/icons/SignOut';
+import type { ComponentType } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Easing } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { GlassButton } from '@/ui/buttons/GlassButton';
+import { CloseRegisterIcon } from '@/ui/icons/CloseRegisterIcon';
+import { type RisingMotion, RisingView } from '@/ui/RisingView';
+import { Text } from '@/ui/Text';
+import { useTheme } from '@/ui/theme/useTheme';
+import type { PinAction, PinPadSituation } from './model/pinPad';
+
+const EDGE = 32;
+const MOTION: RisingMotion = {
+  distance: 50,
+  fades: true,
+  enter: { duration: 280, easing: Easing.bezier(0.33, 1, 0.68, 1) },
+  exit: { duration: 220, easing: Easing.bezier(0.32, 0, 0.67, 0) },
+};
+
+interface Offer {
+  action: PinAction;
+  label: string;
+  Icon: ComponentType<{ color: string; size: number }>;
+}
+
+const SIGN_OUT: Offer = { action: 'admin_sign_out', label: 'Owner sign out', Icon: PowerIcon };
+const SHIFT_OFFERS: Offer[] = [
+  { action: 'clock_in', label: 'Clock in', Icon: SignInIcon },
+  { action: 'clock_out', label: 'Clock out', Icon: SignOutIcon },
+  { action: 'toggle_break', label: 'Take a break', Icon: CoffeeIcon },
+];
+
+function FooterAction({ action, label, Icon, selected, onPress }: Offer & { selected: boolean; onPress(): void }) {
+  const { colors } = useTheme();
+  const closes = action === 'close_register';
+  return (
+    <GlassButton
+      role="button"
+      aria-label={label}
+      height={50}
+      borderRadius={24}
+      backgroundColor={selected ? colors.glassBackgroundSelected : colors.glassBackground}
+      angle={-78.75}
+      blurIntensity={0}
+      glassEffect={0.3}
+      paintContainerBackground={false}
+      onPress={onPress}
+    >
+      <View style={styles.action}>
+        <Icon size={20} color={closes ? colors.negativeColor : colors.iconColor} />
+        <Text weight="medium" color={closes ? 'negativeColor' : 'primaryText'}>
+          {label}
+        </Text>
+      </View>
+    </GlassButton>
+  );
+}
+
+interface PinFooterProps {
+  situation: PinPadSituation;
+  offersShifts: boolean;
+  busy: boolean;
+  onChoose(action: PinAction): void;
+}
+
+export function PinFooter({ situation, offersShifts, busy, onChoose }: PinFooterProps) {
+  const insets = useSafeAreaInsets();
+  const placement = {
+    left: Math.max(EDGE, insets.left),
+    right: Math.max(EDGE, insets.right),
+    bottom: Math.max(EDGE, insets.bottom),
+  };
+  const close: Offer = {
+    action: 'close_register',
+    label: `Close ${situation.registerName}`,
+    Icon: CloseRegisterIcon,
+  };
+  const button = (offer: Offer) => (
+    <FooterAction
+      key={offer.action}
+      {...offer}
+      selected={offer.action === situation.chosenAction}
+      onPress={() => onChoose(offer.action)}
+    />
+  );
+
+  return (
+    <RisingView motion={MOTION} style={[styles.footer, placement, busy && styles.untouchable]}>
+      {button(situation.registerClosed || situation.delegate ? SIGN_OUT : close)}
+      {offersShifts && <View style={styles.group}>{SHIFT_OFFERS.map(button)}</View>}
+    </RisingView>
+  );
+}
+
+const styles = StyleSheet.create({
+  footer: { position: 'absolute', flexDirection: 'row', justifyContent: 'space-between' },
+  untouchable: { pointerEvents: 'none' },
+  group: { flexDirection: 'row', gap: 12 },
+  action: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 20 },
+});

@@ -1,0 +1,111 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Easing } from 'react-native-reanimated';
+import { cancelCloseout, recordControlSum } from '@/app/session/data/controlSums';
+import { amountMinorOf, EMPTY_AMOUNT, typeAmountKey } from '@/lib/amountEntry';
+import { errorMessage } from '@/lib/errors';
+import { AuthCancelButton } from '@/ui/buttons/AuthCancelButton';
+import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
+import { TinySpinner } from '@/ui/buttons/TinySpinner';
+import { AmountKeypad } from '@/ui/keypads/AmountKeypad';
+import { InlineError } from '@/ui/notices/InlineError';
+import { showNotices } from '@/ui/notices/showNotices';
+import { type RisingMotion, RisingView } from '@/ui/RisingView';
+import { Text } from '@/ui/Text';
+import { useTheme } from '@/ui/theme/useTheme';
+import { useBusyAction } from '@/ui/useBusyAction';
+import { CountedAmount } from './CountedAmount';
+
+const KEYPAD_HEIGHT = 360;
+const BUTTON_WIDTH = 200;
+const GUIDANCE = {
+  opening:
+    'Enter the cash currently in the drawer. This becomes the opening control sum used to calculate the expected amount at close.',
+  closing:
+    'Enter the cash currently in the drawer. The close-out report will show the expected amount and any difference.',
+};
+
+const enter = { duration: 320, easing: Easing.bezier(0.2, 0.8, 0.2, 1) };
+const exit = (duration: number) => ({ duration, easing: Easing.bezier(0.4, 0, 1, 1) });
+const KEYPAD_MOTION: RisingMotion = { distance: KEYPAD_HEIGHT, fades: false, enter, exit: exit(260) };
+const GUIDANCE_MOTION: RisingMotion = { distance: 50, fades: true, enter, exit: exit(220) };
+
+function reportStillClosing(failure: unknown) {
+  const message = errorMessage(failure, 'Please retry. The closeout is still pending.');
+  showNotices([{ kind: 'error', size: 'large', title: 'Closeout not cancelled', message }]);
+}
+
+export function ControlSumEntry({ stage }: { stage: 'opening' | 'closing' }) {
+  const { colors } = useTheme();
+  const [amount, setAmount] = useState(EMPTY_AMOUNT);
+  const [error, setError] = useState('');
+  const { busy, run } = useBusyAction();
+
+  function pressKey(key: string) {
+    setError('');
+    setAmount((current) => typeAmountKey(current, key));
+  }
+
+  function record() {
+    setError('');
+    void run(
+      () => recordControlSum(amountMinorOf(amount)),
+      (failure) => setError(errorMessage(failure, 'The cash amount could not be saved.')),
+    );
+  }
+
+  return (
+    <View style={styles.screen}>
+      {stage === 'closing' && (
+        <AuthCancelButton disabled={busy} onPress={() => run(cancelCloseout, reportStillClosing)} />
+      )}
+      <Text role="heading" size={20} weight="medium" align="center" style={styles.title}>
+        Enter control sum
+      </Text>
+      <View style={styles.amount}>
+        <CountedAmount amount={amount} onPress={() => setAmount({ ...amount, editing: 'whole' })} />
+      </View>
+      <RisingView motion={GUIDANCE_MOTION} style={styles.guidanceRow}>
+        <View style={styles.guidance}>
+          <Text color="secondaryText" lineHeight={21} align="center" style={styles.guidanceText}>
+            {GUIDANCE[stage] ?? GUIDANCE.closing}
+          </Text>
+          <InlineError message={error} />
+        </View>
+        <View style={styles.next}>
+          <PrimaryButton
+            label="Next"
+            disabled={busy}
+            showArrow={!busy}
+            rightContent={busy ? <TinySpinner color={colors.onPrimaryButton} /> : undefined}
+            onPress={record}
+          />
+        </View>
+      </RisingView>
+      <RisingView motion={KEYPAD_MOTION} style={styles.keypad}>
+        <AmountKeypad disabled={busy} onPress={pressKey} />
+      </RisingView>
+    </View>
+  );
+}
+
+const across = { position: 'absolute', left: 0, right: 0 } as const;
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, overflow: 'hidden' },
+  title: { marginTop: 78 },
+  amount: { ...across, top: '28%', marginTop: -48, alignItems: 'center' },
+  guidanceRow: {
+    ...across,
+    bottom: KEYPAD_HEIGHT + 16,
+    paddingHorizontal: 16,
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    gap: 16,
+  },
+  // As far from the left edge as the button keeps it from the right, so that it is centred on the screen.
+  guidance: { flex: 1, marginLeft: BUTTON_WIDTH + 16, alignItems: 'center', gap: 8 },
+  guidanceText: { maxWidth: 540 },
+  next: { width: BUTTON_WIDTH },
+  keypad: { ...across, bottom: 0, height: KEYPAD_HEIGHT },
+});

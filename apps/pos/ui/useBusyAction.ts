@@ -1,0 +1,26 @@
+import { useCallback, useRef, useState } from 'react';
+
+/**
+ * One action at a time, for a form and its buttons. The guard is set before anything is drawn, so a double tap
+ * starts the work once.
+ */
+export function useBusyAction() {
+  const [busy, setBusy] = useState(false);
+  const isRunning = useRef(false);
+
+  const run = useCallback(async (work: () => Promise<unknown>, onFailure: (error: unknown) => void) => {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    setBusy(true);
+    try {
+      await work();
+    } catch (error) {
+      onFailure(error);
+    } finally {
+      isRunning.current = false;
+      setBusy(false);
+    }
+  }, []);
+
+  return { busy, run, isRunning };
+}
