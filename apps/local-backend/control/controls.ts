@@ -1,3 +1,5 @@
+import { backOfficeControls } from './backOffice';
+import { sessionShortcuts } from './sessionShortcuts';
 import { clockControls } from './clock';
 import type { Control } from './control';
 import { outboxControls } from './outboxControls';
@@ -7,4 +9,6 @@ export const controls: Record<string, Control> = {
   ...clockControls,
   ...outboxControls,
   ...restaurantControls,
+  ...sessionShortcuts,
+  ...backOfficeControls,
 };

@@ -1,9 +1,11 @@
+import { seedTeam } from './team';
 import type { SeedContext } from './context';
 import { seedFloor } from './floor';
 import { seedMenu } from './menu/seedMenu';
 
 export const seedSteps = {
   // Run in this order. What a step returns is the restaurant's `seeded.<name>`.
+  team: seedTeam,
   menu: seedMenu,
   floor: seedFloor,
 } satisfies Record<string, (context: SeedContext) => Promise<unknown>>;

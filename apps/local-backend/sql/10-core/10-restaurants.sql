@@ -55,8 +55,13 @@ create table private.accounts (
   id uuid primary key references auth.users on delete cascade,
   role text not null default 'owner' check (role in ('owner', 'reseller', 'superadmin')),
   full_name text not null default '',
+  -- An owner with a number gets sign-in codes by text message.
   phone_e164 text,
   partner_id uuid references private.partners,
+  -- Only delegates have a password.
+  password_hash text,
+  -- Marks an account for app reviewers, which signs in without a code.
+  review_restaurant_id uuid references restaurants on delete cascade,
   check ((role = 'reseller') = (partner_id is not null))
 );
 

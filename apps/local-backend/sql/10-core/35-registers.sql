@@ -5,6 +5,8 @@ create table pos_registers (
   device_id text not null,
   register_number integer not null,
   name text not null,
+  -- Without a PIN, whatever is done at the register is recorded as the owner's.
+  pin_disabled boolean not null default false,
   unique (restaurant_id, device_id),
   unique (restaurant_id, register_number)
 );
@@ -16,13 +18,14 @@ create table pos_register_days (
   id uuid primary key default gen_random_uuid(),
   restaurant_id uuid not null references restaurants on delete cascade,
   status text not null default 'open' check (status in ('open', 'closed')),
-  -- The count that is under way, and the one register that is making it.
+  -- The count that is under way, and the one register that is making it or made the last.
   control_sum_stage text check (control_sum_stage in ('opening', 'closing', 'closeout_summary')),
   cash_register_id uuid references pos_registers,
-  opening_amount integer,
-  closing_amount integer,
+  opening_amount bigint check (opening_amount >= 0),
+  closing_amount bigint check (closing_amount >= 0),
   opened_at timestamptz not null,
   opened_by_staff_id uuid references staff,
+  opened_on_register_id uuid references pos_registers,
   closed_at timestamptz,
   closed_by_staff_id uuid references staff
 );

@@ -1,3 +1,4 @@
+import { subscribePosConnection } from '@/app/backend/posConnection';
 import type { Unsubscribe } from '@/lib/listeners';
 import { leaveFloorWhenSwitchedOff } from './handOffs';
 import { followOwnerPin } from './ownerPin';
@@ -10,6 +11,8 @@ import { lockWhenAway } from './staffLock';
 /** Everything that the session does by itself, for the life of the app. */
 export function startSession(): Unsubscribe {
   const running = [
+    // Listening keeps the connection probed in every state, signed out too.
+    subscribePosConnection(() => {}),
     followLocation(),
     followOwnerPin(),
     followSettings(),

@@ -1,0 +1,108 @@
+import { randomInt } from 'node:crypto';
+import { z } from 'zod';
+import type { Backend } from '../backend';
+import { Refusal } from '../gateway/refusal';
+import { apiRoutes, readBody } from './frame';
+
+const RESEND_WAIT_SECONDS = 30;
+
+interface Account {
+  id: string;
+  email: string;
+  role: string;
+  phone: string | null;
+  isReview: boolean;
+}
+
+const ACCOUNTS = `
+  select a.id, u.email, a.role, a.phone_e164 as phone, a.review_restaurant_id is not null as "isReview"
+  from private.accounts a join auth.users u using (id)`;
+
+const ENTER_EMAIL = 'Enter your email address.';
+const START_AGAIN = 'This sign-in has ended. Enter your email address again.';
+const byEmail = z.object({ email: z.string(ENTER_EMAIL).trim().toLowerCase().min(1, ENTER_EMAIL) });
+const byChallenge = z.object({ challenge: z.guid(START_AGAIN) });
+
+const contextOf = ({ db }: Backend, accountId: string) =>
+  db.sql.call<object>('private.admin_context', { p_account_id: accountId });
+
+async function signedIn(backend: Backend, accountId: string) {
+  const session = await backend.auth.createSession(accountId);
+  return {
+    session: { accessToken: session.access_token, refreshToken: session.refresh_token },
+    ...(await contextOf(backend, accountId)),
+  };
+}
+
+/** The account's earlier codes stop working. */
+async function sendCode({ db, outbox }: Backend, { id, email, phone }: Account) {
+  const code = String(randomInt(1_000_000)).padStart(6, '0');
+  const challenge = await db.sql.value<string>(
+    `with replaced as (delete from private.login_challenges where account_id = $1)
+     insert into private.login_challenges (account_id, code_hash, sent_at)
+     values ($1, private.hash_secret($2), private.account_now($1))
+     returning id`,
+    [id, code],
+  );
+  outbox.send({ kind: 'code', to: phone ?? email, text: `Your Korvel sign-in code is ${code}.` });
+  return {
+    challenge,
+    destination: phone ? `•••• ${phone.slice(-4)}` : email,
+    deliveryChannel: phone ? 'sms' : 'email',
+    retryAfterSeconds: RESEND_WAIT_SECONDS,
+  };
+}
+
+export const posSignInApi = apiRoutes()
+  .post('/api/pos-auth/start', async (c) => {
+    const { backend } = c.var;
+    const { email } = await readBody(c, byEmail);
+    const [account] = await backend.db.sql<Account>(`${ACCOUNTS} where u.email = $1`, [email]);
+    if (!account) throw new Refusal(404, 'No Korvel account uses that email address.');
+    if (account.isReview) return c.json(await signedIn(backend, account.id));
+    if (account.role !== 'owner') return c.json({ method: 'password', role: account.role });
+    return c.json(await sendCode(backend, account));
+  })
+
+  .post('/api/pos-auth/resend', async (c) => {
+    const { backend } = c.var;
+    const { challenge } = await readBody(c, byChallenge);
+    const [account] = await backend.db.sql<Account & { secondsSinceSent: number }>(
+      `select account.*, extract(epoch from private.account_now(account.id) - c.sent_at)::float as "secondsSinceSent"
+       from (${ACCOUNTS}) account join private.login_challenges c on c.account_id = account.id
+       where c.id = $1`,
+      [challenge],
+    );
+    if (!account) throw new Refusal(410, START_AGAIN);
+    // The tablet's countdown is rounded to whole seconds.
+    if (account.secondsSinceSent < RESEND_WAIT_SECONDS - 1) {
+      throw new Refusal(429, 'Wait a moment before asking for another code.');
+    }
+    return c.json(await sendCode(backend, account));
+  })
+
+  .post('/api/pos-auth/verify', async (c) => {
+    const { backend } = c.var;
+    const { challenge, code } = await readBody(c, byChallenge.extend({ code: z.string() }));
+    const outcome = await backend.db.sql.call<{ accountId: string } | { refusal: string }>(
+      'private.redeem_login_code',
+      { p_challenge_id: challenge, p_code: code },
+    );
+    if ('refusal' in outcome) throw new Refusal(401, outcome.refusal);
+    return c.json(await signedIn(backend, outcome.accountId));
+  })
+
+  .post('/api/pos-auth/password', async (c) => {
+    const { backend } = c.var;
+    const { email, password } = await readBody(c, byEmail.extend({ password: z.string() }));
+    const [account] = await backend.db.sql<Account>(
+      `${ACCOUNTS} where u.email = $1 and a.role <> 'owner' and private.secret_matches($2, a.password_hash)`,
+      [email, password],
+    );
+    if (!account) throw new Refusal(401, 'The email address or password is not correct.');
+    return c.json(await signedIn(backend, account.id));
+  });
+
+export const posContextApi = apiRoutes().get('/api/pos-auth/context', async (c) =>
+  c.json(await contextOf(c.var.backend, c.var.caller.userId)),
+);

@@ -1,0 +1,165 @@
+create table private.staff_pins (
+  staff_id uuid primary key references staff on delete cascade,
+  restaurant_id uuid not null references restaurants on delete cascade,
+  pin_hash text not null
+);
+create index on private.staff_pins (restaurant_id);
+
+-- Counted for each device, so that guessing at one till does not stop service at the others.
+create table private.pin_failures (
+  restaurant_id uuid not null references restaurants on delete cascade,
+  device_id text not null,
+  failures integer not null default 0,
+  locked_until timestamptz,
+  primary key (restaurant_id, device_id)
+);
+
+create function private.staff_with_pin(p_restaurant_id uuid, p_pin text) returns uuid
+language sql stable as $$
+  select s.id
+  from private.staff_pins p
+  join staff s on s.id = p.staff_id and s.is_active
+  where p.restaurant_id = p_restaurant_id and private.secret_matches(p_pin, p.pin_hash)
+$$;
+
+create function private.set_staff_pin(p_staff_id uuid, p_pin text) returns void
+language plpgsql as $$
+declare
+  v_restaurant_id uuid := (select restaurant_id from staff where id = p_staff_id);
+begin
+  if p_pin !~ '^[0-9]{4}$' then
+    raise exception 'A PIN has four digits.';
+  elsif private.staff_with_pin(v_restaurant_id, p_pin) <> p_staff_id then
+    raise exception 'A team member already uses that PIN. Choose another.';
+  end if;
+  insert into private.staff_pins values (p_staff_id, v_restaurant_id, private.hash_secret(p_pin))
+  on conflict (staff_id) do update set pin_hash = excluded.pin_hash;
+end $$;
+
+-- The staff member whose PIN this is, or null. Five wrong PINs in a row lock the device for a minute, and each
+-- further one for twice as long, up to sixteen. With `p_only_staff_id`, anybody else's PIN is a wrong one.
+create function private.try_pin(p_restaurant_id uuid, p_pin text, p_only_staff_id uuid default null) returns uuid
+language plpgsql as $$
+declare
+  v_now timestamptz := private.now(p_restaurant_id);
+  v_count private.pin_failures;
+  v_staff_id uuid;
+begin
+  -- The update changes nothing; it makes guesses that arrive together wait their turn.
+  insert into private.pin_failures as f (restaurant_id, device_id)
+  values (p_restaurant_id, coalesce(private.device_id(), ''))
+  on conflict (restaurant_id, device_id) do update set failures = f.failures
+  returning * into v_count;
+  if v_count.locked_until > v_now then
+    return null;
+  end if;
+
+  v_staff_id := private.staff_with_pin(p_restaurant_id, p_pin);
+  if v_staff_id <> p_only_staff_id then
+    v_staff_id := null;
+  end if;
+  v_count.failures := case when v_staff_id is null then v_count.failures + 1 else 0 end;
+  update private.pin_failures
+  set failures = v_count.failures,
+      locked_until = case when v_count.failures >= 5 then
+        v_now + interval '1 minute' * power(2, least(v_count.failures - 5, 4))
+      end
+  where restaurant_id = p_restaurant_id and device_id = v_count.device_id;
+  return v_staff_id;
+end $$;
+
+create function get_pos_pin_retry_after_seconds(p_restaurant_id uuid) returns integer
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.assert_access(p_restaurant_id);
+  return greatest(0, (
+    select ceil(extract(epoch from locked_until - private.now(p_restaurant_id)))
+    from private.pin_failures
+    where restaurant_id = p_restaurant_id and device_id = coalesce(private.device_id(), '')
+  ));
+end $$;
+
+-- The staff record of the account that is signed in.
+create function private.assert_owner_staff(p_restaurant_id uuid) returns uuid
+language plpgsql stable as $$
+declare
+  v_staff_id uuid;
+begin
+  perform private.assert_access(p_restaurant_id);
+  select id into v_staff_id
+  from staff
+  where restaurant_id = p_restaurant_id and account_id = auth.uid() and is_owner and is_active;
+  if not found then
+    raise exception 'Only the restaurant''s owner can do this.';
+  end if;
+  return v_staff_id;
+end $$;
+
+-- Whether the owner still has to set a PIN; `p_pin` sets it first. It never replaces one.
+create function setup_pos_owner_pin(p_restaurant_id uuid, p_pin text default null) returns boolean
+language plpgsql security definer set search_path = public as $$
+declare
+  v_staff_id uuid := private.assert_owner_staff(p_restaurant_id);
+  v_is_missing boolean := not exists (select from private.staff_pins where staff_id = v_staff_id);
+begin
+  if p_pin is null then
+    return v_is_missing;
+  elsif v_is_missing then
+    perform private.set_staff_pin(v_staff_id, p_pin);
+  elsif private.staff_with_pin(p_restaurant_id, p_pin) is distinct from v_staff_id then
+    raise exception 'The owner PIN has already been set. Restart Korvel to continue.';
+  end if;
+  return false;
+end $$;
+
+create function verify_pos_admin_pin(p_restaurant_id uuid, p_pin text) returns boolean
+language plpgsql security definer set search_path = public as $$
+begin
+  return private.try_pin(p_restaurant_id, p_pin, private.assert_owner_staff(p_restaurant_id)) is not null;
+end $$;
+
+-- A delegate's work is recorded under a staff record of its own, made on the first visit.
+create function private.delegate_staff(p_restaurant_id uuid) returns uuid
+language plpgsql as $$
+declare
+  v_account private.accounts;
+  v_role_id uuid;
+  v_staff_id uuid;
+begin
+  select * into v_account from private.accounts where id = auth.uid();
+  insert into staff_roles (restaurant_id, name, color)
+  values (p_restaurant_id, initcap(v_account.role), '#6B7280')
+  on conflict (restaurant_id, name) do update set name = excluded.name
+  returning id into v_role_id;
+
+  insert into staff (restaurant_id, account_id, role_id, first_name)
+  values (p_restaurant_id, v_account.id, v_role_id, coalesce(nullif(v_account.full_name, ''), initcap(v_account.role)))
+  on conflict (restaurant_id, account_id) do update set role_id = excluded.role_id
+  returning id into v_staff_id;
+  return v_staff_id;
+end $$;
+
+-- No row for a PIN that is not accepted. Only a delegate gets by with an empty one.
+create function verify_staff_pos_pin(p_restaurant_id uuid, p_pin text)
+returns table (staff_id uuid, full_name text, role_name text, role_color text)
+language plpgsql security definer set search_path = public as $$
+declare
+  v_staff_id uuid;
+begin
+  perform private.assert_access(p_restaurant_id);
+  if p_pin = '' and private.is_delegate() then
+    v_staff_id := private.delegate_staff(p_restaurant_id);
+  else
+    v_staff_id := private.try_pin(p_restaurant_id, p_pin);
+  end if;
+  return query select * from private.staff_card(v_staff_id);
+end $$;
+
+create function private.staff_card(p_staff_id uuid)
+returns table (staff_id uuid, full_name text, role_name text, role_color text)
+language sql stable as $$
+  select s.id, s.full_name, coalesce(r.name, 'Staff'), coalesce(r.color, '#6B7280')
+  from staff s
+  left join staff_roles r on r.id = s.role_id
+  where s.id = p_staff_id and s.is_active
+$$;

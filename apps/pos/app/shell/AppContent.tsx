@@ -1,0 +1,43 @@
+import { StatusBar } from 'expo-status-bar';
+import { useRef } from 'react';
+import type { View } from 'react-native';
+import { selectedLocationId } from '@/app/session/model/authState';
+import { TillProvider } from '@/app/session/view/TillProvider';
+import { useAuth } from '@/app/session/view/useAuth';
+import { BlurTarget } from '@/ui/glass/BlurTarget';
+import { OverlayBlurTargetContext } from '@/ui/glass/blurTargets';
+import { PosBackground } from '@/ui/glass/PosBackground';
+import { layout } from '@/ui/layout';
+import { CheckoutLayerProvider } from '@/ui/modals/CheckoutLayer';
+import { useTheme } from '@/ui/theme/useTheme';
+import { RootNotices } from './RootNotices';
+import { ScreenGate } from './ScreenGate';
+import { Workers } from './Workers';
+
+/** The current screen, and above it the app's layers in drawing order. A change of location starts them afresh. */
+function LocationLayers() {
+  const screen = useRef<View>(null);
+  return (
+    <CheckoutLayerProvider>
+      <BlurTarget targetRef={screen} style={layout.fill}>
+        <ScreenGate />
+      </BlurTarget>
+      <OverlayBlurTargetContext value={screen}>
+        <TillProvider>{/* Overlays for the active staff member go here. */}</TillProvider>
+      </OverlayBlurTargetContext>
+      <RootNotices />
+    </CheckoutLayerProvider>
+  );
+}
+
+export function AppContent() {
+  const { mode } = useTheme();
+  const locationId = useAuth(selectedLocationId);
+  return (
+    <PosBackground>
+      <StatusBar style={mode === 'light' ? 'dark' : 'light'} />
+      <Workers />
+      <LocationLayers key={locationId ?? 'signed-out'} />
+    </PosBackground>
+  );
+}

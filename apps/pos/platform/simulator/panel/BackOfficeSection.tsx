@@ -1,0 +1,38 @@
+import { useCallback, useEffect, useState } from 'react';
+import { errorMessage } from '@/lib/errors';
+import { control, selectedRestaurantId } from '../outsideWorld';
+import { Action, Hint, Row, Toggle } from './parts';
+
+type Switches = Record<'team' | 'reservations' | 'pinDisabled', boolean>;
+
+const thisRegisterId = () => localStorage.getItem(`korvel-pos-register:${selectedRestaurantId()}`);
+const revise = (topic: string) => () => control('revise-data', { topic });
+
+export function BackOfficeSection() {
+  const [switches, setSwitches] = useState<Switches | null>(null);
+  const [failure, setFailure] = useState('');
+  const change = useCallback((changes: Partial<Switches>) => {
+    control<Switches>('switches', { registerId: thisRegisterId(), ...changes }).then(setSwitches, (error) =>
+      setFailure(errorMessage(error)),
+    );
+  }, []);
+  useEffect(() => change({}), [change]);
+
+  if (!switches) return <Hint>{failure}</Hint>;
+  return (
+    <>
+      <Row>
+        <Toggle label="Team shifts" on={switches.team} set={(team) => change({ team })} />
+        <Toggle label="Reservations" on={switches.reservations} set={(reservations) => change({ reservations })} />
+        <Toggle label="No PIN here" on={switches.pinDisabled} set={(pinDisabled) => change({ pinDisabled })} />
+      </Row>
+      <Hint>The tablet follows these within ten seconds.</Hint>
+      <Row>
+        <Action label="Edit the menu" run={revise('menu')} />
+        <Action label="Edit the schedule" run={revise('reservations')} />
+        <Action label="Edit campaigns" run={revise('campaigns')} />
+        <Action label="Call staff to a table" run={() => control('call-staff')} />
+      </Row>
+    </>
+  );
+}
