@@ -1,9 +1,11 @@
 import type { RestaurantOptions } from '@backend/seed/seedRestaurant';
 import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
+import { openRegister, type RegisterOptions } from '@backend/testing/openRegister';
 import { test as base, expect } from '@playwright/test';
 import { WEB_BUILD } from '../../scripts/lib/expo';
 import { type Device, deviceOf } from './device';
 import { installDeviceClock } from './deviceClock';
+import { type Till, tillOf, tillStorage } from './till';
 
 process.env.KORVEL_WEB_BUILD = WEB_BUILD;
 
@@ -18,6 +20,11 @@ export interface DeviceOptions {
   beforeStart?(device: Device): unknown;
 }
 
+interface TillOptions extends DeviceOptions, Omit<RegisterOptions, 'deviceId'> {
+  /** Stay at the PIN pad. */
+  locked?: boolean;
+}
+
 interface World {
   /** Set with `test.use`. */
   seed: RestaurantOptions;
@@ -25,6 +32,10 @@ interface World {
   restaurant: TestRestaurant;
   /** Switches on another tablet. An uncaught error on any of them fails the test. */
   newDevice(options?: DeviceOptions): Promise<Device>;
+  /** Switches on another tablet that is signed in and named, with the day open and the manager unlocked. */
+  newTill(options?: TillOptions): Promise<Till>;
+  /** The first such tablet, "Front counter", on the order screen. */
+  till: Till;
   /** Moves the clocks of the restaurant and of every device ahead together. */
   skipTime(ms: number): Promise<void>;
 }
@@ -68,6 +79,24 @@ export const test = base.extend<World & { devices: Device[] }>({
     for (const { page } of devices) await page.context().close();
     expect(pageErrors, 'uncaught errors in the app').toEqual([]);
   },
+
+  newTill: ({ restaurant, newDevice }, use) =>
+    use(async ({ name, dayOpen, locked, storage, ...options } = {}) => {
+      const register = await openRegister(restaurant, {
+        deviceId: `pos-${crypto.randomUUID()}`,
+        name,
+        dayOpen,
+      });
+      const device = await newDevice({
+        ...options,
+        storage: { ...tillStorage(restaurant, register), ...storage },
+      });
+      const till = tillOf(device, register);
+      if (!locked) await till.unlock();
+      return till;
+    }),
+
+  till: async ({ newTill }, use) => use(await newTill()),
 
   skipTime: ({ restaurant, devices }, use) =>
     use(async (ms) => {

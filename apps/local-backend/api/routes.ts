@@ -1,6 +1,6 @@
-import { posContextApi, posSignInApi } from './posAuth';
 import type { Hono } from 'hono';
 import type { ApiEnv } from './frame';
+import { posContextApi, posSignInApi } from './posAuth';
 
 export const signedInRoutes: Hono<ApiEnv>[] = [
   // Under /api, and reached only with a valid bearer token.

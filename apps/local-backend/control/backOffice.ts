@@ -38,26 +38,28 @@ export const backOfficeControls = {
   ),
 
   /** Guests call for staff: at the table named, else at an occupied one, else at the first, where they sit down. */
-  'call-staff': control(forRestaurant.extend({ table: z.string().optional() }), ({ restaurantId, table }, { db }) =>
-    db.transaction(async (sql) => {
-      const [seat] = await sql<{ tableId: string; table: string; roomId: string; sessionTableId: string }>(
-        `select t.id as "tableId", t.name as table, t.room_id as "roomId", coalesce(s.table_id, t.id) as "sessionTableId"
+  'call-staff': control(
+    forRestaurant.extend({ table: z.string().optional() }),
+    ({ restaurantId, table }, { db }) =>
+      db.transaction(async (sql) => {
+        const [seat] = await sql<{ tableId: string; table: string; roomId: string; sessionTableId: string }>(
+          `select t.id as "tableId", t.name as table, t.room_id as "roomId", coalesce(s.table_id, t.id) as "sessionTableId"
          from restaurant_tables t
          left join table_sessions s on s.ended_at is null and (t.id = s.table_id or t.id = any (s.joined_table_ids))
          where t.restaurant_id = $1 and t.name = coalesce($2, t.name)
          order by s.id is null, t.name
          limit 1`,
-        [restaurantId, table ?? null],
-      );
-      if (!seat) throw new Refusal(404, 'The restaurant has no such table.');
-      const sessionId = await sql.value<string>(
-        `insert into table_sessions (restaurant_id, table_id, guest_count, staff_requested_at)
+          [restaurantId, table ?? null],
+        );
+        if (!seat) throw new Refusal(404, 'The restaurant has no such table.');
+        const sessionId = await sql.value<string>(
+          `insert into table_sessions (restaurant_id, table_id, guest_count, staff_requested_at)
          values ($1, $2, 2, private.now($1))
          on conflict (table_id) where ended_at is null do update set staff_requested_at = excluded.staff_requested_at
          returning id`,
-        [restaurantId, seat.sessionTableId],
-      );
-      return { sessionId, tableId: seat.tableId, table: seat.table, roomId: seat.roomId };
-    }),
+          [restaurantId, seat.sessionTableId],
+        );
+        return { sessionId, tableId: seat.tableId, table: seat.table, roomId: seat.roomId };
+      }),
   ),
 };

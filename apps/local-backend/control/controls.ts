@@ -1,9 +1,9 @@
 import { backOfficeControls } from './backOffice';
-import { sessionShortcuts } from './sessionShortcuts';
 import { clockControls } from './clock';
 import type { Control } from './control';
 import { outboxControls } from './outboxControls';
 import { restaurantControls } from './restaurants';
+import { sessionShortcuts } from './sessionShortcuts';
 
 export const controls: Record<string, Control> = {
   ...clockControls,

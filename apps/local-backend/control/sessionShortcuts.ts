@@ -19,10 +19,13 @@ export const sessionShortcuts = {
     forRestaurant.extend({ deviceId: z.string(), name: z.string(), dayOpen: z.boolean().default(true) }),
     ({ restaurantId, deviceId, name, dayOpen }, { db }) =>
       db.transaction(async (sql): Promise<ReadyRegister> => {
-        const register = await sql.call<{ id: string; register_number: number }>('private.register_of_device', {
-          p_restaurant_id: restaurantId,
-          p_device_id: deviceId,
-        });
+        const register = await sql.call<{ id: string; register_number: number }>(
+          'private.register_of_device',
+          {
+            p_restaurant_id: restaurantId,
+            p_device_id: deviceId,
+          },
+        );
         await sql('update pos_registers set name = $2 where id = $1', [register.id, name]);
         if (dayOpen) {
           await sql(
@@ -48,7 +51,8 @@ export const sessionShortcuts = {
 
   'new-superadmin': control(credentials, (account, { db }) => seedSuperadmin(db.sql, account)),
 
-  'mark-review-account': control(forRestaurant.extend({ ownerId: z.guid() }), ({ ownerId, restaurantId }, { db }) =>
-    markAsReviewAccount(db.sql, ownerId, restaurantId),
+  'mark-review-account': control(
+    forRestaurant.extend({ ownerId: z.guid() }),
+    ({ ownerId, restaurantId }, { db }) => markAsReviewAccount(db.sql, ownerId, restaurantId),
   ),
 };

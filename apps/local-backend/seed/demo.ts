@@ -34,7 +34,9 @@ export async function seedDemo(sql: Sql, storage: Storage) {
 }
 
 export function signInHelp(): string {
-  const pins = Object.values(TEAM).map(({ first_name, role, pin }) => `${pin} (${first_name}, ${role.toLowerCase()})`);
+  const pins = Object.values(TEAM).map(
+    ({ first_name, role, pin }) => `${pin} (${first_name}, ${role.toLowerCase()})`,
+  );
   return [
     `Sign in as ${OWNER_EMAIL}. The code appears here and in the simulator panel beside the app.`,
     'Then choose an owner PIN, name the device, enter a PIN to open the day and count the drawer.',

@@ -1,7 +1,7 @@
-import { seedTeam } from './team';
 import type { SeedContext } from './context';
 import { seedFloor } from './floor';
 import { seedMenu } from './menu/seedMenu';
+import { seedTeam } from './team';
 
 export const seedSteps = {
   // Run in this order. What a step returns is the restaurant's `seeded.<name>`.

@@ -9,7 +9,12 @@ interface Credentials {
 }
 
 /** A partner that manages the given locations, and its account. */
-export async function seedReseller(sql: Sql, { email, password }: Credentials, name: string, restaurantIds: string[]) {
+export async function seedReseller(
+  sql: Sql,
+  { email, password }: Credentials,
+  name: string,
+  restaurantIds: string[],
+) {
   const [partner] = await sql.insert('private.partners', [{ name }]);
   await sql('update restaurants set partner_id = $1 where id = any ($2)', [partner?.id, restaurantIds]);
   return seedAccount(sql, email, {

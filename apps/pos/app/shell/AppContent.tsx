@@ -14,17 +14,21 @@ import { RootNotices } from './RootNotices';
 import { ScreenGate } from './ScreenGate';
 import { Workers } from './Workers';
 
+/** What floats over the main screens while a staff member is active. */
+function StaffOverlays() {
+  return null;
+}
+
 /** The current screen, and above it the app's layers in drawing order. A change of location starts them afresh. */
 function LocationLayers() {
   const screen = useRef<View>(null);
+  const isStaffed = useAuth((state) => state.activeStaff !== null);
   return (
     <CheckoutLayerProvider>
       <BlurTarget targetRef={screen} style={layout.fill}>
         <ScreenGate />
       </BlurTarget>
-      <OverlayBlurTargetContext value={screen}>
-        <TillProvider>{/* Overlays for the active staff member go here. */}</TillProvider>
-      </OverlayBlurTargetContext>
+      <OverlayBlurTargetContext value={screen}>{isStaffed && <StaffOverlays />}</OverlayBlurTargetContext>
       <RootNotices />
     </CheckoutLayerProvider>
   );
@@ -37,7 +41,9 @@ export function AppContent() {
     <PosBackground>
       <StatusBar style={mode === 'light' ? 'dark' : 'light'} />
       <Workers />
-      <LocationLayers key={locationId ?? 'signed-out'} />
+      <TillProvider key={locationId ?? 'signed-out'}>
+        <LocationLayers />
+      </TillProvider>
     </PosBackground>
   );
 }

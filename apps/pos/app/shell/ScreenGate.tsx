@@ -1,5 +1,4 @@
 import type { ReactElement } from 'react';
-import { TillProvider } from '@/app/session/view/TillProvider';
 import { useAuth } from '@/app/session/view/useAuth';
 import { AdminAuthScreen } from '@/app/sign-in/account/AdminAuthScreen';
 import { DelegateAccessScreen } from '@/app/sign-in/location/DelegateAccessScreen';
@@ -23,11 +22,7 @@ const SCREENS: Record<GateScreen, ReactElement> = {
   'control-sum': <CashDrawerScreen />,
   'delegate-access': <DelegateAccessScreen />,
   'staff-pin': <StaffPinScreen />,
-  main: (
-    <TillProvider>
-      <MainShell />
-    </TillProvider>
-  ),
+  main: <MainShell />,
 };
 
 export function ScreenGate() {

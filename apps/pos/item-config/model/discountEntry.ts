@@ -24,9 +24,9 @@ export const shownFraction = (entry: DiscountEntry): string => entry.fraction.pa
 export const entryValue = (entry: DiscountEntry): number =>
   Number(entry.whole) * 100 + Number(shownFraction(entry));
 
-function typeWhole(whole: string, key: string): string {
+function typeWhole(whole: string, key: string, maxDigits: number): string {
   if (key === 'delete') return whole.slice(0, -1) || '0';
-  return whole === '0' ? key : (whole + key).slice(0, Math.max(whole.length, MAX_WHOLE_DIGITS));
+  return whole === '0' ? key : (whole + key).slice(0, Math.max(whole.length, maxDigits));
 }
 
 function typeFraction({ fraction, fractionUntouched }: DiscountEntry, key: string): string {
@@ -35,9 +35,9 @@ function typeFraction({ fraction, fractionUntouched }: DiscountEntry, key: strin
 }
 
 /** The key is a digit, "decimal" or "delete". */
-export function typeKey(entry: DiscountEntry, key: string): DiscountEntry {
+export function typeKey(entry: DiscountEntry, key: string, maxWholeDigits = MAX_WHOLE_DIGITS): DiscountEntry {
   if (key === 'decimal') return { ...entry, focus: 'fraction' };
-  if (entry.focus === 'whole') return { ...entry, whole: typeWhole(entry.whole, key) };
+  if (entry.focus === 'whole') return { ...entry, whole: typeWhole(entry.whole, key, maxWholeDigits) };
   if (key === 'delete' && entry.fraction === '') return { ...entry, focus: 'whole' };
   return { ...entry, fraction: typeFraction(entry, key), fractionUntouched: false };
 }

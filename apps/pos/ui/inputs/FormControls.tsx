@@ -6,7 +6,7 @@ import { lightWhiteControlStyle } from '../buttons/whiteControl';
 import { layout } from '../layout';
 import { PosModal } from '../modals/PosModal';
 import { PosModalPanel } from '../modals/PosModalPanel';
-import { DismissibleError } from '../notices/DismissibleError';
+import { InlineError } from '../notices/InlineError';
 import { Text, type TextProps } from '../Text';
 import { fonts } from '../theme/fonts';
 import { themedStyles } from '../theme/themedStyles';
@@ -108,14 +108,7 @@ export function Modal({ title, children, onClose, width = 560 }: ModalProps) {
 }
 
 export function ErrorText({ message }: { message?: string | null }) {
-  if (!message) return null;
-  return (
-    <DismissibleError>
-      <Text role="alert" size={14} color="negativeColor">
-        {message}
-      </Text>
-    </DismissibleError>
-  );
+  return <InlineError message={message} />;
 }
 
 const useStyles = themedStyles(({ colors, mode }) => ({

@@ -1,4 +1,10 @@
-import { Easing, interpolateColor, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import {
+  Easing,
+  interpolateColor,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
 import { useTheme } from '../theme/useTheme';
 import { ring } from './ring';
 
@@ -39,4 +45,3 @@ export function useFocusRing(variant: InputVariant, storefrontBorderColor?: stri
   };
   return { style, animate };
 }
-

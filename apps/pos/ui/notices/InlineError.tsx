@@ -1,8 +1,8 @@
 import type { StyleProp, ViewStyle } from 'react-native';
-import { DismissibleError } from './DismissibleError';
 import { Text } from '../Text';
+import { DismissibleError } from './DismissibleError';
 
-export function InlineError({ message, style }: { message: string; style?: StyleProp<ViewStyle> }) {
+export function InlineError({ message, style }: { message?: string | null; style?: StyleProp<ViewStyle> }) {
   if (!message) return null;
   return (
     <DismissibleError style={style}>

@@ -1,16 +1,18 @@
-import { type ReactNode, useMemo } from 'react';
+import { type ReactNode, useMemo, useState } from 'react';
 import { useAuth, useLocationCurrency } from './useAuth';
 import { TillContext } from './useTill';
 
-/** Draws its children only while a staff member is active, and gives them `useTill`. */
-export function TillProvider({ children }: { children?: ReactNode }) {
+export function TillProvider({ children }: { children: ReactNode }) {
   const restaurant = useAuth((state) => state.selectedRestaurant);
   const register = useAuth((state) => state.activeRegister);
   const staff = useAuth((state) => state.activeStaff);
   const currency = useLocationCurrency();
-  const till = useMemo(
+  const current = useMemo(
     () => restaurant && register && staff && { restaurant, register, staff, currency },
     [restaurant, register, staff, currency],
   );
-  return till && <TillContext value={till}>{children}</TillContext>;
+  // A layer that a screen has raised is drawn once more after a lock has removed the screen, so the last till stays.
+  const [last, setLast] = useState(current);
+  if (current && current !== last) setLast(current);
+  return <TillContext value={current ?? last}>{children}</TillContext>;
 }

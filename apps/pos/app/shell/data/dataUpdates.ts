@@ -37,7 +37,9 @@ async function readRevisions(restaurantId: string, stopped: AbortSignal): Promis
         .select('topic,revision')
         .eq('restaurant_id', restaurantId)
         .abortSignal(signal),
-    ).catch((error: unknown) => Promise.reject(new Error(`Could not read POS updates: ${errorMessage(error)}`)));
+    ).catch((error: unknown) =>
+      Promise.reject(new Error(`Could not read POS updates: ${errorMessage(error)}`)),
+    );
   const rows = (await readWithDeadline(read, stopped)) as { topic: string; revision: unknown }[];
   return new Map(rows.map(({ topic, revision }) => [topic, Number(revision)]));
 }

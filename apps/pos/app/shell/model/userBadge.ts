@@ -13,7 +13,11 @@ const initialOf = (word: string) => ([...word][0] ?? '').toUpperCase();
 export function userBadgeOf(admin: Pick<AdminAccount, 'role'> | null, staffName: string): UserBadge {
   if (admin?.role === 'superadmin') return { initials: 'SA', name: 'Superadmin', action: 'switch-location' };
   if (admin?.role === 'reseller') return { initials: 'R', name: 'Reseller', action: 'switch-location' };
-  return { initials: wordsOf(staffName).slice(0, 2).map(initialOf).join(''), name: staffName, action: 'lock' };
+  return {
+    initials: wordsOf(staffName).slice(0, 2).map(initialOf).join(''),
+    name: staffName,
+    action: 'lock',
+  };
 }
 
 /** The first name and the last name's initial. */

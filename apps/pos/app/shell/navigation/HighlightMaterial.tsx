@@ -19,7 +19,9 @@ export const HighlightMaterial = memo(function HighlightMaterial({ width }: { wi
   const { colors, mode } = useTheme();
   return (
     <>
-      {mode === 'light' && <PosBlurView surface intensity={35} tint="light" style={StyleSheet.absoluteFill} />}
+      {mode === 'light' && (
+        <PosBlurView surface intensity={35} tint="light" style={StyleSheet.absoluteFill} />
+      )}
       <View style={[StyleSheet.absoluteFill, { backgroundColor: colors.bottomNavigationGlassBackground }]} />
       <LinearGradient
         colors={[withAlpha(colors.glassTint, 1), withAlpha(colors.glassTint, 0)]}

@@ -10,7 +10,15 @@ const ACTIONS = {
   'switch-location': { label: 'switch location', hint: 'Opens location selection' },
 };
 
-export function UserButton({ user, callsign, onPress }: { user: UserBadge; callsign: string; onPress(): void }) {
+export function UserButton({
+  user,
+  callsign,
+  onPress,
+}: {
+  user: UserBadge;
+  callsign: string;
+  onPress(): void;
+}) {
   const { colors, mode } = useTheme();
   const { label, hint } = ACTIONS[user.action];
   return (

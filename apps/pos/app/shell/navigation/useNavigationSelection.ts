@@ -17,7 +17,10 @@ function restingWeights(selected: number): number[] {
  * The highlight moves on the UI thread from the moment of the tap, however busy the main thread is. Taps are
  * numbered, so that an overtaken one is dropped and an older screen change cannot undo a newer tap.
  */
-export function useNavigationSelection(activeScreen: MainScreenId, onScreenChange: (id: MainScreenId) => void) {
+export function useNavigationSelection(
+  activeScreen: MainScreenId,
+  onScreenChange: (id: MainScreenId) => void,
+) {
   const activeIndex = allNavigationItems.findIndex(({ id }) => id === activeScreen);
   const weights = useSharedValue(restingWeights(activeIndex));
   const intent = useSharedValue({ index: activeIndex, request: 0, pending: false });

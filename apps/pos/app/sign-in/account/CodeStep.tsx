@@ -22,7 +22,13 @@ function useResendCountdown(challenge: AdminLoginChallenge): number {
   return seconds;
 }
 
-export function CodeStep({ firstChallenge, onBack }: { firstChallenge: AdminLoginChallenge; onBack(): void }) {
+export function CodeStep({
+  firstChallenge,
+  onBack,
+}: {
+  firstChallenge: AdminLoginChallenge;
+  onBack(): void;
+}) {
   const [challenge, setChallenge] = useState(firstChallenge);
   const [code, setCode] = useState('');
   const { busy, send } = useSignInRequest();

@@ -16,7 +16,8 @@ interface EmailStepProps {
 export function EmailStep({ email, onChangeEmail, onStarted }: EmailStepProps) {
   const { busy, send } = useSignInRequest();
   const { inputFocused, focusProps } = useInputFocus();
-  const start = () => send('Login could not be started.', async () => onStarted(await requestAdminCode(email)));
+  const start = () =>
+    send('Login could not be started.', async () => onStarted(await requestAdminCode(email)));
 
   return (
     <AuthFrame

@@ -18,7 +18,15 @@ interface OtpInputProps {
 }
 
 /** Six slots drawn beneath one invisible field, so that typing, pasting and autofill all work as usual. */
-export function OtpInput({ label, value, focusRequest, onChangeText, onSubmitEditing, onFocus, onBlur }: OtpInputProps) {
+export function OtpInput({
+  label,
+  value,
+  focusRequest,
+  onChangeText,
+  onSubmitEditing,
+  onFocus,
+  onBlur,
+}: OtpInputProps) {
   const field = useRef<TextInput>(null);
   const [isLaidOut, setLaidOut] = useState(false);
   const [isFocused, setFocused] = useState(false);

@@ -35,7 +35,9 @@ export function DelegateSelectionScreen() {
         verticallyCentered
         footer={
           <>
-            <View>{back && <AuthLink label="Back" disabled={busy} onPress={back} style={styles.link} />}</View>
+            <View>
+              {back && <AuthLink label="Back" disabled={busy} onPress={back} style={styles.link} />}
+            </View>
             <SignOutLink label="Sign out" disabled={busy} style={styles.link} />
           </>
         }

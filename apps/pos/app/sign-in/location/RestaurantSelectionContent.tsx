@@ -7,11 +7,11 @@ import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { SettingsActionButton } from '@/ui/buttons/SettingsActionButton';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
+import { InlineError } from '@/ui/notices/InlineError';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useBusyAction } from '@/ui/useBusyAction';
-import { InlineError } from '@/ui/notices/InlineError';
 import { ChoiceList } from './ChoiceList';
 import { ownerChoices } from './model/locationChoices';
 
@@ -81,7 +81,6 @@ function LocationForm({
           <PrimaryButton
             label={buttonLabel}
             disabled={busy || !chosen}
-            showArrow={!busy}
             rightContent={busy ? <TinySpinner color={colors.onPrimaryButton} /> : undefined}
             onPress={confirm}
           />

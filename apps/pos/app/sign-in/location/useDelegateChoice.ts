@@ -17,7 +17,9 @@ export function useDelegateChoice() {
   const { busy, run } = useBusyAction();
 
   const isResellerStep = isSuperadmin && resellerId === null;
-  const locations = isSuperadmin ? restaurants.filter((each) => resellerIdOf(each) === resellerId) : restaurants;
+  const locations = isSuperadmin
+    ? restaurants.filter((each) => resellerIdOf(each) === resellerId)
+    : restaurants;
   const choices = isResellerStep ? resellerChoices(restaurants) : delegateChoices(locations);
   const chosenId = (choices.find(({ id }) => id === pickedId) ?? choices[0])?.id;
 

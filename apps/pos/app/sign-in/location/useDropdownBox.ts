@@ -27,7 +27,9 @@ export function useDropdownBox() {
       keyboardTop.current = top;
       measure();
     }
-    const shown = Keyboard.addListener('keyboardDidShow', (event) => keyboardMoved(event.endCoordinates.screenY));
+    const shown = Keyboard.addListener('keyboardDidShow', (event) =>
+      keyboardMoved(event.endCoordinates.screenY),
+    );
     const hidden = Keyboard.addListener('keyboardDidHide', () => keyboardMoved(null));
     return () => {
       shown.remove();

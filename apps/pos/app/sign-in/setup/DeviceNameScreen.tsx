@@ -5,9 +5,9 @@ import { useAuth } from '@/app/session/view/useAuth';
 import { errorMessage } from '@/lib/errors';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { Input } from '@/ui/inputs/Input';
+import { InlineError } from '@/ui/notices/InlineError';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { AuthFrame } from '../frame/AuthFrame';
-import { InlineError } from '@/ui/notices/InlineError';
 
 export function DeviceNameScreen() {
   const { deviceName, selectedRestaurant } = useAuth();

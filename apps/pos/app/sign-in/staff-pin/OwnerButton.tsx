@@ -3,7 +3,15 @@ import { Touchable } from '@/ui/buttons/Touchable';
 import { Text } from '@/ui/Text';
 
 /** Stands in for the keypad where there is no PIN to enter. */
-export function OwnerButton({ signsOut, busy, onPress }: { signsOut: boolean; busy: boolean; onPress(): void }) {
+export function OwnerButton({
+  signsOut,
+  busy,
+  onPress,
+}: {
+  signsOut: boolean;
+  busy: boolean;
+  onPress(): void;
+}) {
   const label = signsOut ? 'Owner sign out' : 'Continue as Owner';
   return (
     <Touchable role="button" disabled={busy} onPress={onPress} style={styles.button}>

@@ -34,7 +34,13 @@ const SHIFT_OFFERS: Offer[] = [
   { action: 'toggle_break', label: 'Take a break', Icon: CoffeeIcon },
 ];
 
-function FooterAction({ action, label, Icon, selected, onPress }: Offer & { selected: boolean; onPress(): void }) {
+function FooterAction({
+  action,
+  label,
+  Icon,
+  selected,
+  onPress,
+}: Offer & { selected: boolean; onPress(): void }) {
   const { colors } = useTheme();
   const closes = action === 'close_register';
   return (

@@ -9,7 +9,13 @@ import { useAuth } from '@/app/session/view/useAuth';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { useStableCallback } from '@/ui/useStableCallback';
-import { effectiveAction, isClockAction, isShiftAction, type PinAction, type PinPadSituation } from './model/pinPad';
+import {
+  effectiveAction,
+  isClockAction,
+  isShiftAction,
+  type PinAction,
+  type PinPadSituation,
+} from './model/pinPad';
 
 const FAILURE_TITLES: Record<PinAction, string> = {
   unlock: 'Could not unlock',

@@ -23,8 +23,16 @@ export function BackOfficeSection() {
     <>
       <Row>
         <Toggle label="Team shifts" on={switches.team} set={(team) => change({ team })} />
-        <Toggle label="Reservations" on={switches.reservations} set={(reservations) => change({ reservations })} />
-        <Toggle label="No PIN here" on={switches.pinDisabled} set={(pinDisabled) => change({ pinDisabled })} />
+        <Toggle
+          label="Reservations"
+          on={switches.reservations}
+          set={(reservations) => change({ reservations })}
+        />
+        <Toggle
+          label="No PIN here"
+          on={switches.pinDisabled}
+          set={(pinDisabled) => change({ pinDisabled })}
+        />
       </Row>
       <Hint>The tablet follows these within ten seconds.</Hint>
       <Row>

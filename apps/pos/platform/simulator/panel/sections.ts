@@ -1,12 +1,10 @@
 import type { ComponentType } from 'react';
-import { MessagesSection } from './MessagesSection';
 import { BackOfficeSection } from './BackOfficeSection';
 import { MessagesSection } from './MessagesSection';
 import { TabletSection } from './TabletSection';
 
 /** The panel from top to bottom. A section is mounted only while it is open. */
 export const SECTIONS: { title: string; Content: ComponentType }[] = [
-  { title: 'Messages', Content: MessagesSection },
   { title: 'Messages', Content: MessagesSection },
   { title: 'Tablet', Content: TabletSection },
   { title: 'Back office', Content: BackOfficeSection },

@@ -7,7 +7,8 @@ import { useBusyAction } from '@/ui/useBusyAction';
 
 export function CloseoutSummaryScreen() {
   const { busy, run } = useBusyAction();
-  const finish = () => run(completeCloseoutReport, (error) => showFailure('Could not finish the closeout', error));
+  const finish = () =>
+    run(completeCloseoutReport, (error) => showFailure('Could not finish the closeout', error));
   return (
     <View style={styles.screen}>
       <Text role="heading" size={20} weight="medium">

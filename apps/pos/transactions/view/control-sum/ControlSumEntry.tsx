@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Easing } from 'react-native-reanimated';
 import { cancelCloseout, recordControlSum } from '@/app/session/data/controlSums';
-import { amountMinorOf, EMPTY_AMOUNT, typeAmountKey } from '@/lib/amountEntry';
+import { type DiscountEntry, entryValue, typeKey } from '@/item-config/model/discountEntry';
 import { errorMessage } from '@/lib/errors';
 import { AuthCancelButton } from '@/ui/buttons/AuthCancelButton';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
@@ -16,6 +16,8 @@ import { useTheme } from '@/ui/theme/useTheme';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { CountedAmount } from './CountedAmount';
 
+const EMPTY_AMOUNT: DiscountEntry = { whole: '0', fraction: '', focus: 'whole', fractionUntouched: false };
+const MAX_WHOLE_DIGITS = 10;
 const KEYPAD_HEIGHT = 360;
 const BUTTON_WIDTH = 200;
 const GUIDANCE = {
@@ -43,13 +45,13 @@ export function ControlSumEntry({ stage }: { stage: 'opening' | 'closing' }) {
 
   function pressKey(key: string) {
     setError('');
-    setAmount((current) => typeAmountKey(current, key));
+    setAmount((current) => typeKey(current, key, MAX_WHOLE_DIGITS));
   }
 
   function record() {
     setError('');
     void run(
-      () => recordControlSum(amountMinorOf(amount)),
+      () => recordControlSum(entryValue(amount)),
       (failure) => setError(errorMessage(failure, 'The cash amount could not be saved.')),
     );
   }
@@ -63,7 +65,7 @@ export function ControlSumEntry({ stage }: { stage: 'opening' | 'closing' }) {
         Enter control sum
       </Text>
       <View style={styles.amount}>
-        <CountedAmount amount={amount} onPress={() => setAmount({ ...amount, editing: 'whole' })} />
+        <CountedAmount amount={amount} onPress={() => setAmount({ ...amount, focus: 'whole' })} />
       </View>
       <RisingView motion={GUIDANCE_MOTION} style={styles.guidanceRow}>
         <View style={styles.guidance}>
@@ -76,7 +78,6 @@ export function ControlSumEntry({ stage }: { stage: 'opening' | 'closing' }) {
           <PrimaryButton
             label="Next"
             disabled={busy}
-            showArrow={!busy}
             rightContent={busy ? <TinySpinner color={colors.onPrimaryButton} /> : undefined}
             onPress={record}
           />

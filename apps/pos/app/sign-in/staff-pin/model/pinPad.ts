@@ -14,7 +14,8 @@ export interface PinPadSituation {
 
 export const isClockAction = (action: PinAction): boolean => action === 'clock_in' || action === 'clock_out';
 
-export const isShiftAction = (action: PinAction): boolean => isClockAction(action) || action === 'toggle_break';
+export const isShiftAction = (action: PinAction): boolean =>
+  isClockAction(action) || action === 'toggle_break';
 
 /** A closed register can only be opened, or signed out of. */
 export function effectiveAction({ chosenAction, registerClosed }: PinPadSituation): PinAction {
