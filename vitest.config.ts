@@ -1,17 +1,21 @@
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
+import { BUNDLED_LIBRARIES, nativeLibraries } from './scripts/lib/nativeLibraries.ts';
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 
 const isBenchmark = Boolean(process.env.BENCHMARKS);
 
 export default defineConfig({
+  plugins: [nativeLibraries()],
   resolve: {
     alias: [
       { find: /^@\//, replacement: folder('./apps/pos/') },
       { find: /^@backend\//, replacement: folder('./apps/local-backend/') },
       { find: /^react-native$/, replacement: 'react-native-web' },
       { find: /^@shopify\/react-native-skia$/, replacement: folder('./apps/pos/platform/testing/skia.ts') },
+      { find: /^react-native-(svg|gesture-handler|safe-area-context)$/, replacement: 'react-native-$1/lib/module/index.js' },
+
     ],
     // A platform module is served by its Node twin where it has one, else by its browser twin.
     extensions: [
@@ -30,6 +34,8 @@ export default defineConfig({
   define: { __DEV__: 'false' },
   test: {
     include: isBenchmark ? ['bench/*.bench.{ts,tsx}'] : ['{apps,scripts}/**/*.test.{ts,tsx}'],
+    server: { deps: { inline: [BUNDLED_LIBRARIES] } },
+    setupFiles: ['apps/pos/ui/testing/browserGaps.ts', 'apps/pos/ui/testing/renderCounter.ts'],
     maxWorkers: Number(process.env.TEST_WORKERS ?? 4),
     testTimeout: isBenchmark ? 300_000 : 30_000,
     hookTimeout: 60_000,

@@ -12,6 +12,7 @@ import Animated, {
 import { scheduleOnRN } from 'react-native-worklets';
 import { cancelPress } from '@/platform/touches';
 import { containTouches } from '../containTouches';
+import { useFingerPause } from '../useFingerPause';
 import { useStableCallback } from '../useStableCallback';
 import { swipeFlight } from './swipeFlight';
 
@@ -34,6 +35,7 @@ export function SwipeDismissToast({ messageKey, onDismiss, style, children }: Sw
   const y = useSharedValue(0);
   const opacity = useSharedValue(1);
   const dismissing = useSharedValue(false);
+  const { noteMove, hasPaused } = useFingerPause();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new message is what resets the swipe
   useLayoutEffect(() => {
@@ -60,11 +62,13 @@ export function SwipeDismissToast({ messageKey, onDismiss, style, children }: Sw
         })
         .onUpdate(({ translationX, translationY }) => {
           if (dismissing.value) return;
+noteMove();
           x.value = translationX;
           y.value = translationY;
         })
-        .onEnd((release, succeeded) => {
+        .onEnd((event, succeeded) => {
           if (dismissing.value) return;
+const release = hasPaused() ? { ...event, velocityX: 0, velocityY: 0 } : event;
           const flight = succeeded ? swipeFlight(release, { width, height }) : null;
           if (!flight) {
             x.value = withSpring(0, SPRING_BACK);
@@ -78,7 +82,7 @@ export function SwipeDismissToast({ messageKey, onDismiss, style, children }: Sw
             if (finished) scheduleOnRN(land, messageKey);
           });
         }),
-    [x, y, opacity, dismissing, width, height, land, messageKey],
+    [x, y, opacity, dismissing, width, height, land, messageKey, noteMove, hasPaused],
   );
 
   const swiped = useAnimatedStyle(() => ({

@@ -5,6 +5,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { clamp } from '@/lib/clamp';
 import type { Step } from '@/platform/adjustable';
 import { cancelPress } from '@/platform/touches';
+import { useFingerPause } from '../useFingerPause';
 import { useStableCallback } from '../useStableCallback';
 import { indexAt, limitPosition } from './drumGeometry';
 
@@ -36,12 +37,15 @@ export function useDrumMotion(props: DrumMotionProps) {
   const position = useSharedValue(index);
   /** The row that a turn is heading for; null at rest. */
   const goal = useSharedValue<number | null>(null);
+  const { noteMove, hasPaused } = useFingerPause();
   const [turning, setTurning] = useState(false);
 
   useLayoutEffect(() => {
-    if (!turning && indexAt(position.value, ring) !== index) position.value = index;
+    if (turning) return;
+    const current = position.value;
     // A list that has shrunk may have left it beyond the last row.
-    else if (!turning) position.value = limitPosition(position.value, ring);
+    const isInPlace = indexAt(current, ring) === index && limitPosition(current, ring) === current;
+    if (!isInPlace) position.value = index;
   }, [turning, index, ring, position]);
 
   const release = useStableCallback((row: number) => props.onRelease?.(row));
@@ -77,18 +81,19 @@ export function useDrumMotion(props: DrumMotionProps) {
         scheduleOnRN(cancelPress);
       })
       .onChange(({ changeX, changeY }) => {
+noteMove();
         position.value = limitPosition(position.value - (horizontal ? changeX : changeY) / rowSize, ring);
       })
       // Also runs for a touch that only caught a turning wheel.
       .onFinalize(({ velocityX, velocityY }, dragged) => {
         if (goal.value === null) return;
-        const velocity = dragged ? (horizontal ? velocityX : velocityY) : 0;
+        const velocity = dragged && !hasPaused() ? (horizontal ? velocityX : velocityY) : 0;
         glideTo(position.value - (velocity * carrySeconds) / rowSize);
       });
     return horizontal
       ? gesture.activeOffsetX([-DRAG_SLOP, DRAG_SLOP]).failOffsetY([-CROSS_SLOP, CROSS_SLOP])
       : gesture.activeOffsetY([-DRAG_SLOP, DRAG_SLOP]).failOffsetX([-CROSS_SLOP, CROSS_SLOP]);
-  }, [disabled, horizontal, rowSize, carrySeconds, ring, position, goal, glideTo]);
+  }, [disabled, horizontal, rowSize, carrySeconds, ring, position, goal, glideTo, noteMove, hasPaused]);
 
   const turnBy = useStableCallback((step: Step) => {
     if (disabled) return;

@@ -1,0 +1,19 @@
+// What the toolkit expects of a browser and jsdom lacks. Tests that run in plain Node are left alone.
+if (typeof document !== 'undefined') {
+  const ignore = () => {};
+  Object.assign(window, {
+    matchMedia: (media: string) => ({
+      media,
+      matches: false,
+      addEventListener: ignore,
+      removeEventListener: ignore,
+      addListener: ignore,
+      removeListener: ignore,
+    }),
+    ResizeObserver: class {
+      observe = ignore;
+      unobserve = ignore;
+      disconnect = ignore;
+    },
+  });
+}
