@@ -14,8 +14,10 @@ export default defineConfig({
       { find: /^@backend\//, replacement: folder('./apps/local-backend/') },
       { find: /^react-native$/, replacement: 'react-native-web' },
       { find: /^@shopify\/react-native-skia$/, replacement: folder('./apps/pos/platform/testing/skia.ts') },
-      { find: /^react-native-(svg|gesture-handler|safe-area-context)$/, replacement: 'react-native-$1/lib/module/index.js' },
-
+      {
+        find: /^react-native-(svg|gesture-handler|safe-area-context)$/,
+        replacement: 'react-native-$1/lib/module/index.js',
+      },
     ],
     // A platform module is served by its Node twin where it has one, else by its browser twin.
     extensions: [

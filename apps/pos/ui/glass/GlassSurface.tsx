@@ -59,7 +59,8 @@ export function GlassSurface({
         locations={GLASS_BORDER_LOCATIONS}
         style={sizing}
       >
-        <View style={[styles.clipped, sizing, { borderRadius }]}>
+        {/* Only the outer view clips: inside two rounded clips the browser loses the blur. */}
+        <View style={sizing}>
           {blurs && (
             <PosBlurView surface intensity={blurIntensity} tint={blurTint} style={layout.decoration} />
           )}

@@ -7,10 +7,13 @@ it.each([
   [45, 200, 100, false, [0.25, 1, 0.75, 0]],
   [-90, 0, 0, false, [0.5, 0, 0.5, 1]],
   [-5.83, 300, 40, false, [0, 0.117105, 1, 0.882895]],
-])('runs a gradient at %d° through a box of %d by %d (ellipse: %s)', (angle, width, height, ellipse, ends) => {
-  const { start, end } = pointsForAngle(angle, width, height, ellipse);
-  expect([start.x, start.y, end.x, end.y]).toEqual(ends.map((value) => expect.closeTo(value, 5)));
-});
+])(
+  'runs a gradient at %d° through a box of %d by %d (ellipse: %s)',
+  (angle, width, height, ellipse, ends) => {
+    const { start, end } = pointsForAngle(angle, width, height, ellipse);
+    expect([start.x, start.y, end.x, end.y]).toEqual(ends.map((value) => expect.closeTo(value, 5)));
+  },
+);
 
 it('keeps a faint rim between the highlights in dark mode only', () => {
   const opacities = (light: boolean, effect: number) =>

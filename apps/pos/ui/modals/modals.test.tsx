@@ -29,7 +29,9 @@ function tap(target: Element) {
 
 it('gives outside taps and the back button to the top modal only', async () => {
   const wait = fakeFrames();
-  const measured = vi.spyOn(Element.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(50, 50, 200, 200));
+  const measured = vi
+    .spyOn(Element.prototype, 'getBoundingClientRect')
+    .mockReturnValue(new DOMRect(50, 50, 200, 200));
   onTestFinished(() => measured.mockRestore());
   renderUi(<Nested level={1} />);
   const open = () => screen.queryAllByTestId(/panel/).length;
@@ -82,7 +84,11 @@ it('hides the keyboard on a touch outside the field, except in a preserving view
     fireEvent.mouseUp(target);
     return document.activeElement === field;
   };
-  expect([field, screen.getByTestId('results'), screen.getByText('elsewhere')].map(keepsFocus)).toEqual([true, true, false]);
+  expect([field, screen.getByTestId('results'), screen.getByText('elsewhere')].map(keepsFocus)).toEqual([
+    true,
+    true,
+    false,
+  ]);
 });
 
 it('holds every row of a menu while one is working', () => {

@@ -1,7 +1,9 @@
 import { expect, it, vi } from 'vitest';
 import { createOutsideTap, type Panel } from './outsideTap';
 
-const panelAt = (x: number, width = 100): Panel => ({ measureInWindow: (answer) => answer(x, 0, width, 100) });
+const panelAt = (x: number, width = 100): Panel => ({
+  measureInWindow: (answer) => answer(x, 0, width, 100),
+});
 const at = (pageX: number) => ({ pageX, pageY: 50 });
 
 it.each([

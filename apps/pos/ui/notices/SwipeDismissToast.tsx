@@ -62,13 +62,13 @@ export function SwipeDismissToast({ messageKey, onDismiss, style, children }: Sw
         })
         .onUpdate(({ translationX, translationY }) => {
           if (dismissing.value) return;
-noteMove();
+          noteMove();
           x.value = translationX;
           y.value = translationY;
         })
         .onEnd((event, succeeded) => {
           if (dismissing.value) return;
-const release = hasPaused() ? { ...event, velocityX: 0, velocityY: 0 } : event;
+          const release = hasPaused() ? { ...event, velocityX: 0, velocityY: 0 } : event;
           const flight = succeeded ? swipeFlight(release, { width, height }) : null;
           if (!flight) {
             x.value = withSpring(0, SPRING_BACK);

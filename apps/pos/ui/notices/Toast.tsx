@@ -69,7 +69,8 @@ export const Toast = memo(function Toast({ notice }: { notice: Notice }) {
 
   return (
     <SwipeDismissToast messageKey={messageKey} onDismiss={dismiss} style={{ maxWidth }}>
-      <Animated.View style={motion}>
+      {/* Backed like the layer it blurs, so that the screen's text never shows through where blur is missing. */}
+      <Animated.View style={[{ borderRadius, backgroundColor: colors.background }, motion]}>
         <GlassSurface
           fitContent
           blurIntensity={35}

@@ -26,7 +26,13 @@ it('lets a small notice leave by itself and keeps a large one until it is dismis
   const retry = vi.fn();
   const notices: Notice[] = [
     { id: 1, kind: 'success', title: 'Ticket fired', onDismiss },
-    { id: 2, kind: 'error', title: 'Printer offline', actions: [{ label: 'Retry', onPress: retry }], onDismiss },
+    {
+      id: 2,
+      kind: 'error',
+      title: 'Printer offline',
+      actions: [{ label: 'Retry', onPress: retry }],
+      onDismiss,
+    },
   ];
   renderUi(<PosToastStack notices={notices} />);
 

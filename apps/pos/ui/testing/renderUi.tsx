@@ -8,5 +8,7 @@ import { StaticThemeProvider } from '../theme/ThemeProvider';
 export function renderUi(ui: ReactNode, mode: ThemeMode = 'light') {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   onTestFinished(cleanup);
-  return render(ui, { wrapper: ({ children }) => <StaticThemeProvider mode={mode}>{children}</StaticThemeProvider> });
+  return render(ui, {
+    wrapper: ({ children }) => <StaticThemeProvider mode={mode}>{children}</StaticThemeProvider>,
+  });
 }

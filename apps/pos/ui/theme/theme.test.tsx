@@ -23,7 +23,10 @@ afterEach(() => {
 it('keeps the chosen appearance over a restart, and takes one choice at a time', async () => {
   const theme = await startApp();
   const { setPreference } = theme.current;
-  expect(await act(() => Promise.all([setPreference('dark'), setPreference('light')]))).toEqual([true, false]);
+  expect(await act(() => Promise.all([setPreference('dark'), setPreference('light')]))).toEqual([
+    true,
+    false,
+  ]);
   expect(theme.current.mode).toBe('dark');
   expect((await startApp()).current).toMatchObject({ mode: 'dark', preference: 'dark' });
 });

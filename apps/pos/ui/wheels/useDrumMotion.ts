@@ -81,7 +81,7 @@ export function useDrumMotion(props: DrumMotionProps) {
         scheduleOnRN(cancelPress);
       })
       .onChange(({ changeX, changeY }) => {
-noteMove();
+        noteMove();
         position.value = limitPosition(position.value - (horizontal ? changeX : changeY) / rowSize, ring);
       })
       // Also runs for a touch that only caught a turning wheel.

@@ -15,10 +15,20 @@ const GUESTS = Array.from({ length: 100 }, (_, index) => String(index + 1));
 const wheel = (name: string) => screen.getByRole('slider', { name });
 const step = (name: string, key: 'ArrowUp' | 'ArrowDown') => fireEvent.keyDown(wheel(name), { key });
 const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
-const centreRow = () => screen.getAllByText(/\d/).find((row) => row.parentElement!.style.opacity === '1')?.textContent;
+const centreRow = () =>
+  screen.getAllByText(/\d/).find((row) => row.parentElement!.style.opacity === '1')?.textContent;
 
 function guestWheel(onChange: (value: string) => void, disabled = false) {
-  return <LayoutWheel label="PAX" values={GUESTS} value="1" onChange={onChange} disabled={disabled} renderValue={(value) => <Text>{value}</Text>} />;
+  return (
+    <LayoutWheel
+      label="PAX"
+      values={GUESTS}
+      value="1"
+      onChange={onChange}
+      disabled={disabled}
+      renderValue={(value) => <Text>{value}</Text>}
+    />
+  );
 }
 
 it('turns past the end without rendering, reports once, and returns when the report is not adopted', async () => {
@@ -47,7 +57,9 @@ it('neither turns nor adjusts while disabled', async () => {
 
 it('moves the day to the end of a shorter month', () => {
   const onSelectDate = vi.fn();
-  renderUi(<DatePicker value={new Date(2028, 0, 31, 9, 15)} onSelectDate={onSelectDate} onCancel={vi.fn()} />);
+  renderUi(
+    <DatePicker value={new Date(2028, 0, 31, 9, 15)} onSelectDate={onSelectDate} onCancel={vi.fn()} />,
+  );
   step('Month', 'ArrowUp');
   expect(wheel('Day').getAttribute('aria-valuetext')).toBe('Tue 29');
   step('Year', 'ArrowDown');
