@@ -72,3 +72,7 @@ export function chosenVariations(state: EditorState): { groupId: string; option:
     return option ? { groupId: id, option } : [];
   });
 }
+
+export function isVariationChosen(state: EditorState, option: VariationOption): boolean {
+  return chosenVariations(state).some((chosen) => chosen.option.id === option.id);
+}

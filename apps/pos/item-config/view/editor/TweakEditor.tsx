@@ -1,0 +1,110 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { PosModal } from '@/ui/modals/PosModal';
+import { useStableCallback } from '@/ui/useStableCallback';
+import { type EditorInput, editorLine } from '../../model/editor/editorLine';
+import { editorTotals } from '../../model/editor/editorPricing';
+import { editorGroups } from '../../model/editor/editorState';
+import { isIncomplete } from '../../model/editor/modifierRules';
+import { nestedEditorInput } from '../../model/editor/nestedEditing';
+import type { TabDraftItem } from '../../model/tabDraftItem';
+import { ItemDiscountEditor } from '../sheets/ItemDiscountEditor';
+import { ItemNoteEditor } from '../sheets/ItemNoteEditor';
+import { useSlide } from '../useSlide';
+import { EditorScreen } from './EditorScreen';
+import { GroupPage } from './GroupPage';
+import { SummaryPanel } from './summary/SummaryPanel';
+import { useEditorState } from './useEditorState';
+
+export interface TweakEditorProps extends EditorInput {
+  currency: string;
+  /** The editor configures an item inside another editor's item: one unit, with no discount. */
+  nested?: boolean;
+  /** At once, before `onClose`; a nested editor calls it when it has gone, instead of `onClose`. */
+  onAdd(line: TabDraftItem): void;
+  onClose(): void;
+  /** Instead of `onClose`, when the lever removes the edited line. */
+  onRemove?(): void;
+}
+
+export function TweakEditor({ currency, nested = false, onAdd, onClose, onRemove, ...input }: TweakEditorProps) {
+  const editor = useEditorState(input, currency);
+  const { state, actions } = editor;
+  const [sheet, setSheet] = useState<'note' | 'discount' | null>(null);
+  const slide = useSlide();
+  useEffect(() => slide.enter(), [slide]);
+
+  const edited = input.initialDraft;
+  const openGroup = editorGroups(state.item).find(({ id }) => id === state.openGroupId);
+  const inner = nestedEditorInput(state);
+
+  const closed = useStableCallback(onClose);
+  const removed = useStableCallback(() => (edited && onRemove ? onRemove() : onClose()));
+  const dismiss = () => slide.leave(closed);
+
+  function complete() {
+    if (slide.phase() === 'leaving' || isIncomplete(state)) return;
+    const line = editorLine(state, edited);
+    if (nested) return slide.leave(() => onAdd(line));
+    onAdd(line);
+    dismiss();
+  }
+
+  function closeTopLayer() {
+    if (inner) actions.closeNestedItem();
+    else if (openGroup) actions.showGroupPage(null);
+    else dismiss();
+  }
+
+  const layers = (
+    <View style={[StyleSheet.absoluteFill, styles.clipped]}>
+      <EditorScreen
+        editor={editor}
+        slide={slide}
+        covered={Boolean(openGroup || inner)}
+        onDismiss={dismiss}
+        onRemove={() => slide.leave(removed)}
+        onQuantityChange={nested ? undefined : actions.setQuantity}
+      >
+        <SummaryPanel
+          editor={editor}
+          finishLabel={nested || edited ? 'Done' : 'Add to tab'}
+          onFinish={complete}
+          onEditNote={() => setSheet('note')}
+          onEditDiscount={nested ? undefined : () => setSheet('discount')}
+        />
+      </EditorScreen>
+      {openGroup && <GroupPage editor={editor} group={openGroup} covered={inner !== null} />}
+      {inner && (
+        <TweakEditor
+          key={state.openNestedId}
+          nested
+          item={inner.item}
+          itemsById={state.itemsById}
+          initialDraft={inner.line}
+          currency={currency}
+          onAdd={actions.saveNestedItem}
+          onClose={actions.closeNestedItem}
+        />
+      )}
+      <ItemNoteEditor visible={sheet === 'note'} initialValue={state.note} onSave={actions.setNote} onClose={() => setSheet(null)} />
+      <ItemDiscountEditor
+        {...editorTotals(state)}
+        visible={sheet === 'discount'}
+        currency={currency}
+        initialValue={state.discount}
+        onSave={actions.setDiscount}
+        onClose={() => setSheet(null)}
+      />
+    </View>
+  );
+
+  if (nested) return layers;
+  return (
+    <PosModal visible custom onClose={closeTopLayer}>
+      {layers}
+    </PosModal>
+  );
+}
+
+const styles = StyleSheet.create({ clipped: { overflow: 'hidden' } });

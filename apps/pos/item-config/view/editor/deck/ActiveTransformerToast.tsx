@@ -1,0 +1,108 @@
+import { XIcon } from 'phosphor-react-native/src/icons/X';
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { clamp } from '@/lib/clamp';
+import { Touchable } from '@/ui/buttons/Touchable';
+import { GlassSurface } from '@/ui/glass/GlassSurface';
+import { layout } from '@/ui/layout';
+import { SwipeDismissToast } from '@/ui/notices/SwipeDismissToast';
+import { Text } from '@/ui/Text';
+import { useTheme } from '@/ui/theme/useTheme';
+import { withAlpha } from '@/ui/theme/withAlpha';
+import { useMeasuredSize } from '@/ui/useMeasuredSize';
+import type { TweakKeyword } from '../../../model/configurableItem';
+import { keywordTextColor } from '../../../model/keywordTextColor';
+import { settling } from '../../motion';
+
+interface ActiveTransformerToastProps {
+  keyword: TweakKeyword;
+  /** What the keyword last made, such as "No onion". */
+  phrase: string | undefined;
+  /** The width that there is room for. */
+  room: number;
+  top: number;
+  onDismiss(): void;
+}
+
+const HEIGHT = 50;
+const MIN_WIDTH = 180;
+const FIRST_WIDTH = 280;
+/** The margins of the text and the clear button. */
+const AROUND_TEXT = 78;
+const PROMPT = 'Click on a modifier';
+
+/** Keyed by its text, so that each new text slides in. */
+function SlidingText({ keyword, phrase, ink }: Pick<ActiveTransformerToastProps, 'keyword' | 'phrase'> & { ink: string }) {
+  const offset = useSharedValue(6);
+  useEffect(() => {
+    offset.value = withTiming(0, { duration: 180, easing: Easing.out(Easing.cubic) });
+  }, [offset]);
+  const sliding = useAnimatedStyle(() => ({ transform: [{ translateX: offset.value }] }));
+  return (
+    <Animated.View style={sliding}>
+      <Text weight="medium" color={ink} numberOfLines={1}>
+        {phrase ?? `${keyword.label}: `}
+        {phrase === undefined && <Text color={withAlpha(ink, 0.5)}>{PROMPT}</Text>}
+      </Text>
+    </Animated.View>
+  );
+}
+
+/** Names the active keyword, and grows and shrinks with its text. A swipe hides it without clearing the keyword. */
+export function ActiveTransformerToast({ keyword, phrase, room, top, onDismiss }: ActiveTransformerToastProps) {
+  const { colors, mode } = useTheme();
+  const [swipedKey, setSwipedKey] = useState<string | null>(null);
+  const [text, measureText] = useMeasuredSize();
+
+  const maxWidth = Math.max(MIN_WIDTH, room);
+  const fitted = clamp(text.width > 0 ? text.width + AROUND_TEXT : FIRST_WIDTH, MIN_WIDTH, maxWidth);
+  const width = useSharedValue(fitted);
+  useEffect(() => {
+    width.value = withTiming(fitted, settling(260));
+  }, [fitted, width]);
+  const stretching = useAnimatedStyle(() => ({ width: width.value }));
+
+  const messageKey = `${keyword.id}:${phrase ?? PROMPT}`;
+  if (messageKey === swipedKey) return null;
+
+  const backgroundColor = keyword.colorHex ?? colors.primaryUI;
+  const ink = keywordTextColor(keyword.colorHex);
+  return (
+    <SwipeDismissToast messageKey={messageKey} onDismiss={() => setSwipedKey(messageKey)} style={[styles.place, { top }]}>
+      <Animated.View role="status" style={[styles.toast, { backgroundColor }, stretching]}>
+        {mode === 'dark' && (
+          <GlassSurface
+            backgroundColor={backgroundColor}
+            borderRadius={11}
+            glassEffect={0.2}
+            height={HEIGHT}
+            animatedWidth={width}
+            style={layout.decoration}
+          />
+        )}
+        {/* The text has all the room there is, whatever the toast's width just now, so it can be measured. */}
+        <View style={[layout.row, styles.textBox, { width: maxWidth - AROUND_TEXT }]}>
+          <View onLayout={measureText} style={layout.shrink}>
+            <SlidingText key={messageKey} keyword={keyword} phrase={phrase} ink={ink} />
+          </View>
+        </View>
+        <Touchable
+          aria-label="Clear quick modifier action"
+          hitSlop={8}
+          onPress={() => onDismiss()}
+          style={[layout.centered, styles.clear, { borderColor: withAlpha(ink, 0.15) }]}
+        >
+          <XIcon size={18} color={ink} />
+        </Touchable>
+      </Animated.View>
+    </SwipeDismissToast>
+  );
+}
+
+const styles = StyleSheet.create({
+  place: { position: 'absolute' },
+  toast: { height: HEIGHT, borderRadius: 11, overflow: 'hidden' },
+  textBox: { position: 'absolute', left: 14, height: HEIGHT },
+  clear: { position: 'absolute', right: 0, width: HEIGHT, height: HEIGHT, borderLeftWidth: 1 },
+});

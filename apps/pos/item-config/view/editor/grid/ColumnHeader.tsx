@@ -1,0 +1,50 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { layout } from '@/ui/layout';
+import { Text } from '@/ui/Text';
+import { themedStyles } from '@/ui/theme/themedStyles';
+import { COLUMN_HEADER_HEIGHT, type EditorColumn } from '../../../model/editor/editorLayout';
+import { editorColors } from '../../editorColors';
+
+interface ColumnHeaderProps {
+  column: EditorColumn;
+  /** With the rule, shown on the group's first column. */
+  title: string;
+  rule?: string;
+  /** The group lacks a required choice. */
+  urgent?: boolean;
+  /** Shown on the group's last column. */
+  status?: ReactNode;
+}
+
+/** The headers of one group's columns join into a band with rounded ends. */
+export function ColumnHeader({ column: { isFirst, isLast }, title, rule, urgent = false, status }: ColumnHeaderProps) {
+  const styles = useStyles();
+  return (
+    <View style={[layout.row, styles.band, urgent && styles.urgent, isFirst && styles.start, isLast && styles.end]}>
+      <Text size={14} weight="medium" color={urgent ? '#FFFFFF' : 'primaryText'} numberOfLines={1} style={layout.fill}>
+        {isFirst && title}
+        <Text size={13} color={urgent ? '#FFFFFF' : 'secondaryText'}>
+          {isFirst && rule && `  ${rule}`}
+        </Text>
+      </Text>
+      {isLast && status}
+    </View>
+  );
+}
+
+const MARGIN = 4;
+const RADIUS = 9;
+
+const useStyles = themedStyles(({ colors, mode }) => ({
+  band: {
+    height: COLUMN_HEADER_HEIGHT - MARGIN,
+    marginTop: MARGIN,
+    paddingHorizontal: 12,
+    gap: 6,
+    backgroundColor: editorColors[mode].band,
+  },
+  urgent: { backgroundColor: colors.negativeColor },
+  start: { marginLeft: MARGIN, borderTopLeftRadius: RADIUS, borderBottomLeftRadius: RADIUS },
+  end: { marginRight: MARGIN, borderTopRightRadius: RADIUS, borderBottomRightRadius: RADIUS },
+}));

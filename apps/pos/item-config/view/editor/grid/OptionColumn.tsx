@@ -1,0 +1,118 @@
+import { View } from 'react-native';
+import { Text } from '@/ui/Text';
+import { requiredSelectionMinimum } from '../../../model/configurableItem';
+import type { EditorColumn, EditorLayout, ModifierColumn, QuickColumn, VariationColumn } from '../../../model/editor/editorLayout';
+import { effectivePrice } from '../../../model/editor/editorPricing';
+import { isVariationChosen } from '../../../model/editor/editorState';
+import { modifierRowState } from '../../../model/editor/modifierRow';
+import { groupCount, groupRuleText } from '../../../model/editor/modifierRules';
+import { appliedKeyword, hasTweak, NO_KEYWORD } from '../../../model/editor/tweakRules';
+import { ModifierOptionRow } from '../rows/ModifierOptionRow';
+import { QuickModifierOptionRow } from '../rows/QuickModifierOptionRow';
+import { useRowStyles } from '../rows/rowStyles';
+import { VariationOptionRow } from '../rows/VariationOptionRow';
+import { SelectedMark } from '../SelectedMark';
+import type { Editor } from '../useEditorState';
+import { CollapsedGroup } from './CollapsedGroup';
+import { ColumnHeader } from './ColumnHeader';
+
+interface ColumnProps<Column> {
+  editor: Editor;
+  measures: EditorLayout;
+  column: Column;
+}
+
+/** Carries the column's edge on below its last row. */
+function Filler() {
+  return <View style={useRowStyles().filler} />;
+}
+
+function QuickOptions({ editor: { state, actions, currency }, measures, column }: ColumnProps<QuickColumn>) {
+  return (
+    <>
+      <ColumnHeader column={column} title={column.group.title} />
+      {column.options.map((option) => (
+        <QuickModifierOptionRow
+          key={option.assignmentId}
+          option={option}
+          keyword={appliedKeyword(state, option.modifierId)}
+          plainSelected={hasTweak(state, NO_KEYWORD, option.modifierId)}
+          priceMinor={effectivePrice(state, option)}
+          currency={currency}
+          height={measures.optionRows.height}
+          actions={actions}
+        />
+      ))}
+      <Filler />
+    </>
+  );
+}
+
+function VariationOptions({ editor: { state, actions, currency }, measures, column }: ColumnProps<VariationColumn>) {
+  return (
+    <>
+      <ColumnHeader column={column} title={column.group.title} rule="Select one" />
+      {column.options.map((option) => (
+        <VariationOptionRow
+          key={option.id}
+          groupId={column.group.id}
+          option={option}
+          selected={isVariationChosen(state, option)}
+          currency={currency}
+          height={measures.optionRows.height}
+          actions={actions}
+        />
+      ))}
+      <Filler />
+    </>
+  );
+}
+
+function ModifierOptions({ editor, measures, column }: ColumnProps<ModifierColumn>) {
+  const { state, actions, currency } = editor;
+  const { group } = column;
+  const minimum = requiredSelectionMinimum(group);
+  const urgent = groupCount(state, group) < minimum;
+  const mustSelect = (
+    <Text size={13} weight="medium" color="#FFFFFF">
+      Must select
+    </Text>
+  );
+  return (
+    <>
+      <ColumnHeader
+        column={column}
+        title={[group.title, group.subtitle].filter(Boolean).join(' ')}
+        rule={groupRuleText(group)}
+        urgent={urgent}
+        status={urgent ? mustSelect : minimum > 0 && <SelectedMark />}
+      />
+      {group.collapseModifiers ? (
+        <CollapsedGroup editor={editor} group={group} />
+      ) : (
+        <>
+          {column.options.map((option) => (
+            <ModifierOptionRow
+              key={option.assignmentId}
+              {...modifierRowState(state, group, option, currency)}
+              height={measures.modifierRows.height}
+              actions={actions}
+            />
+          ))}
+          <Filler />
+        </>
+      )}
+    </>
+  );
+}
+
+export function OptionColumn({ column, ...shared }: ColumnProps<EditorColumn>) {
+  switch (column.kind) {
+    case 'quick':
+      return <QuickOptions {...shared} column={column} />;
+    case 'variation':
+      return <VariationOptions {...shared} column={column} />;
+    case 'modifier':
+      return <ModifierOptions {...shared} column={column} />;
+  }
+}

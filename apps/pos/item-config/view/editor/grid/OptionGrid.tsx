@@ -1,0 +1,75 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { layout } from '@/ui/layout';
+import { Text } from '@/ui/Text';
+import { columnWidth, type EditorColumn, type EditorLayout, stageColumns } from '../../../model/editor/editorLayout';
+import type { Editor } from '../useEditorState';
+import { OptionColumn } from './OptionColumn';
+
+interface OptionGridProps {
+  editor: Editor;
+  measures: EditorLayout;
+}
+
+const SPARE_COLUMNS = 2;
+const EMPTY_TEXTS = {
+  tweaks: 'No modifier options are available for this item.',
+  modifiers: 'No modifier groups are available for this item.',
+};
+
+function FadingIn({ children }: { children: ReactNode }) {
+  const opacity = useSharedValue(0);
+  useEffect(() => {
+    opacity.value = withTiming(1, { duration: 180 });
+  }, [opacity]);
+  const fade = useAnimatedStyle(() => ({ opacity: opacity.value }));
+  return <Animated.View style={[layout.fill, fade]}>{children}</Animated.View>;
+}
+
+/** Draws only the columns in view and two on either side. */
+function ColumnScroller({ editor, measures, columns, width }: OptionGridProps & { columns: EditorColumn[]; width: number }) {
+  const [firstInView, setFirstInView] = useState(0);
+  const endOfView = firstInView + Math.ceil(measures.gridWidth / width);
+  const isNear = (index: number) => index >= firstInView - SPARE_COLUMNS && index < endOfView + SPARE_COLUMNS;
+  return (
+    <ScrollView
+      horizontal
+      snapToInterval={width}
+      decelerationRate="fast"
+      overScrollMode="never"
+      showsHorizontalScrollIndicator={false}
+      scrollEventThrottle={64}
+      onScroll={({ nativeEvent }) => setFirstInView(Math.max(0, Math.floor(nativeEvent.contentOffset.x / width)))}
+      // The last column can be scrolled out from under the summary panel.
+      contentContainerStyle={{ paddingRight: measures.summaryWidth }}
+    >
+      {columns.map((column, index) => (
+        <View key={column.key} style={{ width }}>
+          {isNear(index) && <OptionColumn editor={editor} measures={measures} column={column} />}
+        </View>
+      ))}
+    </ScrollView>
+  );
+}
+
+export function OptionGrid({ editor, measures }: OptionGridProps) {
+  const { stage } = editor.state;
+  const columns = stageColumns(editor.state, measures);
+  const width = columnWidth(stage, columns.length, measures.gridWidth);
+  // A keyword that offers other options starts the grid again at its first column.
+  const offered = columns.flatMap((column) => (column.kind === 'quick' ? column.options : []));
+  const gridKey = `${width} ${offered.map((option) => option.assignmentId)}`;
+
+  return (
+    <FadingIn key={stage}>
+      {columns.length > 0 ? (
+        <ColumnScroller key={gridKey} editor={editor} measures={measures} columns={columns} width={width} />
+      ) : (
+        <View style={[layout.fill, layout.centered, { width }]}>
+          <Text color="secondaryText">{EMPTY_TEXTS[stage]}</Text>
+        </View>
+      )}
+    </FadingIn>
+  );
+}

@@ -1,0 +1,78 @@
+import { CaretRightIcon } from 'phosphor-react-native/src/icons/CaretRight';
+import { memo } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { layout } from '@/ui/layout';
+import { Text } from '@/ui/Text';
+import { useTheme } from '@/ui/theme/useTheme';
+import { isInStock } from '../../../model/configurableItem';
+import { editorColors } from '../../editorColors';
+import { SelectedMark } from '../SelectedMark';
+import { QuantityHalves } from './QuantityHalves';
+import { ChoiceControl, choiceRole, type ModifierRowProps, OptionText } from './rowParts';
+import { useRowStyles } from './rowStyles';
+
+function RowEnd({ kind, configurable, checked, hasNestedItem }: ModifierRowProps) {
+  const { colors, mode } = useTheme();
+  if (configurable) {
+    return (
+      <View style={[layout.row, own.end]}>
+        {checked && hasNestedItem ? (
+          <SelectedMark />
+        ) : (
+          <Text size={13} color="secondaryText">
+            Customize
+          </Text>
+        )}
+        <CaretRightIcon size={14} color={colors.secondaryText} />
+      </View>
+    );
+  }
+  return (
+    kind === 'included' && (
+      <Text size={13} weight="medium" color={editorColors[mode].satisfied}>
+        Included
+      </Text>
+    )
+  );
+}
+
+function Choice(row: ModifierRowProps) {
+  const { group, option, kind, checked, configurable, actions } = row;
+  const styles = useRowStyles();
+  const hasControl = kind === 'single' || kind === 'checkbox';
+  const tappable = isInStock(option) && (configurable || hasControl);
+  const tap = () =>
+    configurable ? actions.openNestedItem(group, option) : actions.updateModifier(group, option, row.quantityOnTap);
+
+  return (
+    <>
+      {checked && <View style={styles.selection} />}
+      {hasControl && (
+        <ChoiceControl row={row} disabled={!isInStock(option)} onPress={() => actions.updateModifier(group, option, checked ? 0 : 1)} />
+      )}
+      <Pressable
+        {...((configurable || hasControl) && choiceRole(row))}
+        disabled={!tappable}
+        onPress={tap}
+        style={[styles.body, hasControl && own.afterControl]}
+      >
+        <OptionText title={option.title} subtitle={row.subtitle} />
+        <RowEnd {...row} />
+      </Pressable>
+    </>
+  );
+}
+
+export const ModifierOptionRow = memo(function ModifierOptionRow({ height, ...row }: ModifierRowProps & { height: number }) {
+  const styles = useRowStyles();
+  return (
+    <View style={[styles.row, { minHeight: height }, !isInStock(row.option) && styles.soldOut]}>
+      {row.kind === 'quantity' && !row.configurable ? <QuantityHalves {...row} /> : <Choice {...row} />}
+    </View>
+  );
+});
+
+const own = StyleSheet.create({
+  afterControl: { paddingLeft: 0 },
+  end: { gap: 2, paddingLeft: 6 },
+});

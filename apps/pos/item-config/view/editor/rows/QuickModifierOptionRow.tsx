@@ -1,0 +1,57 @@
+import { XCircleIcon } from 'phosphor-react-native/src/icons/XCircle';
+import { memo } from 'react';
+import { Pressable, View } from 'react-native';
+import { formatMinorCurrency } from '@/lib/currencyFormatting';
+import { Touchable } from '@/ui/buttons/Touchable';
+import { layout } from '@/ui/layout';
+import { Text } from '@/ui/Text';
+import { useTheme } from '@/ui/theme/useTheme';
+import { withAlpha } from '@/ui/theme/withAlpha';
+import type { ModifierOption, TweakKeyword } from '../../../model/configurableItem';
+import { NO_KEYWORD } from '../../../model/editor/tweakRules';
+import type { EditorActions } from '../useEditorState';
+import { KeywordBadgeSlot } from './KeywordBadgeSlot';
+import { useRowStyles } from './rowStyles';
+
+interface QuickModifierOptionRowProps {
+  option: ModifierOption;
+  /** The keyword that was last applied to the option. */
+  keyword: TweakKeyword | undefined;
+  plainSelected: boolean;
+  priceMinor: number;
+  currency: string;
+  height: number;
+  actions: EditorActions;
+}
+
+export const QuickModifierOptionRow = memo(function QuickModifierOptionRow(props: QuickModifierOptionRowProps) {
+  const { option, keyword, plainSelected, priceMinor, currency, height, actions } = props;
+  const { colors } = useTheme();
+  const styles = useRowStyles();
+  const selected = keyword !== undefined || plainSelected;
+  return (
+    <View style={[styles.row, { minHeight: height }]}>
+      {selected && <View style={styles.selection} />}
+      <Pressable role="button" onPress={() => actions.toggleOption(option.modifierId, option.title)} style={styles.body}>
+        <KeywordBadgeSlot keyword={keyword} />
+        <Text size={16} weight="medium" numberOfLines={2} style={layout.fill}>
+          {option.title}
+        </Text>
+        {!selected && priceMinor > 0 && (
+          <Text size={14} color="secondaryText">
+            +{formatMinorCurrency(priceMinor, currency)}
+          </Text>
+        )}
+      </Pressable>
+      {selected && (
+        <Touchable
+          aria-label={`Remove ${keyword?.label ?? 'quick modifier'} from ${option.title}`}
+          onPress={() => actions.removeOptionSelection(keyword?.id ?? NO_KEYWORD, option.modifierId)}
+          style={styles.button}
+        >
+          <XCircleIcon size={22} weight="fill" color={withAlpha(colors.iconColor, 0.5)} />
+        </Touchable>
+      )}
+    </View>
+  );
+});

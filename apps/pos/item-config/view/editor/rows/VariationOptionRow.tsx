@@ -1,0 +1,35 @@
+import { memo } from 'react';
+import { Pressable, View } from 'react-native';
+import { formatMinorCurrency } from '@/lib/currencyFormatting';
+import { layout } from '@/ui/layout';
+import { Text } from '@/ui/Text';
+import type { VariationOption } from '../../../model/configurableItem';
+import type { EditorActions } from '../useEditorState';
+import { useRowStyles } from './rowStyles';
+
+interface VariationOptionRowProps {
+  groupId: string;
+  option: VariationOption;
+  selected: boolean;
+  currency: string;
+  height: number;
+  actions: EditorActions;
+}
+
+export const VariationOptionRow = memo(function VariationOptionRow(props: VariationOptionRowProps) {
+  const { groupId, option, selected, currency, height, actions } = props;
+  const styles = useRowStyles();
+  return (
+    <View style={[styles.row, { minHeight: height }]}>
+      {selected && <View style={styles.selection} />}
+      <Pressable role="radio" aria-checked={selected} onPress={() => actions.selectVariation(groupId, option.id)} style={styles.body}>
+        <Text size={16} weight="medium" numberOfLines={2} style={layout.fill}>
+          {option.title}
+        </Text>
+        <Text size={14} color="secondaryText">
+          {formatMinorCurrency(option.priceMinor, currency)}
+        </Text>
+      </Pressable>
+    </View>
+  );
+});

@@ -1,0 +1,49 @@
+import { ListBulletsIcon } from 'phosphor-react-native/src/icons/ListBullets';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { formatMinorCurrency } from '@/lib/currencyFormatting';
+import { layout } from '@/ui/layout';
+import { Text } from '@/ui/Text';
+import { useTheme } from '@/ui/theme/useTheme';
+import { editorSummaryLines } from '../../../model/editor/editorSummary';
+import type { Editor } from '../useEditorState';
+
+function NothingAdded() {
+  const { colors } = useTheme();
+  return (
+    <View style={[layout.centered, styles.empty]}>
+      <ListBulletsIcon size={28} color={colors.secondaryText} />
+      <Text weight="medium">No modifiers added</Text>
+      <Text size={13} color="secondaryText" align="center">
+        {'Your changes to this item will be\nshown here as you modify it'}
+      </Text>
+    </View>
+  );
+}
+
+export function SummaryLines({ editor: { state, currency } }: { editor: Editor }) {
+  const lines = editorSummaryLines(state);
+  if (lines.length === 0) return <NothingAdded />;
+  return (
+    <ScrollView role="list" aria-label="Changes to this item" style={layout.fill} contentContainerStyle={styles.list}>
+      {lines.map(({ key, text, unitPriceMinor, nested }) => (
+        <View key={key} role="listitem" style={[styles.line, nested && styles.nested]}>
+          <Text size={nested ? 14 : 15} color={nested ? 'secondaryText' : 'primaryText'} numberOfLines={2} style={layout.fill}>
+            {text}
+          </Text>
+          {unitPriceMinor > 0 && (
+            <Text size={14} color="secondaryText">
+              {formatMinorCurrency(unitPriceMinor * state.quantity, currency)}
+            </Text>
+          )}
+        </View>
+      ))}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  empty: { flex: 1, gap: 4, overflow: 'hidden' },
+  list: { paddingHorizontal: 16, paddingVertical: 12, gap: 8 },
+  line: { flexDirection: 'row', gap: 12 },
+  nested: { paddingLeft: 16 },
+});

@@ -1,0 +1,62 @@
+import { View } from 'react-native';
+import { formatMinorCurrency } from '@/lib/currencyFormatting';
+import { PosButton } from '@/ui/buttons/PosButton';
+import { layout } from '@/ui/layout';
+import { Text } from '@/ui/Text';
+import { themedStyles } from '@/ui/theme/themedStyles';
+import { COLUMN_HEADER_HEIGHT } from '../../../model/editor/editorLayout';
+import { editorTotals } from '../../../model/editor/editorPricing';
+import { editorGroups } from '../../../model/editor/editorState';
+import { isIncomplete } from '../../../model/editor/modifierRules';
+import { editorColors } from '../../editorColors';
+import { SummaryControls, type SummaryControlsProps } from './SummaryControls';
+import { SummaryLines } from './SummaryLines';
+
+interface SummaryPanelProps extends SummaryControlsProps {
+  finishLabel: string;
+  onFinish(): void;
+}
+
+function mainButton({ editor: { state, actions }, finishLabel, onFinish }: SummaryPanelProps) {
+  if (state.stage === 'tweaks' && editorGroups(state.item).length > 0) {
+    return { label: 'Next', disabled: false, onPress: () => actions.showStage('modifiers') };
+  }
+  const disabled = isIncomplete(state);
+  return { label: disabled ? 'Complete required selections' : finishLabel, disabled, onPress: onFinish };
+}
+
+/** The line as it stands, and the button that finishes it. */
+export function SummaryPanel(props: SummaryPanelProps) {
+  const { state, currency } = props.editor;
+  const styles = useStyles();
+  const totals = editorTotals(state);
+  const button = mainButton(props);
+  return (
+    <View style={styles.panel}>
+      <View style={[layout.row, styles.header]}>
+        <Text weight="medium" numberOfLines={1} style={layout.fill}>
+          {state.quantity}x {state.item.title}
+        </Text>
+        <Text weight="medium">{formatMinorCurrency(totals.baseTotalMinor, currency)}</Text>
+      </View>
+      <SummaryLines editor={props.editor} />
+      <SummaryControls {...props} totals={totals} />
+      <View style={[styles.footer, button.disabled && styles.waiting]}>
+        <PosButton {...button} value={formatMinorCurrency(totals.totalMinor, currency)} />
+      </View>
+    </View>
+  );
+}
+
+const useStyles = themedStyles(({ mode }) => ({
+  panel: { flex: 1, borderLeftWidth: 1, borderColor: editorColors[mode].divider },
+  header: {
+    height: COLUMN_HEADER_HEIGHT,
+    paddingHorizontal: 16,
+    gap: 12,
+    borderBottomWidth: 1,
+    borderColor: editorColors[mode].divider,
+  },
+  footer: { height: 70, padding: 10 },
+  waiting: { opacity: 0.5 },
+}));

@@ -1,0 +1,54 @@
+import { type Dispatch, type SetStateAction, useState } from 'react';
+import { type EditorInput, openEditor } from '../../model/editor/editorLine';
+import type { EditorStage, EditorState } from '../../model/editor/editorState';
+import { dropIncompleteOptions, updateModifier } from '../../model/editor/modifierRules';
+import { closeNestedItem, openNestedItem, saveNestedItem } from '../../model/editor/nestedEditing';
+import { pressKeyword, removeOptionSelection, selectVariation, toggleOption } from '../../model/editor/tweakRules';
+import type { ItemDiscount } from '../../model/itemDiscount';
+
+function bindActions(setState: Dispatch<SetStateAction<EditorState>>) {
+  const bind =
+    <Args extends unknown[]>(rule: (state: EditorState, ...args: Args) => EditorState) =>
+    (...args: Args) =>
+      setState((state) => rule(state, ...args));
+  const patch = (fields: Partial<EditorState>) => setState((state) => ({ ...state, ...fields }));
+
+  return {
+    updateModifier: bind(updateModifier),
+    selectVariation: bind(selectVariation),
+    pressKeyword: bind(pressKeyword),
+    toggleOption: bind(toggleOption),
+    removeOptionSelection: bind(removeOptionSelection),
+    openNestedItem: bind(openNestedItem),
+    saveNestedItem: bind(saveNestedItem),
+    closeNestedItem: bind(closeNestedItem),
+    clearKeyword: () => patch({ activeKeyword: null }),
+    showStage: (stage: EditorStage) => patch({ stage, activeKeyword: null }),
+    showGroupPage: (openGroupId: string | null) => patch({ openGroupId }),
+    setQuantity: (quantity: number) => patch({ quantity }),
+    setNote: (note: string) => patch({ note }),
+    setDiscount: (discount: ItemDiscount | null) => patch({ discount }),
+  };
+}
+
+/** The same for the editor's whole life, so they never cause a row to redraw. */
+export type EditorActions = ReturnType<typeof bindActions>;
+
+/** What every part of the editor's screen is given. */
+export interface Editor {
+  state: EditorState;
+  actions: EditorActions;
+  currency: string;
+}
+
+export function useEditorState(input: EditorInput, currency: string): Editor {
+  const [state, setState] = useState(() => openEditor(input));
+  const [actions] = useState(() => bindActions(setState));
+
+  // The menu can change while the editor is open.
+  const { item, itemsById } = input;
+  if (item !== state.item || itemsById !== state.itemsById) {
+    setState(dropIncompleteOptions({ ...state, item, itemsById }));
+  }
+  return { state, actions, currency };
+}

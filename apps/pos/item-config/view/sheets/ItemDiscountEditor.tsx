@@ -1,0 +1,96 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { AmountKeypad } from '@/ui/keypads/AmountKeypad';
+import { entryValue, loadEntry, typeKey } from '../../model/discountEntry';
+import {
+  type DiscountMode,
+  type DiscountTotals,
+  discountAmountMinor,
+  discountBasisMinor,
+  type ItemDiscount,
+} from '../../model/itemDiscount';
+import { useSlide, useSlideStyle } from '../useSlide';
+import { DiscountModeButtons } from './DiscountModeButtons';
+import { DiscountValue } from './DiscountValue';
+import { ExcludeModifiersSwitch } from './ExcludeModifiersSwitch';
+import { SheetButton } from './SheetButton';
+import { TopSheet } from './TopSheet';
+import { useSheetOpening } from './useSheetOpening';
+
+interface DiscountSheetProps extends DiscountTotals {
+  currency: string;
+  initialValue: ItemDiscount | null;
+  onSave(discount: ItemDiscount): void;
+  /** Called once the sheet has gone. */
+  onClose(): void;
+  title?: string;
+}
+
+const KEYPAD_HEIGHT = 360;
+const KEYPAD_GAP = 20;
+const MIN_HEIGHT = 280;
+
+function DiscountSheet({ currency, initialValue, onSave, onClose, title, ...totals }: DiscountSheetProps) {
+  const [mode, setMode] = useState(initialValue?.mode ?? 'amount');
+  const [excludeModifiers, setExcludeModifiers] = useState(initialValue?.excludeModifiers ?? true);
+  const [entry, setEntry] = useState(() => loadEntry(initialValue?.value ?? 0));
+  const height = Math.max(MIN_HEIGHT, useWindowDimensions().height - KEYPAD_HEIGHT - KEYPAD_GAP);
+  const slide = useSlide();
+  const rising = useSlideStyle(slide, KEYPAD_HEIGHT);
+  useEffect(() => slide.enter(), [slide]);
+
+  const dismiss = () => slide.leave(onClose);
+  const focusWhole = () => setEntry((current) => ({ ...current, focus: 'whole' }));
+
+  function chooseMode(next: DiscountMode) {
+    setMode(next);
+    focusWhole();
+  }
+
+  function apply() {
+    if (slide.phase() === 'leaving') return;
+    const terms = { mode, excludeModifiers, value: mode === 'foc' ? 0 : entryValue(entry) };
+    onSave({ ...terms, amountMinor: discountAmountMinor(terms, totals) });
+    dismiss();
+  }
+
+  return (
+    <TopSheet
+      slide={slide}
+      title={title ?? 'Add discount to item'}
+      label="Add a discount to this item"
+      closeLabel="Close discount editor"
+      style={{ height }}
+      onDismiss={dismiss}
+      keypad={
+        <Animated.View style={rising}>
+          <AmountKeypad disabled={mode === 'foc'} onPress={(key) => setEntry((current) => typeKey(current, key))} />
+        </Animated.View>
+      }
+    >
+      <DiscountValue
+        mode={mode}
+        entry={entry}
+        basisMinor={discountBasisMinor(excludeModifiers, totals)}
+        currency={currency}
+        onPress={focusWhole}
+      />
+      <View style={styles.footer}>
+        <ExcludeModifiersSwitch checked={excludeModifiers} onChange={setExcludeModifiers} />
+        <DiscountModeButtons value={mode} onChange={chooseMode} />
+        <SheetButton label="Apply discount" onPress={apply} />
+      </View>
+    </TopSheet>
+  );
+}
+
+/** Sets the discount of a line, a tab or a table. */
+export function ItemDiscountEditor({ visible, ...sheet }: DiscountSheetProps & { visible: boolean }) {
+  const { key, shown, onGone } = useSheetOpening(visible, sheet.onClose);
+  return shown && <DiscountSheet key={key} {...sheet} onClose={onGone} />;
+}
+
+const styles = StyleSheet.create({
+  footer: { flexDirection: 'row', alignItems: 'flex-end', justifyContent: 'space-between', padding: 16 },
+});
