@@ -112,7 +112,7 @@ export const demoFood: CategoryPlan[] = [
   },
   {
     title: 'Meal deals',
-    icon: 'tray',
+    icon: 'cutlery',
     items: [
       {
         title: 'Burger meal',

@@ -28,7 +28,13 @@ const FILLS = {
   dark: { surface: 'rgba(30, 32, 36, 0.72)', key: 'rgba(255, 255, 255, 0.1)' },
 };
 
-export function ItemQuantityLever({ quantity, onQuantityChange, onDismiss, embedded, style }: ItemQuantityLeverProps) {
+export function ItemQuantityLever({
+  quantity,
+  onQuantityChange,
+  onDismiss,
+  embedded,
+  style,
+}: ItemQuantityLeverProps) {
   const { colors, mode } = useTheme();
   const removes = quantity <= 1;
   return (
@@ -48,7 +54,11 @@ export function ItemQuantityLever({ quantity, onQuantityChange, onDismiss, embed
           backgroundColor={removes ? colors.negativeColor : FILLS[mode].key}
           onPress={() => (removes ? onDismiss() : onQuantityChange?.(quantity - 1))}
         >
-          {removes ? <TrashIcon size={24} color="#FFFFFF" /> : <MinusIcon size={24} color={colors.iconColor} />}
+          {removes ? (
+            <TrashIcon size={24} color="#FFFFFF" />
+          ) : (
+            <MinusIcon size={24} color={colors.iconColor} />
+          )}
         </GlassButton>
         <Text aria-label={`Quantity ${quantity}`} size={23} weight="medium">
           {quantity}

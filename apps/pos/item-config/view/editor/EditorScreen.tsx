@@ -28,7 +28,15 @@ interface EditorScreenProps {
 }
 
 /** The surface with the options, which drops from the top, and the deck of keys, which rises to meet it. */
-export function EditorScreen({ editor, slide, covered, onDismiss, onRemove, onQuantityChange, children }: EditorScreenProps) {
+export function EditorScreen({
+  editor,
+  slide,
+  covered,
+  onDismiss,
+  onRemove,
+  onQuantityChange,
+  children,
+}: EditorScreenProps) {
   const { state, actions } = editor;
   const { item, activeKeyword } = state;
   const window = useWindowDimensions();
@@ -45,7 +53,11 @@ export function EditorScreen({ editor, slide, covered, onDismiss, onRemove, onQu
   return (
     <View aria-hidden={covered} style={styles.column}>
       <Backdrop opacity={slide.backdropOpacity} onPress={onDismiss} />
-      <Animated.View role="dialog" aria-label={`Add tweaks to ${item.title}`} style={[look, styles.surface, dropping]}>
+      <Animated.View
+        role="dialog"
+        aria-label={`Add tweaks to ${item.title}`}
+        style={[look, styles.surface, dropping]}
+      >
         <ConfigurationModalHeader
           title={`Quick modify ${item.title}`}
           accessibilityLabel="Close quick modifiers"
@@ -58,7 +70,9 @@ export function EditorScreen({ editor, slide, covered, onDismiss, onRemove, onQu
         />
         <View style={{ height: measures.contentHeight }}>
           <OptionGrid editor={editor} measures={measures} />
-          <View style={[styles.summary, { width: measures.summaryWidth, backgroundColor: look.backgroundColor }]}>
+          <View
+            style={[styles.summary, { width: measures.summaryWidth, backgroundColor: look.backgroundColor }]}
+          >
             {children}
           </View>
         </View>
@@ -74,7 +88,11 @@ export function EditorScreen({ editor, slide, covered, onDismiss, onRemove, onQu
       </Animated.View>
       <Animated.View onLayout={measureDeck} pointerEvents="box-none" style={rising}>
         <KeywordDeck editor={editor}>
-          <ItemQuantityLever quantity={state.quantity} onQuantityChange={onQuantityChange} onDismiss={onRemove} />
+          <ItemQuantityLever
+            quantity={state.quantity}
+            onQuantityChange={onQuantityChange}
+            onDismiss={onRemove}
+          />
         </KeywordDeck>
       </Animated.View>
     </View>

@@ -1,4 +1,5 @@
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { DragScrollView } from '@/platform/scrolling';
 import { layout } from '@/ui/layout';
 import { usePosModalAppearance } from '@/ui/modals/posModalAppearance';
 import { Text } from '@/ui/Text';
@@ -50,12 +51,14 @@ export function GroupPage({ editor, group, covered }: GroupPageProps) {
             </Text>
           </View>
           <View style={styles.status}>
-            {requiredSelectionMinimum(group) > 0 && <RequirementStatus satisfied={isGroupSatisfied(editor.state, group)} />}
+            {requiredSelectionMinimum(group) > 0 && (
+              <RequirementStatus satisfied={isGroupSatisfied(editor.state, group)} />
+            )}
           </View>
         </View>
-        <ScrollView contentContainerStyle={styles.list}>
+        <DragScrollView contentContainerStyle={styles.list}>
           <SelectionRows editor={editor} group={group} options={group.options} />
-        </ScrollView>
+        </DragScrollView>
       </View>
     </View>
   );

@@ -27,7 +27,14 @@ export interface TweakEditorProps extends EditorInput {
   onRemove?(): void;
 }
 
-export function TweakEditor({ currency, nested = false, onAdd, onClose, onRemove, ...input }: TweakEditorProps) {
+export function TweakEditor({
+  currency,
+  nested = false,
+  onAdd,
+  onClose,
+  onRemove,
+  ...input
+}: TweakEditorProps) {
   const editor = useEditorState(input, currency);
   const { state, actions } = editor;
   const [sheet, setSheet] = useState<'note' | 'discount' | null>(null);
@@ -87,7 +94,12 @@ export function TweakEditor({ currency, nested = false, onAdd, onClose, onRemove
           onClose={actions.closeNestedItem}
         />
       )}
-      <ItemNoteEditor visible={sheet === 'note'} initialValue={state.note} onSave={actions.setNote} onClose={() => setSheet(null)} />
+      <ItemNoteEditor
+        visible={sheet === 'note'}
+        initialValue={state.note}
+        onSave={actions.setNote}
+        onClose={() => setSheet(null)}
+      />
       <ItemDiscountEditor
         {...editorTotals(state)}
         visible={sheet === 'discount'}

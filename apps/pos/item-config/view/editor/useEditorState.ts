@@ -3,7 +3,12 @@ import { type EditorInput, openEditor } from '../../model/editor/editorLine';
 import type { EditorStage, EditorState } from '../../model/editor/editorState';
 import { dropIncompleteOptions, updateModifier } from '../../model/editor/modifierRules';
 import { closeNestedItem, openNestedItem, saveNestedItem } from '../../model/editor/nestedEditing';
-import { pressKeyword, removeOptionSelection, selectVariation, toggleOption } from '../../model/editor/tweakRules';
+import {
+  pressKeyword,
+  removeOptionSelection,
+  selectVariation,
+  toggleOption,
+} from '../../model/editor/tweakRules';
 import type { ItemDiscount } from '../../model/itemDiscount';
 
 function bindActions(setState: Dispatch<SetStateAction<EditorState>>) {

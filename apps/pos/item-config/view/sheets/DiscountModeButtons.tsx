@@ -29,13 +29,24 @@ function Disc({ chosen, children }: { chosen: boolean; children: ReactNode }) {
     return <View style={[layout.centered, DISC, chosen ? styles.chosen : styles.flat]}>{children}</View>;
   }
   return (
-    <GlassSurface {...DISC} backgroundColor={colors.keypadKeyBackground} glassEffect={0.4} fitGradientToEllipse>
+    <GlassSurface
+      {...DISC}
+      backgroundColor={colors.keypadKeyBackground}
+      glassEffect={0.4}
+      fitGradientToEllipse
+    >
       <View style={[layout.fill, layout.centered]}>{children}</View>
     </GlassSurface>
   );
 }
 
-export function DiscountModeButtons({ value, onChange }: { value: DiscountMode; onChange(mode: DiscountMode): void }) {
+export function DiscountModeButtons({
+  value,
+  onChange,
+}: {
+  value: DiscountMode;
+  onChange(mode: DiscountMode): void;
+}) {
   const theme = useTheme();
   const styles = useStyles();
   const chosenInk = theme.mode === 'light' ? '#FFFFFF' : lightColors.iconColor;
@@ -44,7 +55,13 @@ export function DiscountModeButtons({ value, onChange }: { value: DiscountMode; 
       {MODES.map(({ mode, label, Icon }) => {
         const chosen = mode === value;
         return (
-          <Touchable key={mode} role="radio" aria-checked={chosen} onPress={() => onChange(mode)} style={styles.button}>
+          <Touchable
+            key={mode}
+            role="radio"
+            aria-checked={chosen}
+            onPress={() => onChange(mode)}
+            style={styles.button}
+          >
             <Disc chosen={chosen}>
               <Icon size={22} color={chosen ? chosenInk : theme.colors.iconColor} />
             </Disc>

@@ -1,6 +1,11 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, { interpolateColor, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import Animated, {
+  interpolateColor,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
@@ -27,7 +32,13 @@ function AnimatedDiscountSwitch({ checked }: { checked: boolean }) {
   );
 }
 
-export function ExcludeModifiersSwitch({ checked, onChange }: { checked: boolean; onChange(checked: boolean): void }) {
+export function ExcludeModifiersSwitch({
+  checked,
+  onChange,
+}: {
+  checked: boolean;
+  onChange(checked: boolean): void;
+}) {
   return (
     <Touchable
       role="switch"

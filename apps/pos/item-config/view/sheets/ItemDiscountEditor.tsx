@@ -65,7 +65,10 @@ function DiscountSheet({ currency, initialValue, onSave, onClose, title, ...tota
       onDismiss={dismiss}
       keypad={
         <Animated.View style={rising}>
-          <AmountKeypad disabled={mode === 'foc'} onPress={(key) => setEntry((current) => typeKey(current, key))} />
+          <AmountKeypad
+            disabled={mode === 'foc'}
+            onPress={(key) => setEntry((current) => typeKey(current, key))}
+          />
         </Animated.View>
       }
     >

@@ -22,7 +22,16 @@ interface TopSheetProps {
 }
 
 /** A sheet that drops from the top of the window. It has a window of its own, so any view can host it. */
-export function TopSheet({ slide, title, label, closeLabel, style, onDismiss, children, keypad }: TopSheetProps) {
+export function TopSheet({
+  slide,
+  title,
+  label,
+  closeLabel,
+  style,
+  onDismiss,
+  children,
+  keypad,
+}: TopSheetProps) {
   const insets = useSafeAreaInsets();
   const { backdropColor: _, ...look } = usePosModalAppearance({ opaque: true });
   const dropping = useSlideStyle(slide, -useWindowDimensions().height);
@@ -50,5 +59,10 @@ export function TopSheet({ slide, title, label, closeLabel, style, onDismiss, ch
 
 const styles = StyleSheet.create({
   window: { overflow: 'hidden', justifyContent: 'space-between' },
-  sheet: { borderTopLeftRadius: 0, borderTopRightRadius: 0, borderBottomLeftRadius: 25, borderBottomRightRadius: 25 },
+  sheet: {
+    borderTopLeftRadius: 0,
+    borderTopRightRadius: 0,
+    borderBottomLeftRadius: 25,
+    borderBottomRightRadius: 25,
+  },
 });

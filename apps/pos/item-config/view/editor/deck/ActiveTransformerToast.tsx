@@ -33,7 +33,11 @@ const AROUND_TEXT = 78;
 const PROMPT = 'Click on a modifier';
 
 /** Keyed by its text, so that each new text slides in. */
-function SlidingText({ keyword, phrase, ink }: Pick<ActiveTransformerToastProps, 'keyword' | 'phrase'> & { ink: string }) {
+function SlidingText({
+  keyword,
+  phrase,
+  ink,
+}: Pick<ActiveTransformerToastProps, 'keyword' | 'phrase'> & { ink: string }) {
   const offset = useSharedValue(6);
   useEffect(() => {
     offset.value = withTiming(0, { duration: 180, easing: Easing.out(Easing.cubic) });
@@ -50,7 +54,13 @@ function SlidingText({ keyword, phrase, ink }: Pick<ActiveTransformerToastProps,
 }
 
 /** Names the active keyword, and grows and shrinks with its text. A swipe hides it without clearing the keyword. */
-export function ActiveTransformerToast({ keyword, phrase, room, top, onDismiss }: ActiveTransformerToastProps) {
+export function ActiveTransformerToast({
+  keyword,
+  phrase,
+  room,
+  top,
+  onDismiss,
+}: ActiveTransformerToastProps) {
   const { colors, mode } = useTheme();
   const [swipedKey, setSwipedKey] = useState<string | null>(null);
   const [text, measureText] = useMeasuredSize();
@@ -69,7 +79,11 @@ export function ActiveTransformerToast({ keyword, phrase, room, top, onDismiss }
   const backgroundColor = keyword.colorHex ?? colors.primaryUI;
   const ink = keywordTextColor(keyword.colorHex);
   return (
-    <SwipeDismissToast messageKey={messageKey} onDismiss={() => setSwipedKey(messageKey)} style={[styles.place, { top }]}>
+    <SwipeDismissToast
+      messageKey={messageKey}
+      onDismiss={() => setSwipedKey(messageKey)}
+      style={[styles.place, { top }]}
+    >
       <Animated.View role="status" style={[styles.toast, { backgroundColor }, stretching]}>
         {mode === 'dark' && (
           <GlassSurface

@@ -14,7 +14,12 @@ import { keywordTextColor } from '../../../model/keywordTextColor';
 const SHAPE = { width: 135, height: KEY_HEIGHT, borderRadius: 11 };
 const RIM = ['rgba(255, 255, 255, 0.2)', 'rgba(255, 255, 255, 0)'];
 
-function DeckKey({ label, fill, ink, ...touchable }: TouchableProps & { label: string; fill: string; ink: string }) {
+function DeckKey({
+  label,
+  fill,
+  ink,
+  ...touchable
+}: TouchableProps & { label: string; fill: string; ink: string }) {
   const styles = useStyles();
   return (
     <Touchable {...touchable} activeOpacity={0.65} style={[styles.key, { backgroundColor: fill }]}>
@@ -35,7 +40,11 @@ interface QuickModifierKeyProps {
   onPress(keyword: TweakKeyword): void;
 }
 
-export const QuickModifierKey = memo(function QuickModifierKey({ keyword, selected, onPress }: QuickModifierKeyProps) {
+export const QuickModifierKey = memo(function QuickModifierKey({
+  keyword,
+  selected,
+  onPress,
+}: QuickModifierKeyProps) {
   const { colors } = useTheme();
   const { colorHex, label } = keyword;
   return (
@@ -56,7 +65,12 @@ interface VariationKeyProps {
   onPress(groupId: string, optionId: string): void;
 }
 
-export const VariationKey = memo(function VariationKey({ groupId, option, selected, onPress }: VariationKeyProps) {
+export const VariationKey = memo(function VariationKey({
+  groupId,
+  option,
+  selected,
+  onPress,
+}: VariationKeyProps) {
   const { colors } = useTheme();
   return (
     <DeckKey

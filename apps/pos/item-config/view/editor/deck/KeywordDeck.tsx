@@ -2,7 +2,13 @@ import { type ReactNode, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { DECK_PADDING, deckRows, KEY_HEIGHT, KEY_ROW_GAP, LEVER_MARGIN } from '../../../model/editor/editorLayout';
+import {
+  DECK_PADDING,
+  deckRows,
+  KEY_HEIGHT,
+  KEY_ROW_GAP,
+  LEVER_MARGIN,
+} from '../../../model/editor/editorLayout';
 import { isVariationChosen } from '../../../model/editor/editorState';
 import { hasTweak } from '../../../model/editor/tweakRules';
 import { fading, STAGE_SWITCH_MS, settling } from '../../motion';
@@ -28,7 +34,13 @@ function useStageMotion(keysLive: boolean, keyRows: number) {
 }
 
 /** Rows of variation and keyword keys over the lever. Taps beside them fall through to the backdrop. */
-export function KeywordDeck({ editor: { state, actions }, children: lever }: { editor: Editor; children: ReactNode }) {
+export function KeywordDeck({
+  editor: { state, actions },
+  children: lever,
+}: {
+  editor: Editor;
+  children: ReactNode;
+}) {
   const insets = useSafeAreaInsets();
   const { variationGroups, keywordRows, count } = deckRows(state.item);
   const keysLive = state.stage === 'tweaks';
@@ -47,7 +59,13 @@ export function KeywordDeck({ editor: { state, actions }, children: lever }: { e
           {variationGroups.map((group) => (
             <View key={group.id} role="radiogroup" aria-label={group.title} style={styles.row}>
               {group.options.map((option) => (
-                <VariationKey key={option.id} groupId={group.id} option={option} selected={isVariationChosen(state, option)} onPress={actions.selectVariation} />
+                <VariationKey
+                  key={option.id}
+                  groupId={group.id}
+                  option={option}
+                  selected={isVariationChosen(state, option)}
+                  onPress={actions.selectVariation}
+                />
               ))}
             </View>
           ))}
@@ -73,6 +91,12 @@ export function KeywordDeck({ editor: { state, actions }, children: lever }: { e
 const styles = StyleSheet.create({
   deck: { alignItems: 'center', pointerEvents: 'box-none' },
   untouchable: { pointerEvents: 'none' },
-  row: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 8, marginBottom: KEY_ROW_GAP },
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'center',
+    gap: 8,
+    marginBottom: KEY_ROW_GAP,
+  },
   lever: { marginTop: LEVER_MARGIN },
 });

@@ -1,5 +1,5 @@
 import { PlusIcon } from 'phosphor-react-native/src/icons/Plus';
-import { ScrollView } from 'react-native';
+import { DragScrollView } from '@/platform/scrolling';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
@@ -17,18 +17,21 @@ export function CollapsedGroup({ editor, group }: { editor: Editor; group: Confi
   const styles = useStyles();
   const chosen = group.options.filter((option) => quantityOf(editor.state, option) > 0);
   return (
-    <ScrollView style={styles.body} contentContainerStyle={styles.content}>
+    <DragScrollView style={styles.body} contentContainerStyle={styles.content}>
       {chosen.length > 0 ? (
         <SelectionRows editor={editor} group={group} options={chosen} opensPage />
       ) : (
-        <Touchable onPress={() => editor.actions.showGroupPage(group.id)} style={[layout.centered, styles.button]}>
+        <Touchable
+          onPress={() => editor.actions.showGroupPage(group.id)}
+          style={[layout.centered, styles.button]}
+        >
           <PlusIcon size={18} color={colors.iconColor} />
           <Text weight="medium" style={layout.shrink}>
             Select {group.title}
           </Text>
         </Touchable>
       )}
-    </ScrollView>
+    </DragScrollView>
   );
 }
 

@@ -18,11 +18,31 @@ interface ColumnHeaderProps {
 }
 
 /** The headers of one group's columns join into a band with rounded ends. */
-export function ColumnHeader({ column: { isFirst, isLast }, title, rule, urgent = false, status }: ColumnHeaderProps) {
+export function ColumnHeader({
+  column: { isFirst, isLast },
+  title,
+  rule,
+  urgent = false,
+  status,
+}: ColumnHeaderProps) {
   const styles = useStyles();
   return (
-    <View style={[layout.row, styles.band, urgent && styles.urgent, isFirst && styles.start, isLast && styles.end]}>
-      <Text size={14} weight="medium" color={urgent ? '#FFFFFF' : 'primaryText'} numberOfLines={1} style={layout.fill}>
+    <View
+      style={[
+        layout.row,
+        styles.band,
+        urgent && styles.urgent,
+        isFirst && styles.start,
+        isLast && styles.end,
+      ]}
+    >
+      <Text
+        size={14}
+        weight="medium"
+        color={urgent ? '#FFFFFF' : 'primaryText'}
+        numberOfLines={1}
+        style={layout.fill}
+      >
         {isFirst && title}
         <Text size={13} color={urgent ? '#FFFFFF' : 'secondaryText'}>
           {isFirst && rule && `  ${rule}`}

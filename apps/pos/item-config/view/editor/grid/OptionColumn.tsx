@@ -1,7 +1,13 @@
 import { View } from 'react-native';
 import { Text } from '@/ui/Text';
 import { requiredSelectionMinimum } from '../../../model/configurableItem';
-import type { EditorColumn, EditorLayout, ModifierColumn, QuickColumn, VariationColumn } from '../../../model/editor/editorLayout';
+import type {
+  EditorColumn,
+  EditorLayout,
+  ModifierColumn,
+  QuickColumn,
+  VariationColumn,
+} from '../../../model/editor/editorLayout';
 import { effectivePrice } from '../../../model/editor/editorPricing';
 import { isVariationChosen } from '../../../model/editor/editorState';
 import { modifierRowState } from '../../../model/editor/modifierRow';
@@ -48,7 +54,11 @@ function QuickOptions({ editor: { state, actions, currency }, measures, column }
   );
 }
 
-function VariationOptions({ editor: { state, actions, currency }, measures, column }: ColumnProps<VariationColumn>) {
+function VariationOptions({
+  editor: { state, actions, currency },
+  measures,
+  column,
+}: ColumnProps<VariationColumn>) {
   return (
     <>
       <ColumnHeader column={column} title={column.group.title} rule="Select one" />

@@ -1,9 +1,15 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { DragScrollView } from '@/platform/scrolling';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import { columnWidth, type EditorColumn, type EditorLayout, stageColumns } from '../../../model/editor/editorLayout';
+import {
+  columnWidth,
+  type EditorColumn,
+  type EditorLayout,
+  stageColumns,
+} from '../../../model/editor/editorLayout';
 import type { Editor } from '../useEditorState';
 import { OptionColumn } from './OptionColumn';
 
@@ -28,19 +34,26 @@ function FadingIn({ children }: { children: ReactNode }) {
 }
 
 /** Draws only the columns in view and two on either side. */
-function ColumnScroller({ editor, measures, columns, width }: OptionGridProps & { columns: EditorColumn[]; width: number }) {
+function ColumnScroller({
+  editor,
+  measures,
+  columns,
+  width,
+}: OptionGridProps & { columns: EditorColumn[]; width: number }) {
   const [firstInView, setFirstInView] = useState(0);
   const endOfView = firstInView + Math.ceil(measures.gridWidth / width);
   const isNear = (index: number) => index >= firstInView - SPARE_COLUMNS && index < endOfView + SPARE_COLUMNS;
   return (
-    <ScrollView
+    <DragScrollView
       horizontal
       snapToInterval={width}
       decelerationRate="fast"
       overScrollMode="never"
       showsHorizontalScrollIndicator={false}
       scrollEventThrottle={64}
-      onScroll={({ nativeEvent }) => setFirstInView(Math.max(0, Math.floor(nativeEvent.contentOffset.x / width)))}
+      onScroll={({ nativeEvent }) =>
+        setFirstInView(Math.max(0, Math.floor(nativeEvent.contentOffset.x / width)))
+      }
       // The last column can be scrolled out from under the summary panel.
       contentContainerStyle={{ paddingRight: measures.summaryWidth }}
     >
@@ -49,7 +62,7 @@ function ColumnScroller({ editor, measures, columns, width }: OptionGridProps & 
           {isNear(index) && <OptionColumn editor={editor} measures={measures} column={column} />}
         </View>
       ))}
-    </ScrollView>
+    </DragScrollView>
   );
 }
 

@@ -42,13 +42,19 @@ function Choice(row: ModifierRowProps) {
   const hasControl = kind === 'single' || kind === 'checkbox';
   const tappable = isInStock(option) && (configurable || hasControl);
   const tap = () =>
-    configurable ? actions.openNestedItem(group, option) : actions.updateModifier(group, option, row.quantityOnTap);
+    configurable
+      ? actions.openNestedItem(group, option)
+      : actions.updateModifier(group, option, row.quantityOnTap);
 
   return (
     <>
       {checked && <View style={styles.selection} />}
       {hasControl && (
-        <ChoiceControl row={row} disabled={!isInStock(option)} onPress={() => actions.updateModifier(group, option, checked ? 0 : 1)} />
+        <ChoiceControl
+          row={row}
+          disabled={!isInStock(option)}
+          onPress={() => actions.updateModifier(group, option, checked ? 0 : 1)}
+        />
       )}
       <Pressable
         {...((configurable || hasControl) && choiceRole(row))}
@@ -63,7 +69,10 @@ function Choice(row: ModifierRowProps) {
   );
 }
 
-export const ModifierOptionRow = memo(function ModifierOptionRow({ height, ...row }: ModifierRowProps & { height: number }) {
+export const ModifierOptionRow = memo(function ModifierOptionRow({
+  height,
+  ...row
+}: ModifierRowProps & { height: number }) {
   const styles = useRowStyles();
   return (
     <View style={[styles.row, { minHeight: height }, !isInStock(row.option) && styles.soldOut]}>

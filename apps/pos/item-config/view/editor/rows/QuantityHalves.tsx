@@ -9,7 +9,15 @@ import { type ModifierRowProps, OptionText } from './rowParts';
 import { ROW_PADDING, useRowStyles } from './rowStyles';
 
 /** The inside of a row whose option can be had several times: its left half removes one, its right half adds. */
-export function QuantityHalves({ group, option, subtitle, quantity, checked, limitReached, actions }: ModifierRowProps) {
+export function QuantityHalves({
+  group,
+  option,
+  subtitle,
+  quantity,
+  checked,
+  limitReached,
+  actions,
+}: ModifierRowProps) {
   const { colors } = useTheme();
   const styles = useStyles();
   const { unavailable } = useRowStyles();
@@ -18,7 +26,11 @@ export function QuantityHalves({ group, option, subtitle, quantity, checked, lim
     <>
       <View style={[StyleSheet.absoluteFill, styles.halves]}>
         {checked && (
-          <Touchable aria-label={`Remove ${option.title}`} onPress={changeBy(-1)} style={[styles.half, styles.minus]}>
+          <Touchable
+            aria-label={`Remove ${option.title}`}
+            onPress={changeBy(-1)}
+            style={[styles.half, styles.minus]}
+          >
             <MinusIcon size={20} color={colors.iconColor} />
           </Touchable>
         )}
@@ -34,7 +46,11 @@ export function QuantityHalves({ group, option, subtitle, quantity, checked, lim
         </Touchable>
       </View>
       <View style={[layout.row, styles.text]}>
-        <OptionText title={checked ? `${quantity}x ${option.title}` : option.title} subtitle={subtitle} align="center" />
+        <OptionText
+          title={checked ? `${quantity}x ${option.title}` : option.title}
+          subtitle={subtitle}
+          align="center"
+        />
       </View>
     </>
   );

@@ -24,7 +24,9 @@ interface QuickModifierOptionRowProps {
   actions: EditorActions;
 }
 
-export const QuickModifierOptionRow = memo(function QuickModifierOptionRow(props: QuickModifierOptionRowProps) {
+export const QuickModifierOptionRow = memo(function QuickModifierOptionRow(
+  props: QuickModifierOptionRowProps,
+) {
   const { option, keyword, plainSelected, priceMinor, currency, height, actions } = props;
   const { colors } = useTheme();
   const styles = useRowStyles();
@@ -32,7 +34,11 @@ export const QuickModifierOptionRow = memo(function QuickModifierOptionRow(props
   return (
     <View style={[styles.row, { minHeight: height }]}>
       {selected && <View style={styles.selection} />}
-      <Pressable role="button" onPress={() => actions.toggleOption(option.modifierId, option.title)} style={styles.body}>
+      <Pressable
+        role="button"
+        onPress={() => actions.toggleOption(option.modifierId, option.title)}
+        style={styles.body}
+      >
         <KeywordBadgeSlot keyword={keyword} />
         <Text size={16} weight="medium" numberOfLines={2} style={layout.fill}>
           {option.title}

@@ -7,7 +7,11 @@ import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
-import { type ConfigurableModifierGroup, isInStock, type ModifierOption } from '../../../model/configurableItem';
+import {
+  type ConfigurableModifierGroup,
+  isInStock,
+  type ModifierOption,
+} from '../../../model/configurableItem';
 import { modifierRowState } from '../../../model/editor/modifierRow';
 import { editorColors } from '../../editorColors';
 import type { Editor } from '../useEditorState';
@@ -20,10 +24,17 @@ function Stepper({ group, option, quantity, configurable, limitReached, actions 
   const cannotRemove = !isInStock(option) || quantity === 0;
   const ink = (disabled: boolean) => (disabled ? colors.mutedIndicator : colors.iconColor);
   const add = () =>
-    configurable ? actions.openNestedItem(group, option) : actions.updateModifier(group, option, quantity + 1);
+    configurable
+      ? actions.openNestedItem(group, option)
+      : actions.updateModifier(group, option, quantity + 1);
   return (
     <>
-      <Touchable aria-label={`Remove ${option.title}`} disabled={cannotRemove} onPress={() => actions.updateModifier(group, option, quantity - 1)} style={button}>
+      <Touchable
+        aria-label={`Remove ${option.title}`}
+        disabled={cannotRemove}
+        onPress={() => actions.updateModifier(group, option, quantity - 1)}
+        style={button}
+      >
         <MinusIcon size={20} color={ink(cannotRemove)} />
       </Touchable>
       <View style={layout.centered}>
@@ -40,7 +51,12 @@ function Stepper({ group, option, quantity, configurable, limitReached, actions 
 
 type SelectionRowProps = ModifierRowProps & { opensPage: boolean; startsBlock: boolean; endsBlock: boolean };
 
-const SelectionRow = memo(function SelectionRow({ opensPage, startsBlock, endsBlock, ...row }: SelectionRowProps) {
+const SelectionRow = memo(function SelectionRow({
+  opensPage,
+  startsBlock,
+  endsBlock,
+  ...row
+}: SelectionRowProps) {
   const { group, option, kind, checked, configurable, actions } = row;
   const rowStyles = useRowStyles();
   const styles = useStyles();
@@ -55,13 +71,25 @@ const SelectionRow = memo(function SelectionRow({ opensPage, startsBlock, endsBl
   const unticks = !opensPage && checked && kind !== 'single';
 
   return (
-    <View style={[styles.row, checked && styles.checked, startsBlock && styles.blockStart, endsBlock && styles.blockEnd, soldOut && rowStyles.soldOut]}>
+    <View
+      style={[
+        styles.row,
+        checked && styles.checked,
+        startsBlock && styles.blockStart,
+        endsBlock && styles.blockEnd,
+        soldOut && rowStyles.soldOut,
+      ]}
+    >
       {/* In a column the row is the only way to the page, so it stays open even for a sold-out choice. */}
       <Pressable {...choiceRole(row)} disabled={soldOut && !opensPage} onPress={tap} style={rowStyles.body}>
         <OptionText title={option.title} subtitle={row.subtitle} titleLines={1} />
       </Pressable>
       {checked && configurable && row.hasNestedItem && (
-        <Touchable aria-label={`Edit ${option.title}`} onPress={() => actions.openNestedItem(group, option)} style={[layout.centered, styles.edit]}>
+        <Touchable
+          aria-label={`Edit ${option.title}`}
+          onPress={() => actions.openNestedItem(group, option)}
+          style={[layout.centered, styles.edit]}
+        >
           <Text size={14} weight="medium">
             Edit
           </Text>
@@ -70,7 +98,11 @@ const SelectionRow = memo(function SelectionRow({ opensPage, startsBlock, endsBl
       {kind === 'quantity' && !opensPage ? (
         <Stepper {...row} />
       ) : (
-        <ChoiceControl row={row} disabled={soldOut || kind === 'included'} onPress={unticks ? () => actions.updateModifier(group, option, 0) : tap} />
+        <ChoiceControl
+          row={row}
+          disabled={soldOut || kind === 'included'}
+          onPress={unticks ? () => actions.updateModifier(group, option, 0) : tap}
+        />
       )}
     </View>
   );
@@ -85,7 +117,12 @@ interface SelectionRowsProps {
 }
 
 /** The rows of a collapsed group. Neighbouring chosen rows join into one rounded block. */
-export function SelectionRows({ editor: { state, actions, currency }, group, options, opensPage = false }: SelectionRowsProps) {
+export function SelectionRows({
+  editor: { state, actions, currency },
+  group,
+  options,
+  opensPage = false,
+}: SelectionRowsProps) {
   const rows = options.map((option) => modifierRowState(state, group, option, currency));
   return rows.map((row, index) => (
     <SelectionRow
@@ -104,5 +141,11 @@ const useStyles = themedStyles(({ colors, mode }) => ({
   checked: { backgroundColor: editorColors[mode].pageSelection },
   blockStart: { borderTopLeftRadius: 15, borderTopRightRadius: 15 },
   blockEnd: { borderBottomLeftRadius: 15, borderBottomRightRadius: 15 },
-  edit: { width: 80, height: 36, alignSelf: 'center', borderRadius: 18, backgroundColor: colors.subtleSurface },
+  edit: {
+    width: 80,
+    height: 36,
+    alignSelf: 'center',
+    borderRadius: 18,
+    backgroundColor: colors.subtleSurface,
+  },
 }));

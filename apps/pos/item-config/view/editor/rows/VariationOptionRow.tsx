@@ -22,7 +22,12 @@ export const VariationOptionRow = memo(function VariationOptionRow(props: Variat
   return (
     <View style={[styles.row, { minHeight: height }]}>
       {selected && <View style={styles.selection} />}
-      <Pressable role="radio" aria-checked={selected} onPress={() => actions.selectVariation(groupId, option.id)} style={styles.body}>
+      <Pressable
+        role="radio"
+        aria-checked={selected}
+        onPress={() => actions.selectVariation(groupId, option.id)}
+        style={styles.body}
+      >
         <Text size={16} weight="medium" numberOfLines={2} style={layout.fill}>
           {option.title}
         </Text>

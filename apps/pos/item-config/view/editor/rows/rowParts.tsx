@@ -38,7 +38,13 @@ interface ChoiceControlProps {
 export function ChoiceControl({ row, disabled, onPress }: ChoiceControlProps) {
   const Mark = row.kind === 'single' ? RadioButton : Checkbox;
   return (
-    <Pressable role="button" aria-label={`Select ${row.option.title}`} disabled={disabled} onPress={onPress} style={useRowStyles().button}>
+    <Pressable
+      role="button"
+      aria-label={`Select ${row.option.title}`}
+      disabled={disabled}
+      onPress={onPress}
+      style={useRowStyles().button}
+    >
       <Mark selected={row.checked} />
     </Pressable>
   );

@@ -56,7 +56,12 @@ function RemoveControl({ label, onPress }: ControlProps) {
   );
 }
 
-export function SummaryControls({ editor, totals, onEditNote, onEditDiscount }: SummaryControlsProps & { totals: EditorTotals }) {
+export function SummaryControls({
+  editor,
+  totals,
+  onEditNote,
+  onEditDiscount,
+}: SummaryControlsProps & { totals: EditorTotals }) {
   const { state, actions, currency } = editor;
   const styles = useStyles();
   const money = (amountMinor: number) => formatMinorCurrency(amountMinor, currency);
@@ -71,7 +76,11 @@ export function SummaryControls({ editor, totals, onEditNote, onEditDiscount }: 
       </ControlRow>
       {onEditDiscount && (
         <ControlRow label="Discount">
-          <SheetOpener label={discount ? 'Edit discount' : 'Add discount'} value={discount} onPress={onEditDiscount} />
+          <SheetOpener
+            label={discount ? 'Edit discount' : 'Add discount'}
+            value={discount}
+            onPress={onEditDiscount}
+          />
         </ControlRow>
       )}
       <ControlRow label="Total">
@@ -90,7 +99,13 @@ export function SummaryControls({ editor, totals, onEditNote, onEditDiscount }: 
 }
 
 const useStyles = themedStyles(({ mode }) => ({
-  row: { height: 40, paddingHorizontal: 16, gap: 8, borderTopWidth: 1, borderColor: editorColors[mode].divider },
+  row: {
+    height: 40,
+    paddingHorizontal: 16,
+    gap: 8,
+    borderTopWidth: 1,
+    borderColor: editorColors[mode].divider,
+  },
   label: { flexGrow: 1, flexShrink: 0, paddingRight: 12 },
   control: { flexShrink: 1, alignSelf: 'stretch', gap: 6 },
   struck: { textDecorationLine: 'line-through' },

@@ -1,6 +1,7 @@
 import { ListBulletsIcon } from 'phosphor-react-native/src/icons/ListBullets';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
+import { DragScrollView } from '@/platform/scrolling';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
@@ -24,10 +25,20 @@ export function SummaryLines({ editor: { state, currency } }: { editor: Editor }
   const lines = editorSummaryLines(state);
   if (lines.length === 0) return <NothingAdded />;
   return (
-    <ScrollView role="list" aria-label="Changes to this item" style={layout.fill} contentContainerStyle={styles.list}>
+    <DragScrollView
+      role="list"
+      aria-label="Changes to this item"
+      style={layout.fill}
+      contentContainerStyle={styles.list}
+    >
       {lines.map(({ key, text, unitPriceMinor, nested }) => (
         <View key={key} role="listitem" style={[styles.line, nested && styles.nested]}>
-          <Text size={nested ? 14 : 15} color={nested ? 'secondaryText' : 'primaryText'} numberOfLines={2} style={layout.fill}>
+          <Text
+            size={nested ? 14 : 15}
+            color={nested ? 'secondaryText' : 'primaryText'}
+            numberOfLines={2}
+            style={layout.fill}
+          >
             {text}
           </Text>
           {unitPriceMinor > 0 && (
@@ -37,7 +48,7 @@ export function SummaryLines({ editor: { state, currency } }: { editor: Editor }
           )}
         </View>
       ))}
-    </ScrollView>
+    </DragScrollView>
   );
 }
 
