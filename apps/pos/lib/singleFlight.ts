@@ -30,3 +30,24 @@ export function createKeyedFlights<Result>() {
     return flight;
   };
 }
+
+/** Any number of calls that arrive while the work runs cause one more run, right after it. */
+export function withRerun(work: () => Promise<void>): () => Promise<void> {
+  let requested = false;
+  let running: Promise<void> | null = null;
+  async function drain() {
+    try {
+      while (requested) {
+        requested = false;
+        await work();
+      }
+    } finally {
+      running = null;
+    }
+  }
+  return () => {
+    requested = true;
+    running ??= Promise.resolve().then(drain);
+    return running;
+  };
+}

@@ -6,8 +6,14 @@ interface Answer {
   error: { message: string; code?: string } | null;
 }
 
+interface Abortable {
+  abortSignal(signal: AbortSignal): unknown;
+}
+
 /** The data of a table read or function call, or a thrown error with the backend's message and code. */
-export async function answerOf(request: PromiseLike<Answer>): Promise<unknown> {
+export async function answerOf(request: PromiseLike<Answer>, signal?: AbortSignal): Promise<unknown> {
+  // Every query can be aborted, though the client's types forget so once it is narrowed to one row.
+  if (signal) (request as Partial<Abortable>).abortSignal?.(signal);
   const { data, error } = await request;
   if (!error) return data;
   // The client puts the name of a thrown error before its message.
@@ -21,8 +27,7 @@ export function backendErrorCode(error: unknown): string | null {
 }
 
 export function callRpc(name: string, params: object = {}, signal?: AbortSignal): Promise<unknown> {
-  const request = getSupabaseClient().rpc(name, params);
-  return answerOf(signal ? request.abortSignal(signal) : request);
+  return answerOf(getSupabaseClient().rpc(name, params), signal);
 }
 
 /** A function that returns a set answers with a list, even of one row. */

@@ -102,3 +102,9 @@ export function tabFromRow(row: TabRow): Tab {
 export function isTableTicket(tab: Pick<Tab, 'fulfillmentType' | 'displayName'>): boolean {
   return tab.fulfillmentType === 'dine_in' && Boolean(tab.displayName);
 }
+
+export function tabKindOf(orderType: OrderType): TabKind {
+  return orderType === 'dine_in' ? 'standard' : 'quick';
+}
+
+export type VoidReason = 'comp' | 'dine_and_dash' | 'other';

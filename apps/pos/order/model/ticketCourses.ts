@@ -6,3 +6,12 @@ export type TicketCourse = (typeof ticketCourses)[number];
 export function withTicketCourse(title: string, course?: TicketCourse | null): string {
   return course ? title.replace(/\s+(#\d+)$/, ` ${course} $1`) : title;
 }
+
+export type TicketFireOptions = {
+  course: TicketCourse | null;
+  rush: boolean;
+  /** Print a kitchen copy on this device. */
+  print: boolean;
+  /** An ISO instant; null fires at once. */
+  scheduledFor: string | null;
+};

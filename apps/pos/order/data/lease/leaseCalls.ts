@@ -1,0 +1,18 @@
+import { callRpc } from '@/app/backend/rpc';
+import { queueTabEditRequest } from '../tabs/tabDraftWrites';
+
+export const TAB_GONE = 'Tab not found or access denied';
+
+/** Whether this device holds the lease afterwards. Call it from a step of the tab edit queue. */
+export async function claimLease(tabId: string, { renewOnly }: { renewOnly: boolean }): Promise<boolean> {
+  return (await callRpc('claim_pos_tab_edit', { p_tab_id: tabId, p_renew_only: renewOnly })) === true;
+}
+
+/** Call it from a step of the tab edit queue. */
+export async function releaseLease(tabId: string): Promise<void> {
+  await callRpc('release_pos_tab_edit', { p_tab_id: tabId });
+}
+
+export function releaseTabEditingLock(tabId: string): Promise<void> {
+  return queueTabEditRequest(() => releaseLease(tabId));
+}

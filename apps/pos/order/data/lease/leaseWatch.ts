@@ -1,0 +1,150 @@
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { errorMessage } from '@/lib/errors';
+import type { Unsubscribe } from '@/lib/listeners';
+import { patchStore, type Store } from '@/lib/store';
+import { isAppBackgrounded, onAppStateChange } from '@/platform/appState';
+import { getPosTabDraft } from '../tabs/posTabDrafts';
+import {
+  isTabDraftRetired,
+  matchesSavedTabDraft,
+  pauseTabDraftWrites,
+  queueTabEditRequest,
+  resumeTabDraftWrites,
+} from '../tabs/tabDraftWrites';
+import { claimLease, releaseLease, TAB_GONE } from './leaseCalls';
+
+const TICK_MS = 2_000;
+const RENEW_AFTER_MS = 20_000;
+const MAX_BACKOFF_MS = 30_000;
+
+const NO_LONGER_AVAILABLE = 'This order is no longer available to edit. Your local edits have been kept.';
+const CHANGED_MEANWHILE = 'The saved order changed while disconnected. Your local edits have been kept.';
+const TAKEN_AWAY = 'This tab is active on another device. Your local edits have been kept.';
+
+export type LeaseState = 'checking' | 'owned' | 'locked' | 'error';
+
+/** What is known of the current tab's lease. It outlives the watch, which stops whenever the screen is hidden. */
+export type LeaseRecord = {
+  tabId: string | null;
+  state: LeaseState;
+  message: string | null;
+  /** This device has held the lease at some time since the tab became current. */
+  hasOwned: boolean;
+  /** For good: no more attempts are made. */
+  lost: boolean;
+  /** The lease may have lapsed, so the backend's draft must be compared with ours before writes resume. */
+  recoveryRequired: boolean;
+};
+
+/** Shows the backend's draft of the tab. */
+export type DraftLoader = (tabId: string, signal: AbortSignal) => Promise<void>;
+
+/** The claim that a switch of orders has just made for the tab. */
+export type EarlierClaim = { at: number; granted: boolean };
+
+type Outcome = 'granted' | 'refused' | 'conflict';
+
+/** Claims the tab's lease and keeps it, or follows the draft of the device that has it. */
+export function watchLease(
+  tabId: string,
+  record: Store<LeaseRecord>,
+  loadDraft: DraftLoader,
+  earlierClaim?: EarlierClaim,
+): Unsubscribe {
+  const life = new AbortController();
+  let inFlight = false;
+  let failures = 0;
+  let notBefore = 0;
+  let renewedAt = earlierClaim?.granted ? earlierClaim.at : null;
+
+  const isOver = () => life.signal.aborted || isTabDraftRetired(tabId);
+  const update = (change: Partial<LeaseRecord>) => record.get().tabId === tabId && patchStore(record, change);
+  const publish = (state: LeaseState, message: string | null = null) => update({ state, message });
+
+  function showChecking() {
+    if (!record.get().lost) publish('checking');
+  }
+
+  function requireRecovery() {
+    pauseTabDraftWrites(tabId);
+    update({ recoveryRequired: true });
+  }
+
+  function lose(message: string) {
+    pauseTabDraftWrites(tabId);
+    update({ lost: true, state: 'error', message });
+  }
+
+  /** One step of the tab edit queue, so that no save slips in between the claim and the comparison. */
+  async function claimOrRenew(renewing: boolean): Promise<Outcome> {
+    if (isOver()) return 'refused';
+    let granted = await claimLease(tabId, { renewOnly: renewing });
+    if (!granted && renewing && !isOver()) {
+      renewedAt = null;
+      requireRecovery();
+      publish('checking');
+      granted = await claimLease(tabId, { renewOnly: false });
+    }
+    if (!granted || isOver()) return 'refused';
+    if (!record.get().recoveryRequired) return 'granted';
+
+    if (!matchesSavedTabDraft(tabId, await getPosTabDraft(tabId, life.signal))) {
+      await releaseLease(tabId).catch(() => undefined);
+      return 'conflict';
+    }
+    if (!isOver()) update({ recoveryRequired: false });
+    return 'granted';
+  }
+
+  async function settle(outcome: Outcome, renewing: boolean) {
+    if (outcome === 'conflict') return lose(CHANGED_MEANWHILE);
+    // Only a device that never held the lease has no edits of its own to keep.
+    if (!renewing) await readWithDeadline((signal) => loadDraft(tabId, signal), life.signal);
+    if (isOver()) return;
+    failures = 0;
+    notBefore = 0;
+    if (outcome === 'refused') return void publish('locked', renewing ? TAKEN_AWAY : null);
+    resumeTabDraftWrites(tabId);
+    renewedAt = Date.now();
+    update({ hasOwned: true, state: isAppBackgrounded() ? 'checking' : 'owned', message: null });
+  }
+
+  function fail(error: unknown, renewing: boolean) {
+    const message = errorMessage(error, 'Could not confirm the tab editing lock.');
+    if (message === TAB_GONE) return lose(NO_LONGER_AVAILABLE);
+    renewedAt = null;
+    notBefore = Date.now() + Math.min(MAX_BACKOFF_MS, TICK_MS * 2 ** Math.min(failures, 4));
+    failures += 1;
+    if (renewing) requireRecovery();
+    publish('error', message);
+  }
+
+  async function attempt() {
+    if (inFlight || isOver() || record.get().lost || Date.now() < notBefore || isAppBackgrounded()) return;
+    inFlight = true;
+    const renewing = record.get().hasOwned;
+    try {
+      const outcome = await readWithDeadline(() => queueTabEditRequest(() => claimOrRenew(renewing)), life.signal);
+      if (!isOver()) await settle(outcome, renewing);
+    } catch (error) {
+      if (!isOver()) fail(error, renewing);
+    } finally {
+      inFlight = false;
+    }
+  }
+
+  const tick = setInterval(() => {
+    if (renewedAt === null || Date.now() - renewedAt >= RENEW_AFTER_MS) void attempt();
+  }, TICK_MS);
+  const stopFollowingApp = onAppStateChange((active) => (active ? void attempt() : showChecking()));
+
+  if (earlierClaim) publish(earlierClaim.granted ? 'owned' : 'locked');
+  else void attempt();
+
+  return () => {
+    life.abort();
+    clearInterval(tick);
+    stopFollowingApp();
+    showChecking();
+  };
+}

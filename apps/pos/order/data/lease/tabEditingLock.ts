@@ -1,0 +1,83 @@
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import type { Unsubscribe } from '@/lib/listeners';
+import { createStore } from '@/lib/store';
+import type { TabDraft } from '../../model/tabDraft';
+import { getPosTabDraft } from '../tabs/posTabDrafts';
+import {
+  isTabDraftRetired,
+  queueTabEditRequest,
+  rememberSavedTabDraft,
+  resumeTabDraftWrites,
+} from '../tabs/tabDraftWrites';
+import { claimLease } from './leaseCalls';
+import { type DraftLoader, type EarlierClaim, type LeaseRecord, watchLease } from './leaseWatch';
+
+export type LeaseStatus = Pick<LeaseRecord, 'state' | 'message' | 'hasOwned' | 'lost'> & { editable: boolean };
+
+export type TabEditingLock = ReturnType<typeof createTabEditingLock>;
+
+const newRecord = (tabId: string | null): LeaseRecord => ({
+  tabId,
+  state: 'checking',
+  message: null,
+  hasOwned: false,
+  lost: false,
+  recoveryRequired: false,
+});
+
+function assertAvailable(tabId: string, signal?: AbortSignal) {
+  if (signal?.aborted || isTabDraftRetired(tabId)) throw new Error('This order is no longer available.');
+}
+
+/** The edit lease of whichever tab the order screen shows. Only the device that holds it may change the tab. */
+export function createTabEditingLock(loadDraft: DraftLoader) {
+  const record = createStore(newRecord(null));
+  let watched: { tabId: string; stop: Unsubscribe } | null = null;
+  let handOff: (EarlierClaim & { tabId: string }) | null = null;
+
+  /** Looks after this tab's lease from now on, or after none. */
+  function follow(tabId: string | null) {
+    if (tabId === (watched?.tabId ?? null)) return;
+    const previous = watched;
+    const next = tabId === null ? null : { tabId, stop: () => {} };
+    // Noted first: starting and stopping both publish, and a listener may come back here.
+    watched = next;
+    previous?.stop();
+    if (!next) return;
+    const earlierClaim = handOff?.tabId === tabId ? handOff : undefined;
+    handOff = null;
+    if (record.get().tabId !== tabId) record.set(newRecord(tabId));
+    next.stop = watchLease(next.tabId, record, loadDraft, earlierClaim);
+  }
+
+  function statusOf(tabId: string | null): LeaseStatus {
+    const known = record.get().tabId === tabId ? record.get() : newRecord(tabId);
+    const state = watched?.tabId === tabId ? known.state : 'checking';
+    const isRetired = tabId !== null && isTabDraftRetired(tabId);
+    return {
+      state,
+      message: isRetired ? null : known.message,
+      hasOwned: known.hasOwned,
+      lost: known.lost && !isRetired,
+      editable: tabId === null || (state === 'owned' && !isRetired),
+    };
+  }
+
+  /** Claims the tab that the screen is about to show and reads its draft, so that it opens ready to edit. */
+  async function prepareSwitch(tabId: string): Promise<TabDraft> {
+    const { granted, draft } = await readWithDeadline((signal) =>
+      queueTabEditRequest(async () => {
+        assertAvailable(tabId, signal);
+        return { granted: await claimLease(tabId, { renewOnly: false }), draft: await getPosTabDraft(tabId, signal) };
+      }),
+    );
+    assertAvailable(tabId);
+    rememberSavedTabDraft(tabId, draft);
+    if (granted) resumeTabDraftWrites(tabId);
+    handOff = { tabId, at: Date.now(), granted };
+    record.set({ ...newRecord(tabId), hasOwned: granted });
+    return draft;
+  }
+
+  return { follow, statusOf, prepareSwitch, subscribe: record.subscribe };
+}

@@ -1,0 +1,78 @@
+import { getSupabaseClient } from '@/app/backend/client';
+import { getPosDeviceId } from '@/app/backend/deviceId';
+import type { RowChange } from '@/app/backend/realtimeChannel';
+import { answerOf } from '@/app/backend/rpc';
+import { watchRealtime } from '@/app/backend/watchRealtime';
+import type { Unsubscribe } from '@/lib/listeners';
+
+const TABLE = 'pos_tab_edit_occupancy';
+
+type OccupancyRow = { tab_id: string; device_id: string; expires_at: string };
+
+/** Tells which tabs other devices are editing, whenever that changes. */
+export function watchTabOccupancy(
+  restaurantId: string,
+  onChange: (busyTabIds: ReadonlySet<string>) => void,
+): Unsubscribe {
+  const life = new AbortController();
+  let rows = new Map<string, OccupancyRow>();
+  let changesDuringLoad: RowChange[] | null = null;
+  let deviceId: string | null = null;
+  let published = '';
+
+  function publish() {
+    if (deviceId === null || life.signal.aborted) return;
+    const busyIds = [...rows.values()]
+      .filter((row) => row.device_id !== deviceId && Date.parse(row.expires_at) > Date.now())
+      .map((row) => row.tab_id)
+      .sort();
+    if (busyIds.join() === published) return;
+    published = busyIds.join();
+    onChange(new Set(busyIds));
+  }
+
+  function apply(change: RowChange) {
+    if (change.eventType === 'DELETE') rows.delete(String(change.old.tab_id));
+    else rows.set(String(change.new.tab_id), change.new as OccupancyRow);
+  }
+
+  async function load() {
+    deviceId = await getPosDeviceId();
+    const changes: RowChange[] = [];
+    changesDuringLoad = changes;
+    const query = getSupabaseClient()
+      .from(TABLE)
+      .select('tab_id,device_id,expires_at')
+      .eq('restaurant_id', restaurantId)
+      .gt('expires_at', new Date().toISOString());
+    try {
+      const loaded = (await answerOf(query, life.signal)) as OccupancyRow[];
+      rows = new Map(loaded.map((row) => [row.tab_id, row]));
+      // What was heard meanwhile may be newer than the answer.
+      changes.forEach(apply);
+      publish();
+    } finally {
+      changesDuringLoad = null;
+    }
+  }
+
+  const stopWatching = watchRealtime({
+    name: `tab-occupancy:${restaurantId}`,
+    table: TABLE,
+    filter: `restaurant_id=eq.${restaurantId}`,
+    refresh: load,
+    changed(change) {
+      changesDuringLoad?.push(change);
+      apply(change);
+      publish();
+    },
+  });
+  // A lease that runs out causes no event.
+  const expiryCheck = setInterval(publish, 1_000);
+
+  return () => {
+    life.abort();
+    clearInterval(expiryCheck);
+    stopWatching();
+  };
+}

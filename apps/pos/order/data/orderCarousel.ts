@@ -1,0 +1,161 @@
+import type { RowChange } from '@/app/backend/realtimeChannel';
+import { watchRealtime } from '@/app/backend/watchRealtime';
+import { errorMessage } from '@/lib/errors';
+import { reuseJsonSnapshot } from '@/lib/json';
+import type { Unsubscribe } from '@/lib/listeners';
+import { withRerun } from '@/lib/singleFlight';
+import { createStore, patchStore } from '@/lib/store';
+import { getTicketSession } from '@/tables/data/tableSessionApi';
+import {
+  carouselWindow,
+  counterOrdersInTurn,
+  type OrderCarouselPage,
+  tableTicketsInTurn,
+} from '../model/carouselOrder';
+import { isTableTicket, type Tab } from '../model/tab';
+import { getActiveDayDraftTabs, getOpenDraftTabs, getPosTabDraft, getPosTabStatus } from './tabs/posTabDrafts';
+import { isTabDraftRetired, retireTabDraft } from './tabs/tabDraftWrites';
+
+type CarouselData = {
+  /** The current tab that the lists were loaded for. */
+  sourceTabId: string | null;
+  /** That tab has been paid or fired. */
+  isSourceClosed: boolean;
+  tabs: Tab[];
+  pages: OrderCarouselPage[];
+  /** The last tab that was voided or deleted while it was current. */
+  removedTabId: string | null;
+};
+
+export type CarouselView = Pick<CarouselData, 'tabs' | 'pages' | 'removedTabId'> & {
+  /** Where to go when the current counter order has left the list. */
+  replacement: OrderCarouselPage | null;
+  /** The current order has been paid or fired, and no other takes its place. */
+  isStranded: boolean;
+};
+
+/** Counter orders and table tickets form separate carousels. */
+export function carouselViewOf(data: CarouselData, current: Tab | null): CarouselView {
+  const belongs = (tab: Tab) =>
+    current !== null && isTableTicket(tab) === isTableTicket(current) && !isTabDraftRetired(tab.id);
+  const tabs = data.tabs.filter(belongs);
+  const pages = data.pages.filter((page) => belongs(page.tab));
+  const removedTabId = data.removedTabId === current?.id ? data.removedTabId : null;
+  const hasLeft = data.sourceTabId === current?.id && !removedTabId && !tabs.some(({ id }) => id === current.id);
+  const replacement = (hasLeft && !isTableTicket(current) && pages[0]) || null;
+  return { tabs, pages, removedTabId, replacement, isStranded: hasLeft && data.isSourceClosed && !replacement };
+}
+
+function removedIdOf({ eventType, new: row, old }: RowChange): string | null {
+  if (eventType === 'DELETE') return String(old.id);
+  return eventType === 'UPDATE' && row.status === 'voided' ? String(row.id) : null;
+}
+
+async function tabsInTurn(restaurantId: string, current: Tab, candidates: Tab[]): Promise<Tab[]> {
+  if (!isTableTicket(current)) return counterOrdersInTurn(candidates.filter((tab) => !isTableTicket(tab)));
+  const tickets = await Promise.all(
+    candidates.filter(isTableTicket).map(async (tab) => {
+      const session = await getTicketSession(restaurantId, tab.id);
+      return session ? [{ tab, session }] : [];
+    }),
+  );
+  return tableTicketsInTurn(tickets.flat(), current.id);
+}
+
+export type OrderCarousel = ReturnType<typeof createOrderCarousel>;
+
+/** The open orders around the current one, with their drafts, so that a swipe can show them before it switches. */
+export function createOrderCarousel(restaurantId: string) {
+  const data = createStore<CarouselData>({
+    sourceTabId: null,
+    isSourceClosed: false,
+    tabs: [],
+    pages: [],
+    removedTabId: null,
+  });
+  /** Rises with every change made here, which a load that began earlier must not undo. */
+  let generation = 0;
+
+  /** Keeps the preview of the order that is being left up to date. */
+  function remember(page: OrderCarouselPage) {
+    generation += 1;
+    patchStore(data, { pages: data.get().pages.map((known) => (known.tab.id === page.tab.id ? page : known)) });
+  }
+
+  function watch(current: Tab, excludedIds: readonly string[]): Unsubscribe {
+    const life = new AbortController();
+    const { signal } = life;
+
+    function remove(tabId: string) {
+      if (signal.aborted) return;
+      const isNews = !isTabDraftRetired(tabId);
+      retireTabDraft(tabId);
+      if (isNews) {
+        generation += 1;
+        reloadInBackground();
+      }
+      // A new record even when no field changed: the view leaves retired tabs out.
+      data.update((known) => ({ ...known, removedTabId: tabId === current.id ? tabId : known.removedTabId }));
+    }
+
+    async function pageOf(tab: Tab): Promise<OrderCarouselPage[]> {
+      try {
+        const page = { tab, draft: await getPosTabDraft(tab.id, signal) };
+        const known = data.get().pages.find((each) => each.tab.id === tab.id);
+        return [reuseJsonSnapshot(known ?? page, page)];
+      } catch (error) {
+        if (signal.aborted || (await getPosTabStatus(tab.id, signal)) === 'open') throw error;
+        remove(tab.id);
+        return [];
+      }
+    }
+
+    const reload = withRerun(async () => {
+      if (signal.aborted) return;
+      const startedAt = generation;
+      const listDrafts = isTableTicket(current) ? getOpenDraftTabs : getActiveDayDraftTabs;
+      const candidates = (await listDrafts(restaurantId, signal)).filter(({ id }) => !excludedIds.includes(id));
+      const isListed = candidates.some(({ id }) => id === current.id);
+      const status = isListed ? 'open' : await getPosTabStatus(current.id, signal);
+      if (status === null || status === 'voided') return remove(current.id);
+
+      const tabs = await tabsInTurn(restaurantId, current, candidates);
+      const pages = (await Promise.all(carouselWindow(tabs, current.id).map(pageOf))).flat();
+      if (signal.aborted || generation !== startedAt) return;
+      const known = data.get();
+      patchStore(data, {
+        sourceTabId: current.id,
+        isSourceClosed: status !== 'open',
+        tabs: reuseJsonSnapshot(known.tabs, tabs),
+        pages: reuseJsonSnapshot(known.pages, pages),
+      });
+    });
+
+    function reloadInBackground() {
+      reload().catch((error: unknown) => {
+        if (signal.aborted) return;
+        console.warn('[Order carousel] Could not refresh neighbours', errorMessage(error, 'Request failed'));
+      });
+    }
+
+    const stopWatching = watchRealtime({
+      name: `order-carousel:${restaurantId}`,
+      table: 'tabs',
+      filter: `restaurant_id=eq.${restaurantId}`,
+      refresh: reload,
+      changed(change) {
+        const removedId = removedIdOf(change);
+        if (removedId) remove(removedId);
+        const isOwnSave = change.eventType === 'UPDATE' && change.new.id === current.id && change.new.status === 'open';
+        if (!isOwnSave) reloadInBackground();
+      },
+    });
+
+    return () => {
+      life.abort();
+      stopWatching();
+    };
+  }
+
+  return { data, remember, watch };
+}

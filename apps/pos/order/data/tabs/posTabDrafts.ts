@@ -1,0 +1,140 @@
+import { getSupabaseClient } from '@/app/backend/client';
+import { answerOf, callRpc } from '@/app/backend/rpc';
+import type { DeliveryCustomer, DeliveryDetails, OrderType } from '@/delivery/model/tabTypes';
+import { isRecord } from '@/lib/json';
+import { keyedSingleFlight } from '@/lib/singleFlight';
+import { isTableTicket, type Tab, type TabRow, tabFromRow, type VoidReason } from '../../model/tab';
+import { type TabDraft, type TabDraftSave, tabDraftFrom } from '../../model/tabDraft';
+import {
+  assertTabDraftWritable,
+  queueTabEditRequest,
+  rememberAttemptedTabDraft,
+  rememberSavedTabDraft,
+} from './tabDraftWrites';
+
+type AtRegister = { restaurantId: string; registerId: string; staffId: string };
+type NewTab = AtRegister & { fulfillmentType?: OrderType; deliveryDetails?: DeliveryDetails | null };
+
+const registerKey = ({ restaurantId, registerId }: AtRegister) => `${restaurantId}:${registerId}`;
+const tabsOf = (answer: unknown) => ((answer ?? []) as TabRow[]).map(tabFromRow);
+
+/** The tab that a backend function answered. */
+export function tabOf(answer: unknown, missingMessage = 'The tab could not be updated.'): Tab {
+  if (!isRecord(answer)) throw new Error(missingMessage);
+  return tabFromRow(answer as TabRow);
+}
+
+export async function getActiveDayDraftTabs(restaurantId: string, signal?: AbortSignal): Promise<Tab[]> {
+  return tabsOf(await callRpc('get_active_day_pos_drafts', { p_restaurant_id: restaurantId }, signal));
+}
+
+/** The counter order that the order screen starts with, if the day has one. */
+export const getCurrentQsrTab = keyedSingleFlight(registerKey, async ({ restaurantId }: AtRegister) => {
+  return (await getActiveDayDraftTabs(restaurantId)).find((tab) => !isTableTicket(tab)) ?? null;
+});
+
+const newlyCreatedTabs = new Set<string>();
+
+export const createQsrTab = keyedSingleFlight<[NewTab], Tab>(registerKey, async (request) => {
+  const answer = await callRpc('open_pos_order_tab', {
+    p_restaurant_id: request.restaurantId,
+    p_register_id: request.registerId,
+    p_staff_id: request.staffId,
+    p_fulfillment_type: request.fulfillmentType ?? 'to_go',
+    p_delivery_details: request.deliveryDetails ?? null,
+  });
+  const tab = tabOf(answer, 'The tab could not be opened.');
+  newlyCreatedTabs.add(tab.id);
+  return tab;
+});
+
+/** True once for a tab that this device opened: its first lines exist only on the screen. */
+export const consumeNewlyCreatedTab = (tabId: string): boolean => newlyCreatedTabs.delete(tabId);
+
+export async function getPosTabStatus(tabId: string, signal?: AbortSignal): Promise<string | null> {
+  const query = getSupabaseClient().from('tabs').select('status').eq('id', tabId).maybeSingle();
+  return ((await answerOf(query, signal)) as { status: string } | null)?.status ?? null;
+}
+
+export async function getPosTabDraft(tabId: string, signal?: AbortSignal): Promise<TabDraft> {
+  return tabDraftFrom(await callRpc('get_pos_tab_draft', { p_tab_id: tabId }, signal));
+}
+
+export function savePosTabDraft(draft: TabDraftSave): Promise<void> {
+  return queueTabEditRequest(async () => {
+    assertTabDraftWritable(draft.tabId);
+    rememberAttemptedTabDraft(draft.tabId, draft);
+    await callRpc('save_pos_tab_draft', {
+      p_tab_id: draft.tabId,
+      p_staff_id: draft.staffId,
+      p_kind: draft.kind,
+      p_note: draft.note,
+      p_items: draft.items,
+      p_discount: draft.discount,
+      p_discount_amount: draft.discountAmountMinor,
+      p_service_charge_removed: draft.serviceChargeRemoved,
+      p_delivery_fee_removed: draft.deliveryFeeRemoved,
+      p_subtotal_amount: draft.subtotalAmountMinor,
+      p_service_charge_amount: draft.serviceChargeAmountMinor,
+      p_tax_amount: draft.taxAmountMinor,
+      p_total_amount: draft.totalAmountMinor,
+    });
+    rememberSavedTabDraft(draft.tabId, draft);
+  });
+}
+
+/** The restaurant's open tabs that have not become orders, oldest first. */
+export async function getOpenDraftTabs(restaurantId: string, signal?: AbortSignal, withLines = false): Promise<Tab[]> {
+  const open = await callRpc('get_open_pos_tabs', { p_restaurant_id: restaurantId, p_register_id: null }, signal);
+  const openIds = ((open ?? []) as { id: string }[]).map(({ id }) => id);
+  if (openIds.length === 0) return [];
+
+  const client = getSupabaseClient();
+  const orders = await answerOf(client.from('orders').select('pos_tab_id').in('pos_tab_id', openIds), signal);
+  const orderedIds = new Set((orders as { pos_tab_id: string }[]).map((order) => order.pos_tab_id));
+  const draftIds = openIds.filter((id) => !orderedIds.has(id));
+  if (draftIds.length === 0) return [];
+
+  const columns: string = withLines ? '*,tab_items!inner(id)' : '*';
+  return tabsOf(await answerOf(client.from('tabs').select(columns).in('id', draftIds).order('opened_at'), signal));
+}
+
+export async function changeTabOrderType(
+  restaurantId: string,
+  tabId: string,
+  orderType: OrderType,
+  details?: DeliveryDetails,
+): Promise<Tab> {
+  return tabOf(
+    await callRpc('change_pos_tab_order_type', {
+      p_restaurant_id: restaurantId,
+      p_tab_id: tabId,
+      p_fulfillment_type: orderType,
+      p_delivery_details: details ?? null,
+    }),
+  );
+}
+
+export async function updateDeliveryDetails(tabId: string, details: DeliveryDetails): Promise<Tab> {
+  return tabOf(await callRpc('update_pos_delivery_details', { p_tab_id: tabId, p_details: details }));
+}
+
+export async function voidPosDraftTab(
+  restaurantId: string,
+  tabId: string,
+  staffId: string,
+  reason?: VoidReason,
+): Promise<void> {
+  await callRpc('void_pos_draft_tab', {
+    p_restaurant_id: restaurantId,
+    p_tab_id: tabId,
+    p_staff_id: staffId,
+    ...(reason && { p_reason: reason }),
+  });
+}
+
+const customerLookup = (name: string) => async (restaurantId: string, phone: string) =>
+  (await callRpc(name, { p_restaurant_id: restaurantId, p_phone: phone })) as DeliveryCustomer | null;
+
+export const lookupDeliveryCustomer = customerLookup('lookup_pos_delivery_customer');
+export const lookupPickupCustomer = customerLookup('lookup_pos_pickup_customer');

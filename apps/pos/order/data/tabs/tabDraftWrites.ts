@@ -1,0 +1,60 @@
+import { createSerialQueue } from '@/lib/serialQueue';
+import { draftFingerprint, type TabDraftContent } from '../../model/tabDraft';
+
+export const DRAFT_WRITES_PAUSED = 'Wait for this order to reconnect before saving your changes.';
+const MAX_REMEMBERED_TABS = 128;
+
+/**
+ * Draft saves, lease calls and payments of every screen pass through here, one at a time. A request cannot be
+ * withdrawn, so each checks for itself whether it is still wanted when its turn comes.
+ */
+export const queueTabEditRequest = createSerialQueue();
+
+type Fingerprints = { saved?: string; attempted?: string };
+
+const retired = new Set<string>();
+const paused = new Set<string>();
+const fingerprints = new Map<string, Fingerprints>();
+
+/** The order was paid, sent or voided: its draft is never written again. */
+export function retireTabDraft(tabId: string): void {
+  retired.add(tabId);
+  paused.delete(tabId);
+  fingerprints.delete(tabId);
+}
+
+export const isTabDraftRetired = (tabId: string): boolean => retired.has(tabId);
+
+export const pauseTabDraftWrites = (tabId: string): void => void paused.add(tabId);
+
+export const resumeTabDraftWrites = (tabId: string): void => void paused.delete(tabId);
+
+export function assertTabDraftWritable(tabId: string): void {
+  if (retired.has(tabId)) throw new Error('This order has been removed.');
+  if (paused.has(tabId)) throw new Error(DRAFT_WRITES_PAUSED);
+}
+
+function remember(tabId: string, entry: Fingerprints) {
+  fingerprints.delete(tabId);
+  fingerprints.set(tabId, entry);
+  const [oldest] = fingerprints.keys();
+  if (oldest && fingerprints.size > MAX_REMEMBERED_TABS) fingerprints.delete(oldest);
+}
+
+export function rememberSavedTabDraft(tabId: string, draft: TabDraftContent): void {
+  remember(tabId, { saved: draftFingerprint(draft) });
+}
+
+export function rememberAttemptedTabDraft(tabId: string, draft: TabDraftContent): void {
+  remember(tabId, { ...fingerprints.get(tabId), attempted: draftFingerprint(draft) });
+}
+
+/**
+ * With `includeAttempted`: whether the draft is one that this device may have left on the backend. Without it:
+ * whether the backend is known to hold this draft, which an unanswered save of another one puts in doubt.
+ */
+export function matchesSavedTabDraft(tabId: string, draft: TabDraftContent, includeAttempted = true): boolean {
+  const { saved, attempted = saved } = fingerprints.get(tabId) ?? {};
+  const text = draftFingerprint(draft);
+  return includeAttempted ? text === saved || text === attempted : text === saved && text === attempted;
+}

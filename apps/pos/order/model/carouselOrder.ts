@@ -1,0 +1,42 @@
+import { compareNatural } from '@/lib/collections';
+import type { TicketSession } from '@/tables/model/tableSession';
+import type { Tab } from './tab';
+import type { TabDraft } from './tabDraft';
+
+export type OrderCarouselPage = { tab: Tab; draft: TabDraft };
+
+export type SeatedTicket = { tab: Tab; session: TicketSession };
+
+const RADIUS = 3;
+
+export function counterOrdersInTurn(tabs: readonly Tab[]): Tab[] {
+  return [...tabs].sort(
+    (a, b) => a.tabNumber - b.tabNumber || a.openedAt.localeCompare(b.openedAt) || a.id.localeCompare(b.id),
+  );
+}
+
+/** One ticket for each table in the current ticket's room: the current one, or else the table's newest. */
+export function tableTicketsInTurn(tickets: readonly SeatedTicket[], currentTabId: string): Tab[] {
+  const current = tickets.find(({ tab }) => tab.id === currentTabId);
+  if (!current) return [];
+  const byTable = new Map<string, SeatedTicket>();
+  for (const ticket of tickets) {
+    const { roomId, tableId } = ticket.session;
+    const rival = byTable.get(tableId);
+    if (roomId === current.session.roomId && (!rival || ticket.tab.openedAt > rival.tab.openedAt)) {
+      byTable.set(tableId, ticket);
+    }
+  }
+  byTable.set(current.session.tableId, current);
+  return [...byTable.values()]
+    .sort(
+      ({ session: a }, { session: b }) => compareNatural(a.tableName, b.tableName) || a.tableId.localeCompare(b.tableId),
+    )
+    .map(({ tab }) => tab);
+}
+
+/** The tabs near enough to the current one to have their drafts ready. */
+export function carouselWindow(tabs: readonly Tab[], currentTabId: string): Tab[] {
+  const index = tabs.findIndex((tab) => tab.id === currentTabId);
+  return index < 0 ? tabs.slice(0, 2 * RADIUS + 1) : tabs.slice(Math.max(0, index - RADIUS), index + RADIUS + 1);
+}

@@ -1,0 +1,79 @@
+import type { DeliveryDetails, OrderType } from '@/delivery/model/tabTypes';
+import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
+import { isRecord } from '@/lib/json';
+import type { TabDiscount } from './campaigns/campaignPricing';
+import { defaultOrderType, type Tab, type TabKind } from './tab';
+
+/** What staff can change on a tab, as it is saved: campaign discounts are folded into the lines. */
+export type TabDraftContent = {
+  kind: TabKind;
+  items: TabDraftItem[];
+  note: string;
+  discount: TabDiscount | null;
+  serviceChargeRemoved: boolean;
+  /** By staff or by a free-delivery campaign. */
+  deliveryFeeRemoved: boolean;
+};
+
+export type TabDraft = TabDraftContent & {
+  fulfillmentType: OrderType;
+  deliveryDetails: DeliveryDetails | null;
+};
+
+export type TabDraftSave = TabDraftContent & {
+  tabId: string;
+  staffId: string;
+  discountAmountMinor: number;
+  subtotalAmountMinor: number;
+  serviceChargeAmountMinor: number;
+  taxAmountMinor: number;
+  totalAmountMinor: number;
+};
+
+export function tabDraftFrom(answer: unknown): TabDraft {
+  const draft: Partial<TabDraft> = isRecord(answer) ? answer : {};
+  return {
+    kind: draft.kind === 'standard' ? 'standard' : 'quick',
+    fulfillmentType: draft.fulfillmentType ?? defaultOrderType(draft.kind),
+    deliveryDetails: draft.deliveryDetails ?? null,
+    discount: draft.discount ?? null,
+    items: Array.isArray(draft.items) ? draft.items : [],
+    note: typeof draft.note === 'string' ? draft.note : '',
+    deliveryFeeRemoved: draft.deliveryFeeRemoved === true,
+    serviceChargeRemoved: draft.serviceChargeRemoved === true,
+  };
+}
+
+/** A draft is read after its tab, so its order type and customer are the fresher ones. */
+export function tabAsDrafted(tab: Tab, { fulfillmentType, deliveryDetails }: TabDraft): Tab {
+  return { ...tab, fulfillmentType, deliveryDetails };
+}
+
+function withSortedKeys(_key: string, value: unknown): unknown {
+  if (!isRecord(value)) return value;
+  return Object.fromEntries(Object.entries(value).sort(([a], [b]) => (a < b ? -1 : 1)));
+}
+
+/** The same text for drafts that say the same, however the backend ordered or filled in their fields. */
+export function draftFingerprint(draft: TabDraftContent): string {
+  const items = draft.items.map((line) => ({
+    id: line.id,
+    itemId: line.itemId,
+    title: line.title.trim(),
+    quantity: line.quantity,
+    unitPriceMinor: line.unitPriceMinor,
+    totalMinor: line.totalMinor,
+    expedited: line.expedited ?? false,
+    note: line.note || null,
+    variations: line.variations,
+    modifiers: line.modifiers,
+    tweaks: line.tweaks,
+    discount: line.discount ?? null,
+  }));
+  const { kind, serviceChargeRemoved, deliveryFeeRemoved } = draft;
+  const discount = draft.discount ?? null;
+  return JSON.stringify(
+    { kind, note: draft.note.trim(), discount, serviceChargeRemoved, deliveryFeeRemoved, items },
+    withSortedKeys,
+  );
+}
