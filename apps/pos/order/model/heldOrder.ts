@@ -1,6 +1,7 @@
 import type { ItemDiscount } from '@/item-config/model/itemDiscount';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { withoutCampaignDiscount } from './campaigns/campaignPricing';
+import { restoredCampaignState } from './campaigns/tabDiscount';
 import type { Tab, TabKind } from './tab';
 import { type TabDraft, tabAsDrafted } from './tabDraft';
 
@@ -31,15 +32,15 @@ export const EMPTY_ORDER: HeldOrder = {
 
 /** Takes the campaigns back out of a saved draft, so that pricing it again does not double them. */
 export function heldOrderOf(tab: Tab, draft: TabDraft): HeldOrder {
-  const choices = draft.discount?.campaignState;
+  const choices = restoredCampaignState(draft.discount, draft.deliveryFeeRemoved);
   return {
     tab: tabAsDrafted(tab, draft),
     kind: draft.kind,
     lines: draft.items.map(withoutCampaignDiscount),
     note: draft.note,
-    discount: choices ? choices.manual : draft.discount,
-    promotionCode: choices?.promotionCode ?? '',
+    discount: choices.manual,
+    promotionCode: choices.promotionCode,
     serviceChargeRemoved: draft.serviceChargeRemoved,
-    deliveryFeeRemoved: choices ? choices.deliveryFeeRemoved : draft.deliveryFeeRemoved,
+    deliveryFeeRemoved: choices.deliveryFeeRemoved,
   };
 }

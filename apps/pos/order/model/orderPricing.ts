@@ -1,7 +1,8 @@
 import { sumBy } from '@/lib/collections';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import type { Campaign } from './campaigns/campaign';
-import { type CampaignQuote, campaignTabDiscount, priceCampaigns } from './campaigns/campaignPricing';
+import { type CampaignQuote, priceCampaigns } from './campaigns/campaignPricing';
+import { campaignTabDiscount } from './campaigns/tabDiscount';
 import type { HeldOrder } from './heldOrder';
 import { orderTaxMinor, taxLabelOf } from './orderTax';
 import { serviceChargeLabelOf, serviceChargeMinor, serviceChargeOf } from './serviceCharge';
@@ -11,7 +12,7 @@ import type { TabDraft, TabDraftContent } from './tabDraft';
 export type PriceList = {
   /** Null while the menu is loading. */
   menu: MenuSnapshot | null;
-  campaigns: Campaign[];
+  campaigns: readonly Campaign[];
   now: number;
 };
 

@@ -1,7 +1,7 @@
 import type { DeliveryDetails, OrderType } from '@/delivery/model/tabTypes';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { isRecord } from '@/lib/json';
-import type { TabDiscount } from './campaigns/campaignPricing';
+import type { TabDiscount } from './campaigns/tabDiscount';
 import { defaultOrderType, type Tab, type TabKind } from './tab';
 
 /** What staff can change on a tab, as it is saved: campaign discounts are folded into the lines. */

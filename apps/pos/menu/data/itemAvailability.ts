@@ -1,0 +1,93 @@
+import { getSupabaseClient } from '@/app/backend/client';
+import type { RowChange } from '@/app/backend/realtimeChannel';
+import { answerOf } from '@/app/backend/rpc';
+import { watchRealtime } from '@/app/backend/watchRealtime';
+import { chunk } from '@/lib/collections';
+import type { Unsubscribe } from '@/lib/listeners';
+import { withRerun } from '@/lib/singleFlight';
+import { isAppActive } from '@/platform/appState';
+import type { ItemStatus, MenuSnapshot } from '../model/menuSnapshot';
+import type { LiveMenu } from './liveMenu';
+
+const PAGE_SIZE = 100;
+const STATUSES: unknown[] = ['active', 'disabled', 'out_of_stock'] satisfies ItemStatus[];
+
+type Statuses = ReadonlyMap<string, ItemStatus>;
+
+function withStatuses(snapshot: MenuSnapshot, statuses: Statuses): MenuSnapshot {
+  const items = snapshot.items.map((item) => {
+    const status = statuses.get(item.id) ?? item.status;
+    return status === item.status ? item : { ...item, status };
+  });
+  return items.some((item, index) => item !== snapshot.items[index]) ? { ...snapshot, items } : snapshot;
+}
+
+async function readStatuses(itemIds: readonly string[], signal: AbortSignal): Promise<Statuses> {
+  const statuses = new Map<string, ItemStatus>();
+  for (const ids of chunk(itemIds, PAGE_SIZE)) {
+    const rows = await answerOf(getSupabaseClient().from('items').select('id,status').in('id', ids), signal);
+    for (const { id, status } of rows as { id: string; status: ItemStatus }[]) statuses.set(id, status);
+  }
+  return statuses;
+}
+
+export type ItemAvailability = ReturnType<typeof createItemAvailability>;
+
+/** Keeps the menu's items in and out of stock as other devices and the back office change them. */
+export function createItemAvailability(menu: LiveMenu) {
+  /** Rises with every change heard or made, so that a read that overlapped one is repeated, not believed. */
+  let changeCount = 0;
+  let isStaffChanging = false;
+  let refreshAvailability: (() => Promise<void>) | null = null;
+
+  const apply = (statuses: Statuses) => menu.patch((snapshot) => withStatuses(snapshot, statuses));
+
+  function watch(itemIds: readonly string[]): Unsubscribe {
+    const life = new AbortController();
+    const isListening = () => !life.signal.aborted && isAppActive();
+
+    const refresh = withRerun(async () => {
+      if (!isListening() || isStaffChanging) return;
+      const countBefore = changeCount;
+      const statuses = await readStatuses(itemIds, life.signal).catch(() => null);
+      if (!statuses || life.signal.aborted) return;
+      if (changeCount === countBefore) apply(statuses);
+      else void refresh();
+    });
+
+    function changed({ eventType, new: row, old }: RowChange) {
+      const { id, status } = eventType === 'DELETE' ? { id: old.id, status: 'disabled' } : row;
+      if (!isListening() || typeof id !== 'string' || !itemIds.includes(id) || !STATUSES.includes(status)) return;
+      changeCount += 1;
+      if (!isStaffChanging) apply(new Map([[id, status as ItemStatus]]));
+    }
+
+    refreshAvailability = refresh;
+    const stopWatching = watchRealtime({
+      name: `item-availability:${menu.restaurantId}`,
+      table: 'items',
+      pollMs: null,
+      refresh,
+      changed,
+    });
+    return () => {
+      life.abort();
+      refreshAvailability = null;
+      stopWatching();
+    };
+  }
+
+  /** Holds back what is heard while staff change an item's availability here, and catches up afterwards. */
+  async function duringStaffChange(change: (apply: (statuses: Statuses) => void) => Promise<void>): Promise<void> {
+    isStaffChanging = true;
+    changeCount += 1;
+    try {
+      await change(apply);
+    } finally {
+      isStaffChanging = false;
+      void refreshAvailability?.();
+    }
+  }
+
+  return { watch, duringStaffChange };
+}

@@ -1,0 +1,70 @@
+import { checkPosConnection, onPosReconnect } from '@/app/backend/posConnection';
+import { errorMessage } from '@/lib/errors';
+import type { Unsubscribe } from '@/lib/listeners';
+import { isConnectionError } from '@/lib/posErrorMessages';
+import { singleFlight } from '@/lib/singleFlight';
+import { createStore, patchStore, type ReadableStore } from '@/lib/store';
+import { showNotices } from '@/ui/notices/showNotices';
+import type { MenuSnapshot } from '../model/menuSnapshot';
+import { saveMenuSnapshot } from './menuSnapshotStore';
+import { getMenuSnapshotThenRefresh, syncMenuSnapshot } from './menuSnapshotSync';
+
+/** The error matters only while there is no snapshot to show. */
+type MenuState = { snapshot: MenuSnapshot | null; error: string };
+
+export type LiveMenu = ReturnType<typeof createLiveMenu>;
+
+/** The menu that the order screen sells from: the cached copy at once, then the fresh one. */
+export function createLiveMenu(restaurantId: string) {
+  const store = createStore<MenuState>({ snapshot: null, error: '' });
+  let isRunning = false;
+  let hasWarnedOfCache = false;
+
+  function warnOfCache() {
+    if (!isRunning || hasWarnedOfCache) return;
+    hasWarnedOfCache = true;
+    const message =
+      'The local menu cache could not be accessed. Keep the POS online; restart the app when practical to restore offline access.';
+    showNotices([{ kind: 'error', size: 'large', title: 'Offline menu unavailable', message }]);
+  }
+
+  const loadMenu = singleFlight(async () => {
+    patchStore(store, { error: '' });
+    try {
+      const { cached, refresh } = await getMenuSnapshotThenRefresh(restaurantId, undefined, warnOfCache);
+      if (!store.get().snapshot) patchStore(store, { snapshot: cached });
+      patchStore(store, { snapshot: await refresh });
+    } catch (error) {
+      // Offline, the spinner stays until the reconnection loads again.
+      if (isConnectionError(error)) checkPosConnection();
+      else patchStore(store, { error: errorMessage(error, 'The POS menu could not be loaded.') });
+    }
+  });
+
+  function start(): Unsubscribe {
+    isRunning = true;
+    void loadMenu();
+    const stopReloading = onPosReconnect(loadMenu);
+    return () => {
+      isRunning = false;
+      stopReloading();
+    };
+  }
+
+  /** Changes the snapshot in use, and the cached one with it. */
+  function patch(change: (snapshot: MenuSnapshot) => MenuSnapshot) {
+    const { snapshot } = store.get();
+    const changed = snapshot && change(snapshot);
+    if (!changed || changed === snapshot) return;
+    patchStore(store, { snapshot: changed });
+    saveMenuSnapshot(changed).catch(() => undefined);
+  }
+
+  return {
+    restaurantId,
+    state: store as ReadableStore<MenuState>,
+    start,
+    patch,
+    refresh: async () => patchStore(store, { snapshot: await syncMenuSnapshot(restaurantId) }),
+  };
+}

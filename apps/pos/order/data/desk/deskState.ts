@@ -1,0 +1,83 @@
+import type { Restaurant } from '@/app/session/model/account';
+import type { PosRegister, StaffMember } from '@/app/session/model/register';
+import { indexById } from '@/lib/collections';
+import { reuseJsonSnapshot } from '@/lib/json';
+import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
+import type { Campaign } from '../../model/campaigns/campaign';
+import type { CampaignQuote } from '../../model/campaigns/campaignPricing';
+import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
+import { type PricedOrder, priceOrder, quoteOrder } from '../../model/orderPricing';
+import type { LeaseStatus } from '../lease/tabEditingLock';
+
+export type DeskTill = { restaurant: Restaurant; register: PosRegister; staff: StaffMember };
+
+/** What the screen tells the desk about the world around it. */
+type Surroundings = {
+  /** The screen is shown and may talk to the backend. */
+  isActive: boolean;
+  menu: MenuSnapshot | null;
+  campaigns: readonly Campaign[];
+  campaignsReady: boolean;
+  now: number;
+  /** Tabs with a payment link out, which must not be opened for editing. */
+  awaitingPaymentIds: readonly string[];
+};
+
+export type DeskFacts = Surroundings & {
+  order: HeldOrder;
+  /** A tab is being loaded or created. */
+  loading: boolean;
+  /** The held order is the whole, settled draft of its tab. Nothing is saved, and no action starts, without it. */
+  draftReady: boolean;
+  /** One action at a time: checkout, fire, void, create, convert or a delivery edit. */
+  busy: boolean;
+  switchingOrder: boolean;
+  guestCountSaving: boolean;
+  openingTable: boolean;
+  /** The one error text of the order panel. */
+  error: string;
+  /** Set while the checkout is open: the amounts being charged no longer move with the campaigns. */
+  checkoutQuote: CampaignQuote | null;
+  /** The tab that this screen opened last. */
+  createdTabId: string | null;
+};
+
+export type DeskState = DeskFacts & { priced: PricedOrder; lease: LeaseStatus };
+
+export const INITIAL_FACTS: DeskFacts = {
+  isActive: false,
+  menu: null,
+  campaigns: [],
+  campaignsReady: false,
+  now: 0,
+  awaitingPaymentIds: [],
+  order: EMPTY_ORDER,
+  loading: true,
+  draftReady: false,
+  busy: false,
+  switchingOrder: false,
+  guestCountSaving: false,
+  openingTable: false,
+  error: '',
+  checkoutQuote: null,
+  createdTabId: null,
+};
+
+const PRICE_INPUTS = ['order', 'menu', 'campaigns', 'now', 'checkoutQuote'] as const;
+
+/** Lines that come out as they were keep their identity, so that their rows are not redrawn. */
+export function repriced(facts: DeskFacts, before?: DeskState): PricedOrder {
+  if (before && PRICE_INPUTS.every((input) => facts[input] === before[input])) return before.priced;
+  const quote = facts.checkoutQuote ?? quoteOrder(facts.order, facts);
+  const known = indexById(before?.priced.quote.items ?? []);
+  const items = quote.items.map((line) => reuseJsonSnapshot(known.get(line.id) ?? line, line));
+  const priced = priceOrder(facts.order, { ...quote, items }, facts.menu);
+  return before?.order === facts.order ? reuseJsonSnapshot(before.priced, priced) : priced;
+}
+
+/** No action may start while another runs or the order is in flux. */
+export const isDeskIdle = ({ loading, draftReady, busy }: DeskFacts): boolean => draftReady && !loading && !busy;
+
+/** Whether anything on the screen can be this device's own work. */
+export const mayHoldEdits = ({ lease, order, createdTabId }: DeskState): boolean =>
+  order.tab !== null && (lease.hasOwned || order.tab.id === createdTabId);

@@ -1,0 +1,118 @@
+import { onPosReconnect } from '@/app/backend/posConnection';
+import { errorMessage } from '@/lib/errors';
+import type { Unsubscribe } from '@/lib/listeners';
+import type { ReadableStore } from '@/lib/store';
+import { storeEffect } from '@/lib/storeEffect';
+import { createTimer } from '@/lib/timer';
+import type { TabDraftSave } from '../../model/tabDraft';
+import { savePosTabDraft } from '../tabs/posTabDrafts';
+import { createQueuedSavedDraftWriter } from '../tabs/savedDraftWriter';
+import { DRAFT_WRITES_PAUSED, matchesSavedTabDraft } from '../tabs/tabDraftWrites';
+import { type DeskState, mayHoldEdits } from './deskState';
+
+const AUTOSAVE_DELAY_MS = 250;
+
+/** Without its menu and campaigns an order would be saved at the wrong price. */
+const isPriceKnown = ({ menu, campaignsReady, checkoutQuote }: DeskState) =>
+  menu !== null && (campaignsReady || checkoutQuote !== null);
+
+const mayAutosave = (state: DeskState) => state.draftReady && state.lease.editable && isPriceKnown(state);
+
+function payloadOf({ order, priced }: DeskState, staffId: string): TabDraftSave | null {
+  if (!order.tab) return null;
+  return {
+    ...priced.draft,
+    tabId: order.tab.id,
+    staffId,
+    discountAmountMinor: priced.discountAmountMinor,
+    subtotalAmountMinor: priced.subtotalAmountMinor,
+    serviceChargeAmountMinor: priced.serviceChargeAmountMinor,
+    taxAmountMinor: priced.taxAmountMinor,
+    totalAmountMinor: priced.totalAmountMinor,
+  };
+}
+
+/** Saves the desk's order shortly after each change, and at once on demand. */
+export function createDraftSaver(state: ReadableStore<DeskState>, staffId: string, showError: (text: string) => void) {
+  const write = createQueuedSavedDraftWriter(savePosTabDraft, (draft) => draft.tabId);
+  const timer = createTimer();
+  let pending: TabDraftSave | null = null;
+  /** Only the newest autosave may report. */
+  let generation = 0;
+  let shownFailure: string | null = null;
+
+  function takePending() {
+    timer.cancel();
+    const payload = pending;
+    pending = null;
+    return payload;
+  }
+
+  async function autosave() {
+    const payload = takePending();
+    if (!payload) return;
+    const own = generation;
+    try {
+      await write(payload);
+      if (state.get().error === shownFailure) showError('');
+    } catch (error) {
+      if (own !== generation) return;
+      shownFailure = errorMessage(error, 'The tab changes could not be saved.');
+      showError(shownFailure);
+    }
+  }
+
+  /** A change made just before the screen is left or staff are locked out must not be dropped with its timer. */
+  function sendPendingQuietly() {
+    generation += 1;
+    const payload = takePending();
+    if (payload) write(payload).catch(() => undefined);
+  }
+
+  function schedule() {
+    const current = state.get();
+    const payload = mayAutosave(current) ? payloadOf(current, staffId) : null;
+    if (payload?.tabId !== pending?.tabId) sendPendingQuietly();
+    generation += 1;
+    pending = payload;
+    if (payload) timer.start(AUTOSAVE_DELAY_MS, autosave);
+  }
+
+  function start(): Unsubscribe {
+    // The campaign clock is among the inputs so that a failed save is tried again at its next tick.
+    const stopFollowing = storeEffect(
+      state,
+      (current) => [current.priced, current.now, mayAutosave(current)],
+      () => void schedule(),
+    );
+    const stopRetrying = onPosReconnect(schedule);
+    return () => {
+      stopFollowing();
+      stopRetrying();
+      sendPendingQuietly();
+    };
+  }
+
+  /** Judges and takes the order as it is at the call, so an action calls it before it marks the desk as loading. */
+  async function flushTabDraft({ skipUnchanged = false } = {}): Promise<void> {
+    const current = state.get();
+    const payload = payloadOf(current, staffId);
+    if (skipUnchanged && (!payload || !mayHoldEdits(current) || matchesSavedTabDraft(payload.tabId, payload, false))) {
+      return;
+    }
+    if (!current.lease.editable) throw new Error(DRAFT_WRITES_PAUSED);
+    if (!isPriceKnown(current)) {
+      throw new Error('Campaigns are still loading. Check your connection before saving or charging this order.');
+    }
+    if (!payload) throw new Error('The active tab or staff session is missing.');
+    takePending();
+    await write(payload);
+  }
+
+  function cancelAutosave() {
+    generation += 1;
+    takePending();
+  }
+
+  return { start, flushTabDraft, cancelAutosave };
+}

@@ -1,0 +1,69 @@
+import { startWalkIn } from '@/app/session/data/handOffs';
+import type { DeliveryDetails, NewOrderType, OrderType } from '@/delivery/model/tabTypes';
+import { showFailure } from '@/ui/notices/showNotices';
+import { EMPTY_ORDER } from '../../model/heldOrder';
+import { type Tab, tabKindOf } from '../../model/tab';
+import { releaseTabEditingLock } from '../lease/leaseCalls';
+import { changeTabOrderType, createQsrTab } from '../tabs/posTabDrafts';
+import { isDeskIdle } from './deskState';
+import type { OrderDesk } from './orderDesk';
+
+function openTab({ till }: OrderDesk, fulfillmentType: OrderType, deliveryDetails?: DeliveryDetails): Promise<Tab> {
+  const { restaurant, register, staff } = till;
+  const at = { restaurantId: restaurant.id, registerId: register.id, staffId: staff.id };
+  return createQsrTab({ ...at, fulfillmentType, deliveryDetails });
+}
+
+/** Opens a takeaway tab for the lines that are on the screen already. Calls made meanwhile share that tab. */
+export async function ensureActiveTab(desk: OrderDesk): Promise<void> {
+  if (desk.state.get().order.tab) return;
+  const tab = await openTab(desk, 'to_go');
+  const { order } = desk.state.get();
+  if (!order.tab) desk.update({ order: { ...order, tab }, createdTabId: tab.id, draftReady: true });
+}
+
+function assertIdle(desk: OrderDesk) {
+  if (!isDeskIdle(desk.state.get())) throw new Error('Wait for the current tab to finish loading or saving.');
+}
+
+/** Leaves the current order, saved, for a new one. Full service is the floor plan's to open. */
+export async function createOrder(desk: OrderDesk, choice: NewOrderType, details?: DeliveryDetails): Promise<void> {
+  assertIdle(desk);
+  const { order, lease } = desk.state.get();
+  await desk.whileBusy(async () => {
+    const saved = desk.flushTabDraft({ skipUnchanged: true });
+    desk.update({ loading: true, error: '' });
+    try {
+      await saved;
+      if (choice === 'dine_in_full_service') return startWalkIn();
+      const tab = await openTab(desk, choice, details);
+      desk.update({ order: { ...EMPTY_ORDER, tab, kind: tabKindOf(choice) }, createdTabId: tab.id });
+      if (!order.tab || !lease.editable) return;
+      releaseTabEditingLock(order.tab.id).catch((error: unknown) =>
+        console.warn('[Tab lock] Release deferred to expiry', error),
+      );
+    } finally {
+      desk.update({ loading: false });
+    }
+  });
+}
+
+/** Changes the current order's type. Full service has the floor plan find it a table. */
+export async function convertOrder(desk: OrderDesk, choice: NewOrderType, details?: DeliveryDetails): Promise<void> {
+  assertIdle(desk);
+  const { tab } = desk.state.get().order;
+  if (!tab) throw new Error('Select a tab first.');
+  await desk.whileBusy(async () => {
+    await desk.flushTabDraft();
+    if (choice === 'dine_in_full_service') return startWalkIn(tab);
+    const changed = await changeTabOrderType(desk.till.restaurant.id, tab.id, choice, details);
+    if (desk.state.get().order.tab?.id !== tab.id) return;
+    desk.changeOrder({ tab: changed, kind: tabKindOf(choice), deliveryFeeRemoved: false });
+  });
+}
+
+export function moveQuickTab(desk: OrderDesk): Promise<void> {
+  return convertOrder(desk, 'dine_in_full_service').catch((error: unknown) =>
+    showFailure('Could not move quick tab', error),
+  );
+}

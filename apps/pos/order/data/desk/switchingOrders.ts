@@ -1,0 +1,113 @@
+import { errorMessage } from '@/lib/errors';
+import { showFailure, showNotices } from '@/ui/notices/showNotices';
+import type { OrderCarouselPage } from '../../model/carouselOrder';
+import { EMPTY_ORDER, heldOrderOf } from '../../model/heldOrder';
+import type { Tab } from '../../model/tab';
+import { carouselViewOf } from '../orderCarousel';
+import { getCurrentQsrTab, getOpenDraftTabs, getPosTabDraft } from '../tabs/posTabDrafts';
+import { isTabDraftRetired, retireTabDraft } from '../tabs/tabDraftWrites';
+import { type DeskState, isDeskIdle, mayHoldEdits } from './deskState';
+import type { OrderDesk } from './orderDesk';
+
+const isAwaitingPayment = (desk: OrderDesk, tab: Tab) => desk.state.get().awaitingPaymentIds.includes(tab.id);
+
+/**
+ * Saves the current order, then does the work that replaces it. When another load has begun meanwhile the signal
+ * is aborted: the work should then change nothing, and its failure is dropped.
+ */
+export async function replaceOrder(desk: OrderDesk, work: (signal: AbortSignal) => Promise<void>): Promise<void> {
+  const signal = desk.beginLoad();
+  const saved = desk.state.get().draftReady && desk.flushTabDraft({ skipUnchanged: true });
+  desk.update({ loading: true, draftReady: false, checkoutQuote: null, error: '' });
+  try {
+    await saved;
+    if (!signal.aborted) await work(signal);
+  } catch (error) {
+    if (!signal.aborted) throw error;
+  } finally {
+    if (!signal.aborted) desk.update({ loading: false, draftReady: true });
+  }
+}
+
+/** Resumes the day's first counter order, if there is one. */
+export function loadCurrentTab(desk: OrderDesk): Promise<void> {
+  const { restaurant, register, staff } = desk.till;
+  return replaceOrder(desk, async (signal) => {
+    const tab = await getCurrentQsrTab({ restaurantId: restaurant.id, registerId: register.id, staffId: staff.id });
+    const isResumable = tab && !isAwaitingPayment(desk, tab);
+    const order = isResumable ? heldOrderOf(tab, await getPosTabDraft(tab.id, signal)) : EMPTY_ORDER;
+    if (!signal.aborted) desk.update({ order });
+  }).catch((error: unknown) => desk.update({ error: errorMessage(error, 'The QSR tab could not be loaded.') }));
+}
+
+async function claimAndShow(desk: OrderDesk, tab: Tab, signal: AbortSignal) {
+  const draft = await desk.prepareSwitch(tab.id);
+  if (!signal.aborted && !isTabDraftRetired(tab.id)) desk.update({ order: heldOrderOf(tab, draft) });
+}
+
+function pageAsItStands(tab: Tab, { priced }: DeskState): OrderCarouselPage {
+  return {
+    tab: { ...tab, totalAmount: priced.totalAmountMinor, serviceChargeAmount: priced.serviceChargeAmountMinor },
+    draft: { ...priced.draft, fulfillmentType: tab.fulfillmentType, deliveryDetails: tab.deliveryDetails },
+  };
+}
+
+/** Switches to a neighbouring order, and answers whether the desk now shows it. */
+export async function navigateOrder(desk: OrderDesk, target: OrderCarouselPage): Promise<boolean> {
+  const state = desk.state.get();
+  const { tab } = state.order;
+  // Edits that cannot be saved would be left behind.
+  if (!state.lease.editable && mayHoldEdits(state)) return false;
+  if (!tab || !isDeskIdle(state) || state.switchingOrder || state.openingTable || state.checkoutQuote) return false;
+
+  desk.update({ switchingOrder: true });
+  try {
+    await replaceOrder(desk, async (signal) => {
+      desk.carousel.remember(pageAsItStands(tab, state));
+      if (isAwaitingPayment(desk, target.tab)) throw new Error('That order is awaiting payment.');
+      await claimAndShow(desk, target.tab, signal);
+    });
+  } catch (error) {
+    const message = `${errorMessage(error, 'Please try again.')} Your current order is still open.`;
+    showNotices([{ kind: 'error', size: 'large', title: 'Could not switch order', message }]);
+  } finally {
+    desk.update({ switchingOrder: false });
+  }
+  return desk.state.get().order.tab?.id === target.tab.id;
+}
+
+/** Opens a draft that the kitchen display or the floor plan handed over. */
+export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<void> {
+  const { order, draftReady } = desk.state.get();
+  if (draftReady && order.tab?.id === handed.id && order.tab.fulfillmentType === handed.fulfillmentType) {
+    // It may have been moved to another table since this screen last showed it.
+    desk.update({ order: { ...order, tab: handed }, checkoutQuote: null, error: '' });
+    return;
+  }
+  await replaceOrder(desk, async (signal) => {
+    const tab = (await getOpenDraftTabs(desk.till.restaurant.id, signal)).find(({ id }) => id === handed.id);
+    if (!tab || isAwaitingPayment(desk, tab)) {
+      throw new Error('This draft is no longer available. It may already have been submitted or sent for payment.');
+    }
+    await claimAndShow(desk, tab, signal);
+  }).catch((error: unknown) => showFailure('Could not open ticket', error));
+}
+
+/** The current order has been voided or closed elsewhere: moves on to the first neighbour that is left. */
+export function leaveRemovedOrder(desk: OrderDesk): void {
+  const { tab } = desk.state.get().order;
+  if (!tab) return;
+  retireTabDraft(tab.id);
+  const [next] = carouselViewOf(desk.carousel.data.get(), tab).pages;
+  desk.beginLoad();
+  desk.clearOrder();
+  desk.update({ loading: false, ...(next && { order: heldOrderOf(next.tab, next.draft) }) });
+  showNotices([{ kind: 'info', title: 'Order removed', message: 'This order is no longer available.' }]);
+}
+
+/** Staff voided this draft on another screen of this device, so it needs no notice. */
+export function forgetVoidedDraft(desk: OrderDesk, tabId: string): void {
+  if (desk.state.get().order.tab?.id !== tabId) return;
+  retireTabDraft(tabId);
+  desk.clearOrder();
+}

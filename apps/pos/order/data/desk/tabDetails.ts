@@ -1,0 +1,52 @@
+import { openTable } from '@/app/session/data/handOffs';
+import type { DeliveryDetails } from '@/delivery/model/tabTypes';
+import { getTicketSession, setTicketGuests } from '@/tables/data/tableSessionApi';
+import { showFailure, showNotices } from '@/ui/notices/showNotices';
+import { releaseTabEditingLock } from '../lease/leaseCalls';
+import { updateDeliveryDetails } from '../tabs/posTabDrafts';
+import { isDeskIdle } from './deskState';
+import type { OrderDesk } from './orderDesk';
+
+export async function editDelivery(desk: OrderDesk, details: DeliveryDetails): Promise<void> {
+  const state = desk.state.get();
+  const { tab } = state.order;
+  if (!tab || !isDeskIdle(state)) throw new Error('Wait for the tab to finish loading or saving.');
+  await desk.whileBusy(async () => {
+    await desk.flushTabDraft();
+    desk.changeTab(tab.id, await updateDeliveryDetails(tab.id, details));
+  });
+}
+
+export async function changeGuestCount(desk: OrderDesk, guestCount: number): Promise<void> {
+  const { order, lease, guestCountSaving } = desk.state.get();
+  if (!order.tab || !lease.editable || guestCountSaving) return;
+  desk.update({ guestCountSaving: true });
+  try {
+    await setTicketGuests(desk.till.restaurant.id, order.tab.id, guestCount);
+    desk.changeTab(order.tab.id, { guestCount });
+  } catch (error) {
+    showFailure('Could not update PAX', error);
+  } finally {
+    desk.update({ guestCountSaving: false });
+  }
+}
+
+/** Shows the current ticket's table on the floor plan, with the ticket saved and free for others. */
+export async function openTicketTable(desk: OrderDesk): Promise<void> {
+  const { order, lease, loading, openingTable } = desk.state.get();
+  if (!order.tab || loading || openingTable) return;
+  desk.update({ openingTable: true });
+  try {
+    await desk.flushTabDraft({ skipUnchanged: true });
+    const session = await getTicketSession(desk.till.restaurant.id, order.tab.id);
+    if (!session) {
+      return showNotices([{ kind: 'info', title: 'No table session', message: 'Ticket has no active table.' }]);
+    }
+    if (lease.editable) await releaseTabEditingLock(order.tab.id);
+    openTable({ tableId: session.tableId, roomId: session.roomId });
+  } catch (error) {
+    showFailure('Could not open tickets', error);
+  } finally {
+    desk.update({ openingTable: false });
+  }
+}
