@@ -40,9 +40,10 @@ create table tabs (
   opened_at timestamptz not null,
   opened_by_staff_id uuid references staff,
   opened_by_staff_name text not null default '',
-  -- When and by whom it was paid or voided.
+  -- When, by whom and where it was fired, paid or voided.
   closed_at timestamptz,
   closed_by_staff_id uuid references staff,
+  closed_on_device_id text,
   void_reason text
 );
 create index on tabs (restaurant_id, status, opened_at);
