@@ -53,3 +53,8 @@ export function oncePerRecord<Source extends object, Result extends object>(
     return result;
   };
 }
+
+const naturalOrder = new Intl.Collator('en-GB', { numeric: true });
+
+/** "Table 2" comes before "Table 10". */
+export const compareNatural = (a: string, b: string): number => naturalOrder.compare(a, b);

@@ -1,4 +1,4 @@
-import { byPosition, groupBy, indexById } from '@/lib/collections';
+import { byPosition, groupBy, indexById, oncePerRecord } from '@/lib/collections';
 import type { MenuItemRow, MenuSnapshot, ModifierRow } from '@/menu/model/menuSnapshot';
 import type {
   ConfigurableItem,
@@ -8,6 +8,9 @@ import type {
   TweakGroup,
   VariationOption,
 } from './configurableItem';
+
+/** Built once for each snapshot, and shared by all who ask. */
+export const configurableItemsOf = oncePerRecord(buildConfigurableItems);
 
 /** Joins the snapshot's rows into one record per item, in time linear in the number of rows. */
 export function buildConfigurableItems(snapshot: MenuSnapshot): Map<string, ConfigurableItem> {

@@ -8,7 +8,10 @@ const SESSION_EXPIRED = 'POS session expired. Sign in again to resume ticket fir
 const renewSession = singleFlight(() => getSupabaseClient().auth.refreshSession());
 
 function isExpiredToken(error: unknown): boolean {
-  return ['PGRST301', 'PGRST303'].includes(backendErrorCode(error) ?? '') && /jwt expired/i.test(errorMessage(error));
+  return (
+    ['PGRST301', 'PGRST303'].includes(backendErrorCode(error) ?? '') &&
+    /jwt expired/i.test(errorMessage(error))
+  );
 }
 
 async function renewUnlessRenewed(userId: string, expiredToken: string) {

@@ -57,7 +57,8 @@ export function createItemAvailability(menu: LiveMenu) {
 
     function changed({ eventType, new: row, old }: RowChange) {
       const { id, status } = eventType === 'DELETE' ? { id: old.id, status: 'disabled' } : row;
-      if (!isListening() || typeof id !== 'string' || !itemIds.includes(id) || !STATUSES.includes(status)) return;
+      if (!isListening() || typeof id !== 'string' || !itemIds.includes(id) || !STATUSES.includes(status))
+        return;
       changeCount += 1;
       if (!isStaffChanging) apply(new Map([[id, status as ItemStatus]]));
     }
@@ -78,7 +79,9 @@ export function createItemAvailability(menu: LiveMenu) {
   }
 
   /** Holds back what is heard while staff change an item's availability here, and catches up afterwards. */
-  async function duringStaffChange(change: (apply: (statuses: Statuses) => void) => Promise<void>): Promise<void> {
+  async function duringStaffChange(
+    change: (apply: (statuses: Statuses) => void) => Promise<void>,
+  ): Promise<void> {
     isStaffChanging = true;
     changeCount += 1;
     try {

@@ -13,7 +13,12 @@ import {
   tableTicketsInTurn,
 } from '../model/carouselOrder';
 import { isTableTicket, type Tab } from '../model/tab';
-import { getActiveDayDraftTabs, getOpenDraftTabs, getPosTabDraft, getPosTabStatus } from './tabs/posTabDrafts';
+import {
+  getActiveDayDraftTabs,
+  getOpenDraftTabs,
+  getPosTabDraft,
+  getPosTabStatus,
+} from './tabs/posTabDrafts';
 import { isTabDraftRetired, retireTabDraft } from './tabs/tabDraftWrites';
 
 type CarouselData = {
@@ -41,9 +46,16 @@ export function carouselViewOf(data: CarouselData, current: Tab | null): Carouse
   const tabs = data.tabs.filter(belongs);
   const pages = data.pages.filter((page) => belongs(page.tab));
   const removedTabId = data.removedTabId === current?.id ? data.removedTabId : null;
-  const hasLeft = data.sourceTabId === current?.id && !removedTabId && !tabs.some(({ id }) => id === current.id);
+  const hasLeft =
+    data.sourceTabId === current?.id && !removedTabId && !tabs.some(({ id }) => id === current.id);
   const replacement = (hasLeft && !isTableTicket(current) && pages[0]) || null;
-  return { tabs, pages, removedTabId, replacement, isStranded: hasLeft && data.isSourceClosed && !replacement };
+  return {
+    tabs,
+    pages,
+    removedTabId,
+    replacement,
+    isStranded: hasLeft && data.isSourceClosed && !replacement,
+  };
 }
 
 function removedIdOf({ eventType, new: row, old }: RowChange): string | null {
@@ -79,7 +91,9 @@ export function createOrderCarousel(restaurantId: string) {
   /** Keeps the preview of the order that is being left up to date. */
   function remember(page: OrderCarouselPage) {
     generation += 1;
-    patchStore(data, { pages: data.get().pages.map((known) => (known.tab.id === page.tab.id ? page : known)) });
+    patchStore(data, {
+      pages: data.get().pages.map((known) => (known.tab.id === page.tab.id ? page : known)),
+    });
   }
 
   function watch(current: Tab, excludedIds: readonly string[]): Unsubscribe {
@@ -114,7 +128,9 @@ export function createOrderCarousel(restaurantId: string) {
       if (signal.aborted) return;
       const startedAt = generation;
       const listDrafts = isTableTicket(current) ? getOpenDraftTabs : getActiveDayDraftTabs;
-      const candidates = (await listDrafts(restaurantId, signal)).filter(({ id }) => !excludedIds.includes(id));
+      const candidates = (await listDrafts(restaurantId, signal)).filter(
+        ({ id }) => !excludedIds.includes(id),
+      );
       const isListed = candidates.some(({ id }) => id === current.id);
       const status = isListed ? 'open' : await getPosTabStatus(current.id, signal);
       if (status === null || status === 'voided') return remove(current.id);
@@ -146,7 +162,8 @@ export function createOrderCarousel(restaurantId: string) {
       changed(change) {
         const removedId = removedIdOf(change);
         if (removedId) remove(removedId);
-        const isOwnSave = change.eventType === 'UPDATE' && change.new.id === current.id && change.new.status === 'open';
+        const isOwnSave =
+          change.eventType === 'UPDATE' && change.new.id === current.id && change.new.status === 'open';
         if (!isOwnSave) reloadInBackground();
       },
     });

@@ -30,7 +30,8 @@ export function tableTicketsInTurn(tickets: readonly SeatedTicket[], currentTabI
   byTable.set(current.session.tableId, current);
   return [...byTable.values()]
     .sort(
-      ({ session: a }, { session: b }) => compareNatural(a.tableName, b.tableName) || a.tableId.localeCompare(b.tableId),
+      ({ session: a }, { session: b }) =>
+        compareNatural(a.tableName, b.tableName) || a.tableId.localeCompare(b.tableId),
     )
     .map(({ tab }) => tab);
 }
@@ -38,5 +39,7 @@ export function tableTicketsInTurn(tickets: readonly SeatedTicket[], currentTabI
 /** The tabs near enough to the current one to have their drafts ready. */
 export function carouselWindow(tabs: readonly Tab[], currentTabId: string): Tab[] {
   const index = tabs.findIndex((tab) => tab.id === currentTabId);
-  return index < 0 ? tabs.slice(0, 2 * RADIUS + 1) : tabs.slice(Math.max(0, index - RADIUS), index + RADIUS + 1);
+  return index < 0
+    ? tabs.slice(0, 2 * RADIUS + 1)
+    : tabs.slice(Math.max(0, index - RADIUS), index + RADIUS + 1);
 }

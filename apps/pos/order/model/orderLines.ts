@@ -1,4 +1,8 @@
-import { type DiscountTotals, discountAmountMinor, type ItemDiscount } from '@/item-config/model/itemDiscount';
+import {
+  type DiscountTotals,
+  discountAmountMinor,
+  type ItemDiscount,
+} from '@/item-config/model/itemDiscount';
 import { newLineId, type TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { sumBy } from '@/lib/collections';
 
@@ -26,8 +30,12 @@ function isPlain({ modifiers, variations, tweaks, note, discount, expedited }: T
 export function mergeLine(lines: TabDraftItem[], added: TabDraftItem): TabDraftItem[] {
   const twin =
     isPlain(added) &&
-    lines.find((line) => line.itemId === added.itemId && line.unitPriceMinor === added.unitPriceMinor && isPlain(line));
-  return twin ? replaceLine(lines, withLineQuantity(twin, twin.quantity + added.quantity)) : [...lines, added];
+    lines.find(
+      (line) => line.itemId === added.itemId && line.unitPriceMinor === added.unitPriceMinor && isPlain(line),
+    );
+  return twin
+    ? replaceLine(lines, withLineQuantity(twin, twin.quantity + added.quantity))
+    : [...lines, added];
 }
 
 export function replaceLine(lines: TabDraftItem[], changed: TabDraftItem): TabDraftItem[] {
@@ -49,13 +57,19 @@ export function lineDiscountTotals(line: PricedUnits): DiscountTotals {
 /** What a discount on a whole tab or table is taken from: what each line still costs, with and without extras. */
 export function tabDiscountTotals(lines: readonly (PricedUnits & { totalMinor: number })[]): DiscountTotals {
   return {
-    baseTotalMinor: sumBy(lines, (line) => Math.min(lineDiscountTotals(line).baseTotalMinor, line.totalMinor)),
+    baseTotalMinor: sumBy(lines, (line) =>
+      Math.min(lineDiscountTotals(line).baseTotalMinor, line.totalMinor),
+    ),
     grossTotalMinor: sumBy(lines, (line) => line.totalMinor),
   };
 }
 
 export function withLineDiscount(line: TabDraftItem, discount: ItemDiscount): TabDraftItem {
-  return { ...line, discount, totalMinor: Math.max(0, line.unitPriceMinor * line.quantity - discount.amountMinor) };
+  return {
+    ...line,
+    discount,
+    totalMinor: Math.max(0, line.unitPriceMinor * line.quantity - discount.amountMinor),
+  };
 }
 
 export function withLineQuantity(line: TabDraftItem, quantity: number): TabDraftItem {

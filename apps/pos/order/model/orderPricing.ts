@@ -13,7 +13,7 @@ export type PriceList = {
   /** Null while the menu is loading. */
   menu: MenuSnapshot | null;
   campaigns: readonly Campaign[];
-  now: number;
+  now: Date;
 };
 
 /** All amounts are in minor units. */
@@ -75,7 +75,9 @@ export function priceOrder(order: HeldOrder, quote: CampaignQuote, menu: MenuSna
   const netSubtotalMinor = Math.max(0, subtotalAmountMinor - discountAmountMinor);
 
   const serviceCharge = serviceChargeOf(menu?.restaurant);
-  const serviceChargeAmountMinor = serviceChargeRemoved ? 0 : serviceChargeMinor(netSubtotalMinor, serviceCharge);
+  const serviceChargeAmountMinor = serviceChargeRemoved
+    ? 0
+    : serviceChargeMinor(netSubtotalMinor, serviceCharge);
   const isFeeCharged = tab?.fulfillmentType === 'delivery' && !deliveryFeeRemoved;
   const deliveryFeeMinor = isFeeCharged ? (tab.deliveryDetails?.deliveryFeeMinor ?? 0) : 0;
   const taxAmountMinor = menu ? orderTaxMinor(items, netSubtotalMinor, menu) : 0;

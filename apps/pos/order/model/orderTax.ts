@@ -3,7 +3,12 @@ import { oncePerRecord, sumBy } from '@/lib/collections';
 import type { MenuRestaurant, MenuSnapshot } from '@/menu/model/menuSnapshot';
 
 const taxRatesByItem = oncePerRecord(({ restaurant, items }: MenuSnapshot) => {
-  const rates = { standard: restaurant.standard_tax_rate, reduced: restaurant.reduced_tax_rate, zero: 0, exempt: 0 };
+  const rates = {
+    standard: restaurant.standard_tax_rate,
+    reduced: restaurant.reduced_tax_rate,
+    zero: 0,
+    exempt: 0,
+  };
   return new Map(items.map((item) => [item.id, rates[item.tax_category]]));
 });
 

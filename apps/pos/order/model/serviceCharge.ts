@@ -22,5 +22,7 @@ export function serviceChargeMinor(netMinor: number, charge: ServiceCharge | nul
 }
 
 export function serviceChargeLabelOf(charge: ServiceCharge | null): string {
-  return charge?.type === 'percentage' ? `Service charge (${rateFormat.format(charge.rate)}%)` : 'Service charge';
+  return charge?.type === 'percentage'
+    ? `Service charge (${rateFormat.format(charge.rate)}%)`
+    : 'Service charge';
 }

@@ -23,7 +23,9 @@ export async function loadTableSessions(restaurantId: string, signal?: AbortSign
     '*,table:restaurant_tables(name,room_id,qr_ordering_enabled),reservation:restaurant_reservations(guest_name)';
   const [sessions, labels, qrTables] = await Promise.all([
     answerOf(sessionsOf(restaurantId, columns).is('ended_at', null).order('started_at'), signal),
-    callRpc('get_pos_table_label_statuses', { p_restaurant_id: restaurantId }, signal).then(bySession<LabelRow>),
+    callRpc('get_pos_table_label_statuses', { p_restaurant_id: restaurantId }, signal).then(
+      bySession<LabelRow>,
+    ),
     callRpc('get_pos_qr_table_guests', { p_restaurant_id: restaurantId }, signal).then(bySession<QrRow>),
   ]);
   return ((sessions ?? []) as TableSession[]).map((session) => {
@@ -42,10 +44,20 @@ export async function getTicketSession(restaurantId: string, tabId: string): Pro
   if (!answer) return null;
   const { id } = answer as { id: string };
   const query = sessionsOf(restaurantId, 'table_id,table:restaurant_tables(room_id,name)');
-  const { table_id, table } = (await answerOf(query.eq('id', id).is('ended_at', null).single())) as TableSession;
+  const { table_id, table } = (await answerOf(
+    query.eq('id', id).is('ended_at', null).single(),
+  )) as TableSession;
   return { id, tableName: table.name, tableId: table_id, roomId: table.room_id };
 }
 
-export async function setTicketGuests(restaurantId: string, tabId: string, guestCount: number): Promise<void> {
-  await callRpc('set_pos_ticket_guests', { p_restaurant_id: restaurantId, p_tab_id: tabId, p_guest_count: guestCount });
+export async function setTicketGuests(
+  restaurantId: string,
+  tabId: string,
+  guestCount: number,
+): Promise<void> {
+  await callRpc('set_pos_ticket_guests', {
+    p_restaurant_id: restaurantId,
+    p_tab_id: tabId,
+    p_guest_count: guestCount,
+  });
 }

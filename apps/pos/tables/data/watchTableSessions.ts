@@ -23,11 +23,15 @@ export function watchTableSessions(restaurantId: string, list: Store<TableSessio
   const load = withRerun(async () => {
     if (life.signal.aborted || !isAppActive()) return;
     try {
-      const sessions = await readWithDeadline((signal) => loadTableSessions(restaurantId, signal), life.signal);
+      const sessions = await readWithDeadline(
+        (signal) => loadTableSessions(restaurantId, signal),
+        life.signal,
+      );
       if (life.signal.aborted) return;
       patchStore(list, { sessions: reuseJsonSnapshot(list.get().sessions, sessions), error: '' });
     } catch (error) {
-      if (!life.signal.aborted) patchStore(list, { error: errorMessage(error, 'Could not load table sessions.') });
+      if (!life.signal.aborted)
+        patchStore(list, { error: errorMessage(error, 'Could not load table sessions.') });
     }
   });
 

@@ -9,10 +9,11 @@ import { flattenedText } from './flattenedText';
 interface DismissibleErrorProps {
   children: ReactNode;
   style?: StyleProp<ViewStyle>;
+  onDismiss?(): void;
 }
 
 /** An inline error with a close button. Once closed it stays away until its text changes. */
-export function DismissibleError({ children, style }: DismissibleErrorProps) {
+export function DismissibleError({ children, style, onDismiss }: DismissibleErrorProps) {
   const { colors } = useTheme();
   const [closedText, setClosedText] = useState<string | null>(null);
   const text = flattenedText(children);
@@ -22,7 +23,10 @@ export function DismissibleError({ children, style }: DismissibleErrorProps) {
       <View style={styles.content}>{children}</View>
       <Touchable
         aria-label="Dismiss message"
-        onPress={() => setClosedText(text)}
+        onPress={() => {
+          setClosedText(text);
+          onDismiss?.();
+        }}
         style={[layout.centered, styles.close]}
       >
         <XIcon size={18} color={colors.secondaryText} />

@@ -18,7 +18,7 @@ type Surroundings = {
   menu: MenuSnapshot | null;
   campaigns: readonly Campaign[];
   campaignsReady: boolean;
-  now: number;
+  now: Date;
   /** Tabs with a payment link out, which must not be opened for editing. */
   awaitingPaymentIds: readonly string[];
 };
@@ -49,7 +49,7 @@ export const INITIAL_FACTS: DeskFacts = {
   menu: null,
   campaigns: [],
   campaignsReady: false,
-  now: 0,
+  now: new Date(0),
   awaitingPaymentIds: [],
   order: EMPTY_ORDER,
   loading: true,
@@ -76,7 +76,8 @@ export function repriced(facts: DeskFacts, before?: DeskState): PricedOrder {
 }
 
 /** No action may start while another runs or the order is in flux. */
-export const isDeskIdle = ({ loading, draftReady, busy }: DeskFacts): boolean => draftReady && !loading && !busy;
+export const isDeskIdle = ({ loading, draftReady, busy }: DeskFacts): boolean =>
+  draftReady && !loading && !busy;
 
 /** Whether anything on the screen can be this device's own work. */
 export const mayHoldEdits = ({ lease, order, createdTabId }: DeskState): boolean =>

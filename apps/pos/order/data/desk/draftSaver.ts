@@ -33,7 +33,11 @@ function payloadOf({ order, priced }: DeskState, staffId: string): TabDraftSave 
 }
 
 /** Saves the desk's order shortly after each change, and at once on demand. */
-export function createDraftSaver(state: ReadableStore<DeskState>, staffId: string, showError: (text: string) => void) {
+export function createDraftSaver(
+  state: ReadableStore<DeskState>,
+  staffId: string,
+  showError: (text: string) => void,
+) {
   const write = createQueuedSavedDraftWriter(savePosTabDraft, (draft) => draft.tabId);
   const timer = createTimer();
   let pending: TabDraftSave | null = null;
@@ -97,12 +101,17 @@ export function createDraftSaver(state: ReadableStore<DeskState>, staffId: strin
   async function flushTabDraft({ skipUnchanged = false } = {}): Promise<void> {
     const current = state.get();
     const payload = payloadOf(current, staffId);
-    if (skipUnchanged && (!payload || !mayHoldEdits(current) || matchesSavedTabDraft(payload.tabId, payload, false))) {
+    if (
+      skipUnchanged &&
+      (!payload || !mayHoldEdits(current) || matchesSavedTabDraft(payload.tabId, payload, false))
+    ) {
       return;
     }
     if (!current.lease.editable) throw new Error(DRAFT_WRITES_PAUSED);
     if (!isPriceKnown(current)) {
-      throw new Error('Campaigns are still loading. Check your connection before saving or charging this order.');
+      throw new Error(
+        'Campaigns are still loading. Check your connection before saving or charging this order.',
+      );
     }
     if (!payload) throw new Error('The active tab or staff session is missing.');
     takePending();

@@ -12,7 +12,12 @@ import { isDeskIdle } from './deskState';
 import type { OrderDesk } from './orderDesk';
 import { prepareLinkSnapshot } from './printSnapshot';
 
-const failureNotice = (title: string, message: string): NoticeInput => ({ kind: 'error', size: 'large', title, message });
+const failureNotice = (title: string, message: string): NoticeInput => ({
+  kind: 'error',
+  size: 'large',
+  title,
+  message,
+});
 
 function firedNotice({ state, fire_at }: TicketFireResult, timeZone?: string): NoticeInput {
   if (state === 'fired') return { kind: 'success', title: 'Ticket fired', message: 'Sent to the kitchen.' };
@@ -48,10 +53,18 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
       const isTest = await loadTestMode(restaurant.id);
       // The kitchen gets its ticket whether or not a paper copy can be made.
       const snapshot = options.print ? await prepareLinkSnapshot(desk).catch(() => null) : null;
-      const result = await scheduleTicketFire(tab.id, staff.id, { ...options, print: !!snapshot }, snapshot, isTest);
+      const result = await scheduleTicketFire(
+        tab.id,
+        staff.id,
+        { ...options, print: !!snapshot },
+        snapshot,
+        isTest,
+      );
       desk.clearOrder();
       const isUnprinted = options.print && !snapshot;
-      showNotices([isUnprinted ? unprintedNotice(result) : firedNotice(result, state.menu?.restaurant.timezone)]);
+      showNotices([
+        isUnprinted ? unprintedNotice(result) : firedNotice(result, state.menu?.restaurant.timezone),
+      ]);
     } catch (error) {
       desk.update({ draftReady: true });
       showNotices([unconfirmedNotice(error)]);

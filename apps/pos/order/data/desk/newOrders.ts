@@ -8,7 +8,11 @@ import { changeTabOrderType, createQsrTab } from '../tabs/posTabDrafts';
 import { isDeskIdle } from './deskState';
 import type { OrderDesk } from './orderDesk';
 
-function openTab({ till }: OrderDesk, fulfillmentType: OrderType, deliveryDetails?: DeliveryDetails): Promise<Tab> {
+function openTab(
+  { till }: OrderDesk,
+  fulfillmentType: OrderType,
+  deliveryDetails?: DeliveryDetails,
+): Promise<Tab> {
   const { restaurant, register, staff } = till;
   const at = { restaurantId: restaurant.id, registerId: register.id, staffId: staff.id };
   return createQsrTab({ ...at, fulfillmentType, deliveryDetails });
@@ -27,7 +31,11 @@ function assertIdle(desk: OrderDesk) {
 }
 
 /** Leaves the current order, saved, for a new one. Full service is the floor plan's to open. */
-export async function createOrder(desk: OrderDesk, choice: NewOrderType, details?: DeliveryDetails): Promise<void> {
+export async function createOrder(
+  desk: OrderDesk,
+  choice: NewOrderType,
+  details?: DeliveryDetails,
+): Promise<void> {
   assertIdle(desk);
   const { order, lease } = desk.state.get();
   await desk.whileBusy(async () => {
@@ -49,7 +57,11 @@ export async function createOrder(desk: OrderDesk, choice: NewOrderType, details
 }
 
 /** Changes the current order's type. Full service has the floor plan find it a table. */
-export async function convertOrder(desk: OrderDesk, choice: NewOrderType, details?: DeliveryDetails): Promise<void> {
+export async function convertOrder(
+  desk: OrderDesk,
+  choice: NewOrderType,
+  details?: DeliveryDetails,
+): Promise<void> {
   assertIdle(desk);
   const { tab } = desk.state.get().order;
   if (!tab) throw new Error('Select a tab first.');

@@ -15,7 +15,8 @@ import { createDraftSaver } from './draftSaver';
 
 export type OrderDesk = ReturnType<typeof createOrderDesk>;
 
-const leasedTabId = ({ isActive, loading, order }: DeskState) => (isActive && !loading && order.tab?.id) || null;
+const leasedTabId = ({ isActive, loading, order }: DeskState) =>
+  (isActive && !loading && order.tab?.id) || null;
 
 function announceLostLease({ lease }: DeskState): undefined {
   if (!lease.lost || !lease.message) return;

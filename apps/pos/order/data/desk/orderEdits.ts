@@ -17,7 +17,11 @@ export function acceptsLines({ loading, busy, lease, order, createdTabId }: Desk
 }
 
 /** The first line shows at once, and opens a tab behind it. */
-export async function addItemToTab(desk: OrderDesk, line: TabDraftItem, { mergeable = false } = {}): Promise<void> {
+export async function addItemToTab(
+  desk: OrderDesk,
+  line: TabDraftItem,
+  { mergeable = false } = {},
+): Promise<void> {
   const state = desk.state.get();
   if (!acceptsLines(state)) return;
   const { order } = state;
@@ -39,7 +43,11 @@ export function editOrder(desk: OrderDesk, change: Partial<Omit<HeldOrder, 'tab'
   return editable;
 }
 
-export function editLine(desk: OrderDesk, lineId: string, change: (line: TabDraftItem) => TabDraftItem): void {
+export function editLine(
+  desk: OrderDesk,
+  lineId: string,
+  change: (line: TabDraftItem) => TabDraftItem,
+): void {
   const { lines } = desk.state.get().order;
   const line = lines.find(({ id }) => id === lineId);
   if (line) editOrder(desk, { lines: replaceLine(lines, { ...change(line), id: lineId }) });

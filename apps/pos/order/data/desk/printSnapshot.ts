@@ -7,7 +7,8 @@ import type { OrderDesk } from './orderDesk';
 /** Freezes the current order for printing. */
 export async function prepareLinkSnapshot({ state, till }: OrderDesk): Promise<OrderPrintSnapshot> {
   const { order, priced, lease, menu } = state.get();
-  if (!lease.editable) throw new Error('Tab editing is paused. Wait for ownership before starting payment or printing.');
+  if (!lease.editable)
+    throw new Error('Tab editing is paused. Wait for ownership before starting payment or printing.');
   if (!order.tab || !menu) throw new Error('Order context is unavailable.');
   const { restaurant, staff } = till;
   return orderPrintSnapshot({

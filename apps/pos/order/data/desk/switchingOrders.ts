@@ -15,7 +15,10 @@ const isAwaitingPayment = (desk: OrderDesk, tab: Tab) => desk.state.get().awaiti
  * Saves the current order, then does the work that replaces it. When another load has begun meanwhile the signal
  * is aborted: the work should then change nothing, and its failure is dropped.
  */
-export async function replaceOrder(desk: OrderDesk, work: (signal: AbortSignal) => Promise<void>): Promise<void> {
+export async function replaceOrder(
+  desk: OrderDesk,
+  work: (signal: AbortSignal) => Promise<void>,
+): Promise<void> {
   const signal = desk.beginLoad();
   const saved = desk.state.get().draftReady && desk.flushTabDraft({ skipUnchanged: true });
   desk.update({ loading: true, draftReady: false, checkoutQuote: null, error: '' });
@@ -33,11 +36,17 @@ export async function replaceOrder(desk: OrderDesk, work: (signal: AbortSignal) 
 export function loadCurrentTab(desk: OrderDesk): Promise<void> {
   const { restaurant, register, staff } = desk.till;
   return replaceOrder(desk, async (signal) => {
-    const tab = await getCurrentQsrTab({ restaurantId: restaurant.id, registerId: register.id, staffId: staff.id });
+    const tab = await getCurrentQsrTab({
+      restaurantId: restaurant.id,
+      registerId: register.id,
+      staffId: staff.id,
+    });
     const isResumable = tab && !isAwaitingPayment(desk, tab);
     const order = isResumable ? heldOrderOf(tab, await getPosTabDraft(tab.id, signal)) : EMPTY_ORDER;
     if (!signal.aborted) desk.update({ order });
-  }).catch((error: unknown) => desk.update({ error: errorMessage(error, 'The QSR tab could not be loaded.') }));
+  }).catch((error: unknown) =>
+    desk.update({ error: errorMessage(error, 'The QSR tab could not be loaded.') }),
+  );
 }
 
 async function claimAndShow(desk: OrderDesk, tab: Tab, signal: AbortSignal) {
@@ -47,7 +56,11 @@ async function claimAndShow(desk: OrderDesk, tab: Tab, signal: AbortSignal) {
 
 function pageAsItStands(tab: Tab, { priced }: DeskState): OrderCarouselPage {
   return {
-    tab: { ...tab, totalAmount: priced.totalAmountMinor, serviceChargeAmount: priced.serviceChargeAmountMinor },
+    tab: {
+      ...tab,
+      totalAmount: priced.totalAmountMinor,
+      serviceChargeAmount: priced.serviceChargeAmountMinor,
+    },
     draft: { ...priced.draft, fulfillmentType: tab.fulfillmentType, deliveryDetails: tab.deliveryDetails },
   };
 }
@@ -58,7 +71,8 @@ export async function navigateOrder(desk: OrderDesk, target: OrderCarouselPage):
   const { tab } = state.order;
   // Edits that cannot be saved would be left behind.
   if (!state.lease.editable && mayHoldEdits(state)) return false;
-  if (!tab || !isDeskIdle(state) || state.switchingOrder || state.openingTable || state.checkoutQuote) return false;
+  if (!tab || !isDeskIdle(state) || state.switchingOrder || state.openingTable || state.checkoutQuote)
+    return false;
 
   desk.update({ switchingOrder: true });
   try {
@@ -87,7 +101,9 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
   await replaceOrder(desk, async (signal) => {
     const tab = (await getOpenDraftTabs(desk.till.restaurant.id, signal)).find(({ id }) => id === handed.id);
     if (!tab || isAwaitingPayment(desk, tab)) {
-      throw new Error('This draft is no longer available. It may already have been submitted or sent for payment.');
+      throw new Error(
+        'This draft is no longer available. It may already have been submitted or sent for payment.',
+      );
     }
     await claimAndShow(desk, tab, signal);
   }).catch((error: unknown) => showFailure('Could not open ticket', error));

@@ -40,7 +40,9 @@ export async function openTicketTable(desk: OrderDesk): Promise<void> {
     await desk.flushTabDraft({ skipUnchanged: true });
     const session = await getTicketSession(desk.till.restaurant.id, order.tab.id);
     if (!session) {
-      return showNotices([{ kind: 'info', title: 'No table session', message: 'Ticket has no active table.' }]);
+      return showNotices([
+        { kind: 'info', title: 'No table session', message: 'Ticket has no active table.' },
+      ]);
     }
     if (lease.editable) await releaseTabEditingLock(order.tab.id);
     openTable({ tableId: session.tableId, roomId: session.roomId });

@@ -124,7 +124,10 @@ export function watchLease(
     inFlight = true;
     const renewing = record.get().hasOwned;
     try {
-      const outcome = await readWithDeadline(() => queueTabEditRequest(() => claimOrRenew(renewing)), life.signal);
+      const outcome = await readWithDeadline(
+        () => queueTabEditRequest(() => claimOrRenew(renewing)),
+        life.signal,
+      );
       if (!isOver()) await settle(outcome, renewing);
     } catch (error) {
       if (!isOver()) fail(error, renewing);

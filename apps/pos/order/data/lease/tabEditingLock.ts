@@ -12,7 +12,9 @@ import {
 import { claimLease } from './leaseCalls';
 import { type DraftLoader, type EarlierClaim, type LeaseRecord, watchLease } from './leaseWatch';
 
-export type LeaseStatus = Pick<LeaseRecord, 'state' | 'message' | 'hasOwned' | 'lost'> & { editable: boolean };
+export type LeaseStatus = Pick<LeaseRecord, 'state' | 'message' | 'hasOwned' | 'lost'> & {
+  editable: boolean;
+};
 
 export type TabEditingLock = ReturnType<typeof createTabEditingLock>;
 
@@ -68,7 +70,10 @@ export function createTabEditingLock(loadDraft: DraftLoader) {
     const { granted, draft } = await readWithDeadline((signal) =>
       queueTabEditRequest(async () => {
         assertAvailable(tabId, signal);
-        return { granted: await claimLease(tabId, { renewOnly: false }), draft: await getPosTabDraft(tabId, signal) };
+        return {
+          granted: await claimLease(tabId, { renewOnly: false }),
+          draft: await getPosTabDraft(tabId, signal),
+        };
       }),
     );
     assertAvailable(tabId);

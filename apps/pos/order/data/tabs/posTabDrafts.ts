@@ -2,7 +2,7 @@ import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf, callRpc } from '@/app/backend/rpc';
 import type { DeliveryCustomer, DeliveryDetails, OrderType } from '@/delivery/model/tabTypes';
 import { isRecord } from '@/lib/json';
-import { keyedSingleFlight } from '@/lib/singleFlight';
+import { createKeyedFlights } from '@/lib/singleFlight';
 import { isTableTicket, type Tab, type TabRow, tabFromRow, type VoidReason } from '../../model/tab';
 import { type TabDraft, type TabDraftSave, tabDraftFrom } from '../../model/tabDraft';
 import {
@@ -28,25 +28,32 @@ export async function getActiveDayDraftTabs(restaurantId: string, signal?: Abort
   return tabsOf(await callRpc('get_active_day_pos_drafts', { p_restaurant_id: restaurantId }, signal));
 }
 
-/** The counter order that the order screen starts with, if the day has one. */
-export const getCurrentQsrTab = keyedSingleFlight(registerKey, async ({ restaurantId }: AtRegister) => {
-  return (await getActiveDayDraftTabs(restaurantId)).find((tab) => !isTableTicket(tab)) ?? null;
-});
-
+const searches = createKeyedFlights<Tab | null>();
+const openings = createKeyedFlights<Tab>();
 const newlyCreatedTabs = new Set<string>();
 
-export const createQsrTab = keyedSingleFlight<[NewTab], Tab>(registerKey, async (request) => {
-  const answer = await callRpc('open_pos_order_tab', {
-    p_restaurant_id: request.restaurantId,
-    p_register_id: request.registerId,
-    p_staff_id: request.staffId,
-    p_fulfillment_type: request.fulfillmentType ?? 'to_go',
-    p_delivery_details: request.deliveryDetails ?? null,
+/** The counter order that the order screen starts with, if the day has one. */
+export function getCurrentQsrTab(at: AtRegister): Promise<Tab | null> {
+  return searches(registerKey(at), async () => {
+    return (await getActiveDayDraftTabs(at.restaurantId)).find((tab) => !isTableTicket(tab)) ?? null;
   });
-  const tab = tabOf(answer, 'The tab could not be opened.');
-  newlyCreatedTabs.add(tab.id);
-  return tab;
-});
+}
+
+/** A call made while the register is opening a tab gets that tab. */
+export function createQsrTab(request: NewTab): Promise<Tab> {
+  return openings(registerKey(request), async () => {
+    const answer = await callRpc('open_pos_order_tab', {
+      p_restaurant_id: request.restaurantId,
+      p_register_id: request.registerId,
+      p_staff_id: request.staffId,
+      p_fulfillment_type: request.fulfillmentType ?? 'to_go',
+      p_delivery_details: request.deliveryDetails ?? null,
+    });
+    const tab = tabOf(answer, 'The tab could not be opened.');
+    newlyCreatedTabs.add(tab.id);
+    return tab;
+  });
+}
 
 /** True once for a tab that this device opened: its first lines exist only on the screen. */
 export const consumeNewlyCreatedTab = (tabId: string): boolean => newlyCreatedTabs.delete(tabId);
@@ -84,8 +91,16 @@ export function savePosTabDraft(draft: TabDraftSave): Promise<void> {
 }
 
 /** The restaurant's open tabs that have not become orders, oldest first. */
-export async function getOpenDraftTabs(restaurantId: string, signal?: AbortSignal, withLines = false): Promise<Tab[]> {
-  const open = await callRpc('get_open_pos_tabs', { p_restaurant_id: restaurantId, p_register_id: null }, signal);
+export async function getOpenDraftTabs(
+  restaurantId: string,
+  signal?: AbortSignal,
+  withLines = false,
+): Promise<Tab[]> {
+  const open = await callRpc(
+    'get_open_pos_tabs',
+    { p_restaurant_id: restaurantId, p_register_id: null },
+    signal,
+  );
   const openIds = ((open ?? []) as { id: string }[]).map(({ id }) => id);
   if (openIds.length === 0) return [];
 
@@ -96,7 +111,9 @@ export async function getOpenDraftTabs(restaurantId: string, signal?: AbortSigna
   if (draftIds.length === 0) return [];
 
   const columns: string = withLines ? '*,tab_items!inner(id)' : '*';
-  return tabsOf(await answerOf(client.from('tabs').select(columns).in('id', draftIds).order('opened_at'), signal));
+  return tabsOf(
+    await answerOf(client.from('tabs').select(columns).in('id', draftIds).order('opened_at'), signal),
+  );
 }
 
 export async function changeTabOrderType(

@@ -53,7 +53,11 @@ export function rememberAttemptedTabDraft(tabId: string, draft: TabDraftContent)
  * With `includeAttempted`: whether the draft is one that this device may have left on the backend. Without it:
  * whether the backend is known to hold this draft, which an unanswered save of another one puts in doubt.
  */
-export function matchesSavedTabDraft(tabId: string, draft: TabDraftContent, includeAttempted = true): boolean {
+export function matchesSavedTabDraft(
+  tabId: string,
+  draft: TabDraftContent,
+  includeAttempted = true,
+): boolean {
   const { saved, attempted = saved } = fingerprints.get(tabId) ?? {};
   const text = draftFingerprint(draft);
   return includeAttempted ? text === saved || text === attempted : text === saved && text === attempted;
