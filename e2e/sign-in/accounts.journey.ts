@@ -36,7 +36,7 @@ test('a newcomer sets the tablet up, opens the day and finds the same register a
   await pressDigits(page, '9753');
   await expect(heading(page, 'Enter control sum')).toBeVisible();
   await pressDigits(page, '120');
-  await press(page, /^decimal/i);
+  await press(page, /decimal/i);
   await pressDigits(page, '5');
   await press(page, 'Next');
   await expect(heading(page, 'Bar 2 locked')).toBeVisible();

@@ -1,0 +1,119 @@
+import { expect, it } from 'vitest';
+import type { Session } from '../../gateway/auth/auth';
+import { connectDevice, createRestaurant, type TestRestaurant } from '../../testing/createRestaurant';
+import { openRegister } from '../../testing/openRegister';
+
+async function registerAt(restaurant: TestRestaurant, device = restaurant.anotherDevice()) {
+  const { at, staff, registerId } = await openRegister(restaurant, {
+    deviceId: device.deviceId,
+    dayOpen: false,
+  });
+  const row = async (name: string, args = {}) =>
+    (await device.rpc<object[] | null>(name, { ...at, ...args }))?.[0];
+  return {
+    registerId,
+    row,
+    act: (p_action: string, p_pin = staff.pin, p_occurred_at?: string) =>
+      row('perform_pos_register_staff_action', { p_pin, p_action, p_occurred_at }),
+    count: (p_amount_minor: number) => row('record_pos_control_sum', { p_amount_minor }),
+    state: () => row('get_pos_register_state', { p_register_id: undefined }),
+  };
+}
+
+const newRestaurant = () => createRestaurant({ only: ['team'], columns: { team_enabled: true } });
+
+const daysOf = ({ sql, restaurantId }: TestRestaurant) =>
+  sql(
+    `select status, control_sum_stage as stage, opening_amount::float as opening, closing_amount::float as closing
+     from pos_register_days where restaurant_id = $1 order by opened_at`,
+    [restaurantId],
+  );
+
+it('answers every step of a day the same when it is repeated, and stores it once', async () => {
+  const restaurant = await newRestaurant();
+  const till = await registerAt(restaurant);
+  const steps: [() => Promise<unknown>, object | undefined][] = [
+    [() => till.act('unlock'), { day_started: true, register_status: 'open' }],
+    [() => till.count(5_000), { control_sum_stage: 'opening' }],
+    [() => till.act('close_register'), { event_title: 'Register closed', register_status: 'closed' }],
+    [() => till.row('cancel_pos_closeout'), undefined],
+    [() => till.act('close_register'), { event_title: 'Register closed' }],
+    [() => till.count(999_999_999_999), { control_sum_stage: 'closing' }],
+    [() => till.row('acknowledge_pos_closeout_report'), undefined],
+  ];
+  for (const [step, answer] of steps) {
+    const first = await step();
+    expect(first).toEqual(answer && expect.objectContaining(answer));
+    expect(await step()).toEqual(first);
+  }
+  expect(await daysOf(restaurant)).toEqual([
+    { status: 'closed', stage: null, opening: 5_000, closing: 999_999_999_999 },
+  ]);
+});
+
+it('opens one day when two registers unlock at once, and keeps each count at its register', async () => {
+  const restaurant = await newRestaurant();
+  const [bar, door] = [await registerAt(restaurant), await registerAt(restaurant)];
+  await Promise.all([bar.act('unlock'), door.act('unlock')]);
+  expect(await daysOf(restaurant)).toHaveLength(1);
+
+  await bar.act('close_register');
+  await expect(door.count(100)).rejects.toThrow('no cash count');
+  await expect(door.act('unlock')).rejects.toThrow('being closed');
+
+  await restaurant.advanceClock(31 * 60_000);
+  expect(await door.act('unlock')).toMatchObject({ day_started: true });
+  expect(await bar.state()).toMatchObject({ cash_register_id: bar.registerId, control_sum_stage: 'closing' });
+  expect(await door.state()).toMatchObject({
+    cash_register_id: door.registerId,
+    control_sum_stage: 'opening',
+  });
+  await expect(bar.row('cancel_pos_closeout')).rejects.toThrow('A new day has been opened');
+});
+
+it('takes an empty PIN only on a register without PINs, or from a delegate', async () => {
+  const restaurant = await newRestaurant();
+  const { restaurantId } = restaurant;
+  const [open, guarded] = [await registerAt(restaurant), await registerAt(restaurant)];
+  await restaurant.control('switches', { registerId: open.registerId, pinDisabled: true });
+  expect(await open.act('unlock', '')).toMatchObject({ staff_id: restaurant.ownerStaffId });
+  expect(await guarded.act('unlock', '')).toBeUndefined();
+
+  const emptyPin = { p_restaurant_id: restaurantId, p_pin: '' };
+  expect(await restaurant.rpc('verify_staff_pos_pin', emptyPin)).toEqual([]);
+  const accountId = await restaurant.control('new-reseller', {
+    email: `partner-${restaurantId}@korvel.test`,
+    password: 'secret',
+    name: 'Northgate',
+    restaurantIds: [restaurantId],
+  });
+  const session = await restaurant.control<Session>('new-session', { accountId });
+  const delegate = connectDevice(restaurant.url, session.access_token);
+  expect(await delegate.rpc('verify_staff_pos_pin', emptyPin)).toMatchObject([{ role_name: 'Reseller' }]);
+  await expect((await registerAt(restaurant, delegate)).act('close_register')).rejects.toThrow(
+    'restaurant staff',
+  );
+});
+
+it('locks only the device that guessed, and never replaces the owner’s PIN', async () => {
+  const restaurant = await newRestaurant();
+  const [guessing, other] = [await registerAt(restaurant), await registerAt(restaurant)];
+  await Promise.all(['0001', '0002', '0003', '0004', '0005'].map((pin) => guessing.act('unlock', pin)));
+  expect(await guessing.act('unlock')).toBeUndefined();
+  expect(await other.act('unlock')).toBeDefined();
+
+  const newPin = { p_restaurant_id: restaurant.restaurantId, p_pin: '8888' };
+  await expect(restaurant.rpc('setup_pos_owner_pin', newPin)).rejects.toThrow('already been set');
+});
+
+it('refuses shift times that cannot be', async () => {
+  const restaurant = await newRestaurant();
+  const till = await registerAt(restaurant);
+  const inHours = (hours: number) => new Date(Date.now() + hours * 3_600_000).toISOString();
+  await expect(till.act('toggle_break')).rejects.toThrow('Clock in before');
+  await expect(till.act('clock_in', undefined, inHours(1))).rejects.toThrow('future');
+  await till.act('clock_in', undefined, inHours(-3));
+  await expect(till.act('clock_out', undefined, inHours(-4))).rejects.toThrow('after the start');
+  await till.act('clock_out', undefined, inHours(-1));
+  await expect(till.act('clock_in', undefined, inHours(-2))).rejects.toThrow('after the end');
+});

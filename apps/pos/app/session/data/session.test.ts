@@ -1,0 +1,86 @@
+import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { deferred } from '@/lib/deferred';
+import { signedInDevice } from '../testing/signedInDevice';
+
+type Device = Awaited<ReturnType<typeof signedInDevice>>;
+
+const newRestaurant = (options = {}) => createRestaurant({ only: ['team'], ...options });
+
+async function runSession(device: Device) {
+  const app = await device.start(async () => ({
+    ...(await import('./startSession')),
+    ...(await import('./sessionStore')),
+    ...(await import('./signIn')),
+    ...(await import('./staffActions')),
+    ...(await import('./systemDialogs')),
+  }));
+  onTestFinished(app.startSession());
+  await vi.waitUntil(() => app.session.get().adminPinStatus === 'ready', 10_000);
+  return { ...app, staff: () => app.session.get().activeStaff?.fullName };
+}
+
+it('renews a token that the web API no longer accepts, and keeps its register', async () => {
+  const restaurant = await newRestaurant();
+  const expired = await restaurant.control<TestRestaurant['session']>('new-session', {
+    accountId: restaurant.ownerId,
+    lifeSeconds: -60,
+  });
+  // The tablet's clock is behind, so to it the token still looks good.
+  const session = { ...expired, expires_at: restaurant.session.expires_at };
+  const device = await signedInDevice(restaurant);
+  for (const key of device.secureStore.keys()) device.secureStore.set(key, JSON.stringify(session));
+
+  const app = await runSession(device);
+  expect(app.session.get()).toMatchObject({
+    status: 'signedIn',
+    activeRegister: { id: device.register.registerId },
+  });
+});
+
+it('locks when the app is left, but not while a dialog of its own is in front', async () => {
+  const device = await signedInDevice(await newRestaurant());
+  const app = await runSession(device);
+  await app.authenticateStaff(device.register.staff.pin);
+
+  const endPermission = app.beginSystemDialog();
+  device.setAppState('background');
+  device.setAppState('active');
+  endPermission();
+  expect(app.staff()).toBe('Maya Patel');
+
+  const [endFirst, endSecond] = [app.beginSystemDialog(), app.beginSystemDialog()];
+  device.setAppState('background');
+  endFirst();
+  endFirst();
+  expect(app.staff()).toBe('Maya Patel');
+  endSecond();
+  expect(app.staff()).toBeUndefined();
+});
+
+it('drops an unlock that is answered after a change of location', async () => {
+  const first = await newRestaurant();
+  const second = await newRestaurant({ ownerEmail: first.ownerEmail, columns: { currency: 'EUR' } });
+  const device = await signedInDevice(first);
+  const app = await runSession(device);
+  const released = deferred();
+  device.fetch = async (url, init) => {
+    if (url.includes('perform_pos_register_staff_action')) await released.promise;
+    return fetch(url, init);
+  };
+
+  const unlock = app.authenticateStaff(device.register.staff.pin);
+  await app.selectRestaurant(app.session.get().restaurants.find(({ id }) => id === second.restaurantId)!);
+  await vi.waitUntil(() => app.session.get().adminPinStatus === 'ready', 10_000);
+  released.resolve();
+
+  await expect(unlock).rejects.toThrow('Location changed.');
+  expect(app.session.get()).toMatchObject({
+    activeStaff: null,
+    registerStatus: 'closed',
+    locationCurrency: 'EUR',
+    deviceSetupComplete: false,
+    // The name was given at the other location, and stays there.
+    activeRegister: { name: 'Register 1' },
+  });
+});

@@ -1,0 +1,55 @@
+import { createRestaurant } from '@backend/testing/createRestaurant';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { deferred } from '@/lib/deferred';
+
+it('keeps a topic’s notice until a reload has caught up with its latest revision', async () => {
+  const restaurant = await createRestaurant({ only: [] });
+  const { restaurantId } = restaurant;
+  const revise = (topic: string) => restaurant.control('revise-data', { topic });
+  await revise('reservations');
+  const device = await signedInDevice(restaurant);
+  const firstRead = deferred();
+  device.fetch = (url, init) =>
+    fetch(url, init).finally(() => url.includes('pos_data_revisions') && firstRead.resolve());
+  const app = await device.start(async () => ({
+    ...(await import('./dataUpdates')),
+    ...(await import('@/app/session/data/dataRefresh')),
+  }));
+  const notices = () => app.dataUpdateNotices.get();
+  const expectShown = (...shown: string[]) =>
+    expect
+      .poll(() => notices().map(({ title, actions }) => `${title}: ${actions![0]!.label}`), {
+        timeout: 10_000,
+      })
+      .toEqual(shown);
+  const pressRefresh = () => notices()[0]!.actions![0]!.onPress();
+  onTestFinished(app.watchDataUpdates(restaurantId));
+  await firstRead.promise;
+
+  await revise('campaigns');
+  await revise('menu');
+  await expectShown('Menu has been updated: Refresh', 'Campaigns updated: Refresh');
+  notices()[1]!.onDismiss!();
+
+  const slowReload = deferred();
+  const reload = vi.fn().mockRejectedValueOnce(new Error('Finish arranging first.'));
+  reload.mockReturnValueOnce(slowReload.promise);
+  app.onDataRefresh(restaurantId, 'menu', reload);
+  pressRefresh();
+  await expectShown('Could not refresh: Refresh');
+  expect(notices()[0]!.message).toBe('Finish arranging first.');
+
+  pressRefresh();
+  pressRefresh();
+  await expectShown('Menu has been updated: Refreshing…');
+  await revise('menu');
+  await expectShown('Menu has been updated: Refresh');
+  const beforeEnd = notices();
+  slowReload.resolve();
+  await vi.waitUntil(() => notices() !== beforeEnd);
+  expect([reload.mock.calls.length, notices().length]).toEqual([2, 1]);
+
+  pressRefresh();
+  await expectShown();
+});

@@ -1,0 +1,24 @@
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { noticeStore, showNotices } from './showNotices';
+
+const titles = () => noticeStore.get().map(({ title }) => title);
+
+it('replaces the list, and removes only short notices by itself', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const onDismiss = vi.fn();
+  showNotices([{ kind: 'info', title: 'First' }]);
+  vi.advanceTimersByTime(1_000);
+  showNotices([
+    { kind: 'info', title: 'Short', actions: [] },
+    { kind: 'error', title: 'Large', size: 'large', onDismiss },
+  ]);
+  showNotices([{ kind: 'error', title: 'Settings refresh', message: 'Request timed out', background: true }]);
+
+  vi.advanceTimersByTime(3_500);
+  expect(titles()).toEqual(['Short', 'Large']);
+  vi.advanceTimersByTime(1_000);
+  expect(titles()).toEqual(['Large']);
+  noticeStore.get()[0]!.onDismiss!();
+  expect([titles(), onDismiss.mock.calls.length]).toEqual([[], 1]);
+});

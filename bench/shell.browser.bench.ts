@@ -1,0 +1,69 @@
+import { cpSync } from 'node:fs';
+import { join } from 'node:path';
+import { test } from '@e2e/support/test';
+import type { ScreenLabel } from '@e2e/support/till';
+import type { Page } from '@playwright/test';
+import { expo, WEB_BUILD } from '../scripts/lib/expo';
+import { ROOT } from '../scripts/lib/run.mjs';
+import { timeToPaint } from './support/browser';
+import { figuresOf, median, percentile } from './support/figures';
+
+const report = figuresOf('Shell');
+
+/** Served beside the app, by the same server and with the same caching. */
+async function buildEmptyPage() {
+  const output = join(ROOT, '.build/empty-page');
+  await expo(['export', '--platform', 'web', '--output-dir', output], { cwd: join(ROOT, 'bench/emptyPage') });
+  cpSync(join(output, '_expo'), join(WEB_BUILD, '_expo'), { recursive: true });
+  cpSync(join(output, 'index.html'), join(WEB_BUILD, 'empty.html'));
+}
+
+/** From the start of the navigation to the frame that shows the last heading of a start. */
+async function startMs(page: Page, url: string): Promise<number> {
+  await page.goto(url);
+  return page.evaluate(() => paintTime);
+}
+
+test('restart to the PIN pad', async ({ restaurant, newTill }) => {
+  await buildEmptyPage();
+  const { page } = await newTill({ locked: true });
+  await page.addInitScript(`window.paintTime = new Promise((resolve) => requestAnimationFrame(function check() {
+    if (/locked|Empty page/.test(document.querySelector('h1')?.textContent)) resolve(performance.now());
+    else requestAnimationFrame(check);
+  }))`);
+
+  const app: number[] = [];
+  const empty: number[] = [];
+  for (let run = 0; run < 11; run++) {
+    app.push(await startMs(page, restaurant.url));
+    empty.push(await startMs(page, `${restaurant.url}/empty.html`));
+  }
+  report('Start of an empty page', median(empty), { unit: 'ms' });
+  report('Restart to the PIN pad', median(app), { unit: 'ms' });
+  report('Restart to the PIN pad, against the empty page', median(app) / median(empty), {
+    budget: 2,
+    unit: '×',
+  });
+});
+
+const SCREENS: [ScreenLabel, layer: string][] = [
+  ['Restaurant', 'floor'],
+  ['Expedite', 'kds'],
+  ['Reservations', 'floor'],
+  ['Transactions', 'transactions'],
+  ['Settings', 'settings'],
+  ['Order taking', 'restaurant'],
+];
+
+const isOnView = (layer: string) =>
+  document.querySelector(`[data-testid="screen:${layer}"]`)?.closest('[aria-hidden="true"]') === null;
+
+test('switching between mounted screens', async ({ till: { page, goTo } }) => {
+  for (const [label] of SCREENS) await goTo(label);
+  const samples: number[] = [];
+  for (let round = 0; round < 7; round++) {
+    for (const [label, layer] of SCREENS)
+      samples.push(await timeToPaint(page, () => goTo(label), isOnView, layer));
+  }
+  report('Switch between mounted screens, p95', percentile(samples, 95), { budget: 50, unit: 'ms' });
+});
