@@ -46,17 +46,18 @@ test('restart to the PIN pad', async ({ restaurant, newTill }) => {
   });
 });
 
-const SCREENS: [ScreenLabel, layer: string][] = [
-  ['Restaurant', 'floor'],
-  ['Expedite', 'kds'],
-  ['Reservations', 'floor'],
-  ['Transactions', 'transactions'],
-  ['Settings', 'settings'],
-  ['Order taking', 'restaurant'],
+/** Each screen with its layer's place in the shell. */
+const SCREENS: [ScreenLabel, layer: number][] = [
+  ['Restaurant', 4],
+  ['Expedite', 3],
+  ['Reservations', 4],
+  ['Transactions', 2],
+  ['Settings', 1],
+  ['Order taking', 0],
 ];
 
-const isOnView = (layer: string) =>
-  document.querySelector(`[data-testid="screen:${layer}"]`)?.closest('[aria-hidden="true"]') === null;
+const isOnView = (layer: number) =>
+  document.querySelector('[data-testid="main-screens"]')?.children[layer]?.hasAttribute('inert') === false;
 
 test('switching between mounted screens', async ({ till: { page, goTo } }) => {
   for (const [label] of SCREENS) await goTo(label);

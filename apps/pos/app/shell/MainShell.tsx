@@ -1,5 +1,5 @@
 import { memo, useDeferredValue, useMemo } from 'react';
-import { Keyboard, StyleSheet, View } from 'react-native';
+import { Keyboard, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { type Navigation, navigation, showScreen } from '@/app/session/data/navigation';
 import { selectRestaurant } from '@/app/session/data/signIn';
@@ -8,6 +8,7 @@ import { isFloorScreen, type MainScreenId } from '@/app/session/model/mainScreen
 import { useAuth } from '@/app/session/view/useAuth';
 import { useTill } from '@/app/session/view/useTill';
 import { useStore } from '@/lib/useStore';
+import { layout } from '@/ui/layout';
 import { showNotices } from '@/ui/notices/showNotices';
 import { RetainedScreen } from '@/ui/screens/RetainedScreen';
 import { userBadgeOf } from './model/userBadge';
@@ -36,7 +37,7 @@ function switchLocation() {
 
 const Screens = memo(function Screens({ screen, floorMode, hasFloor }: Navigation & { hasFloor: boolean }) {
   return (
-    <View style={styles.fill}>
+    <View testID="main-screens" style={layout.fill}>
       {SINGLE_SCREENS.map((id) => (
         <RetainedScreen key={id} active={id === screen}>
           {MAIN_SCREENS[id]}
@@ -62,7 +63,7 @@ export function MainShell() {
   const shown = useDeferredValue(chosen);
 
   return (
-    <SafeAreaView edges={['top', 'left', 'right']} style={styles.fill}>
+    <SafeAreaView edges={['top', 'left', 'right']} style={layout.fill}>
       <PosTestModeBanner restaurantId={restaurant.id} />
       <Screens {...shown} hasFloor={reservationsEnabled} />
       <BottomNavigation
@@ -76,5 +77,3 @@ export function MainShell() {
     </SafeAreaView>
   );
 }
-
-const styles = StyleSheet.create({ fill: { flex: 1 } });

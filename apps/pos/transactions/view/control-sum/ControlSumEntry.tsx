@@ -94,7 +94,7 @@ const across = { position: 'absolute', left: 0, right: 0 } as const;
 
 const styles = StyleSheet.create({
   screen: { flex: 1, overflow: 'hidden' },
-  title: { marginTop: 78 },
+  title: { marginTop: 96 },
   amount: { ...across, top: '28%', marginTop: -48, alignItems: 'center' },
   guidanceRow: {
     ...across,
