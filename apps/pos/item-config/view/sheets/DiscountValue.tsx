@@ -1,4 +1,5 @@
 import { Pressable, StyleSheet } from 'react-native';
+import { type AmountEntry, shownFraction } from '@/lib/amountEntry';
 import {
   formatMinorCurrency,
   getCurrencyDecimalSeparator,
@@ -6,12 +7,11 @@ import {
   getCurrencySymbolPosition,
 } from '@/lib/currencyFormatting';
 import { Text } from '@/ui/Text';
-import { type DiscountEntry, shownFraction } from '../../model/discountEntry';
 import type { DiscountMode } from '../../model/itemDiscount';
 
 interface DiscountValueProps {
   mode: DiscountMode;
-  entry: DiscountEntry;
+  entry: AmountEntry;
   /** The amount that the discount is taken from. */
   basisMinor: number;
   currency: string;
@@ -24,7 +24,7 @@ const SUGGESTED_MIN_PRICE = 100;
 function TypedNumber({ mode, entry, currency }: DiscountValueProps) {
   const unit = mode === 'percent' ? '%' : getCurrencySymbol(currency);
   const unitLeads = mode !== 'percent' && getCurrencySymbolPosition(currency) === 'before';
-  const inkOf = (part: DiscountEntry['focus']) => (entry.focus === part ? 'primaryText' : 'secondaryText');
+  const inkOf = (part: AmountEntry['focus']) => (entry.focus === part ? 'primaryText' : 'secondaryText');
   return (
     <Text size={SIZE} color={inkOf('whole')} numberOfLines={1}>
       {unitLeads && unit}

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated from 'react-native-reanimated';
+import { entryValue, loadEntry, typeKey } from '@/lib/amountEntry';
 import { AmountKeypad } from '@/ui/keypads/AmountKeypad';
-import { entryValue, loadEntry, typeKey } from '../../model/discountEntry';
 import {
   type DiscountMode,
   type DiscountTotals,

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Easing } from 'react-native-reanimated';
 import { cancelCloseout, recordControlSum } from '@/app/session/data/controlSums';
-import { type DiscountEntry, entryValue, typeKey } from '@/item-config/model/discountEntry';
+import { EMPTY_AMOUNT, entryValue, typeKey } from '@/lib/amountEntry';
 import { errorMessage } from '@/lib/errors';
 import { AuthCancelButton } from '@/ui/buttons/AuthCancelButton';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
@@ -16,7 +16,6 @@ import { useTheme } from '@/ui/theme/useTheme';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { CountedAmount } from './CountedAmount';
 
-const EMPTY_AMOUNT: DiscountEntry = { whole: '0', fraction: '', focus: 'whole', fractionUntouched: false };
 const MAX_WHOLE_DIGITS = 10;
 const KEYPAD_HEIGHT = 360;
 const BUTTON_WIDTH = 200;

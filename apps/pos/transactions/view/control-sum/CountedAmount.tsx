@@ -1,6 +1,6 @@
 import { Pressable } from 'react-native';
 import { useLocationCurrency } from '@/app/session/view/useAuth';
-import { type DiscountEntry, shownFraction } from '@/item-config/model/discountEntry';
+import { type AmountEntry, shownFraction } from '@/lib/amountEntry';
 import {
   getCurrencyDecimalSeparator,
   getCurrencySymbol,
@@ -11,12 +11,12 @@ import { Text } from '@/ui/Text';
 const FIGURES = { size: 80, lineHeight: 96, weight: 'medium' } as const;
 
 /** The amount being typed, with the part that the keys go to in the stronger colour. */
-export function CountedAmount({ amount, onPress }: { amount: DiscountEntry; onPress(): void }) {
+export function CountedAmount({ amount, onPress }: { amount: AmountEntry; onPress(): void }) {
   const currency = useLocationCurrency();
   const symbol = getCurrencySymbol(currency);
   const symbolLeads = getCurrencySymbolPosition(currency) === 'before';
   const decimals = getCurrencyDecimalSeparator() + shownFraction(amount);
-  const colorOf = (part: DiscountEntry['focus']) => (part === amount.focus ? 'primaryText' : 'secondaryText');
+  const colorOf = (part: AmountEntry['focus']) => (part === amount.focus ? 'primaryText' : 'secondaryText');
   return (
     <Pressable role="button" aria-label={`Cash drawer amount ${amount.whole}${decimals}`} onPress={onPress}>
       <Text {...FIGURES} color={colorOf('whole')}>
