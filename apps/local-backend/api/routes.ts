@@ -1,9 +1,11 @@
 import type { Hono } from 'hono';
 import type { ApiEnv } from './frame';
+import { onlineReceiptsApi } from './onlineReceipts';
 import { posContextApi, posSignInApi } from './posAuth';
 
 export const signedInRoutes: Hono<ApiEnv>[] = [
   // Under /api, and reached only with a valid bearer token.
+  onlineReceiptsApi,
   posContextApi,
 ];
 

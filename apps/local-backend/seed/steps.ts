@@ -1,4 +1,5 @@
 import type { SeedContext } from './context';
+import { seedStorefront } from './storefront';
 import { seedFloor } from './floor';
 import { seedMenu } from './menu/seedMenu';
 import { seedTeam } from './team';
@@ -6,6 +7,7 @@ import { seedTeam } from './team';
 export const seedSteps = {
   // Run in this order. What a step returns is the restaurant's `seeded.<name>`.
   team: seedTeam,
+  storefront: seedStorefront,
   menu: seedMenu,
   floor: seedFloor,
 } satisfies Record<string, (context: SeedContext) => Promise<unknown>>;

@@ -1,4 +1,7 @@
 import type { NativeModuleName } from '../nativeModules';
+import { printerModule } from './printers/browserPrinters';
 
 /** What the browser build finds when it looks up a native module. */
-export const simulatedModules: Partial<Record<NativeModuleName, object>> = {};
+export const simulatedModules: Partial<Record<NativeModuleName, object>> = {
+  KorvelUsbPrinter: printerModule,
+};

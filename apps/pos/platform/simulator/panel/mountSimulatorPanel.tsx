@@ -1,6 +1,7 @@
 import { createRoot } from 'react-dom/client';
 import { PANEL_CSS } from './panelCss';
 import { SimulatorPanel } from './SimulatorPanel';
+import { SYSTEM_PROMPT_CSS, SystemPrompt } from './SystemPrompt';
 
 /** The app measures its window; with the panel unfolded, its window is what the panel leaves. */
 function measureBodyAsWindow() {
@@ -16,7 +17,8 @@ export function mountSimulatorPanel(): void {
   const host = document.documentElement.appendChild(document.createElement('div'));
   createRoot(host).render(
     <>
-      <style>{PANEL_CSS}</style>
+      <style>{PANEL_CSS + SYSTEM_PROMPT_CSS}</style>
+      <SystemPrompt />
       <SimulatorPanel />
     </>,
   );

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import { BackOfficeSection } from './BackOfficeSection';
 import { MessagesSection } from './MessagesSection';
+import { PrintersSection } from './PrintersSection';
 import { TabletSection } from './TabletSection';
 
 /** The panel from top to bottom. A section is mounted only while it is open. */
@@ -8,4 +9,5 @@ export const SECTIONS: { title: string; Content: ComponentType }[] = [
   { title: 'Messages', Content: MessagesSection },
   { title: 'Tablet', Content: TabletSection },
   { title: 'Back office', Content: BackOfficeSection },
+  { title: 'Printers', Content: PrintersSection },
 ];

@@ -1,0 +1,50 @@
+-- Which device prints an online order. The key lets exactly one win.
+create table private.online_receipt_claims (
+  order_id uuid primary key references orders on delete cascade,
+  restaurant_id uuid not null references restaurants on delete cascade,
+  device_id uuid not null
+);
+
+-- A guest's order that the kitchen has yet to make. The age limit keeps a printer that is set up today from printing
+-- the orders of last week; an order placed ahead counts from the time that it is wanted.
+create function private.awaits_online_print(p_order orders) returns boolean
+language sql stable set search_path = public as $$
+  select p_order.order_source = 'storefront'
+    and p_order.pos_tab_id is null
+    and p_order.status in ('pending', 'payment_confirmed', 'accepted')
+    and p_order.kds_completed_at is null
+    and coalesce(p_order.scheduled_for, p_order.placed_at) > private.now(p_order.restaurant_id) - interval '24 hours'
+$$;
+
+create function private.list_online_receipts(p_restaurant_id uuid, p_is_test boolean) returns jsonb
+language plpgsql stable security definer set search_path = public as $$
+begin
+  perform private.assert_access(p_restaurant_id);
+  return private.order_feed(p_restaurant_id, (
+    select jsonb_agg(private.order_row(orders) order by placed_at)
+    from orders
+    where restaurant_id = p_restaurant_id and is_test = p_is_test and order_source = 'storefront'
+      and private.awaits_online_print(orders)
+      and not exists (select from private.online_receipt_claims claim where claim.order_id = orders.id)
+  ));
+end $$;
+
+-- True for the first device to ask, and for that device again: its first answer may have been lost.
+create function private.claim_online_receipt(
+  p_restaurant_id uuid, p_is_test boolean, p_order_id uuid, p_device_id uuid
+) returns boolean
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.assert_access(p_restaurant_id);
+  insert into private.online_receipt_claims (order_id, restaurant_id, device_id)
+  select id, restaurant_id, p_device_id from orders
+  where id = p_order_id and restaurant_id = p_restaurant_id and is_test = p_is_test
+    and private.awaits_online_print(orders)
+  on conflict do nothing;
+
+  return exists (
+    select from private.online_receipt_claims claim join orders on orders.id = claim.order_id
+    where claim.order_id = p_order_id and claim.restaurant_id = p_restaurant_id and claim.device_id = p_device_id
+      and orders.is_test = p_is_test and orders.status not in ('declined', 'cancelled', 'voided')
+  );
+end $$;

@@ -1,0 +1,82 @@
+import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
+import { expect, test, vi } from 'vitest';
+import { onlineOrderDocument } from '../../model/documents/onlineOrderDocument';
+import { receiptDocument } from '../../model/documents/orderDocuments';
+import { printingDevice } from '../../testing/printingDevice';
+import { sampleOrder, samplePayment } from '../../testing/sampleOrder';
+
+async function placeOrder({ sql, restaurantId }: TestRestaurant, columns = {}, configuration_snapshot = {}) {
+  const order = { order_number: '7', order_source: 'storefront', fulfillment_type: 'pickup', ...columns };
+  const [placed] = await sql.insert('orders', [{ restaurant_id: restaurantId, ...order }]);
+  const item = { order_id: placed!.id, title_snapshot: 'Soup', configuration_snapshot };
+  await sql.insert('order_items', [{ restaurant_id: restaurantId, ...item }]);
+  return placed!.id as string;
+}
+
+test('only unclaimed guest orders of the asked mode are listed, with the variations that they name', async () => {
+  const restaurant = await createRestaurant({ only: ['menu'] });
+  const { app, id } = await printingDevice({}, restaurant);
+  const [size] = await restaurant.sql<{ id: string }>('select id, title from variations where restaurant_id = $1', [id]);
+  const live = await placeOrder(restaurant, {}, { modifiers: [{ nestedItem: { variations: [{ variationId: size!.id }] } }] });
+  const practice = await placeOrder(restaurant, { is_test: true });
+  const declined = await placeOrder(restaurant, { status: 'declined' });
+  await placeOrder(restaurant, { order_source: 'pos' });
+
+  expect(await app.onlineReceiptRequest(id, false)).toMatchObject({ orders: [{ id: live }], variations: [size], groups: [{}] });
+  expect((await app.onlineReceiptRequest(id, true)).orders).toMatchObject([{ id: practice }]);
+  const claims = [live, live, practice, declined].map((orderId) => app.onlineReceiptRequest(id, false, orderId));
+  expect((await Promise.all(claims)).map(({ claimed }) => claimed)).toEqual([true, true, false, false]);
+  expect((await app.onlineReceiptRequest(id, false)).orders).toEqual([]);
+
+  const stranger = await createRestaurant({ only: [] });
+  await expect(stranger.api(`/api/pos/receipts?restaurant=${id}&test=true&device=${live}`)).rejects.toThrow();
+});
+
+test('one device prints an online order and announces it once, also when its claim’s answer is lost', async () => {
+  const restaurant = await createRestaurant({ only: [] });
+  const setUps = { mobile: { roles: ['kitchen' as const] }, counter: { roles: ['receipt' as const], automaticReceipts: true } };
+  const first = await printingDevice(setUps, restaurant);
+  const second = await printingDevice(setUps, restaurant);
+  const orderId = await placeOrder(restaurant);
+  const feed = await first.app.onlineReceiptRequest(first.id, false);
+  const [kitchen, receipt] = (['kitchen', 'receipt'] as const).map((kind) =>
+    onlineOrderDocument(feed.orders[0]!, feed, undefined, kind),
+  );
+  const announce = vi.fn();
+
+  first.device.answersToLose.push('/receipts', '/receipts');
+  await first.app.printDocument(kitchen!, announce, [receipt!], false);
+  await second.app.printDocument(kitchen!, announce, [receipt!], false);
+  expect([await first.states(), await second.states()]).toEqual([
+    ['blocked', 'blocked'],
+    ['cancelled', 'cancelled'],
+  ]);
+
+  await first.restart();
+  await first.rest();
+  await first.app.resumeQueuedOnlinePrints(first.id, true, announce);
+  expect(first.printed(), 'the pass for test orders').toEqual([]);
+  expect(await first.app.resumeQueuedOnlinePrints(first.id, false, announce)).toBe('');
+  expect(await first.app.resumeOnlinePrint(first.id, orderId, announce)).toMatchObject({ state: 'sent' });
+  expect([first.printed().length, second.printed().length, announce.mock.calls.length]).toEqual([2, 0, 1]);
+});
+
+test('a payment’s receipt prints its order as it is now, or as it was frozen when offline', async () => {
+  const restaurant = await createRestaurant({ only: ['storefront'] });
+  const till = await printingDevice({ counter: {} }, restaurant);
+  const order = sampleOrder({ restaurantId: till.id });
+  const print = (orderId: string, transactionId: string) => {
+    const payment = { ...samplePayment, orderId, transactionId };
+    return till.app.printDocument({ ...receiptDocument(order, payment), checkout: { order, payment } });
+  };
+  const orderId = await placeOrder(restaurant, { request_utensils: true, food_subtotal_amount: 111 });
+
+  await print(orderId, 'online');
+  expect((await print(samplePayment.orderId, 'gone')).error).toContain('Order print details unavailable: ');
+  till.device.online.set(false);
+  await print(orderId, 'offline');
+  expect(till.printed()).toEqual([
+    expect.stringMatching(/^The Copper Pot.*Utensils requested.*Subtotal {2}£1\.11/s),
+    expect.stringContaining('Subtotal  £47.80'),
+  ]);
+});

@@ -1,0 +1,182 @@
+import { describe, expect, test, vi } from 'vitest';
+import { printerNames } from '@/platform/simulator/printers/printerModels';
+import { jobStatus } from '../model/jobs/jobStatus';
+import { printingDevice } from '../testing/printingDevice';
+import { ticket } from '../testing/sampleOrder';
+
+const receipt = (name: string) => ticket(name, { kind: 'receipt', dedupKey: `receipt:${name}` });
+
+describe('printing a document', () => {
+  test('reaches every printer once through its own driver, however often it is asked for', async () => {
+    const till = await printingDevice(Object.fromEntries(printerNames.map((name) => [name, {}])));
+    const [first] = await Promise.all([till.app.printDocument(ticket('Soup')), till.app.printDocument(ticket('Soup'))]);
+    await till.restart();
+    await till.app.printDocument(ticket('Soup'));
+
+    expect(jobStatus(first)).toBe('Receipt sent to 7 printers.');
+    expect(printerNames.map(till.printed)).toEqual(printerNames.map((_, index) => [`Soup\nPrint job: ${index + 1}`]));
+    expect(first.jobs.slice(0, 2).map((job) => job.dedup_key)).toEqual([
+      'cash-kitchen:Soup',
+      'cash-kitchen:Soup:printer:[4617,32896,"C80-0002"]',
+    ]);
+  });
+
+  test('is not held up on USB by a slow Bluetooth printer', async () => {
+    const till = await printingDevice({ mobile: {}, counter: {} });
+    till.printers.set('mobile', { fault: 'stall' });
+    const printing = Promise.all(['Soup', 'Pie'].map((name) => till.app.printDocument(ticket(name))));
+    await expect.poll(till.states).toEqual(['sending', 'sent', 'queued', 'sent']);
+
+    till.printers.set('mobile', { fault: 'none' });
+    await printing;
+    expect(till.printed('mobile')).toEqual(['Soup\nPrint job: 1', 'Pie\nPrint job: 3']);
+  });
+
+  test.each([
+    ['not-sent', 'blocked', 'Nothing was printed. The receipt is saved'],
+    ['interrupted', 'unknown', 'USB printing was interrupted.'],
+    ['partial', 'unknown', 'Printer delivery was incomplete.'],
+    ['timeout', 'unknown', 'The printer stopped responding.'],
+  ] as const)('after a write fault (%s) is %s, and retried only if nothing left', async (fault, state, status) => {
+    const till = await printingDevice({ counter: {} });
+    const render = vi.spyOn(till.printers.module, 'renderReceiptHtml');
+    till.printers.set('counter', { fault });
+    const job = await till.app.printDocument(ticket('Soup'));
+    expect([job.state, jobStatus(job)]).toEqual([state, expect.stringContaining(status)]);
+
+    till.printers.set('counter', { fault: 'none' });
+    await till.app.printDocument(ticket('Soup'));
+    expect(till.printers.writes()).toHaveLength(1);
+    expect(render).toHaveBeenCalledOnce();
+    expect(await till.query('SELECT 1 FROM print_error_events')).toHaveLength(1);
+  });
+
+  test('waits for a printer when there is none, and follows the settings as they are then', async () => {
+    const till = await printingDevice({});
+    const plain = ticket('Café £3', { rows: undefined });
+    expect(jobStatus(await till.app.printDocument(plain))).toBe(
+      'Print job 1: Assign a kitchen printer in Settings, then retry this job. Manage it in Settings.',
+    );
+    await till.app.setUpPrinter(till.printers, till.id, 'bar', { settings: { feedLines: 3 } });
+    await till.app.sendJob(till.id, 1);
+
+    expect(till.printed()).toEqual(['Café £3\nPrint job: 1']);
+    expect(Buffer.from(till.printers.writes()[0]!.slice(-11)).toString('hex')).toBe('0a0a0a0a1b64031d564200');
+  });
+
+  test('goes only to printers of its role that take its type', async () => {
+    const till = await printingDevice({
+      counter: { roles: ['receipt', 'z-report'] },
+      kitchen: { roles: ['kitchen'], settings: { excludedPrintTypes: ['delivery'] } },
+      bar: { roles: ['kitchen'] },
+    });
+    await till.app.printDocument(ticket('Van', { printType: 'delivery' }));
+    await till.app.printDocument(ticket('Report', { printType: 'z-report' }));
+    expect(till.printers.printouts().map(({ printer }) => printer)).toEqual(['bar', 'counter']);
+
+    const strangers = till.app.enqueueDocuments(ticket('A'), [ticket('B')]);
+    await expect(strangers).rejects.toThrow('same order and location');
+    expect(await till.states()).toHaveLength(2);
+  });
+
+  test('cannot be made to send commands by its text', async () => {
+    const till = await printingDevice({ counter: { settings: { cut: false } } });
+    const hostile = 'Soup\u001bp\u00002ú\u001dVB\u0000';
+    await till.app.printDocument(ticket('page', { rows: [{ text: hostile }] }));
+    await till.app.printDocument(ticket('text', { rows: undefined, lines: [hostile] }));
+    expect(till.printers.printouts().map(({ cut }) => cut)).toEqual([false, false]);
+    expect(till.printers.stateOf('counter').drawerOpen).toBe(false);
+  });
+});
+
+describe('a payment’s ticket', () => {
+  test('waits for an unplugged printer, with one notice, and prints once on its return', async () => {
+    const till = await printingDevice({ counter: {} });
+    till.printers.unplug('counter');
+    till.printers.unplug('kitchen');
+    await till.app.preparePaymentPrint(ticket('Soup'), till.notify);
+    await expect.poll(() => till.notices).toHaveLength(1);
+    for (let pass = 0; pass < 3; pass++) await till.rest().then(till.resume);
+    expect(till.notices).toEqual([expect.stringContaining('Assigned printer is disconnected.')]);
+
+    await till.app.sendJob(till.id, 1);
+    till.printers.plugIn('counter');
+    await till.resume();
+    expect(till.printed(), 'a blocked job rests first').toEqual([]);
+    for (let pass = 0; pass < 2; pass++) await till.rest().then(till.resume);
+    expect(till.printed()).toEqual(['Soup\nPrint job: 1']);
+    expect(till.notices).toHaveLength(1);
+  });
+
+  test('asks for USB access once by itself, with one notice for the printer; staff can ask again', async () => {
+    const till = await printingDevice({ counter: {} });
+    till.printers.set('counter', { permitted: false });
+    till.printers.unplug('kitchen');
+    till.printers.android.accepts = false;
+    for (const name of ['Soup', 'Pie']) await till.app.enqueueDocuments(ticket(name));
+    for (let pass = 0; pass < 2; pass++) await till.rest().then(till.resume);
+    expect(till.printers.android.asked).toHaveLength(1);
+    expect(till.notices).toEqual([expect.stringContaining('USB printer access is needed.')]);
+
+    till.printers.android.accepts = true;
+    expect(await till.app.sendJob(till.id, 1)).toMatchObject({ state: 'sent', attempts: 1 });
+  });
+
+  test('is never resent after a restart in the middle of its write, and its reprint is labelled', async () => {
+    const till = await printingDevice({ counter: {} });
+    till.printers.set('counter', { fault: 'stall' });
+    await till.app.preparePaymentPrint(ticket('Soup'));
+    await expect.poll(till.printed).toHaveLength(1);
+    await till.restart();
+    till.printers.set('counter', { fault: 'none' });
+    await till.rest().then(till.resume);
+    expect(await till.app.printDocument(ticket('Soup'))).toMatchObject({
+      state: 'unknown',
+      error: 'App restarted during a send. Check the paper before reprinting.',
+    });
+    await expect(till.app.markJob(till.id, 1, 'cancelled')).rejects.toThrow('cannot be changed');
+
+    await till.app.sendJob(till.id, (await till.app.reprintJob(till.id, 1, ' Torn ')).id);
+    expect(till.printed().slice(1)).toEqual(['*** REPRINT ***\nOriginal print job: 1\nReason: Torn\nSoup\nPrint job: 2']);
+  });
+
+  test('is resumed behind any number of older jobs that are skipped, twenty a pass', async () => {
+    const till = await printingDevice({ counter: {} });
+    for (let n = 0; n < 25; n++) await till.app.enqueueDocuments(ticket(`Old ${n}`));
+    await till.app.removePrinterDevice(till.id, (await till.app.savedPrinters(till.id))[0]!);
+    await till.app.setUpPrinter(till.printers, till.id, 'bar');
+    for (let n = 0; n < 21; n++) await till.app.enqueueDocuments(ticket(`New ${n}`));
+
+    await till.resume();
+    expect([till.printed('counter').length, till.printed('bar').length]).toEqual([0, 20]);
+    await till.app.reassignUnsentJob(till.id, 1);
+    await till.resume();
+    expect(till.printed().slice(20)).toEqual(['Old 0\nPrint job: 1', 'New 20\nPrint job: 46']);
+  });
+});
+
+describe('a copy on demand', () => {
+  test('is the document itself the first time, even after a cancelled try, and labelled from then on', async () => {
+    const till = await printingDevice({ counter: {} });
+    await till.app.preparePaymentPrint(receipt('Soup'));
+    till.printers.set('counter', { paperOut: true });
+    for (let press = 0; press < 2; press++) {
+      await till.app.printReceiptCopy(receipt('Soup'));
+      expect(await till.app.cancelFailedPrints(till.id)).toBe(1);
+    }
+    till.printers.set('counter', { paperOut: false });
+    await till.app.printReceiptCopy(receipt('Soup'));
+    await till.app.printReceiptCopy(receipt('Soup'));
+    expect(till.printed()).toEqual([
+      'Soup\nPrint job: 3',
+      '*** REPRINT ***\nOriginal print job: 3\nReason: Requested copy\nSoup\nPrint job: 4',
+    ]);
+  });
+
+  test('of a past transaction is always a new, labelled job', async () => {
+    const till = await printingDevice({ counter: { roles: ['receipt'] } });
+    await Promise.all([1, 2].map(() => till.app.printTransactionCopy(receipt('Soup'))));
+    expect(till.printed()).toEqual([1, 2].map((id) => `*** REPRINT ***\nSoup\nPrint job: ${id}`));
+    await expect(till.app.printTransactionCopy(ticket('Soup'))).rejects.toThrow('Assign a kitchen ticket printer');
+  });
+});

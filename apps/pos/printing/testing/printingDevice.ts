@@ -1,0 +1,60 @@
+import type { TestRestaurant } from '@backend/testing/createRestaurant';
+import type { PrinterName } from '@/platform/simulator/printers/printerModels';
+import type { PrinterSetUp } from '@/platform/simulator/printers/setUpPrinter';
+import { testDevice } from '@/platform/testing/testDevice';
+import { attachPrinters } from './attachPrinters';
+
+async function loadPrinting(restaurant?: TestRestaurant) {
+  if (restaurant) await (await import('@/app/backend/client')).getSupabaseClient().auth.setSession(restaurant.session);
+  return {
+    ...(await import('@/platform/simulator/printers/setUpPrinter')),
+    ...(await import('../data/database/printDatabase')),
+    ...(await import('../data/jobs/dueJobs')),
+    ...(await import('../data/jobs/enqueue')),
+    ...(await import('../data/jobs/jobActions')),
+    ...(await import('../data/jobs/jobRows')),
+    ...(await import('../data/orders/onlineReceiptRequest')),
+    ...(await import('../data/printDocuments')),
+    ...(await import('../data/printers/openCashDrawer')),
+    ...(await import('../data/printers/printerChecks')),
+    ...(await import('../data/printers/printerRoles')),
+    ...(await import('../data/printers/savedPrinterStore')),
+    ...(await import('../data/resumePrints')),
+    ...(await import('../data/sender/sendJob')),
+    ...(await import('../data/settings/receiptBranding')),
+    ...(await import('../data/settings/receiptStyles')),
+  };
+}
+
+/** A tablet with the print engine running and the given printers set up. Without a restaurant it is at "here". */
+export async function printingDevice(setUps: Partial<Record<PrinterName, PrinterSetUp>>, restaurant?: TestRestaurant) {
+  const id = restaurant?.restaurantId ?? 'here';
+  const device = testDevice(restaurant?.url);
+  const printers = attachPrinters(device);
+  const start = () => device.start(() => loadPrinting(restaurant));
+  const notices: string[] = [];
+
+  const till = {
+    id,
+    device,
+    printers,
+    notices,
+    app: await start(),
+    async restart() {
+      till.app = await start();
+    },
+    printed: (name?: PrinterName) => printers.printouts(name).map(({ text }) => text),
+    /** Oldest job first. */
+    states: async () => (await till.app.listJobs(id)).map(({ state }) => state).reverse(),
+    query: async <Row>(sql: string) => (await till.app.printDatabase()).all<Row>(sql),
+    notify: (message: string) => void notices.push(message),
+    resume: () => till.app.resumeQueuedPaymentPrints(id, () => false, till.notify),
+    /** As if the blocked jobs had been resting for a minute more. */
+    async rest() {
+      const earlier = "strftime('%Y-%m-%dT%H:%M:%fZ', updated_at, '-1 minute')";
+      await (await till.app.printDatabase()).run(`UPDATE print_jobs SET updated_at = ${earlier}`);
+    },
+  };
+  for (const [name, setUp] of Object.entries(setUps)) await till.app.setUpPrinter(printers, id, name as PrinterName, setUp);
+  return till;
+}
