@@ -30,7 +30,11 @@ export function printerOn({ page }: { page: Page }, name: PrinterName = 'counter
  *     const printer = await connectPrinter(till);
  *     await expect.poll(printer.printed).toEqual([expect.stringContaining('1 Calamari  £8.50')]);
  */
-export async function connectPrinter(device: { page: Page }, name: PrinterName = 'counter', setUp?: PrinterSetUp) {
+export async function connectPrinter(
+  device: { page: Page },
+  name: PrinterName = 'counter',
+  setUp?: PrinterSetUp,
+) {
   await device.page.evaluate((it) => korvelSimulator.printers.setUp(it.name, it.setUp), { name, setUp });
   return printerOn(device, name);
 }

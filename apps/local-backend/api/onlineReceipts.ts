@@ -13,5 +13,7 @@ export const onlineReceiptsApi = apiRoutes()
     const { restaurant, test, device } = readQuery(c, printingDevice);
     const { orderId } = await readBody(c, z.object({ orderId: z.guid() }));
     const args = { p_restaurant_id: restaurant, p_is_test: test, p_order_id: orderId, p_device_id: device };
-    return c.json({ claimed: await asCaller(c, (sql) => sql.call<boolean>('private.claim_online_receipt', args)) });
+    return c.json({
+      claimed: await asCaller(c, (sql) => sql.call<boolean>('private.claim_online_receipt', args)),
+    });
   });

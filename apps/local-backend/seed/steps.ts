@@ -1,7 +1,7 @@
 import type { SeedContext } from './context';
-import { seedStorefront } from './storefront';
 import { seedFloor } from './floor';
 import { seedMenu } from './menu/seedMenu';
+import { seedStorefront } from './storefront';
 import { seedTeam } from './team';
 
 export const seedSteps = {

@@ -9,15 +9,20 @@ const receipt = (name: string) => ticket(name, { kind: 'receipt', dedupKey: `rec
 describe('printing a document', () => {
   test('reaches every printer once through its own driver, however often it is asked for', async () => {
     const till = await printingDevice(Object.fromEntries(printerNames.map((name) => [name, {}])));
-    const [first] = await Promise.all([till.app.printDocument(ticket('Soup')), till.app.printDocument(ticket('Soup'))]);
+    const [first] = await Promise.all([
+      till.app.printDocument(ticket('Soup')),
+      till.app.printDocument(ticket('Soup')),
+    ]);
     await till.restart();
     await till.app.printDocument(ticket('Soup'));
 
-    expect(jobStatus(first)).toBe('Receipt sent to 7 printers.');
-    expect(printerNames.map(till.printed)).toEqual(printerNames.map((_, index) => [`Soup\nPrint job: ${index + 1}`]));
+    expect(jobStatus(first)).toBe('Receipt sent to 8 printers.');
+    expect(printerNames.map(till.printed)).toEqual(
+      printerNames.map((_, index) => [`Soup\nPrint job: ${index + 1}`]),
+    );
     expect(first.jobs.slice(0, 2).map((job) => job.dedup_key)).toEqual([
       'cash-kitchen:Soup',
-      'cash-kitchen:Soup:printer:[4617,32896,"C80-0002"]',
+      'cash-kitchen:Soup:printer:[4617,32897,"K80-0001"]',
     ]);
   });
 
@@ -37,19 +42,22 @@ describe('printing a document', () => {
     ['interrupted', 'unknown', 'USB printing was interrupted.'],
     ['partial', 'unknown', 'Printer delivery was incomplete.'],
     ['timeout', 'unknown', 'The printer stopped responding.'],
-  ] as const)('after a write fault (%s) is %s, and retried only if nothing left', async (fault, state, status) => {
-    const till = await printingDevice({ counter: {} });
-    const render = vi.spyOn(till.printers.module, 'renderReceiptHtml');
-    till.printers.set('counter', { fault });
-    const job = await till.app.printDocument(ticket('Soup'));
-    expect([job.state, jobStatus(job)]).toEqual([state, expect.stringContaining(status)]);
+  ] as const)(
+    'after a write fault (%s) is %s, and retried only if nothing left',
+    async (fault, state, status) => {
+      const till = await printingDevice({ counter: {} });
+      const render = vi.spyOn(till.printers.module, 'renderReceiptHtml');
+      till.printers.set('counter', { fault });
+      const job = await till.app.printDocument(ticket('Soup'));
+      expect([job.state, jobStatus(job)]).toEqual([state, expect.stringContaining(status)]);
 
-    till.printers.set('counter', { fault: 'none' });
-    await till.app.printDocument(ticket('Soup'));
-    expect(till.printers.writes()).toHaveLength(1);
-    expect(render).toHaveBeenCalledOnce();
-    expect(await till.query('SELECT 1 FROM print_error_events')).toHaveLength(1);
-  });
+      till.printers.set('counter', { fault: 'none' });
+      await till.app.printDocument(ticket('Soup'));
+      expect(till.printers.writes()).toHaveLength(1);
+      expect(render).toHaveBeenCalledOnce();
+      expect(await till.query('SELECT 1 FROM print_error_events')).toHaveLength(1);
+    },
+  );
 
   test('waits for a printer when there is none, and follows the settings as they are then', async () => {
     const till = await printingDevice({});
@@ -93,7 +101,6 @@ describe('a payment’s ticket', () => {
   test('waits for an unplugged printer, with one notice, and prints once on its return', async () => {
     const till = await printingDevice({ counter: {} });
     till.printers.unplug('counter');
-    till.printers.unplug('kitchen');
     await till.app.preparePaymentPrint(ticket('Soup'), till.notify);
     await expect.poll(() => till.notices).toHaveLength(1);
     for (let pass = 0; pass < 3; pass++) await till.rest().then(till.resume);
@@ -111,7 +118,6 @@ describe('a payment’s ticket', () => {
   test('asks for USB access once by itself, with one notice for the printer; staff can ask again', async () => {
     const till = await printingDevice({ counter: {} });
     till.printers.set('counter', { permitted: false });
-    till.printers.unplug('kitchen');
     till.printers.android.accepts = false;
     for (const name of ['Soup', 'Pie']) await till.app.enqueueDocuments(ticket(name));
     for (let pass = 0; pass < 2; pass++) await till.rest().then(till.resume);
@@ -137,7 +143,9 @@ describe('a payment’s ticket', () => {
     await expect(till.app.markJob(till.id, 1, 'cancelled')).rejects.toThrow('cannot be changed');
 
     await till.app.sendJob(till.id, (await till.app.reprintJob(till.id, 1, ' Torn ')).id);
-    expect(till.printed().slice(1)).toEqual(['*** REPRINT ***\nOriginal print job: 1\nReason: Torn\nSoup\nPrint job: 2']);
+    expect(till.printed().slice(1)).toEqual([
+      '*** REPRINT ***\nOriginal print job: 1\nReason: Torn\nSoup\nPrint job: 2',
+    ]);
   });
 
   test('is resumed behind any number of older jobs that are skipped, twenty a pass', async () => {
@@ -177,6 +185,8 @@ describe('a copy on demand', () => {
     const till = await printingDevice({ counter: { roles: ['receipt'] } });
     await Promise.all([1, 2].map(() => till.app.printTransactionCopy(receipt('Soup'))));
     expect(till.printed()).toEqual([1, 2].map((id) => `*** REPRINT ***\nSoup\nPrint job: ${id}`));
-    await expect(till.app.printTransactionCopy(ticket('Soup'))).rejects.toThrow('Assign a kitchen ticket printer');
+    await expect(till.app.printTransactionCopy(ticket('Soup'))).rejects.toThrow(
+      'Assign a kitchen ticket printer',
+    );
   });
 });

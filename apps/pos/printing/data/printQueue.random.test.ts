@@ -21,7 +21,9 @@ const step = fc.oneof(
 const steps = fc.array(fc.tuple(step, fc.nat(600)), { minLength: 8, maxLength: 30 });
 
 /** A failure prints its seed. Replay it with `PRINT_SEED=<seed>`. */
-test('whatever happens to printers and the app, no job is lost and none prints twice', { timeout: 120_000 }, async () => {
+test('whatever happens to printers and the app, no job is lost and none prints twice', {
+  timeout: 120_000,
+}, async () => {
   const property = fc.asyncProperty(steps, async (script) => {
     const till = await printingDevice({ counter: {}, mobile: {} });
     const accepted = new Set<string>();
@@ -47,9 +49,12 @@ test('whatever happens to printers and the app, no job is lost and none prints t
 
     const jobs = await till.query<PrintJob>('SELECT * FROM print_jobs');
     const paper = till.printers.printouts();
-    for (const name of accepted) expect(jobs.filter((job) => job.reference === name)).toHaveLength(PRINTERS.length);
+    for (const name of accepted)
+      expect(jobs.filter((job) => job.reference === name)).toHaveLength(PRINTERS.length);
     for (const { id, state } of jobs) {
-      const copies = paper.filter(({ text }) => text.endsWith(`Print job: ${id}`)).map(({ complete }) => complete);
+      const copies = paper
+        .filter(({ text }) => text.endsWith(`Print job: ${id}`))
+        .map(({ complete }) => complete);
       if (state === 'unknown') expect(copies.length).toBeLessThan(2);
       else expect([state, copies]).toEqual(['sent', [true]]);
     }

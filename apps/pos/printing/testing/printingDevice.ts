@@ -5,7 +5,8 @@ import { testDevice } from '@/platform/testing/testDevice';
 import { attachPrinters } from './attachPrinters';
 
 async function loadPrinting(restaurant?: TestRestaurant) {
-  if (restaurant) await (await import('@/app/backend/client')).getSupabaseClient().auth.setSession(restaurant.session);
+  if (restaurant)
+    await (await import('@/app/backend/client')).getSupabaseClient().auth.setSession(restaurant.session);
   return {
     ...(await import('@/platform/simulator/printers/setUpPrinter')),
     ...(await import('../data/database/printDatabase')),
@@ -27,7 +28,10 @@ async function loadPrinting(restaurant?: TestRestaurant) {
 }
 
 /** A tablet with the print engine running and the given printers set up. Without a restaurant it is at "here". */
-export async function printingDevice(setUps: Partial<Record<PrinterName, PrinterSetUp>>, restaurant?: TestRestaurant) {
+export async function printingDevice(
+  setUps: Partial<Record<PrinterName, PrinterSetUp>>,
+  restaurant?: TestRestaurant,
+) {
   const id = restaurant?.restaurantId ?? 'here';
   const device = testDevice(restaurant?.url);
   const printers = attachPrinters(device);
@@ -55,6 +59,7 @@ export async function printingDevice(setUps: Partial<Record<PrinterName, Printer
       await (await till.app.printDatabase()).run(`UPDATE print_jobs SET updated_at = ${earlier}`);
     },
   };
-  for (const [name, setUp] of Object.entries(setUps)) await till.app.setUpPrinter(printers, id, name as PrinterName, setUp);
+  for (const [name, setUp] of Object.entries(setUps))
+    await till.app.setUpPrinter(printers, id, name as PrinterName, setUp);
   return till;
 }

@@ -22,7 +22,12 @@ export function line(title: string, totalMinor: number, more?: Partial<TabDraftI
   return { ...ids, title, quantity: 1, unitPriceMinor: totalMinor, totalMinor, ...NOTHING_CHOSEN, ...more };
 }
 
-const without = (name: string) => ({ tweakId: 'no', modifierId: name, text: `No ${name}`, unitPriceMinor: 0 });
+const without = (name: string) => ({
+  tweakId: 'no',
+  modifierId: name,
+  text: `No ${name}`,
+  unitPriceMinor: 0,
+});
 
 export const sampleLines = [
   line('Burger meal', 3580, {
@@ -45,7 +50,9 @@ export const sampleLines = [
   line('Margherita', 1200, { variations: LARGE, note: 'Cut in eight' }),
 ];
 
-const sized = { variationGroups: [{ id: 'size', options: [{ id: 'large', title: 'Large' }] }] } as ConfigurableItem;
+const sized = {
+  variationGroups: [{ id: 'size', options: [{ id: 'large', title: 'Large' }] }],
+} as ConfigurableItem;
 
 /** A delivery with a nested item, quick modifiers and notes. */
 export function sampleOrder(change?: Partial<OrderPrintInput>, tab?: Partial<TabRow>) {
@@ -56,7 +63,13 @@ export function sampleOrder(change?: Partial<OrderPrintInput>, tab?: Partial<Tab
     instructions: 'Ring twice',
     customerStatus: 'returning',
   };
-  const row = { id: 'tab', tab_number: 12, currency: 'GBP', opened_at: '2026-12-17T19:05:09Z', delivery_details };
+  const row = {
+    id: 'tab',
+    tab_number: 12,
+    currency: 'GBP',
+    opened_at: '2026-12-17T19:05:09Z',
+    delivery_details,
+  };
   return orderPrintSnapshot({
     restaurantId: 'here',
     restaurantName: 'The Copper Pot',

@@ -41,7 +41,8 @@ function burn(canvas: HTMLCanvasElement | null, steps: PrinterStep[], columns: n
   for (const step of steps) {
     if (step.type === 'dots' && step.bitmap.height > 0) paper.putImageData(imageOf(step.bitmap), 0, top);
     if (step.type === 'line') {
-      for (const [column, letter] of [...step.text].entries()) paper.fillText(letter, column * columnDots, top + 22);
+      for (const [column, letter] of [...step.text].entries())
+        paper.fillText(letter, column * columnDots, top + 22);
     }
     top += stepHeight(step);
   }

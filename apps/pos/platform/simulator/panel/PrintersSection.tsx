@@ -1,7 +1,13 @@
 import { useStore } from '@/lib/useStore';
 import { printerBench } from '../printers/browserPrinters';
 import { printerControls as controls } from '../printers/printerControls';
-import { type PrinterName, type PrinterState, printerModels, printerNames, writeFaults } from '../printers/printerModels';
+import {
+  type PrinterName,
+  type PrinterState,
+  printerModels,
+  printerNames,
+  writeFaults,
+} from '../printers/printerModels';
 import { savedStore } from '../savedStore';
 import { PAPER_CSS, Paper } from './Paper';
 import { Action, Hint, Row, Toggle } from './parts';
@@ -14,10 +20,16 @@ const shownPrinter = savedStore<PrinterName>('panel-printer', 'counter');
 
 function PrinterChoice({ name }: { name: PrinterName }) {
   return (
-    <select aria-label="Printer" value={name} onChange={(event) => shownPrinter.set(event.target.value as PrinterName)}>
+    <select
+      aria-label="Printer"
+      value={name}
+      onChange={(event) => shownPrinter.set(event.target.value as PrinterName)}
+    >
       {printerNames.map((each) => {
         const { title, transport, width } = printerModels[each];
-        return <option key={each} value={each}>{`${title}: ${TRANSPORT_LABELS[transport]}, ${width} mm`}</option>;
+        return (
+          <option key={each} value={each}>{`${title}: ${TRANSPORT_LABELS[transport]}, ${width} mm`}</option>
+        );
       })}
     </select>
   );
@@ -42,8 +54,16 @@ function PrinterSwitches({ name, state }: { name: PrinterName; state: PrinterSta
         )}
       </Row>
       <Row>
-        <Toggle label="Out of paper" on={state.paperOut} set={(paperOut) => controls.set(name, { paperOut })} />
-        <Toggle label="Cover open" on={state.coverOpen} set={(coverOpen) => controls.set(name, { coverOpen })} />
+        <Toggle
+          label="Out of paper"
+          on={state.paperOut}
+          set={(paperOut) => controls.set(name, { paperOut })}
+        />
+        <Toggle
+          label="Cover open"
+          on={state.coverOpen}
+          set={(coverOpen) => controls.set(name, { coverOpen })}
+        />
       </Row>
       <select
         aria-label="On a write"
@@ -66,7 +86,10 @@ function Drawer({ name, isOpen }: { name: PrinterName; isOpen: boolean }) {
       <svg width="64" height="34" viewBox="0 0 64 34" aria-hidden="true">
         <rect width="64" height="18" rx="3" fill="#3a3f4b" />
         <rect x="4" y="4" width="56" height={isOpen ? 29 : 11} rx="2" fill="#9aa1b1" />
-        {isOpen && [8, 21, 34, 47].map((x) => <rect key={x} x={x} y="8" width="9" height="17" rx="1" fill="#6fcf97" />)}
+        {isOpen &&
+          [8, 21, 34, 47].map((x) => (
+            <rect key={x} x={x} y="8" width="9" height="17" rx="1" fill="#6fcf97" />
+          ))}
       </svg>
       <span role="status">{isOpen ? 'Drawer open' : 'Drawer closed'}</span>
       {isOpen && <Action label="Push it shut" run={() => controls.set(name, { drawerOpen: false })} />}
@@ -87,7 +110,10 @@ export function PrintersSection() {
       <PrinterSwitches name={name} state={state} />
       <Drawer name={name} isOpen={state.drawerOpen} />
       <Row>
-        <Action label="Set it up in the app" run={() => controls.setUp(name, { settings: { drawerAutoOpen: true } })} />
+        <Action
+          label="Set it up in the app"
+          run={() => controls.setUp(name, { settings: { drawerAutoOpen: true } })}
+        />
         <Action label="Tear off the paper" run={() => controls.tearOff(name)} />
       </Row>
       <div className="roll">

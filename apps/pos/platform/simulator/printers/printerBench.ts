@@ -1,6 +1,12 @@
 import { createStore, type Store } from '@/lib/store';
 import { decodeEscPos } from './decodeEscPos';
-import { initialPrinterStates, type PrinterName, type PrinterState, type PrinterStates, printerModels } from './printerModels';
+import {
+  initialPrinterStates,
+  type PrinterName,
+  type PrinterState,
+  type PrinterStates,
+  printerModels,
+} from './printerModels';
 
 /** The bytes of one write, as far as they reached the printer. */
 export type Received = { id: number; printer: PrinterName; bytes: Uint8Array; complete: boolean };
@@ -12,14 +18,17 @@ function printoutOf({ printer, bytes, complete }: Received): Printout[] {
   const steps = decodeEscPos(bytes);
   const lines = steps.flatMap((step) => (step.type === 'line' || step.type === 'caption' ? step.text : []));
   if (lines.length === 0) return [];
-  return [{ printer, text: lines.join('\n').trimEnd(), cut: steps.some(({ type }) => type === 'cut'), complete }];
+  return [
+    { printer, text: lines.join('\n').trimEnd(), cut: steps.some(({ type }) => type === 'cut'), complete },
+  ];
 }
 
 /** The printers themselves: what a hand can do to them, and what comes out. Nothing here needs a browser. */
 export function createPrinterBench(states: Store<PrinterStates> = createStore(initialPrinterStates())) {
   const received = createStore<Received[]>([]);
   const stateOf = (name: PrinterName) => states.get()[name];
-  const receivedBy = (name?: PrinterName) => received.get().filter(({ printer }) => !name || printer === name);
+  const receivedBy = (name?: PrinterName) =>
+    received.get().filter(({ printer }) => !name || printer === name);
 
   function set(name: PrinterName, change: Partial<PrinterState>) {
     states.update((all) => ({ ...all, [name]: { ...all[name], ...change } }));
@@ -40,7 +49,9 @@ export function createPrinterBench(states: Store<PrinterStates> = createStore(in
     // Timed, so that ids go on rising after the page is reloaded.
     const id = continued ?? Math.max(Date.now(), (received.get().at(-1)?.id ?? 0) + 1);
     const entry = { id, printer, bytes: Uint8Array.from(data), complete };
-    received.update((all) => (continued ? all.map((each) => (each.id === id ? entry : each)) : [...all, entry]));
+    received.update((all) =>
+      continued ? all.map((each) => (each.id === id ? entry : each)) : [...all, entry],
+    );
     if (decodeEscPos(entry.bytes).some(({ type }) => type === 'drawer')) set(printer, { drawerOpen: true });
     return id;
   }

@@ -19,7 +19,8 @@ export const printerControls = {
   stateOf: printerBench.stateOf,
   printouts: (name?: PrinterName) => paperIsSaved().then(() => printerBench.printouts(name)),
   writes: (name?: PrinterName) => paperIsSaved().then(() => printerBench.writes(name)),
-  tearOff: (name: PrinterName) => printerBench.received.update((all) => all.filter(({ printer }) => printer !== name)),
+  tearOff: (name: PrinterName) =>
+    printerBench.received.update((all) => all.filter(({ printer }) => printer !== name)),
 
   // Short cuts into the app, past its screens.
   setUp: (name: PrinterName, setUp?: PrinterSetUp) => setUpPrinter(printerBench, restaurantId(), name, setUp),

@@ -16,13 +16,49 @@ const bluetooth = { transport: 'bluetooth', vendorId: 0, productId: 0, serial: n
 
 const models = {
   counter: { ...usb, title: 'Counter', label: 'Thermal printer 80', serial: 'C80-0001' },
+  kitchen: { ...usb, title: 'Kitchen', label: 'Kitchen printer 80', productId: 0x8081, serial: 'K80-0001' },
   // The same model as the counter's: only the serial tells them apart.
-  kitchen: { ...usb, title: 'Kitchen', label: 'Thermal printer 80', serial: 'C80-0002' },
-  bar: { ...usb, title: 'Bar', label: 'SPRT POS58', driver: 'sprt', vendorId: 0x0483, productId: 0x5720, serial: null, width: 58 },
-  mobile: { ...bluetooth, title: 'Mobile', label: 'Mobile printer 58', driver: 'escpos', address: '02:00:00:00:58:01' },
-  terrace: { ...bluetooth, title: 'Terrace', label: 'SPRT-P58', driver: 'sprt', address: '02:00:00:00:58:02' },
-  pass: { ...bluetooth, title: 'Pass', label: 'TM-m30III_000001', driver: 'epson-tm-m30iii', address: '02:00:00:00:80:01', width: 80 },
-  builtin: { ...bluetooth, title: 'Built-in', label: 'SUNMI built-in printer', driver: 'escpos', transport: 'builtin', address: 'sunmi' },
+  spare: { ...usb, title: 'Spare', label: 'Thermal printer 80', serial: 'C80-0002' },
+  bar: {
+    ...usb,
+    title: 'Bar',
+    label: 'SPRT POS58',
+    driver: 'sprt',
+    vendorId: 0x0483,
+    productId: 0x5720,
+    serial: null,
+    width: 58,
+  },
+  mobile: {
+    ...bluetooth,
+    title: 'Mobile',
+    label: 'Mobile printer 58',
+    driver: 'escpos',
+    address: '02:00:00:00:58:01',
+  },
+  terrace: {
+    ...bluetooth,
+    title: 'Terrace',
+    label: 'SPRT-P58',
+    driver: 'sprt',
+    address: '02:00:00:00:58:02',
+  },
+  pass: {
+    ...bluetooth,
+    title: 'Pass',
+    label: 'TM-m30III_000001',
+    driver: 'epson-tm-m30iii',
+    address: '02:00:00:00:80:01',
+    width: 80,
+  },
+  builtin: {
+    ...bluetooth,
+    title: 'Built-in',
+    label: 'SUNMI built-in printer',
+    driver: 'escpos',
+    transport: 'builtin',
+    address: 'sunmi',
+  },
 } satisfies Record<string, PrinterModel>;
 
 export type PrinterName = keyof typeof models;
@@ -63,7 +99,7 @@ export type PrinterStates = Record<PrinterName, PrinterState>;
 /** A tablet with two printers on its USB hub and three within Bluetooth range, none of them known to it yet. */
 export function initialPrinterStates(): PrinterStates {
   const stateOf = (name: PrinterName): PrinterState => ({
-    attached: name !== 'bar' && name !== 'builtin',
+    attached: !['spare', 'bar', 'builtin'].includes(name),
     permitted: name === 'builtin',
     fault: 'none',
     paperOut: false,

@@ -43,7 +43,8 @@ export function createPrinterModule(bench: PrinterBench, tablet: Tablet): Requir
 
   function idOf(name: PrinterName): string {
     const { transport, address = '' } = printerModels[name];
-    if (transport !== 'usb') return transport === 'bluetooth' ? bluetoothDeviceId(address) : `builtin:${address}`;
+    if (transport !== 'usb')
+      return transport === 'bluetooth' ? bluetoothDeviceId(address) : `builtin:${address}`;
     const number = 2 + printerNames.indexOf(name) + printerNames.length * stateOf(name).plugCount;
     return `/dev/bus/usb/001/${String(number).padStart(3, '0')}`;
   }
@@ -60,7 +61,8 @@ export function createPrinterModule(bench: PrinterBench, tablet: Tablet): Requir
   }
 
   // Android lists a paired printer whether or not it is switched on.
-  const listed = () => printerNames.filter((name) => stateOf(name)[isBluetooth(name) ? 'permitted' : 'attached']);
+  const listed = () =>
+    printerNames.filter((name) => stateOf(name)[isBluetooth(name) ? 'permitted' : 'attached']);
   const withId = (deviceId: string) => listed().find((name) => idOf(name) === deviceId);
   const inRange = (address: string) =>
     bluetoothNames.find((name) => printerModels[name].address === address && stateOf(name).attached);
@@ -82,7 +84,8 @@ export function createPrinterModule(bench: PrinterBench, tablet: Tablet): Requir
     if (!stateOf(name).permitted) {
       throw new Error("[USB_NOT_SENT] [USB_PERMISSION_REQUIRED] Accept Android's USB permission prompt.");
     }
-    if (printerModels[name].driver !== driver) throw new Error('[USB_NOT_SENT] The printer needs another driver.');
+    if (printerModels[name].driver !== driver)
+      throw new Error('[USB_NOT_SENT] The printer needs another driver.');
     // The makers' libraries connect by themselves.
     if (isBluetooth(name) && driver === 'escpos' && !isConnected(name)) {
       throw new Error('[USB_NOT_SENT] The Bluetooth printer is not connected.');
@@ -128,7 +131,9 @@ export function createPrinterModule(bench: PrinterBench, tablet: Tablet): Requir
     connectBluetooth: async (address) => Boolean(connect(address, 'connectBluetooth')),
     connectSprtBluetooth: async (address) => Boolean(connect(address, 'connectSprtBluetooth')),
     disconnectBluetooth,
-    bluetoothStatus: async (address) => ({ bytes: statusBytes(stateOf(connect(address, 'bluetoothStatus'))) }),
+    bluetoothStatus: async (address) => ({
+      bytes: statusBytes(stateOf(connect(address, 'bluetoothStatus'))),
+    }),
     async bluetoothCompatibilityTest(address) {
       const name = connect(address, 'bluetoothCompatibilityTest');
       const ticket = encodeTicket(COMPATIBILITY_TEST, printerModels[name].width, false);

@@ -6,7 +6,11 @@ const INTERRUPTED = '[USB_OUTCOME_UNKNOWN] The transfer was interrupted.';
 
 const isOffline = ({ paperOut, coverOpen }: PrinterState) => paperOut || coverOpen;
 
-function until(bench: PrinterBench, name: PrinterName, holds: (state: PrinterState) => boolean): Promise<void> {
+function until(
+  bench: PrinterBench,
+  name: PrinterName,
+  holds: (state: PrinterState) => boolean,
+): Promise<void> {
   return new Promise((resolve) => {
     const stop = bench.states.subscribe(() => {
       if (!holds(bench.stateOf(name))) return;
@@ -17,14 +21,19 @@ function until(bench: PrinterBench, name: PrinterName, holds: (state: PrinterSta
 }
 
 /** One write to a printer that the tablet has reached, with the fault that the printer is set to. */
-export async function writeBytes(bench: PrinterBench, name: PrinterName, bytes: number[]): Promise<PrinterWriteResult> {
+export async function writeBytes(
+  bench: PrinterBench,
+  name: PrinterName,
+  bytes: number[],
+): Promise<PrinterWriteResult> {
   const state = bench.stateOf(name);
   const { transport, driver } = printerModels[name];
   const whole = { state: 'sent', bytesSent: bytes.length };
   if (state.fault === 'not-sent') throw new Error('[USB_NOT_SENT] The printer did not accept any data.');
 
   if (isOffline(state)) {
-    if (transport !== 'bluetooth' || driver !== 'escpos') throw new Error('[USB_NOT_SENT] The printer is offline.');
+    if (transport !== 'bluetooth' || driver !== 'escpos')
+      throw new Error('[USB_NOT_SENT] The printer is offline.');
     // A serial link hears nothing back: the printer keeps the bytes until it has paper again.
     void until(bench, name, (now) => !isOffline(now)).then(() => bench.receive(name, bytes, true));
     return whole;

@@ -39,7 +39,12 @@ export function rasterBytes({ width, height, bits }: Bitmap, text: string, cut: 
   const pieces: Iterable<number>[] = [INITIALISE, CAPTION, twoBytes(caption.length), caption];
   for (let top = 0; top < height; top += BAND_HEIGHT) {
     const rows = Math.min(BAND_HEIGHT, height - top);
-    pieces.push(RASTER, twoBytes(rowBytes), twoBytes(rows), bits.subarray(top * rowBytes, (top + rows) * rowBytes));
+    pieces.push(
+      RASTER,
+      twoBytes(rowBytes),
+      twoBytes(rows),
+      bits.subarray(top * rowBytes, (top + rows) * rowBytes),
+    );
   }
   if (cut) pieces.push(CUT);
   return pieces.flatMap((piece) => [...piece]);

@@ -20,7 +20,9 @@ async function layOut(html: string, width: number) {
     await Promise.all([...page.fonts].map((font) => font.load()));
     return {
       height: Math.max(1, Math.ceil(page.documentElement.getBoundingClientRect().height)),
-      pictures: [...page.querySelectorAll('.logo img, .brand img')].map((image) => image.getBoundingClientRect()),
+      pictures: [...page.querySelectorAll('.logo img, .brand img')].map((image) =>
+        image.getBoundingClientRect(),
+      ),
       markup: new XMLSerializer().serializeToString(page.documentElement),
     };
   } finally {
@@ -52,7 +54,8 @@ export async function rasterise(html: string, width: number): Promise<Bitmap> {
       const dot = y * width + x;
       const threshold = isPicture ? 16 * (DITHER[(y % 4) * 4 + (x % 4)] ?? 0) + 8 : INK_BELOW;
       // The page has only greys, so one channel tells its brightness.
-      if ((pixels[dot * 4 + 1] ?? 255) < threshold) bits[dot >> 3] = (bits[dot >> 3] ?? 0) | (0x80 >> (x % 8));
+      if ((pixels[dot * 4 + 1] ?? 255) < threshold)
+        bits[dot >> 3] = (bits[dot >> 3] ?? 0) | (0x80 >> (x % 8));
     }
   }
   return { width, height, bits };

@@ -1,6 +1,14 @@
-import { setPrinterOnlineAutomatic, setPrinterRole, setRoleAutomatic } from '@/printing/data/printers/printerRoles';
+import {
+  setPrinterOnlineAutomatic,
+  setPrinterRole,
+  setRoleAutomatic,
+} from '@/printing/data/printers/printerRoles';
 import { savePrinterDevice } from '@/printing/data/printers/savedPrinterStore';
-import { type PrinterProfile, type PrinterRole, printerRoles } from '@/printing/model/printers/printerProfile';
+import {
+  type PrinterProfile,
+  type PrinterRole,
+  printerRoles,
+} from '@/printing/model/printers/printerProfile';
 import type { PrinterBench } from './printerBench';
 import { type PrinterName, printerModels, profileOf } from './printerModels';
 
@@ -14,11 +22,20 @@ export type PrinterSetUp = {
 };
 
 /** Plugs a printer in, grants access to it and saves it in the app, as staff would in Settings. */
-export async function setUpPrinter(bench: PrinterBench, restaurantId: string, name: PrinterName, setUp: PrinterSetUp = {}) {
+export async function setUpPrinter(
+  bench: PrinterBench,
+  restaurantId: string,
+  name: PrinterName,
+  setUp: PrinterSetUp = {},
+) {
   const { roles = printerRoles, automaticReceipts, settings } = setUp;
   bench.plugIn(name, { permitted: true });
-  const printer = await savePrinterDevice(restaurantId, printerModels[name].title, { ...profileOf(name), ...settings });
-  for (const role of printerRoles) await setPrinterRole(restaurantId, role, printer.profile, roles.includes(role));
+  const printer = await savePrinterDevice(restaurantId, printerModels[name].title, {
+    ...profileOf(name),
+    ...settings,
+  });
+  for (const role of printerRoles)
+    await setPrinterRole(restaurantId, role, printer.profile, roles.includes(role));
   if (automaticReceipts) {
     await setRoleAutomatic(restaurantId, 'receipt', true);
     await setPrinterOnlineAutomatic(restaurantId, 'receipt', printer.profile, true);

@@ -16,15 +16,28 @@ async function placeOrder({ sql, restaurantId }: TestRestaurant, columns = {}, c
 test('only unclaimed guest orders of the asked mode are listed, with the variations that they name', async () => {
   const restaurant = await createRestaurant({ only: ['menu'] });
   const { app, id } = await printingDevice({}, restaurant);
-  const [size] = await restaurant.sql<{ id: string }>('select id, title from variations where restaurant_id = $1', [id]);
-  const live = await placeOrder(restaurant, {}, { modifiers: [{ nestedItem: { variations: [{ variationId: size!.id }] } }] });
+  const [size] = await restaurant.sql<{ id: string }>(
+    'select id, title from variations where restaurant_id = $1',
+    [id],
+  );
+  const live = await placeOrder(
+    restaurant,
+    {},
+    { modifiers: [{ nestedItem: { variations: [{ variationId: size!.id }] } }] },
+  );
   const practice = await placeOrder(restaurant, { is_test: true });
   const declined = await placeOrder(restaurant, { status: 'declined' });
   await placeOrder(restaurant, { order_source: 'pos' });
 
-  expect(await app.onlineReceiptRequest(id, false)).toMatchObject({ orders: [{ id: live }], variations: [size], groups: [{}] });
+  expect(await app.onlineReceiptRequest(id, false)).toMatchObject({
+    orders: [{ id: live }],
+    variations: [size],
+    groups: [{}],
+  });
   expect((await app.onlineReceiptRequest(id, true)).orders).toMatchObject([{ id: practice }]);
-  const claims = [live, live, practice, declined].map((orderId) => app.onlineReceiptRequest(id, false, orderId));
+  const claims = [live, live, practice, declined].map((orderId) =>
+    app.onlineReceiptRequest(id, false, orderId),
+  );
   expect((await Promise.all(claims)).map(({ claimed }) => claimed)).toEqual([true, true, false, false]);
   expect((await app.onlineReceiptRequest(id, false)).orders).toEqual([]);
 
@@ -34,7 +47,10 @@ test('only unclaimed guest orders of the asked mode are listed, with the variati
 
 test('one device prints an online order and announces it once, also when its claim’s answer is lost', async () => {
   const restaurant = await createRestaurant({ only: [] });
-  const setUps = { mobile: { roles: ['kitchen' as const] }, counter: { roles: ['receipt' as const], automaticReceipts: true } };
+  const setUps = {
+    mobile: { roles: ['kitchen' as const] },
+    counter: { roles: ['receipt' as const], automaticReceipts: true },
+  };
   const first = await printingDevice(setUps, restaurant);
   const second = await printingDevice(setUps, restaurant);
   const orderId = await placeOrder(restaurant);

@@ -76,9 +76,16 @@ describe('a saved printer', () => {
 
   test('opens its drawer for cash, whatever becomes of the others', async () => {
     const opening = (drawerPin?: 5) => ({ settings: { drawerAutoOpen: true, drawerPin } });
-    const { app, id, printers } = await printingDevice({ mobile: opening(), counter: opening(5), bar: {}, builtin: opening() });
+    const { app, id, printers } = await printingDevice({
+      mobile: opening(),
+      counter: opening(5),
+      bar: {},
+      builtin: opening(),
+    });
     printers.unplug('mobile');
-    await expect(app.openCashDrawersForCharge(id)).rejects.toThrow(/^Mobile: Drawer command not confirmed[^\n]*$/);
+    await expect(app.openCashDrawersForCharge(id)).rejects.toThrow(
+      /^Mobile: Drawer command not confirmed[^\n]*$/,
+    );
     expect(printers.writes()).toEqual([[0x1b, 0x70, 0x01, 0x32, 0xfa]]);
     expect(printers.stateOf('builtin').drawerOpen).toBe(true);
   });
@@ -87,7 +94,10 @@ describe('a saved printer', () => {
 test('a setting is stamped after every other, even one from a clock that runs ahead', async () => {
   const { app, id, query } = await printingDevice({});
   const database = await app.printDatabase();
-  await database.run("INSERT INTO receipt_settings_local VALUES (?, 'shared', 'x', NULL, '2099-01-01T00:00:00.000Z:f', 0)", [id]);
+  await database.run(
+    "INSERT INTO receipt_settings_local VALUES (?, 'shared', 'x', NULL, '2099-01-01T00:00:00.000Z:f', 0)",
+    [id],
+  );
   await app.saveReceiptLogo(id, null);
   expect(await query("SELECT stamp, dirty FROM receipt_settings_local WHERE key = 'logo'")).toEqual([
     { stamp: expect.stringMatching(/^2099-01-01T00:00:00\.001Z:[0-9a-f]{32}$/), dirty: 1 },

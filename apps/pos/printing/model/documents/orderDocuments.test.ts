@@ -1,6 +1,13 @@
 import { describe, expect, test } from 'vitest';
 import type { TabDraftItemModifier } from '@/item-config/model/tabDraftItem';
-import { line, modifier, nestedItem, sampleLines, sampleOrder, samplePayment } from '../../testing/sampleOrder';
+import {
+  line,
+  modifier,
+  nestedItem,
+  sampleLines,
+  sampleOrder,
+  samplePayment,
+} from '../../testing/sampleOrder';
 import type { ReceiptRow } from '../receipt/receiptRow';
 import { titleWithVariations } from './itemTitles';
 import { onlineOrderDocument } from './onlineOrderDocument';
@@ -73,8 +80,14 @@ describe('a tab', () => {
 
   test.each([
     [{ fulfillment_type: 'to_go', delivery_details: null }, ['TAKEAWAY #12', '1042']],
-    [{ fulfillment_type: 'dine_in', delivery_details: null, session_ticket_number: 2 }, ['DINE IN #2', '1042', 'Tab 12']],
-    [{ fulfillment_type: 'pickup' }, ['PICKUP #12 · Ada L', '1042', 'Ada King Lovelace', '+447700900123', 'Instructions: Ring twice']],
+    [
+      { fulfillment_type: 'dine_in', delivery_details: null, session_ticket_number: 2 },
+      ['DINE IN #2', '1042', 'Tab 12'],
+    ],
+    [
+      { fulfillment_type: 'pickup' },
+      ['PICKUP #12 · Ada L', '1042', 'Ada King Lovelace', '+447700900123', 'Instructions: Ring twice'],
+    ],
   ] as const)('of %j heads its kitchen ticket with %j', (tab, boxed) => {
     const rows = kitchenDocument(sampleOrder({}, tab), samplePayment).rows!;
     expect(rows.slice(0, rows.findIndex((row) => row.boxEnd) + 1).map((row) => row.text)).toEqual(boxed);
@@ -82,7 +95,8 @@ describe('a tab', () => {
   });
 
   test('is refused when it cannot be printed truly', () => {
-    const nested = (levels: number) => () => sampleOrder({ items: [line('Box', 0, { modifiers: chainOf(levels) })] });
+    const nested = (levels: number) => () =>
+      sampleOrder({ items: [line('Box', 0, { modifiers: chainOf(levels) })] });
     expect(nested(7)).not.toThrow();
     expect(nested(8)).toThrow('Item nesting is too deep');
     expect(() => sampleOrder({ configurableItems: new Map() })).toThrow('Cannot resolve an item variation');
@@ -101,7 +115,13 @@ test.each([
 
 describe('an order of the backend', () => {
   const feed = { variations: [{ id: 'large', title: 'Large' }], groups: [{ id: 'size', title: 'Size' }] };
-  const paid = { id: 't1', type: 'payment', status: 'succeeded', captured_amount: 900, payment_method: 'apple-pay' };
+  const paid = {
+    id: 't1',
+    type: 'payment',
+    status: 'succeeded',
+    captured_amount: 900,
+    payment_method: 'apple-pay',
+  };
   const row = {
     id: 'o1',
     order_source: 'storefront',

@@ -3,10 +3,17 @@ import { profileOf } from '@/platform/simulator/printers/printerModels';
 import { discoverablePrinters, type PrinterDevice, printerDriver, selectPrinter } from './printerDevice';
 import { isPrinterProfile, type PrinterProfile } from './printerProfile';
 
-const [counter, kitchen, mobile] = [profileOf('counter'), profileOf('kitchen'), profileOf('mobile')];
+const [counter, spare, mobile] = [profileOf('counter'), profileOf('spare'), profileOf('mobile')];
 
 const deviceOf = (profile: PrinterProfile, change?: Partial<PrinterDevice>) =>
-  ({ ...profile, id: String(profile.serial), label: '', permitted: true, supported: true, ...change }) as PrinterDevice;
+  ({
+    ...profile,
+    id: String(profile.serial),
+    label: '',
+    permitted: true,
+    supported: true,
+    ...change,
+  }) as PrinterDevice;
 
 test.each([
   [{ ...counter, serial: null, somethingNew: 1 }, true],
@@ -29,13 +36,13 @@ test.each([
 });
 
 test('printers of one model are told apart by serial, and never guessed', () => {
-  const both = [deviceOf(counter), deviceOf(kitchen)];
+  const both = [deviceOf(counter), deviceOf(spare)];
   const unread = deviceOf(counter, { serial: null, permitted: false });
-  expect(selectPrinter(both, kitchen)).toBe(both[1]);
-  expect(selectPrinter([unread], kitchen)).toBe(unread);
+  expect(selectPrinter(both, spare)).toBe(both[1]);
+  expect(selectPrinter([unread], spare)).toBe(unread);
   expect(() => selectPrinter(both, { ...counter, serial: null })).toThrow('ambiguous or changed');
-  expect(() => selectPrinter([deviceOf(counter)], kitchen)).toThrow('ambiguous or changed');
-  expect(() => selectPrinter([], kitchen)).toThrow('disconnected');
+  expect(() => selectPrinter([deviceOf(counter)], spare)).toThrow('ambiguous or changed');
+  expect(() => selectPrinter([], spare)).toThrow('disconnected');
 
   const saved = [{ id: '', name: 'Counter', profile: counter }];
   expect(discoverablePrinters([...both, deviceOf(mobile, { supported: false })], saved)).toEqual([both[1]]);

@@ -7,15 +7,19 @@ import { printerReceiptHtml, type ReceiptHtmlOptions, receiptHtml } from './rece
 import type { ReceiptRow } from './receiptRow';
 
 const PNG = 'data:image/png;base64,';
-const body = (rows: ReceiptRow[], options?: ReceiptHtmlOptions) => receiptHtml(rows, options).split('<body>')[1]!;
+const body = (rows: ReceiptRow[], options?: ReceiptHtmlOptions) =>
+  receiptHtml(rows, options).split('<body>')[1]!;
 
-test.each([null, ...receiptDesignPresets])('markup in names and notes adds no element (design %#)', (design) => {
-  const tagsWith = (text: string) => {
-    const order = sampleOrder({ note: text, staffName: text, items: [line(text, 100, { note: text })] });
-    return receiptHtml(kitchenDocument(order, samplePayment).rows!, { design }).match(/<[^>]*>/g);
-  };
-  expect(tagsWith('</style></div><img src=x onerror="alert(1)">$&\u001b@')).toEqual(tagsWith('Soup'));
-});
+test.each([null, ...receiptDesignPresets])(
+  'markup in names and notes adds no element (design %#)',
+  (design) => {
+    const tagsWith = (text: string) => {
+      const order = sampleOrder({ note: text, staffName: text, items: [line(text, 100, { note: text })] });
+      return receiptHtml(kitchenDocument(order, samplePayment).rows!, { design }).match(/<[^>]*>/g);
+    };
+    expect(tagsWith('</style></div><img src=x onerror="alert(1)">$&\u001b@')).toEqual(tagsWith('Soup'));
+  },
+);
 
 test.each<[unknown[], ReceiptHtmlOptions, string]>([
   [[], {}, 'Invalid receipt rows'],
@@ -47,13 +51,20 @@ test.each<[ReceiptRow, ReceiptHtmlOptions, string]>([
 
 test('the bar beside options starts and ends with each depth and group', () => {
   const html = body([{ depth: 1 }, { depth: 1 }, { depth: 2 }, { depth: 1 }, { depth: 1, groupStart: true }]);
-  const ends = [...html.matchAll(/class="row option([^"]*)"/g)].map(([, names]) => names!.replace(/ option-/g, '.'));
+  const ends = [...html.matchAll(/class="row option([^"]*)"/g)].map(([, names]) =>
+    names!.replace(/ option-/g, '.'),
+  );
   expect(ends).toEqual(['.start', '.end', '.start.end', '.start.end', '.start.end']);
 });
 
 test('the compact look folds unpriced choices into their heading', () => {
   const priced = { text: 'Extra cheese', right: '£1.00', depth: 1 };
-  const rows = [{ text: 'Sauce', bold: true, depth: 1 }, { text: 'Mild', depth: 1 }, { text: 'Garlic', depth: 1 }, priced];
+  const rows = [
+    { text: 'Sauce', bold: true, depth: 1 },
+    { text: 'Mild', depth: 1 },
+    { text: 'Garlic', depth: 1 },
+    priced,
+  ];
   expect(compactReceiptRows(rows)).toEqual([
     { text: 'Sauce: Mild, Garlic', boldPrefix: 'Sauce:', bold: false, groupStart: true, depth: 1 },
     priced,
@@ -63,7 +74,9 @@ test('the compact look folds unpriced choices into their heading', () => {
 test('a hidden footer begins at its mark, or after the payment method', () => {
   const design = { ...defaultReceiptDesign, hideFooter: true };
   const method = { text: 'Payment method', right: 'Cash' };
-  expect(body([method, { text: 'Kept' }, { text: 'Cut', footerStart: true }], { design })).toMatch(/Kept(?!.*Cut)/);
+  expect(body([method, { text: 'Kept' }, { text: 'Cut', footerStart: true }], { design })).toMatch(
+    /Kept(?!.*Cut)/,
+  );
   expect(body([method, { text: 'Cut' }], { design })).toMatch(/Cash(?!.*Cut)/);
 });
 
@@ -77,7 +90,9 @@ test('a page that is too large loses its largest images, but never its QR code',
   const rows = [{ imageUrl: image('A', 600_000) }, { imageUrl: image('B', 900_000) }];
   const html = printerReceiptHtml(rows);
   expect([html.includes(rows[0]!.imageUrl), html.includes(rows[1]!.imageUrl)]).toEqual([true, false]);
-  expect(() => printerReceiptHtml([{ qrImage: image('C', 1_500_000), qrModules: 21 }])).toThrow('too large to render');
+  expect(() => printerReceiptHtml([{ qrImage: image('C', 1_500_000), qrModules: 21 }])).toThrow(
+    'too large to render',
+  );
 });
 
 test('designs of earlier versions are filled in, and invalid ones refused', () => {
@@ -87,7 +102,12 @@ test('designs of earlier versions are filled in, and invalid ones refused', () =
     noteFontSize: 40,
     itemFontSize: 28,
   });
-  for (const design of [{ fontSize: 24.5 }, { padding: 15 }, { headerFontSize: 65 }, { legacyTextSize: null }]) {
+  for (const design of [
+    { fontSize: 24.5 },
+    { padding: 15 },
+    { headerFontSize: 65 },
+    { legacyTextSize: null },
+  ]) {
     expect(() => normalizeReceiptDesign(design)).toThrow('Invalid receipt design');
   }
 });
