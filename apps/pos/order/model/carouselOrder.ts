@@ -8,6 +8,7 @@ export type OrderCarouselPage = { tab: Tab; draft: TabDraft };
 export type SeatedTicket = { tab: Tab; session: TicketSession };
 
 const RADIUS = 3;
+export const MAX_CAROUSEL_PAGES = 2 * RADIUS + 1;
 
 export function counterOrdersInTurn(tabs: readonly Tab[]): Tab[] {
   return [...tabs].sort(
@@ -40,6 +41,6 @@ export function tableTicketsInTurn(tickets: readonly SeatedTicket[], currentTabI
 export function carouselWindow(tabs: readonly Tab[], currentTabId: string): Tab[] {
   const index = tabs.findIndex((tab) => tab.id === currentTabId);
   return index < 0
-    ? tabs.slice(0, 2 * RADIUS + 1)
+    ? tabs.slice(0, MAX_CAROUSEL_PAGES)
     : tabs.slice(Math.max(0, index - RADIUS), index + RADIUS + 1);
 }

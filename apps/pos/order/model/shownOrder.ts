@@ -1,6 +1,5 @@
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import type { OrderCarouselPage } from './carouselOrder';
-import type { HeldOrder } from './heldOrder';
 import type { PricedOrder } from './orderPricing';
 import type { Tab, TabKind } from './tab';
 import { tabAsDrafted } from './tabDraft';
@@ -20,7 +19,7 @@ export type ShownOrder = {
   totalMinor: number;
 };
 
-export function shownOrderOf({ tab }: HeldOrder, priced: PricedOrder): ShownOrder {
+export function shownOrderOf(tab: Tab | null, priced: PricedOrder): ShownOrder {
   return {
     tab,
     tabKind: priced.draft.kind,

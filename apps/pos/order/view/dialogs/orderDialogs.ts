@@ -1,0 +1,67 @@
+import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
+import { type ConfigurableItem, itemNeedsConfiguration } from '@/item-config/model/configurableItem';
+import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
+import type { Store } from '@/lib/store';
+import type { ItemView } from '@/menu/model/menuViews';
+import type { DeskState } from '../../data/desk/deskState';
+import type { OrderDesk } from '../../data/desk/orderDesk';
+import { acceptsLines, addItemToTab } from '../../data/desk/orderEdits';
+import { plainLine } from '../../model/orderLines';
+
+export type OrderDialog =
+  | { kind: 'newTab' | 'convert' | 'delivery' | 'fire' | 'void' | 'note' | 'tabDiscount' }
+  | { kind: 'lineMenu' | 'quantity' | 'lineDiscount'; lineId: string }
+  | { kind: 'itemEditor'; item: ConfigurableItem; line?: TabDraftItem }
+  | { kind: 'promotionCode'; expectedCode: string | null };
+
+/** The order screen has one dialog open at most. */
+export type OrderDialogs = Store<OrderDialog | null>;
+
+const NEED_THE_LEASE: OrderDialog['kind'][] = ['convert', 'delivery', 'fire', 'lineMenu'];
+
+export function selectedLineIdOf(dialog: OrderDialog | null): string | null {
+  if (dialog?.kind === 'itemEditor') return dialog.line?.id ?? null;
+  return dialog && 'lineId' in dialog ? dialog.lineId : null;
+}
+
+function hasLostItsSubject(dialog: OrderDialog, { order, lease }: DeskState, tabIdBefore?: string): boolean {
+  if (dialog.kind === 'newTab') return false;
+  const lineId = selectedLineIdOf(dialog);
+  return (
+    (tabIdBefore !== undefined && order.tab?.id !== tabIdBefore) ||
+    (!lease.editable && NEED_THE_LEASE.includes(dialog.kind)) ||
+    (lineId !== null && !order.lines.some(({ id }) => id === lineId))
+  );
+}
+
+/** Closes a dialog when its order, its line or the right to edit them has gone. */
+export function closeStaleDialogs(desk: OrderDesk, dialogs: OrderDialogs) {
+  let tabId = desk.state.get().order.tab?.id;
+  return desk.state.subscribe(() => {
+    const state = desk.state.get();
+    dialogs.update((dialog) => (dialog && hasLostItsSubject(dialog, state, tabId) ? null : dialog));
+    tabId = state.order.tab?.id;
+  });
+}
+
+const hasChoices = (item: ConfigurableItem) => item.tweakGroups.length > 0 || itemNeedsConfiguration(item);
+
+function configurableItem({ menu }: DeskState, itemId: string): ConfigurableItem | undefined {
+  return menu ? configurableItemsOf(menu).get(itemId) : undefined;
+}
+
+/** A tapped card becomes a line at once, unless there is something to choose. */
+export function selectItem(desk: OrderDesk, dialogs: OrderDialogs, card: ItemView): void {
+  const state = desk.state.get();
+  if (!acceptsLines(state)) return;
+  const item = configurableItem(state, card.id);
+  if (item && hasChoices(item)) dialogs.set({ kind: 'itemEditor', item });
+  else void addItemToTab(desk, plainLine(card), { mergeable: true });
+}
+
+export function editTabItem(desk: OrderDesk, dialogs: OrderDialogs, line: TabDraftItem): void {
+  const item = configurableItem(desk.state.get(), line.itemId);
+  desk.update({ error: item ? '' : 'This item is no longer available in the active menu.' });
+  if (!item) return;
+  dialogs.set(hasChoices(item) ? { kind: 'itemEditor', item, line } : { kind: 'quantity', lineId: line.id });
+}

@@ -1,0 +1,31 @@
+import type { Icon } from 'phosphor-react-native';
+import { StyleSheet, View } from 'react-native';
+import { Switch } from '@/ui/inputs/Switch';
+import { layout } from '@/ui/layout';
+import { Text } from '@/ui/Text';
+import { useTheme } from '@/ui/theme/useTheme';
+
+interface SwitchRowProps {
+  icon: Icon;
+  label: string;
+  value: boolean;
+  onValueChange(value: boolean): void;
+  disabled: boolean;
+}
+
+export function SwitchRow({ icon: Glyph, label, ...control }: SwitchRowProps) {
+  const { colors } = useTheme();
+  return (
+    <View style={[layout.row, styles.row]}>
+      <Glyph size={22} color={colors.iconColor} />
+      <Text size={16} style={layout.fill}>
+        {label}
+      </Text>
+      <Switch aria-label={label} {...control} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { height: 58, gap: 12, paddingHorizontal: 6 },
+});

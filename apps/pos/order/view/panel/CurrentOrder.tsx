@@ -1,0 +1,63 @@
+import { memo, useLayoutEffect, useMemo, useState } from 'react';
+import { useStore } from '@/lib/useStore';
+import { tableSessionTitle } from '@/tables/model/tableSession';
+import { useTableSessions } from '@/tables/view/useTableSessions';
+import { useErrorToast } from '@/ui/notices/useErrorToast';
+import { useScreenVisible } from '@/ui/screens/screenVisibility';
+import { clearCustomerTab, publishCustomerTab } from '../../data/customerDisplayStore';
+import { fireTicket } from '../../data/desk/fireAndVoid';
+import type { OrderDesk } from '../../data/desk/orderDesk';
+import { type ShownOrder, shownOrderOf } from '../../model/shownOrder';
+import type { Tab } from '../../model/tab';
+import { posTabTitle } from '../../model/tabTitles';
+import type { OrderDialogs } from '../dialogs/orderDialogs';
+import { FireOrderPanel } from '../fire/FireOrderPanel';
+import { OrderPanel } from './OrderPanel';
+import type { PanelActions } from './panelProps';
+import { usePanelStatus } from './usePanelStatus';
+
+/** The ticket of a table whose guests order by QR code goes by the table, and says how far they have paid. */
+function useQrTableTitle(restaurantId: string, tab: Tab | null): string | undefined {
+  const { sessions, error } = useTableSessions(restaurantId, tab?.fulfillmentType === 'dine_in');
+  useErrorToast(error, 'Table payment status unavailable');
+  const session = tab && sessions.find((each) => each.qr_tab_ids?.includes(tab.id));
+  return tab && session?.qr_payment_status ? tableSessionTitle(session, posTabTitle(tab)) : undefined;
+}
+
+function useCustomerMirror(restaurantId: string, order: ShownOrder | null) {
+  const [token] = useState({});
+  const isVisible = useScreenVisible();
+  useLayoutEffect(() => {
+    if (isVisible) publishCustomerTab(token, order && { ...order, restaurantId });
+    else clearCustomerTab(token);
+  }, [token, isVisible, order, restaurantId]);
+  useLayoutEffect(() => () => clearCustomerTab(token), [token]);
+}
+
+interface CurrentOrderProps {
+  desk: OrderDesk;
+  dialogs: OrderDialogs;
+  actions: PanelActions;
+}
+
+/** The live page. It alone follows the order's lines, so that a tap redraws nothing around it. */
+export const CurrentOrder = memo(function CurrentOrder({ desk, dialogs, actions }: CurrentOrderProps) {
+  const restaurantId = desk.till.restaurant.id;
+  const tab = useStore(desk.state, (state) => state.order.tab);
+  const priced = useStore(desk.state, (state) => state.priced);
+  const order = useMemo(() => shownOrderOf(tab, priced), [tab, priced]);
+  const status = usePanelStatus(desk, dialogs);
+  const title = useQrTableTitle(restaurantId, tab);
+  const isFiring = useStore(dialogs, (dialog) => dialog?.kind === 'fire');
+  useCustomerMirror(restaurantId, tab && !status.loading ? order : null);
+
+  const firePanel = tab && isFiring && (
+    <FireOrderPanel
+      title={posTabTitle(tab)}
+      busy={status.busy}
+      onBack={() => dialogs.set(null)}
+      onFire={(options) => fireTicket(desk, options)}
+    />
+  );
+  return <OrderPanel order={order} status={status} actions={actions} title={title} cover={firePanel} />;
+});

@@ -1,0 +1,60 @@
+import { CallBellIcon } from 'phosphor-react-native/src/icons/CallBell';
+import { StyleSheet, View } from 'react-native';
+import { customerErrorMessage } from '@/lib/posErrorMessages';
+import { TinySpinner } from '@/ui/buttons/TinySpinner';
+import { layout } from '@/ui/layout';
+import { DismissibleError } from '@/ui/notices/DismissibleError';
+import { Text } from '@/ui/Text';
+import { useTheme } from '@/ui/theme/useTheme';
+import { isTableTicket, type Tab } from '../../model/tab';
+import { OrderLines } from './OrderLines';
+import { PanelMessage } from './PanelMessage';
+import type { PanelProps } from './panelProps';
+
+function emptyWords(tab: Tab | null) {
+  if (!tab) return { title: 'No active tab', text: 'Create or bring up a tab to start an order.' };
+  const noun = isTableTicket(tab) ? 'ticket' : 'tab';
+  return {
+    title: `This ${noun} is empty`,
+    text: `This is where your items will show\nup as you add them to this ${noun}.`,
+  };
+}
+
+export function OrderBody({ order, status, actions, currency }: PanelProps & { currency: string }) {
+  const { colors } = useTheme();
+
+  if (status.loading && !status.switchingOrder) {
+    return (
+      <View style={[layout.fill, layout.centered]}>
+        <TinySpinner color={colors.loadingIndicator} />
+      </View>
+    );
+  }
+  if (status.error) {
+    return (
+      <DismissibleError onDismiss={actions.onErrorDismiss} style={styles.error}>
+        <Text role="alert" color="negativeColor" lineHeight={21}>
+          {customerErrorMessage(status.error)}
+        </Text>
+      </DismissibleError>
+    );
+  }
+  if (order.tabItems.length > 0) {
+    return (
+      <OrderLines
+        key={order.tab?.id}
+        lines={order.tabItems}
+        currency={currency}
+        selectedId={status.selectedTabItemId}
+        disabled={status.editBlocked}
+        onPress={actions.onLinePress}
+      />
+    );
+  }
+  if (status.lock) return null;
+  return <PanelMessage icon={<CallBellIcon size={44} weight="light" color={colors.secondaryText} />} {...emptyWords(order.tab)} />;
+}
+
+const styles = StyleSheet.create({
+  error: { paddingLeft: 15, paddingVertical: 10 },
+});

@@ -1,0 +1,112 @@
+import type { Icon } from 'phosphor-react-native';
+import { PlusIcon } from 'phosphor-react-native/src/icons/Plus';
+import { ReceiptIcon } from 'phosphor-react-native/src/icons/Receipt';
+import { TrashIcon } from 'phosphor-react-native/src/icons/Trash';
+import { UsersIcon } from 'phosphor-react-native/src/icons/Users';
+import { memo } from 'react';
+import { View } from 'react-native';
+import { Touchable, type TouchableProps } from '@/ui/buttons/Touchable';
+import { layout } from '@/ui/layout';
+import { Text } from '@/ui/Text';
+import { themedStyles } from '@/ui/theme/themedStyles';
+import { useTheme } from '@/ui/theme/useTheme';
+import { LayoutWheel } from '@/ui/wheels/LayoutWheel';
+import { isTableTicket, type Tab } from '../../model/tab';
+import { Dimmed } from './Dimmed';
+import { isInFlux, type PanelProps } from './panelProps';
+
+export const PANEL_HEADER_HEIGHT = 60;
+const GUEST_COUNTS = Array.from({ length: 100 }, (_, index) => String(index + 1));
+
+type OrderHeaderProps = Omit<PanelProps, 'order'> & { tab: Tab | null; title: string };
+
+function HeaderButton({ icon: Glyph, faded, children, ...press }: TouchableProps & { icon: Icon; faded?: boolean }) {
+  const styles = useStyles();
+  const { colors } = useTheme();
+  return (
+    <Touchable {...press} style={styles.button}>
+      <View style={[layout.row, styles.buttonContent, faded && styles.faded]}>
+        <Glyph size={22} color={colors.iconColor} />
+        {children}
+      </View>
+    </Touchable>
+  );
+}
+
+const renderGuestCount = (count: string) => (
+  <Text size={17} weight="medium">
+    {count}
+  </Text>
+);
+
+function TableControls({ tab, status, actions }: Omit<OrderHeaderProps, 'title'> & { tab: Tab }) {
+  const styles = useStyles();
+  const { colors } = useTheme();
+  return (
+    <>
+      <HeaderButton icon={ReceiptIcon} aria-label="Open table tickets" onPress={actions.onTicketsPress}>
+        {renderGuestCount(String(tab.ticketCount))}
+      </HeaderButton>
+      <View style={styles.divider} />
+      <UsersIcon size={22} color={colors.iconColor} style={styles.guestsIcon} />
+      <LayoutWheel
+        label="PAX"
+        width={50}
+        values={GUEST_COUNTS}
+        value={String(tab.guestCount)}
+        renderValue={renderGuestCount}
+        onChange={(count) => actions.onGuestCountChange(Number(count))}
+        disabled={isInFlux(status) || status.guestCountSaving}
+      />
+      <View style={styles.divider} />
+    </>
+  );
+}
+
+export const OrderHeader = memo(function OrderHeader({ tab, title, status, actions }: OrderHeaderProps) {
+  const styles = useStyles();
+  const isLocked = status.lock !== null;
+  return (
+    <View style={[layout.row, styles.header]}>
+      <Dimmed when={isLocked} style={[layout.row, layout.fill]}>
+        <Touchable
+          aria-label="Change order type"
+          onPress={actions.onChangeOrderType}
+          disabled={!tab || isInFlux(status)}
+          style={styles.title}
+        >
+          <Text size={18} weight="medium" numberOfLines={1}>
+            {title}
+          </Text>
+        </Touchable>
+        {tab && isTableTicket(tab) && <TableControls tab={tab} status={status} actions={actions} />}
+      </Dimmed>
+      {/* A register that finds another's order on its screen must still be able to take one of its own. */}
+      <Dimmed when={isLocked && status.lock !== 'anotherDevice'}>
+        <HeaderButton icon={PlusIcon} aria-label="Open a new tab" onPress={actions.onNewTab} />
+      </Dimmed>
+      {tab && !isTableTicket(tab) && (
+        <Dimmed when={isLocked} style={layout.row}>
+          <View style={styles.divider} />
+          <HeaderButton
+            icon={TrashIcon}
+            aria-label="Void tab"
+            onPress={actions.onVoidTab}
+            disabled={isInFlux(status)}
+            faded={status.loading || status.busy}
+          />
+        </Dimmed>
+      )}
+    </View>
+  );
+});
+
+const useStyles = themedStyles(({ colors }) => ({
+  header: { height: PANEL_HEADER_HEIGHT, borderBottomWidth: 1, borderColor: colors.tabHeaderBorder },
+  title: { flex: 1, height: PANEL_HEADER_HEIGHT, justifyContent: 'center', paddingLeft: 15 },
+  button: { minWidth: 52, height: PANEL_HEADER_HEIGHT, alignItems: 'center', justifyContent: 'center' },
+  buttonContent: { gap: 6, paddingHorizontal: 10 },
+  faded: { opacity: 0.4 },
+  divider: { width: 1, height: 22, backgroundColor: colors.tabHeaderBorder },
+  guestsIcon: { marginLeft: 10 },
+}));

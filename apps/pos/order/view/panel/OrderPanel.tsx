@@ -1,0 +1,64 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useLocationCurrency } from '@/app/session/view/useAuth';
+import { layout } from '@/ui/layout';
+import { posTabTitle } from '../../model/tabTitles';
+import { DeliveryBlock } from './DeliveryBlock';
+import { Dimmed } from './Dimmed';
+import { LockOverlay } from './LockOverlay';
+import { OrderBody } from './OrderBody';
+import { OrderFooter } from './OrderFooter';
+import { OrderHeader } from './OrderHeader';
+import { OrderSummary } from './OrderSummary';
+import { isInFlux, type PanelProps } from './panelProps';
+
+interface OrderPanelProps extends PanelProps {
+  /** In place of the tab's own title. */
+  title?: string;
+  /** Takes the page's place, which keeps its scroll position beneath. */
+  cover?: ReactNode;
+}
+
+/** One order's page. It holds nothing: it shows what it is given and reports what was pressed. */
+export function OrderPanel({ title, cover, ...panel }: OrderPanelProps) {
+  const { order, status, actions } = panel;
+  const { tab } = order;
+  const locationCurrency = useLocationCurrency();
+  const currency = tab?.currency ?? locationCurrency;
+  const tabTitle = tab ? posTabTitle(tab) : 'No tab selected';
+  const isCovered = Boolean(cover);
+
+  return (
+    <View role="region" aria-label="Current order" style={[layout.fill, styles.page]}>
+      <View
+        aria-hidden={isCovered}
+        style={[layout.fill, (isCovered || status.loading) && styles.untouchable, isCovered && styles.invisible]}
+      >
+        <OrderHeader tab={tab} title={title ?? tabTitle} status={status} actions={actions} />
+        <Dimmed when={status.lock !== null} style={layout.fill}>
+          {tab?.deliveryDetails && (
+            <DeliveryBlock
+              details={tab.deliveryDetails}
+              onEdit={tab.fulfillmentType === 'delivery' ? actions.onEditDelivery : undefined}
+              disabled={isInFlux(status)}
+              isEditing={status.isEditingDelivery}
+            />
+          )}
+          <View style={layout.fill}>
+            <OrderBody {...panel} currency={currency} />
+          </View>
+          {tab && order.tabItems.length > 0 && <OrderSummary {...panel} currency={currency} />}
+          <OrderFooter {...panel} currency={currency} />
+        </Dimmed>
+      </View>
+      {isCovered && <View style={[StyleSheet.absoluteFill, styles.page]}>{cover}</View>}
+      {status.lock && <LockOverlay lock={status.lock} orderTitle={tabTitle} />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { paddingRight: 10, paddingBottom: 10 },
+  untouchable: { pointerEvents: 'none' },
+  invisible: { opacity: 0 },
+});

@@ -1,0 +1,99 @@
+import { View } from 'react-native';
+import { formatMinorCurrency } from '@/lib/currencyFormatting';
+import { SummaryAdd, SummaryEdit, SummaryRemove, SummaryValue, TabSummaryRow } from '@/tables/view/TabSummaryRow';
+import { tabSummaryStyles } from '@/tables/view/tabStyles';
+import { Text } from '@/ui/Text';
+import { useTheme } from '@/ui/theme/useTheme';
+import type { PanelProps } from './panelProps';
+
+interface RowProps {
+  /** What the buttons call it: "Add tab note", "Remove delivery fee". */
+  name: string;
+  label: string;
+  /** Null while the order has none. */
+  value: string | null;
+  onPress(): void;
+  onClear(): void;
+  disabled: boolean;
+}
+
+/** Something that staff write themselves, and can edit. */
+function EntryRow({ name, label, value, onPress, onClear, disabled }: RowProps) {
+  return (
+    <TabSummaryRow label={label}>
+      {value === null ? (
+        <SummaryAdd label={`Add tab ${name}`} text={`Add ${name}`} onPress={onPress} disabled={disabled} />
+      ) : (
+        <>
+          <SummaryRemove label={`Remove tab ${name}`} onPress={onClear} disabled={disabled} />
+          <SummaryEdit label={`Edit tab ${name}`} text={value} onPress={onPress} disabled={disabled} />
+        </>
+      )}
+    </TabSummaryRow>
+  );
+}
+
+/** A charge that staff can only waive or put back. */
+function ChargeRow({ name, label, value, onPress, onClear, disabled }: RowProps) {
+  return (
+    <TabSummaryRow label={label}>
+      {value === null ? (
+        <SummaryAdd label={`Add ${name}`} onPress={onPress} disabled={disabled} />
+      ) : (
+        <>
+          <SummaryValue>{value}</SummaryValue>
+          <SummaryRemove label={`Remove ${name}`} onPress={onClear} disabled={disabled} />
+        </>
+      )}
+    </TabSummaryRow>
+  );
+}
+
+export function OrderSummary({ order, status, actions, currency }: PanelProps & { currency: string }) {
+  const { colors } = useTheme();
+  const money = (amountMinor = 0) => formatMinorCurrency(amountMinor, currency);
+  const disabled = status.editBlocked;
+  return (
+    <View style={[tabSummaryStyles.tabSummary, { borderColor: colors.tabHeaderBorder }]}>
+      <EntryRow
+        name="note"
+        label="Note"
+        value={order.note || null}
+        onPress={actions.onNotePress}
+        onClear={actions.onNoteClear}
+        disabled={disabled}
+      />
+      <EntryRow
+        name="discount"
+        label="Discount"
+        value={order.discountMinor > 0 ? `−${money(order.discountMinor)}` : null}
+        onPress={actions.onDiscountPress}
+        onClear={actions.onDiscountClear}
+        disabled={disabled}
+      />
+      {order.tab?.fulfillmentType === 'delivery' && (
+        <ChargeRow
+          name="delivery fee"
+          label="Delivery fee"
+          value={order.deliveryFeeRemoved ? null : money(order.tab.deliveryDetails?.deliveryFeeMinor)}
+          onPress={actions.onDeliveryFeePress}
+          onClear={actions.onDeliveryFeeClear}
+          disabled={disabled}
+        />
+      )}
+      {order.serviceChargeConfigured && (
+        <ChargeRow
+          name="service charge"
+          label={order.serviceChargeLabel}
+          value={order.serviceChargeApplied ? money(order.serviceChargeAmountMinor) : null}
+          onPress={actions.onServiceChargePress}
+          onClear={actions.onServiceChargeClear}
+          disabled={disabled}
+        />
+      )}
+      <TabSummaryRow label="Total">
+        <Text style={tabSummaryStyles.tabSummaryTotal}>{money(order.totalMinor)}</Text>
+      </TabSummaryRow>
+    </View>
+  );
+}

@@ -1,0 +1,62 @@
+import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
+import type { ShownOrder } from '../../model/shownOrder';
+
+/** Why an order is shown but cannot be touched. */
+export type PanelLock = 'anotherDevice' | 'leaseLost' | 'connecting';
+
+export interface PanelStatus {
+  /** An order is being opened or created. During a switch the old lines stay up. */
+  loading: boolean;
+  switchingOrder: boolean;
+  /** A checkout, fire, void or delivery save is running. */
+  busy: boolean;
+  /** This device does not hold the order's edit lease. */
+  editBlocked: boolean;
+  lock: PanelLock | null;
+  guestCountSaving: boolean;
+  error: string;
+  selectedTabItemId: string | null;
+  isEditingDelivery: boolean;
+}
+
+export const AT_REST: PanelStatus = {
+  loading: false,
+  switchingOrder: false,
+  busy: false,
+  editBlocked: false,
+  lock: null,
+  guestCountSaving: false,
+  error: '',
+  selectedTabItemId: null,
+  isEditingDelivery: false,
+};
+
+export const isInFlux = ({ editBlocked, loading, busy }: PanelStatus): boolean => editBlocked || loading || busy;
+
+export interface PanelActions {
+  onNewTab(): void;
+  onChangeOrderType(): void;
+  onVoidTab(): void;
+  onTicketsPress(): void;
+  onGuestCountChange(count: number): void;
+  onEditDelivery(): void;
+  onLinePress(line: TabDraftItem): void;
+  onErrorDismiss(): void;
+  onNotePress(): void;
+  onNoteClear(): void;
+  onDiscountPress(): void;
+  onDiscountClear(): void;
+  onDeliveryFeePress(): void;
+  onDeliveryFeeClear(): void;
+  onServiceChargePress(): void;
+  onServiceChargeClear(): void;
+  onMoveQuickTab(): void;
+  onFireOrder(): void;
+  onCheckoutPress(): void;
+}
+
+export interface PanelProps {
+  order: ShownOrder;
+  status: PanelStatus;
+  actions: PanelActions;
+}

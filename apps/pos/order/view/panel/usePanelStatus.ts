@@ -1,0 +1,39 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useStore } from '@/lib/useStore';
+import type { OrderDesk } from '../../data/desk/orderDesk';
+import type { LeaseStatus } from '../../data/lease/tabEditingLock';
+import { type OrderDialogs, selectedLineIdOf } from '../dialogs/orderDialogs';
+import type { PanelLock, PanelStatus } from './panelProps';
+
+/** A claim is usually answered sooner than this, and should not make the panel blink. */
+const CONNECTING_GRACE_MS = 400;
+
+function lockOf({ state, lost }: LeaseStatus): PanelLock | null {
+  if (state === 'owned') return null;
+  if (state === 'locked') return 'anotherDevice';
+  return lost ? 'leaseLost' : 'connecting';
+}
+
+function useUnhurriedLock(lock: PanelLock | null): PanelLock | null {
+  const [shown, setShown] = useState<PanelLock | null>(null);
+  useEffect(() => {
+    if (lock !== 'connecting') return setShown(lock);
+    const grace = setTimeout(() => setShown(lock), CONNECTING_GRACE_MS);
+    return () => clearTimeout(grace);
+  }, [lock]);
+  return lock === 'connecting' ? shown : lock;
+}
+
+export function usePanelStatus(desk: OrderDesk, dialogs: OrderDialogs): PanelStatus {
+  const { order, lease, isActive, loading, switchingOrder, busy, guestCountSaving, error } = useStore(desk.state);
+  // A hidden screen keeps no lease, and should not come back showing that it is connecting.
+  const lock = useUnhurriedLock(order.tab && isActive && !loading ? lockOf(lease) : null);
+  const selectedTabItemId = useStore(dialogs, selectedLineIdOf);
+  const isEditingDelivery = useStore(dialogs, (dialog) => dialog?.kind === 'delivery');
+  const editBlocked = !lease.editable;
+
+  return useMemo(
+    () => ({ loading, switchingOrder, busy, editBlocked, lock, guestCountSaving, error, selectedTabItemId, isEditingDelivery }),
+    [loading, switchingOrder, busy, editBlocked, lock, guestCountSaving, error, selectedTabItemId, isEditingDelivery],
+  );
+}

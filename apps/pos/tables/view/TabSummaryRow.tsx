@@ -1,0 +1,62 @@
+import { PlusIcon } from 'phosphor-react-native/src/icons/Plus';
+import { XIcon } from 'phosphor-react-native/src/icons/X';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { Touchable } from '@/ui/buttons/Touchable';
+import { layout } from '@/ui/layout';
+import { Text } from '@/ui/Text';
+import { useTheme } from '@/ui/theme/useTheme';
+import { tabSummaryStyles as styles } from './tabStyles';
+
+/** The rows are 35 points apart, and each control takes its share of the gaps. */
+const REACH = { top: 7, bottom: 7, left: 4, right: 4 };
+
+interface ControlProps {
+  label: string;
+  onPress(): void;
+  disabled?: boolean;
+}
+
+export function TabSummaryRow({ label, children }: { label: string; children: ReactNode }) {
+  return (
+    <View style={styles.tabSummaryRow}>
+      <Text style={styles.tabSummaryLabel}>{label}</Text>
+      <View style={styles.tabSummaryAction}>{children}</View>
+    </View>
+  );
+}
+
+export function SummaryValue({ children }: { children: string }) {
+  return (
+    <Text color="secondaryText" numberOfLines={1} style={[styles.tabSummaryActionText, layout.shrink]}>
+      {children}
+    </Text>
+  );
+}
+
+export function SummaryAdd({ label, text = label, ...press }: ControlProps & { text?: string }) {
+  const { colors } = useTheme();
+  return (
+    <Touchable aria-label={label} hitSlop={REACH} style={[layout.row, { gap: 8 }]} {...press}>
+      <PlusIcon size={16} color={colors.secondaryText} />
+      <SummaryValue>{text}</SummaryValue>
+    </Touchable>
+  );
+}
+
+export function SummaryEdit({ label, text, ...press }: ControlProps & { text: string }) {
+  return (
+    <Touchable aria-label={label} hitSlop={REACH} style={layout.shrink} {...press}>
+      <SummaryValue>{text}</SummaryValue>
+    </Touchable>
+  );
+}
+
+export function SummaryRemove({ label, ...press }: ControlProps) {
+  const { colors } = useTheme();
+  return (
+    <Touchable aria-label={label} hitSlop={REACH} style={styles.tabSummaryRemoveIcon} {...press}>
+      <XIcon size={16} color={colors.secondaryText} />
+    </Touchable>
+  );
+}

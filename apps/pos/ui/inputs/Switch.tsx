@@ -1,0 +1,45 @@
+import { Pressable, StyleSheet } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { FULLY_ROUNDED } from '../layout';
+import { useTheme } from '../theme/useTheme';
+import { useReducedMotion } from '../useReducedMotion';
+
+const WIDTH = 48;
+const THUMB = 24;
+const INSET = 2;
+
+interface SwitchProps {
+  'aria-label': string;
+  value: boolean;
+  onValueChange(value: boolean): void;
+  disabled?: boolean;
+  /** The track while it is on. */
+  color?: string;
+}
+
+/** Drawn here because the system's own differs from one Android version to the next. */
+export function Switch({ value, onValueChange, disabled = false, color = '#2BC65A', ...label }: SwitchProps) {
+  const { mode } = useTheme();
+  const transitionDuration = useReducedMotion() ? 0 : 160;
+  const offColor = mode === 'dark' ? '#3D444D' : '#D1D5DB';
+  const track = { backgroundColor: value ? color : offColor, opacity: disabled ? 0.5 : 1 };
+  const transform = [{ translateX: value ? WIDTH - THUMB - 2 * INSET : 0 }];
+  return (
+    <Pressable {...label} role="switch" aria-checked={value} disabled={disabled} hitSlop={10} onPress={() => onValueChange(!value)}>
+      <Animated.View style={[styles.track, track, { transitionProperty: 'backgroundColor', transitionDuration }]}>
+        <Animated.View style={[styles.thumb, { transform, transitionProperty: 'transform', transitionDuration }]} />
+      </Animated.View>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  track: { width: WIDTH, padding: INSET, borderRadius: FULLY_ROUNDED },
+  thumb: {
+    width: THUMB,
+    height: THUMB,
+    borderRadius: FULLY_ROUNDED,
+    backgroundColor: '#FFFFFF',
+    boxShadow: '0 1px 3px rgba(0, 0, 0, 0.25)',
+  },
+});
