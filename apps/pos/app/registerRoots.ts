@@ -1,9 +1,12 @@
 import { registerRootComponent } from 'expo';
-import { LogBox } from 'react-native';
+import { AppRegistry, LogBox } from 'react-native';
+import { CustomerDisplay } from '@/order/view/customer-display/CustomerDisplay';
 import { App } from './App';
 
 export function registerRoots(): void {
   // The bars are translucent under edge-to-edge display anyway; older Android versions still need the setting.
   LogBox.ignoreLogs([/(statusBar|navigationBar)Translucent.*ignored/]);
   registerRootComponent(App);
+  // The native module of the same name shows this root on a second screen.
+  AppRegistry.registerComponent('KorvelCustomerDisplay', () => CustomerDisplay);
 }

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { selectedLocationId, staffedLocationId } from '@/app/session/model/authState';
 import { useAuth } from '@/app/session/view/useAuth';
 import type { Unsubscribe } from '@/lib/listeners';
+import { useCustomerDisplay } from '@/order/view/customer-display/useCustomerDisplay';
 import { watchDataUpdates } from './data/dataUpdates';
 import { watchStaffRequests } from './data/staffRequestNotices';
 
@@ -20,5 +21,6 @@ export function Workers() {
 
   useWorker(watchDataUpdates, selectedLocation);
   useWorker(watchStaffRequests, staffedLocation);
+  useCustomerDisplay(selectedLocation);
   return null;
 }

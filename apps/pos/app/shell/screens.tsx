@@ -1,8 +1,11 @@
 import type { ReactElement } from 'react';
 import type { MainScreenId } from '@/app/session/model/mainScreens';
+import { RestaurantScreen } from '@/order/view/RestaurantScreen';
 
 /**
  * What each entry of the navigation shows. The elements are made once, so switching redraws no screen.
  * "reservations" and "restaurant-floor" share one layer: given the same component, it keeps its state between them.
  */
-export const MAIN_SCREENS: Partial<Record<MainScreenId, ReactElement>> = {};
+export const MAIN_SCREENS: Partial<Record<MainScreenId, ReactElement>> = {
+  restaurant: <RestaurantScreen />,
+};

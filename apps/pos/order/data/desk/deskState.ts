@@ -15,6 +15,8 @@ export type DeskTill = { restaurant: Restaurant; register: PosRegister; staff: S
 type Surroundings = {
   /** The screen is shown and may talk to the backend. */
   isActive: boolean;
+  /** The restaurant's country, for phone numbers. */
+  countryCode: string;
   menu: MenuSnapshot | null;
   campaigns: readonly Campaign[];
   campaignsReady: boolean;
@@ -46,6 +48,7 @@ export type DeskState = DeskFacts & { priced: PricedOrder; lease: LeaseStatus };
 
 export const INITIAL_FACTS: DeskFacts = {
   isActive: false,
+  countryCode: '',
   menu: null,
   campaigns: [],
   campaignsReady: false,

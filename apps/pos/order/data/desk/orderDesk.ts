@@ -31,6 +31,7 @@ export function createOrderDesk(till: DeskTill) {
   const lock = createTabEditingLock(reloadDraft);
   const store = createStore<DeskState>({
     ...INITIAL_FACTS,
+    countryCode: till.restaurant.countryCode,
     priced: repriced(INITIAL_FACTS),
     lease: lock.statusOf(null),
   });

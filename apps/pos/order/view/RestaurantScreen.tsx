@@ -1,0 +1,52 @@
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useTill } from '@/app/session/view/useTill';
+import { createStore } from '@/lib/store';
+import { getMenuViews, type MenuView } from '@/menu/model/menuViews';
+import { useLiveMenu } from '@/menu/view/useLiveMenu';
+import { BlurTarget } from '@/ui/glass/BlurTarget';
+import { OverlayBlurTargetContext } from '@/ui/glass/blurTargets';
+import { OrderDialogHost } from './dialogs/OrderDialogHost';
+import { closeStaleDialogs, type OrderDialog } from './dialogs/orderDialogs';
+import { MenuColumns } from './menu/MenuColumns';
+import { MissingMenu } from './menu/MissingMenu';
+import { TabPanel } from './panel/TabPanel';
+import { useOrderDesk } from './useOrderDesk';
+
+const FULL_HD_PIXELS = 1920;
+
+function usePanelWidth(): number {
+  const { width, scale } = useWindowDimensions();
+  return Math.round(width * scale) >= FULL_HD_PIXELS ? 400 : 350;
+}
+
+const isNotEmpty = (menus: MenuView[]): menus is [MenuView, ...MenuView[]] => menus.length > 0;
+
+/** Order taking: the menu on the left, the order on the right. */
+export function RestaurantScreen() {
+  const { restaurant } = useTill();
+  const { snapshot, error } = useLiveMenu(restaurant.id);
+  const menus = useMemo(() => (snapshot ? getMenuViews(snapshot) : []), [snapshot]);
+  const desk = useOrderDesk(snapshot);
+  const [dialogs] = useState(() => createStore<OrderDialog | null>(null));
+  useEffect(() => closeStaleDialogs(desk, dialogs), [desk, dialogs]);
+  const panelWidth = usePanelWidth();
+  const screen = useRef<View>(null);
+
+  if (!snapshot || !isNotEmpty(menus)) return <MissingMenu isLoaded={snapshot !== null} error={error} />;
+  return (
+    <OverlayBlurTargetContext value={screen}>
+      <BlurTarget targetRef={screen} style={styles.columns}>
+        <MenuColumns snapshot={snapshot} menus={menus} desk={desk} dialogs={dialogs} />
+        <View style={{ width: panelWidth }}>
+          <TabPanel desk={desk} dialogs={dialogs} width={panelWidth} />
+        </View>
+      </BlurTarget>
+      <OrderDialogHost desk={desk} dialogs={dialogs} />
+    </OverlayBlurTargetContext>
+  );
+}
+
+const styles = StyleSheet.create({
+  columns: { flex: 1, flexDirection: 'row', paddingTop: 10 },
+});

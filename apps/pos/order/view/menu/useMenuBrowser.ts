@@ -1,0 +1,110 @@
+import { useDeferredValue, useMemo, useState } from 'react';
+import { useLocationCurrency } from '@/app/session/view/useAuth';
+import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
+import { formatMinorCurrency } from '@/lib/currencyFormatting';
+import { useStore } from '@/lib/useStore';
+import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
+import { getCategoryViews, getItemViews, getMenuItemViews, type MenuView } from '@/menu/model/menuViews';
+import type { RailPage } from '@/menu/view/rail/useRailPager';
+import { showNotices } from '@/ui/notices/showNotices';
+import { useStableCallback } from '@/ui/useStableCallback';
+import type { OrderDesk } from '../../data/desk/orderDesk';
+import { campaignOptions } from '../../model/campaigns/dealOptions';
+import type { OrderDialogs } from '../dialogs/orderDialogs';
+
+type Choice = {
+  menuId: string | null;
+  categoryId: string | null;
+  campaignId: string | null;
+  page: RailPage;
+  /** What the grid shows. It does not follow the page until something on that page is chosen. */
+  source: RailPage;
+  filter: string;
+};
+
+const NOTHING_CHOSEN: Choice = {
+  menuId: null,
+  categoryId: null,
+  campaignId: null,
+  page: 'categories',
+  source: 'categories',
+  filter: '',
+};
+
+const PAGE_NOTICES = {
+  categories: { title: 'Categories', message: 'Your item categories' },
+  campaigns: { title: 'Deals', message: 'Your deals and discounts' },
+};
+
+function emptyMessageOf(filter: string, showsDeal: boolean): string {
+  if (filter) return 'No items match this filter.';
+  return showsDeal ? 'No eligible items in this menu.' : 'No items are assigned to this category.';
+}
+
+export type ActiveMenus = { snapshot: MenuSnapshot; menus: [MenuView, ...MenuView[]] };
+
+/** What is chosen on the rail and typed in the filter, and the items that come of it. */
+export function useMenuBrowser({ snapshot, menus }: ActiveMenus, desk: OrderDesk, dialogs: OrderDialogs) {
+  const [choice, setChoice] = useState(NOTHING_CHOSEN);
+  const choose = (change: Partial<Choice>) => setChoice((current) => ({ ...current, ...change }));
+  const currency = useLocationCurrency();
+  const campaigns = useStore(desk.state, (state) => state.campaigns);
+  const now = useStore(desk.state, (state) => state.now);
+  const isDelivery = useStore(desk.state, (state) => state.order.tab?.fulfillmentType === 'delivery');
+
+  const menu = menus.find(({ id }) => id === choice.menuId) ?? menus[0];
+  const categories = useMemo(() => getCategoryViews(snapshot, menu), [snapshot, menu]);
+  const categoryId = (categories.find(({ id }) => id === choice.categoryId) ?? categories[0])?.id ?? null;
+  const deals = useMemo(() => {
+    const money = (amountMinor: number) => formatMinorCurrency(amountMinor, currency);
+    return campaignOptions(campaigns, snapshot, categories, configurableItemsOf(snapshot), money, now, isDelivery);
+  }, [campaigns, snapshot, categories, currency, now, isDelivery]);
+  const selectedDeal = deals.find(({ id }) => id === choice.campaignId);
+  const dealItems = choice.source === 'campaigns' ? selectedDeal?.items : undefined;
+
+  // Typing comes first; the grid follows when there is time.
+  const filter = useDeferredValue(choice.filter).trim().toLocaleLowerCase();
+  const items = useMemo(() => {
+    const itemsById = configurableItemsOf(snapshot);
+    if (!filter) return dealItems ?? (categoryId ? getItemViews(snapshot, categoryId, itemsById) : []);
+    const candidates = dealItems ?? getMenuItemViews(snapshot, categories, itemsById);
+    return candidates.filter(({ title }) => title.toLocaleLowerCase().includes(filter));
+  }, [snapshot, categories, categoryId, dealItems, filter]);
+
+  const onPageChange = useStableCallback((page: RailPage) => {
+    if (page === choice.page) return;
+    choose({ page });
+    showNotices([{ kind: 'info', ...PAGE_NOTICES[page] }]);
+  });
+  const onCampaignChange = useStableCallback((campaignId: string) => {
+    choose({ campaignId, page: 'campaigns', source: 'campaigns', filter: '' });
+    const terms = deals.find(({ id }) => id === campaignId)?.configuration;
+    if (terms?.usePromotionCodes) dialogs.set({ kind: 'promotionCode', expectedCode: terms.promotionCode });
+  });
+  const onCategoryChange = useStableCallback((id: string) =>
+    choose({ categoryId: id, page: 'categories', source: 'categories', filter: '' }),
+  );
+  const onMenuChange = useStableCallback((menuId: string) =>
+    choose({ menuId, categoryId: null, campaignId: null, source: 'categories', filter: '' }),
+  );
+
+  return {
+    items,
+    deals,
+    emptyMessage: emptyMessageOf(filter, dealItems !== undefined),
+    filterBar: { value: choice.filter, onChangeText: (text: string) => choose({ filter: text }) },
+    rail: {
+      menus,
+      selectedMenuId: menu.id,
+      categories,
+      selectedCategoryId: categoryId,
+      campaigns: deals,
+      selectedCampaignId: selectedDeal?.id ?? null,
+      page: choice.page,
+      onPageChange,
+      onCampaignChange,
+      onCategoryChange,
+      onMenuChange,
+    },
+  };
+}

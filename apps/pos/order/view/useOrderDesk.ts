@@ -1,0 +1,57 @@
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { draftToOpen, voidedDraftId } from '@/app/session/data/handOffs';
+import { useHandOff } from '@/app/session/view/useHandOff';
+import { useTill } from '@/app/session/view/useTill';
+import { useStore } from '@/lib/useStore';
+import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
+import { useErrorToast } from '@/ui/notices/useErrorToast';
+import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
+import { createOrderDesk, type OrderDesk } from '../data/desk/orderDesk';
+import { forgetVoidedDraft, loadCurrentTab, openHandedDraft } from '../data/desk/switchingOrders';
+import { loadCountryCode } from '../data/restaurantCountry';
+import { usePosCampaigns } from './usePosCampaigns';
+
+function useSurroundings(desk: OrderDesk, menu: MenuSnapshot | null) {
+  const { restaurant, currency } = useTill();
+  const isActive = useScreenRefreshActive();
+  const { campaigns, now, ready, error } = usePosCampaigns(restaurant.id, currency, isActive);
+  useErrorToast(error, 'Campaigns unavailable', true);
+
+  useLayoutEffect(() => {
+    desk.update({ isActive, menu, campaigns, now, campaignsReady: ready });
+  }, [desk, isActive, menu, campaigns, now, ready]);
+
+  useEffect(() => {
+    loadCountryCode(restaurant.id).then(
+      (countryCode) => countryCode && desk.update({ countryCode }),
+      () => undefined,
+    );
+  }, [desk, restaurant.id]);
+}
+
+/** The day's current order first; then whatever other screens hand over, or void. */
+function useIncomingOrders(desk: OrderDesk) {
+  const handed = useHandOff(draftToOpen);
+  const voidedId = useStore(voidedDraftId);
+
+  useEffect(() => void loadCurrentTab(desk), [desk]);
+
+  useEffect(() => {
+    if (!handed) return;
+    void openHandedDraft(desk, handed.tab).then(() => draftToOpen.get() === handed && draftToOpen.clear());
+  }, [desk, handed]);
+
+  useEffect(() => {
+    if (voidedId) forgetVoidedDraft(desk, voidedId);
+  }, [desk, voidedId]);
+}
+
+/** The screen's desk. It lasts as long as the screen, which every lock and change of location removes. */
+export function useOrderDesk(menu: MenuSnapshot | null): OrderDesk {
+  const till = useTill();
+  const [desk] = useState(() => createOrderDesk(till));
+  useLayoutEffect(() => desk.start(), [desk]);
+  useSurroundings(desk, menu);
+  useIncomingOrders(desk);
+  return desk;
+}
