@@ -15,7 +15,14 @@ export function useLiveMenu(restaurantId: string) {
   useEffect(() => menu.start(), [menu]);
   useEffect(() => onDataRefresh(restaurantId, 'menu', menu.refresh), [restaurantId, menu]);
 
-  const itemIds = useMemo(() => snapshot?.items.map(({ id }) => id).sort().join(), [snapshot]);
+  const itemIds = useMemo(
+    () =>
+      snapshot?.items
+        .map(({ id }) => id)
+        .sort()
+        .join(),
+    [snapshot],
+  );
   useEffect(() => {
     if (isActive && itemIds) return availability.watch(itemIds.split(','));
   }, [availability, isActive, itemIds]);

@@ -3,10 +3,15 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { optionalNativeModule } from '@/platform/nativeModules';
 import { receiptLogo } from '@/printing/data/settings/receiptBranding';
 import { showNotices } from '@/ui/notices/showNotices';
-import { setCustomerLogo, setCustomerRestaurant, subscribeCustomerDisplayErrors } from './customerDisplayStore';
+import {
+  setCustomerLogo,
+  setCustomerRestaurant,
+  subscribeCustomerDisplayErrors,
+} from './customerDisplayStore';
 
 const LOGO_REFRESH_MS = 60_000;
-const UPDATE_FAILED = 'The customer screen could not be updated. Restart Korvel and check the display settings.';
+const UPDATE_FAILED =
+  'The customer screen could not be updated. Restart Korvel and check the display settings.';
 
 export interface CustomerDisplayModule {
   setLogo(logo: string | null): Promise<void>;

@@ -1,7 +1,9 @@
 import type { NativeModuleName } from '../nativeModules';
+import { simulatedCustomerDisplay } from './customerDisplay';
 import { printerModule } from './printers/browserPrinters';
 
 /** What the browser build finds when it looks up a native module. */
 export const simulatedModules: Partial<Record<NativeModuleName, object>> = {
   KorvelUsbPrinter: printerModule,
+  KorvelCustomerDisplay: simulatedCustomerDisplay,
 };

@@ -29,8 +29,17 @@ function nestedRows({ summary, tweaks, modifiers }: NestedItem): UnitRow[] {
 
 function modifierRows(modifier: TabDraftItemModifier): UnitRow[] {
   const { groupTitle, groupSubtitle, modifierTitle, quantity, includeKeywordsInPrep, nestedItem } = modifier;
-  const text = modifierSummaryLabel(groupTitle, groupSubtitle, modifierTitle, quantity, includeKeywordsInPrep);
-  return [{ level: 0, text, priceMinor: modifierPrice(modifier) }, ...(nestedItem ? nestedRows(nestedItem) : [])];
+  const text = modifierSummaryLabel(
+    groupTitle,
+    groupSubtitle,
+    modifierTitle,
+    quantity,
+    includeKeywordsInPrep,
+  );
+  return [
+    { level: 0, text, priceMinor: modifierPrice(modifier) },
+    ...(nestedItem ? nestedRows(nestedItem) : []),
+  ];
 }
 
 export function lineSummaryRows({ tweaks, modifiers, quantity }: ShownLine): LineSummaryRow[] {

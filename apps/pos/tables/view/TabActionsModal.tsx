@@ -34,7 +34,8 @@ type Row = { label: string; onPress(): void; disabled?: boolean };
 
 /** What can be done to a whole tab; voiding it asks why. */
 export function TabActionsModal(props: TabActionsModalProps) {
-  const { visible, onClose, onVoid, onPrint, onMove, onClear, clearDisabled, printDisabled, voidDisabled } = props;
+  const { visible, onClose, onVoid, onPrint, onMove, onClear, clearDisabled, printDisabled, voidDisabled } =
+    props;
   const styles = useStyles();
   const [asksReason, setAsksReason] = useState(props.reasonOnly ?? false);
 

@@ -24,7 +24,13 @@ function DetailRow({ text, amount, level = 0 }: { text: string; amount?: string;
   );
 }
 
-export const TabItemContent = memo(function TabItemContent({ item, currency }: { item: ShownLine; currency: string }) {
+export const TabItemContent = memo(function TabItemContent({
+  item,
+  currency,
+}: {
+  item: ShownLine;
+  currency: string;
+}) {
   const { colors } = useTheme();
   const money = (amountMinor: number) => formatMinorCurrency(amountMinor, currency);
   const discountMinor = item.discount?.amountMinor ?? 0;
@@ -33,12 +39,19 @@ export const TabItemContent = memo(function TabItemContent({ item, currency }: {
       <View style={styles.lineSummaryRow}>
         <View style={styles.lineTitleGroup}>
           {item.expedited && <LightningIcon size={17} weight="fill" color={colors.primaryUI} />}
-          <Text style={styles.lineTitle}>{item.quantity > 1 ? `${item.quantity}x ${item.title}` : item.title}</Text>
+          <Text style={styles.lineTitle}>
+            {item.quantity > 1 ? `${item.quantity}x ${item.title}` : item.title}
+          </Text>
         </View>
         <Text style={styles.linePrice}>{money(item.totalMinor)}</Text>
       </View>
       {lineSummaryRows(item).map(({ key, text, level, priceMinor }) => (
-        <DetailRow key={key} text={text} level={level} amount={priceMinor > 0 ? money(priceMinor) : undefined} />
+        <DetailRow
+          key={key}
+          text={text}
+          level={level}
+          amount={priceMinor > 0 ? money(priceMinor) : undefined}
+        />
       ))}
       {item.note ? <DetailRow text={`Note: ${item.note}`} /> : null}
       {discountMinor > 0 && <DetailRow text="Discount" amount={`−${money(discountMinor)}`} />}

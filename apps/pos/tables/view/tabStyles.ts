@@ -16,7 +16,12 @@ export const tabItemStyles = StyleSheet.create({
     paddingVertical: 12,
   },
   lineCopy: { ...takesFreeWidth, gap: 6 },
-  lineSummaryRow: { flexDirection: 'row', alignItems: 'flex-start', justifyContent: 'space-between', gap: 12 },
+  lineSummaryRow: {
+    flexDirection: 'row',
+    alignItems: 'flex-start',
+    justifyContent: 'space-between',
+    gap: 12,
+  },
   lineTitleGroup: { ...takesFreeWidth, flexDirection: 'row', alignItems: 'center', gap: 6 },
   lineTitle: { ...takesFreeWidth, fontFamily: fonts.medium, fontSize: 16, lineHeight: 20 },
   linePrice: { fontFamily: fonts.medium, fontSize: 16 },
@@ -27,9 +32,20 @@ export const tabItemStyles = StyleSheet.create({
 /** The block under a tab: its note, discount, charges and total. */
 export const tabSummaryStyles = StyleSheet.create({
   tabSummary: { borderTopWidth: 1, gap: 15, padding: 15 },
-  tabSummaryRow: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', minHeight: 20 },
+  tabSummaryRow: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    minHeight: 20,
+  },
   tabSummaryLabel: { fontFamily: fonts.regular, fontSize: 16 },
-  tabSummaryAction: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 8, maxWidth: '70%' },
+  tabSummaryAction: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    gap: 8,
+    maxWidth: '70%',
+  },
   tabSummaryActionText: { fontFamily: fonts.regular, fontSize: 16 },
   tabSummaryRemoveIcon: { width: 20, height: 20, alignItems: 'center', justifyContent: 'center' },
   tabSummaryTotal: { fontFamily: fonts.medium, fontSize: 16 },

@@ -25,9 +25,20 @@ export function Switch({ value, onValueChange, disabled = false, color = '#2BC65
   const track = { backgroundColor: value ? color : offColor, opacity: disabled ? 0.5 : 1 };
   const transform = [{ translateX: value ? WIDTH - THUMB - 2 * INSET : 0 }];
   return (
-    <Pressable {...label} role="switch" aria-checked={value} disabled={disabled} hitSlop={10} onPress={() => onValueChange(!value)}>
-      <Animated.View style={[styles.track, track, { transitionProperty: 'backgroundColor', transitionDuration }]}>
-        <Animated.View style={[styles.thumb, { transform, transitionProperty: 'transform', transitionDuration }]} />
+    <Pressable
+      {...label}
+      role="switch"
+      aria-checked={value}
+      disabled={disabled}
+      hitSlop={10}
+      onPress={() => onValueChange(!value)}
+    >
+      <Animated.View
+        style={[styles.track, track, { transitionProperty: 'backgroundColor', transitionDuration }]}
+      >
+        <Animated.View
+          style={[styles.thumb, { transform, transitionProperty: 'transform', transitionDuration }]}
+        />
       </Animated.View>
     </Pressable>
   );

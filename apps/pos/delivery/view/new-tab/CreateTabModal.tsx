@@ -47,18 +47,22 @@ export function CreateTabModal({ onClose, onCreate, converting, currentOrderType
     }
   }
 
-  const options = PLAIN_TYPES.filter((key) => key !== currentOrderType && (hasFloor || !NEEDS_FLOOR.includes(key))).map(
-    (key) => ({
-      key,
-      label: key === 'dine_in' && !hasFloor ? 'Eat here' : newOrderTypeLabels[key],
-      onPress: () => create(key),
-    }),
-  );
+  const options = PLAIN_TYPES.filter(
+    (key) => key !== currentOrderType && (hasFloor || !NEEDS_FLOOR.includes(key)),
+  ).map((key) => ({
+    key,
+    label: key === 'dine_in' && !hasFloor ? 'Eat here' : newOrderTypeLabels[key],
+    onPress: () => create(key),
+  }));
   const title = converting ? 'Order type not changed' : 'Could not open tab';
 
   return (
     <PosModal visible onClose={onClose}>
-      <PosActionMenuPanel title={converting ? 'Change order type' : undefined} options={options} busyKey={busyKey} />
+      <PosActionMenuPanel
+        title={converting ? 'Change order type' : undefined}
+        options={options}
+        busyKey={busyKey}
+      />
       <PosToastStack notices={error ? [{ id: 1, kind: 'error', title, message: error }] : []} />
     </PosModal>
   );

@@ -24,7 +24,9 @@ export function CustomerDisplay() {
 
   return (
     <View style={styles.screen}>
-      <StaticThemeProvider mode="dark">{(fontsLoaded || fontError) && <CustomerScreen />}</StaticThemeProvider>
+      <StaticThemeProvider mode="dark">
+        {(fontsLoaded || fontError) && <CustomerScreen />}
+      </StaticThemeProvider>
     </View>
   );
 }

@@ -15,7 +15,13 @@ export function CustomerLogo({ logo }: { logo: string | null }) {
         (SVG_ADDRESS.test(logo) ? (
           <SvgUri uri={logo} {...SIZE} onError={reportFailure} />
         ) : (
-          <Image source={{ uri: logo }} alt="Restaurant logo" resizeMode="contain" style={SIZE} onError={reportFailure} />
+          <Image
+            source={{ uri: logo }}
+            alt="Restaurant logo"
+            resizeMode="contain"
+            style={SIZE}
+            onError={reportFailure}
+          />
         ))}
     </View>
   );

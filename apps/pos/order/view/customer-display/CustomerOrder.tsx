@@ -24,7 +24,10 @@ function summaryRows(order: ShownOrder, tab: Tab): { label: string; value: strin
     order.note.trim() !== '' && { label: 'Note', value: order.note },
     order.discountMinor > 0 && { label: 'Discount', value: `−${money(order.discountMinor)}` },
     hasFee && { label: 'Delivery fee', value: money(tab.deliveryDetails?.deliveryFeeMinor) },
-    order.serviceChargeApplied && { label: order.serviceChargeLabel, value: money(order.serviceChargeAmountMinor) },
+    order.serviceChargeApplied && {
+      label: order.serviceChargeLabel,
+      value: money(order.serviceChargeAmountMinor),
+    },
   ].filter((row) => row !== false);
 }
 
@@ -83,7 +86,14 @@ export function CustomerOrder({ order, tab, logo }: CustomerOrderProps) {
 }
 
 const useStyles = themedStyles(({ colors }) => ({
-  screen: { flex: 1, flexDirection: 'row', gap: 12, padding: 20, backgroundColor: '#000000', pointerEvents: 'none' },
+  screen: {
+    flex: 1,
+    flexDirection: 'row',
+    gap: 12,
+    padding: 20,
+    backgroundColor: '#000000',
+    pointerEvents: 'none',
+  },
   card: { flex: 1.85, borderRadius: 18, backgroundColor: '#FFFFFF' },
   total: { flexDirection: 'row', alignItems: 'baseline', gap: 20, paddingHorizontal: 32, paddingBottom: 24 },
   divided: { borderColor: colors.tabHeaderBorder },

@@ -44,7 +44,10 @@ function LineMenu({ desk, dialogs, line, onClose }: LineProps) {
 }
 
 /** The menu, the quantity or the discount of one held line, which has no campaign discount in it. */
-export function LineDialog({ dialog, ...props }: DialogProps & { dialog: Extract<OrderDialog, { lineId: string }> }) {
+export function LineDialog({
+  dialog,
+  ...props
+}: DialogProps & { dialog: Extract<OrderDialog, { lineId: string }> }) {
   const { desk, currency, onClose } = props;
   const line = useStore(desk.state, (state) => state.order.lines.find(({ id }) => id === dialog.lineId));
   if (!line) return null;
@@ -77,7 +80,9 @@ export function LineDialog({ dialog, ...props }: DialogProps & { dialog: Extract
   }
 }
 
-export function ItemEditorDialog(props: DialogProps & { dialog: Extract<OrderDialog, { kind: 'itemEditor' }> }) {
+export function ItemEditorDialog(
+  props: DialogProps & { dialog: Extract<OrderDialog, { kind: 'itemEditor' }> },
+) {
   const { desk, currency, onClose } = props;
   const { item, line } = props.dialog;
   const menu = useStore(desk.state, (state) => state.menu);

@@ -12,12 +12,21 @@ import { PromotionCodeSheet, TabDiscountSheet, TabNoteSheet } from './TabSheets'
 function VoidPrompt({ desk, onClose }: DialogProps) {
   const isIdle = useStore(desk.state, isDeskIdle);
   return (
-    <TabActionsModal visible reasonOnly voidDisabled={!isIdle} onVoid={(reason) => voidCurrentTab(desk, reason)} onClose={onClose} />
+    <TabActionsModal
+      visible
+      reasonOnly
+      voidDisabled={!isIdle}
+      onVoid={(reason) => voidCurrentTab(desk, reason)}
+      onClose={onClose}
+    />
   );
 }
 
 /** Draws whichever dialog is open. The fire panel is the order panel's to draw. */
-export const OrderDialogHost = memo(function OrderDialogHost({ desk, dialogs }: Pick<DialogProps, 'desk' | 'dialogs'>) {
+export const OrderDialogHost = memo(function OrderDialogHost({
+  desk,
+  dialogs,
+}: Pick<DialogProps, 'desk' | 'dialogs'>) {
   const dialog = useStore(dialogs);
   const currency = useLocationCurrency();
   // A dialog may report its closing after an animation, by which time another can be open.

@@ -6,12 +6,18 @@ import { isTableTicket } from '../../model/tab';
 import type { DialogProps } from './dialogProps';
 
 /** The one modal that opens a tab, changes its type or edits its delivery. */
-export function OrderTypeDialog({ desk, currency, onClose, kind }: DialogProps & { kind: 'newTab' | 'convert' | 'delivery' }) {
+export function OrderTypeDialog({
+  desk,
+  currency,
+  onClose,
+  kind,
+}: DialogProps & { kind: 'newTab' | 'convert' | 'delivery' }) {
   const tab = useStore(desk.state, (state) => state.order.tab);
   const restaurantCountryCode = useStore(desk.state, (state) => state.countryCode);
   const modal = { restaurantId: desk.till.restaurant.id, currency, restaurantCountryCode, onClose };
 
-  if (kind === 'newTab') return <CreateTabModal {...modal} onCreate={(type, details) => createOrder(desk, type, details)} />;
+  if (kind === 'newTab')
+    return <CreateTabModal {...modal} onCreate={(type, details) => createOrder(desk, type, details)} />;
   if (!tab) return null;
   if (kind === 'convert') {
     return (

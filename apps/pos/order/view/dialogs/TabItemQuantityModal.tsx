@@ -12,12 +12,23 @@ interface TabItemQuantityModalProps {
 }
 
 /** All there is to edit on a line whose item has no choices. */
-export function TabItemQuantityModal({ visible, quantity, onQuantityChange, onRemove, onClose }: TabItemQuantityModalProps) {
+export function TabItemQuantityModal({
+  visible,
+  quantity,
+  onQuantityChange,
+  onRemove,
+  onClose,
+}: TabItemQuantityModalProps) {
   return (
     <PosModal visible={visible} onClose={onClose}>
       <View style={styles.area}>
         <PosModalPanel>
-          <ItemQuantityLever embedded quantity={quantity} onQuantityChange={onQuantityChange} onDismiss={onRemove} />
+          <ItemQuantityLever
+            embedded
+            quantity={quantity}
+            onQuantityChange={onQuantityChange}
+            onDismiss={onRemove}
+          />
         </PosModalPanel>
       </View>
     </PosModal>

@@ -34,13 +34,19 @@ export function TabDiscountSheet({ desk, currency, onClose }: DialogProps) {
   );
 }
 
-export function PromotionCodeSheet({ desk, expectedCode, onClose }: DialogProps & { expectedCode: string | null }) {
+export function PromotionCodeSheet({
+  desk,
+  expectedCode,
+  onClose,
+}: DialogProps & { expectedCode: string | null }) {
   const currentCode = useStore(desk.state, (state) => state.order.promotionCode);
 
   function apply(text: string): boolean {
     const promotionCode = text.toUpperCase();
     if (promotionCode === '' || promotionCode === expectedCode) return editOrder(desk, { promotionCode });
-    showNotices([{ kind: 'error', title: 'Invalid promotion code', message: 'Check the code and try again.' }]);
+    showNotices([
+      { kind: 'error', title: 'Invalid promotion code', message: 'Check the code and try again.' },
+    ]);
     return false;
   }
 

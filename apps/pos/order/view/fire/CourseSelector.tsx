@@ -25,7 +25,12 @@ export function CourseSelector({ selected, onChange, disabled }: CourseSelectorP
           onPress={() => onChange(course === selected ? null : course)}
           style={[layout.fill, layout.centered, styles.course, course === selected && styles.selected]}
         >
-          <Text size={13} weight="medium" color={course === selected ? 'primaryText' : 'secondaryText'} numberOfLines={1}>
+          <Text
+            size={13}
+            weight="medium"
+            color={course === selected ? 'primaryText' : 'secondaryText'}
+            numberOfLines={1}
+          >
             {course}
           </Text>
         </Touchable>
@@ -35,7 +40,12 @@ export function CourseSelector({ selected, onChange, disabled }: CourseSelectorP
 }
 
 const useStyles = themedStyles(({ colors, dark }) => ({
-  courses: { flexDirection: 'row', paddingVertical: 10, borderBottomWidth: 1, borderColor: colors.tabHeaderBorder },
+  courses: {
+    flexDirection: 'row',
+    paddingVertical: 10,
+    borderBottomWidth: 1,
+    borderColor: colors.tabHeaderBorder,
+  },
   course: { height: 42, borderRadius: 10 },
   selected: { backgroundColor: dark ? 'rgba(255, 255, 255, 0.1)' : colors.subtleSurface },
 }));

@@ -41,7 +41,12 @@ export function FireOrderPanel({ title, onBack, onFire, busy }: FireOrderPanelPr
   return (
     <View style={layout.fill}>
       <View style={[layout.row, styles.header]}>
-        <Touchable aria-label="Back to ticket" onPress={onBack} disabled={busy} style={[layout.row, styles.back]}>
+        <Touchable
+          aria-label="Back to ticket"
+          onPress={onBack}
+          disabled={busy}
+          style={[layout.row, styles.back]}
+        >
           <CaretLeftIcon size={20} color={colors.iconColor} />
           <Text size={18} weight="medium">
             Fire order
@@ -54,10 +59,22 @@ export function FireOrderPanel({ title, onBack, onFire, busy }: FireOrderPanelPr
       <ScrollView nestedScrollEnabled showsVerticalScrollIndicator={false}>
         <CourseSelector selected={course} onChange={setCourse} disabled={busy} />
         <View style={styles.option}>
-          <SwitchRow icon={LightningIcon} label="Rush ticket" value={rush} onValueChange={setRush} disabled={busy} />
+          <SwitchRow
+            icon={LightningIcon}
+            label="Rush ticket"
+            value={rush}
+            onValueChange={setRush}
+            disabled={busy}
+          />
         </View>
         <View style={styles.option}>
-          <SwitchRow icon={PrinterIcon} label="Print ticket" value={print} onValueChange={setPrint} disabled={busy} />
+          <SwitchRow
+            icon={PrinterIcon}
+            label="Print ticket"
+            value={print}
+            onValueChange={setPrint}
+            disabled={busy}
+          />
         </View>
         <ScheduleBlock
           isOn={isScheduled}

@@ -40,7 +40,10 @@ function useUnfolding(isOn: boolean, contentHeight: number) {
     opacity.set(isOn ? withDelay(100, withTiming(1, { duration: 200 })) : withTiming(0, { duration: 150 }));
   }, [isOn, progress, opacity]);
 
-  const border = [colors.tabHeaderBorder, mode === 'dark' ? 'rgba(255,255,255,0.05)' : 'rgba(255,255,255,0.80)'];
+  const border = [
+    colors.tabHeaderBorder,
+    mode === 'dark' ? 'rgba(255,255,255,0.05)' : 'rgba(255,255,255,0.80)',
+  ];
   const fill = ['rgba(255,255,255,0)', mode === 'dark' ? 'rgba(255,255,255,0.05)' : 'rgba(255,255,255,0.50)'];
   return {
     block: useAnimatedStyle(() => {
@@ -68,7 +71,13 @@ export function ScheduleBlock({ isOn, onToggle, minutes, onMinutesChange, disabl
   return (
     <Animated.View style={[styles.block, unfolding.block]}>
       <Animated.View style={unfolding.row}>
-        <SwitchRow icon={ClockIcon} label="Schedule order" value={isOn} onValueChange={onToggle} disabled={disabled} />
+        <SwitchRow
+          icon={ClockIcon}
+          label="Schedule order"
+          value={isOn}
+          onValueChange={onToggle}
+          disabled={disabled}
+        />
       </Animated.View>
       <Animated.View aria-hidden={!isOn} style={[styles.clip, unfolding.clip]}>
         <View onLayout={onContentLayout} style={[styles.content, !isOn && styles.untouchable]}>
@@ -98,7 +107,14 @@ export function ScheduleBlock({ isOn, onToggle, minutes, onMinutesChange, disabl
 const useStyles = themedStyles(({ colors }) => ({
   block: { borderBottomWidth: 1 },
   clip: { overflow: 'hidden' },
-  content: { position: 'absolute', left: 0, right: 0, gap: 12, paddingHorizontal: PADDING, paddingBottom: PADDING },
+  content: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    gap: 12,
+    paddingHorizontal: PADDING,
+    paddingBottom: PADDING,
+  },
   untouchable: { pointerEvents: 'none' },
   band: {
     position: 'absolute',

@@ -57,7 +57,15 @@ export function useMenuBrowser({ snapshot, menus }: ActiveMenus, desk: OrderDesk
   const categoryId = (categories.find(({ id }) => id === choice.categoryId) ?? categories[0])?.id ?? null;
   const deals = useMemo(() => {
     const money = (amountMinor: number) => formatMinorCurrency(amountMinor, currency);
-    return campaignOptions(campaigns, snapshot, categories, configurableItemsOf(snapshot), money, now, isDelivery);
+    return campaignOptions(
+      campaigns,
+      snapshot,
+      categories,
+      configurableItemsOf(snapshot),
+      money,
+      now,
+      isDelivery,
+    );
   }, [campaigns, snapshot, categories, currency, now, isDelivery]);
   const selectedDeal = deals.find(({ id }) => id === choice.campaignId);
   const dealItems = choice.source === 'campaigns' ? selectedDeal?.items : undefined;

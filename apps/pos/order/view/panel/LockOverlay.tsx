@@ -36,5 +36,7 @@ export function LockOverlay({ lock, orderTitle }: { lock: PanelLock; orderTitle:
     ) : (
       <LockSimpleIcon size={40} weight="light" color={colors.iconColor} />
     );
-  return <PanelMessage accessible role="status" aria-live="polite" icon={icon} {...wordsOf(lock, orderTitle)} />;
+  return (
+    <PanelMessage accessible role="status" aria-live="polite" icon={icon} {...wordsOf(lock, orderTitle)} />
+  );
 }

@@ -52,7 +52,12 @@ export function OrderBody({ order, status, actions, currency }: PanelProps & { c
     );
   }
   if (status.lock) return null;
-  return <PanelMessage icon={<CallBellIcon size={44} weight="light" color={colors.secondaryText} />} {...emptyWords(order.tab)} />;
+  return (
+    <PanelMessage
+      icon={<CallBellIcon size={44} weight="light" color={colors.secondaryText} />}
+      {...emptyWords(order.tab)}
+    />
+  );
 }
 
 const styles = StyleSheet.create({

@@ -54,7 +54,12 @@ export function OrderFooter({ order, status, actions, currency }: PanelProps & {
       {(canMove || canFire) && (
         <View style={styles.row}>
           {canMove && (
-            <SideAction icon={FlowArrowIcon} label="Move tab" onPress={actions.onMoveQuickTab} disabled={isInFlux(status)} />
+            <SideAction
+              icon={FlowArrowIcon}
+              label="Move tab"
+              onPress={actions.onMoveQuickTab}
+              disabled={isInFlux(status)}
+            />
           )}
           {canFire && (
             <SideAction

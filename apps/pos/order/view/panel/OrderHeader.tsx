@@ -20,7 +20,12 @@ const GUEST_COUNTS = Array.from({ length: 100 }, (_, index) => String(index + 1)
 
 type OrderHeaderProps = Omit<PanelProps, 'order'> & { tab: Tab | null; title: string };
 
-function HeaderButton({ icon: Glyph, faded, children, ...press }: TouchableProps & { icon: Icon; faded?: boolean }) {
+function HeaderButton({
+  icon: Glyph,
+  faded,
+  children,
+  ...press
+}: TouchableProps & { icon: Icon; faded?: boolean }) {
   const styles = useStyles();
   const { colors } = useTheme();
   return (

@@ -31,7 +31,11 @@ const TabItemRow = memo(function TabItemRow(props: RowProps & { line: TabDraftIt
 });
 
 /** Starts at the top, and brings each line that is added into view. */
-export function OrderLines({ lines, selectedId, ...row }: RowProps & { lines: TabDraftItem[]; selectedId: string | null }) {
+export function OrderLines({
+  lines,
+  selectedId,
+  ...row
+}: RowProps & { lines: TabDraftItem[]; selectedId: string | null }) {
   const list = useRef<ScrollView>(null);
   const laidOutCount = useRef(lines.length);
 
@@ -41,7 +45,12 @@ export function OrderLines({ lines, selectedId, ...row }: RowProps & { lines: Ta
   }
 
   return (
-    <ScrollView ref={list} onContentSizeChange={revealAddedLine} nestedScrollEnabled showsVerticalScrollIndicator={false}>
+    <ScrollView
+      ref={list}
+      onContentSizeChange={revealAddedLine}
+      nestedScrollEnabled
+      showsVerticalScrollIndicator={false}
+    >
       {lines.map((line) => (
         <TabItemRow key={line.id} line={line} selected={line.id === selectedId} {...row} />
       ))}

@@ -32,7 +32,11 @@ export function OrderPanel({ title, cover, ...panel }: OrderPanelProps) {
     <View role="region" aria-label="Current order" style={[layout.fill, styles.page]}>
       <View
         aria-hidden={isCovered}
-        style={[layout.fill, (isCovered || status.loading) && styles.untouchable, isCovered && styles.invisible]}
+        style={[
+          layout.fill,
+          (isCovered || status.loading) && styles.untouchable,
+          isCovered && styles.invisible,
+        ]}
       >
         <OrderHeader tab={tab} title={title ?? tabTitle} status={status} actions={actions} />
         <Dimmed when={status.lock !== null} style={layout.fill}>

@@ -1,6 +1,12 @@
 import { View } from 'react-native';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
-import { SummaryAdd, SummaryEdit, SummaryRemove, SummaryValue, TabSummaryRow } from '@/tables/view/TabSummaryRow';
+import {
+  SummaryAdd,
+  SummaryEdit,
+  SummaryRemove,
+  SummaryValue,
+  TabSummaryRow,
+} from '@/tables/view/TabSummaryRow';
 import { tabSummaryStyles } from '@/tables/view/tabStyles';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';

@@ -31,7 +31,8 @@ export const AT_REST: PanelStatus = {
   isEditingDelivery: false,
 };
 
-export const isInFlux = ({ editBlocked, loading, busy }: PanelStatus): boolean => editBlocked || loading || busy;
+export const isInFlux = ({ editBlocked, loading, busy }: PanelStatus): boolean =>
+  editBlocked || loading || busy;
 
 export interface PanelActions {
   onNewTab(): void;

@@ -14,7 +14,8 @@ export function useOrderCarousel(desk: OrderDesk, enabled: boolean): CarouselVie
   const data = useStore(desk.carousel.data);
 
   // Only what decides the tab's carousel restarts the watch, not its amounts or its guests.
-  const watchKey = tab && [tab.id, tab.registerDayId, tab.fulfillmentType, tab.displayName, ...excludedIds].join();
+  const watchKey =
+    tab && [tab.id, tab.registerDayId, tab.fulfillmentType, tab.displayName, ...excludedIds].join();
   const watch = useStableCallback(() => (tab ? desk.carousel.watch(tab, excludedIds) : undefined));
   useEffect(() => (enabled && watchKey ? watch() : undefined), [enabled, watchKey, watch]);
 

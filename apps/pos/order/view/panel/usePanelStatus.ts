@@ -25,7 +25,9 @@ function useUnhurriedLock(lock: PanelLock | null): PanelLock | null {
 }
 
 export function usePanelStatus(desk: OrderDesk, dialogs: OrderDialogs): PanelStatus {
-  const { order, lease, isActive, loading, switchingOrder, busy, guestCountSaving, error } = useStore(desk.state);
+  const { order, lease, isActive, loading, switchingOrder, busy, guestCountSaving, error } = useStore(
+    desk.state,
+  );
   // A hidden screen keeps no lease, and should not come back showing that it is connecting.
   const lock = useUnhurriedLock(order.tab && isActive && !loading ? lockOf(lease) : null);
   const selectedTabItemId = useStore(dialogs, selectedLineIdOf);
@@ -33,7 +35,27 @@ export function usePanelStatus(desk: OrderDesk, dialogs: OrderDialogs): PanelSta
   const editBlocked = !lease.editable;
 
   return useMemo(
-    () => ({ loading, switchingOrder, busy, editBlocked, lock, guestCountSaving, error, selectedTabItemId, isEditingDelivery }),
-    [loading, switchingOrder, busy, editBlocked, lock, guestCountSaving, error, selectedTabItemId, isEditingDelivery],
+    () => ({
+      loading,
+      switchingOrder,
+      busy,
+      editBlocked,
+      lock,
+      guestCountSaving,
+      error,
+      selectedTabItemId,
+      isEditingDelivery,
+    }),
+    [
+      loading,
+      switchingOrder,
+      busy,
+      editBlocked,
+      lock,
+      guestCountSaving,
+      error,
+      selectedTabItemId,
+      isEditingDelivery,
+    ],
   );
 }

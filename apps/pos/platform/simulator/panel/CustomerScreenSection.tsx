@@ -8,7 +8,9 @@ const SCALE = 0.32;
 
 /** Starts the registered root as the native module would. In the browser, running one answers its handle. */
 function runSecondRoot(rootTag: HTMLDivElement) {
-  const root = AppRegistry.runApplication('KorvelCustomerDisplay', { rootTag }) as unknown as { unmount(): void };
+  const root = AppRegistry.runApplication('KorvelCustomerDisplay', { rootTag }) as unknown as {
+    unmount(): void;
+  };
   // One root cannot be taken down while another is drawing.
   return () => queueMicrotask(root.unmount);
 }
@@ -17,7 +19,10 @@ export function CustomerScreenSection() {
   return (
     <>
       <div style={{ height: SCREEN.height * SCALE, overflow: 'hidden', borderRadius: 8 }}>
-        <div ref={runSecondRoot} style={{ ...SCREEN, display: 'flex', scale: SCALE, transformOrigin: '0 0' }} />
+        <div
+          ref={runSecondRoot}
+          style={{ ...SCREEN, display: 'flex', scale: SCALE, transformOrigin: '0 0' }}
+        />
       </div>
       <Row>
         <Toggle label="Screen disconnected" on={useStore(isScreenFaulty)} set={customerDisplay.setFaulty} />

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import { BackOfficeSection } from './BackOfficeSection';
+import { CustomerScreenSection } from './CustomerScreenSection';
 import { MessagesSection } from './MessagesSection';
 import { PrintersSection } from './PrintersSection';
 import { TabletSection } from './TabletSection';
@@ -7,6 +8,7 @@ import { TabletSection } from './TabletSection';
 /** The panel from top to bottom. A section is mounted only while it is open. */
 export const SECTIONS: { title: string; Content: ComponentType }[] = [
   { title: 'Messages', Content: MessagesSection },
+  { title: 'Customer screen', Content: CustomerScreenSection },
   { title: 'Tablet', Content: TabletSection },
   { title: 'Back office', Content: BackOfficeSection },
   { title: 'Printers', Content: PrintersSection },
