@@ -28,6 +28,9 @@ language plpgsql as $$
 declare
   v_tab tabs;
 begin
+  if p_restaurant_id is not null then
+    perform private.assert_access(p_restaurant_id);
+  end if;
   select * into v_tab from tabs
   where id = p_tab_id
     and restaurant_id = any (private.restaurants_of(auth.uid()))
