@@ -2,7 +2,7 @@ import { it } from 'vitest';
 import { receiptDocument } from '@/printing/model/documents/orderDocuments';
 import { printerReceiptHtml } from '@/printing/model/receipt/receiptHtml';
 import { printingDevice } from '@/printing/testing/printingDevice';
-import { sampleLines, sampleOrder, samplePayment } from '@/printing/testing/sampleOrder';
+import { line, sampleLines, sampleOrder, samplePayment } from '@/printing/testing/sampleOrder';
 import { figuresOf, median, medianMs } from './support/figures';
 
 const report = figuresOf('Printing');
@@ -52,8 +52,9 @@ it('reads the queue as fast after a year as after a week', async () => {
 });
 
 it('turns a long order into a page', async () => {
-  const order = sampleOrder({ items: Array.from({ length: 30 }, () => sampleLines).flat() });
-  // Sixty lines this rich come close to the most rows that a page may have.
+  const order = sampleOrder({
+    items: Array.from({ length: 20 }, () => [...sampleLines, line('Lemonade', 350)]).flat(),
+  });
   const toHtml = () => printerReceiptHtml(receiptDocument(order, samplePayment).rows!);
   report('60-line order, snapshot to HTML', await medianMs(toHtml, { warmUps: 10 }), {
     budget: 10,

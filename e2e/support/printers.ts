@@ -3,8 +3,6 @@ import type {} from '@/platform/simulator/printers/printerControls';
 import type { PrinterName, PrinterState } from '@/platform/simulator/printers/printerModels';
 import type { PrinterSetUp } from '@/platform/simulator/printers/setUpPrinter';
 
-export type SimulatedPrinter = ReturnType<typeof printerOn>;
-
 /** One of a device's simulated printers, whether or not the app knows it. */
 export function printerOn({ page }: { page: Page }, name: PrinterName = 'counter') {
   const printouts = () => page.evaluate((it) => korvelSimulator.printers.printouts(it), name);

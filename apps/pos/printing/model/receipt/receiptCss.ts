@@ -26,6 +26,12 @@ body { font-family: Receipt, sans-serif; font-size: ${layout.fontSize}px; line-h
 .row { display: flex; align-items: flex-start; gap: 12px; padding: ${halfGap}px 0; white-space: pre-wrap }
 .left { flex: 1; min-width: 0 }
 .right { text-align: right; max-width: 57%; flex-shrink: 0 }
+.right.unbroken { max-width: 100% }
+/* On narrow paper a value drops below its label rather than split a word of it. */
+.row:has(> .right) { flex-wrap: wrap; row-gap: 0 }
+.row:has(> .right) > .left { flex-basis: min-content; overflow-wrap: break-word }
+.row > .right { margin-left: auto }
+.product-title { word-spacing: .1em }
 .bold, strong { font-weight: 700 }
 .center { justify-content: center; text-align: center }
 .center .left { flex: 0 1 auto }

@@ -54,7 +54,9 @@ function contentHtml(row: ReceiptRow, itemHeading: RegExpExecArray | null): stri
   const left = itemHeading
     ? `<span class="quantity">${printable(itemHeading[1])}</span><span>${printable(itemHeading[2])}</span>`
     : leftHtml(row);
-  return `${iconHtml(row)}<span class="left">${left}</span>${right && `<span class="right">${right}</span>`}`;
+  // A phone number or an amount may take more than its column, so as to stay on one line.
+  const rightClass = /^\S{1,16}$/.test(row.right ?? '') ? 'right unbroken' : 'right';
+  return `${iconHtml(row)}<span class="left">${left}</span>${right && `<span class="${rightClass}">${right}</span>`}`;
 }
 
 /** The rows before and after tell where the bar beside a run of options starts and ends. */
