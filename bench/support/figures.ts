@@ -1,8 +1,8 @@
 import { appendFileSync, mkdirSync } from 'node:fs';
-import { dirname } from 'node:path';
+import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
-export const FIGURES_FILE = fileURLToPath(new URL('../../.build/figures.jsonl', import.meta.url));
+export const FIGURES_FILE = join(dirname(fileURLToPath(import.meta.url)), '../../.build/figures.jsonl');
 
 export interface Figure {
   area: string;

@@ -5,7 +5,7 @@ export const canBlurScreen = true;
 
 const RADIUS_PER_INTENSITY = 0.4;
 const TINTS = {
-  light: { channels: '249, 249, 249', alphaPerIntensity: 0.003 },
+  light: { channels: '249, 249, 249', alphaPerIntensity: 0.002 },
   dark: { channels: '25, 25, 25', alphaPerIntensity: 0.0078 },
 };
 

@@ -15,13 +15,30 @@ export function touchProps({ onStart, onMove, onEnd, onCancel }: TouchListeners)
   return props;
 }
 
-/** The browser sends a click after a mouse drag of any length. */
+let isDragging = false;
+
+function whileDragging(type: string, handle: (event: Event) => void) {
+  globalThis.window?.addEventListener(type, (event) => isDragging && handle(event), {
+    capture: true,
+    passive: false,
+  });
+}
+
+// The browser sends a click after a mouse drag of any length.
+whileDragging('click', (click) => {
+  isDragging = false;
+  click.stopPropagation();
+});
+// It would also start a fling of its own, which moves nothing but takes the next tap to stop.
+whileDragging('touchmove', (move) => move.cancelable && move.preventDefault());
+for (const fresh of ['pointerdown', 'keydown']) {
+  whileDragging(fresh, () => {
+    isDragging = false;
+  });
+}
+
 export function cancelPress(): void {
-  const swallow = (click: Event) => click.stopPropagation();
-  const relent = () => window.removeEventListener('click', swallow, true);
-  window.addEventListener('click', swallow, { capture: true, once: true });
-  for (const next of ['pointerdown', 'keydown'])
-    window.addEventListener(next, relent, { capture: true, once: true });
+  isDragging = true;
 }
 
 export function focusedTextInput(): unknown {

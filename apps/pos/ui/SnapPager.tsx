@@ -28,6 +28,14 @@ interface SnapPagerProps<Page> {
   style?: StyleProp<ViewStyle>;
 }
 
+interface Place {
+  page: number;
+  /** The number of the swipe that holds the pager until its owner has answered; 0 for none. */
+  swipe: number;
+  /** The key of the page on which the last swipe came to rest. */
+  swipedTo: string | null;
+}
+
 /** A list of equally sized pages that always comes to rest on one. */
 export function SnapPager<Page>({
   data,
@@ -48,12 +56,15 @@ export function SnapPager<Page>({
   const reducedMotion = useReducedMotion();
   const [initialIndex] = useState(index);
   const pageAt = (position: number) => clamp(Math.round(position), 0, Math.max(0, data.length - 1));
-  /** The page it stands on, and the number of the swipe that has it meanwhile (0 for none). */
-  const place = useRef({ page: index ?? 0, swipe: 0 }).current;
+  const keyAt = (at = -1) => (at in data ? keyOf(data[at] as Page, at) : null);
+  const currentKey = keyAt(index);
+  const place = useRef<Place>({ page: index ?? 0, swipe: 0, swipedTo: null }).current;
   const [settledSwipe, setSettledSwipe] = useState(0);
 
   const showPage = useStableCallback((animated: boolean) => {
-    if (place.swipe !== 0) return;
+    // An owner that adopts the swipe may shift its list too, and that must not show as a scroll.
+    const isAdopted = currentKey !== null && currentKey === place.swipedTo;
+    if (place.swipe !== 0 && !isAdopted) return;
     place.page = pageAt(index ?? place.page);
     list.current?.scrollToOffset({ offset: place.page * pageSize, animated: animated && !reducedMotion });
   });
@@ -62,11 +73,13 @@ export function SnapPager<Page>({
     horizontal,
     () => {
       place.swipe = Math.max(place.swipe, settledSwipe) + 1;
+      place.swipedTo = null;
       onDragStart?.();
     },
     async (offset) => {
       const { swipe } = place;
       place.page = pageAt(offset / pageSize);
+      place.swipedTo = keyAt(place.page);
       try {
         await onSettle?.(place.page);
       } finally {
@@ -82,8 +95,8 @@ export function SnapPager<Page>({
     showPage(true);
   }, [settledSwipe, place, showPage]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: either one moves the page's offset
-  useLayoutEffect(() => showPage(false), [index, pageSize]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of them moves the page to show
+  useLayoutEffect(() => showPage(false), [index, currentKey, pageSize]);
 
   return (
     <FlatList

@@ -77,15 +77,9 @@ export function followPointer(scroller: Scroller, signal: AbortSignal): void {
     scroller.release(restingOffset(scroller.offset(), velocity, scroller.max(), scroller.props()));
   }
 
-  // Otherwise the browser takes the touch for its own panning, or the mouse for dragging a picture.
-  const keepFromBrowser = (event: Event) => {
-    if (drag && (drag.last !== null || event.type === 'dragstart') && event.cancelable)
-      event.preventDefault();
-  };
-
   node.addEventListener('pointerdown', onDown, { signal });
-  node.addEventListener('touchmove', keepFromBrowser, { signal, passive: false });
-  node.addEventListener('dragstart', keepFromBrowser, { signal });
+  // Otherwise the browser takes the mouse for dragging a picture.
+  node.addEventListener('dragstart', (event) => event.preventDefault(), { signal });
   // Moves reach an inner scroller first; the window hears those that have left the view.
   node.addEventListener('pointermove', onMove, { signal });
   window.addEventListener('pointermove', (event) => node.contains(event.target as Node) || onMove(event), {
