@@ -17,7 +17,9 @@ test.each([null, ...receiptDesignPresets])(
       const order = sampleOrder({ note: text, staffName: text, items: [line(text, 100, { note: text })] });
       return receiptHtml(kitchenDocument(order, samplePayment).rows!, { design }).match(/<[^>]*>/g);
     };
-    expect(tagsWith('</style></div><img src=x onerror="alert(1)">$&\u001b@')).toEqual(tagsWith('Soup'));
+    expect(tagsWith('</style></div><img src=x onerror="alert(1)">$&\u001b@')).toEqual(
+      tagsWith('Soup of the day'),
+    );
   },
 );
 
