@@ -1,0 +1,93 @@
+import { createRestaurant } from '@backend/testing/createRestaurant';
+import { expect, it, vi } from 'vitest';
+import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { openDesk } from '../../testing/openDesk';
+
+const NOW = { course: null, rush: false, print: false, scheduledFor: null };
+
+async function atTheCounter() {
+  const restaurant = await createRestaurant({ only: ['team', 'menu'] });
+  const device = await signedInDevice(restaurant);
+  const app = await openDesk(device, restaurant);
+  const saved = () =>
+    restaurant.sql('select status, total_amount from tabs where restaurant_id = $1 order by tab_number', [
+      restaurant.restaurantId,
+    ]);
+  const expectSaved = (...totals: number[]) =>
+    vi.waitFor(async () => expect((await saved()).map((tab) => tab.total_amount)).toEqual(totals), 15_000);
+  return { ...app, restaurant, device, saved, expectSaved };
+}
+
+it('counts taps made while the tab is being opened and claimed, and takes them back if it cannot be', async () => {
+  const { desk, device, tap, expectSaved } = await atTheCounter();
+  device.online.set(false);
+  await Promise.all([tap('Calamari'), tap('Burrata')]);
+  expect(desk.state.get()).toMatchObject({ order: { tab: null, lines: [] }, error: 'Network request failed' });
+
+  device.online.set(true);
+  await Promise.all([tap('Calamari'), tap('Calamari')]);
+  expect(desk.state.get().lease.state).toBe('checking');
+  await tap('Calamari');
+  await expectSaved(2550);
+  expect(desk.state.get().order.lines).toMatchObject([{ quantity: 3 }]);
+});
+
+it.each(['left', 'locked'])('saves a change made just before the screen is %s', async (how) => {
+  const { desk, stop, tap, whenEditable, expectSaved } = await atTheCounter();
+  await tap('Calamari');
+  await whenEditable();
+  await tap('Burrata');
+  if (how === 'left') desk.update({ isActive: false });
+  else stop();
+  await expectSaved(1750);
+});
+
+it('does not leave behind a line that was removed after its save went unanswered', async () => {
+  const { desk, device, tap, whenEditable, removeTabItem, createOrder, saved } = await atTheCounter();
+  await tap('Calamari');
+  await whenEditable();
+  await desk.flushTabDraft();
+  await tap('Burrata');
+  device.answersToLose.push('save_pos_tab_draft');
+  await expect(desk.flushTabDraft()).rejects.toThrow();
+
+  removeTabItem(desk, desk.state.get().order.lines[1]!.id);
+  await createOrder(desk, 'to_go');
+  expect(await saved()).toMatchObject([{ total_amount: 850 }, { total_amount: 0 }]);
+});
+
+it('neither saves nor charges while the campaigns are unknown', async () => {
+  const { desk, tap, whenEditable, openCheckout, saved } = await atTheCounter();
+  desk.update({ campaignsReady: false });
+  await tap('Calamari');
+  await whenEditable();
+  await openCheckout(desk);
+  expect(desk.state.get()).toMatchObject({ checkoutQuote: null, error: expect.stringMatching(/^Campaigns are still/) });
+  expect(await saved()).toMatchObject([{ total_amount: 0 }]);
+});
+
+it('fires without paper when the ticket cannot be prepared, and says so', async () => {
+  const { desk, tap, whenEditable, editLine, fireTicket, noticeStore, saved } = await atTheCounter();
+  await tap('Calamari');
+  await whenEditable();
+  const variations = [{ variationGroupId: 'gone', variationId: 'gone' }];
+  editLine(desk, desk.state.get().order.lines[0]!.id, (line) => ({ ...line, variations }));
+  await fireTicket(desk, { ...NOW, print: true });
+  expect(noticeStore.get()).toMatchObject([{ title: 'Kitchen print failed' }]);
+  expect(await saved()).toMatchObject([{ status: 'closed' }]);
+});
+
+it('renews an expired session once to fire', async () => {
+  const { desk, device, tap, whenEditable, fireTicket, noticeStore } = await atTheCounter();
+  await tap('Calamari');
+  await whenEditable();
+  const expiries = [Response.json({ code: 'PGRST301', message: 'JWT expired' }, { status: 401 })];
+  const requests: string[] = [];
+  device.fetch = async (url, init) => {
+    requests.push(url);
+    return (url.includes('schedule_pos_ticket_fire') && expiries.pop()) || fetch(url, init);
+  };
+  await fireTicket(desk, NOW);
+  expect(noticeStore.get()).toMatchObject([{ title: 'Ticket fired' }]);
+  expect(requests.filter((url) => url.includes('refresh_token'))).toHaveLength(1);
+});

@@ -1,0 +1,39 @@
+import type { TestRestaurant } from '@backend/testing/createRestaurant';
+import { onTestFinished, vi } from 'vitest';
+import type { signedInDevice } from '@/app/session/testing/signedInDevice';
+
+/** Starts the app on a device and sets up its order desk as the order screen would, with the day's current order. */
+export async function openDesk(device: Awaited<ReturnType<typeof signedInDevice>>, { restaurantId }: TestRestaurant) {
+  const app = await device.startUnlocked(async () => ({
+    ...(await import('@/app/session/data/sessionStore')),
+    ...(await import('@/menu/data/menuSnapshotFetch')),
+    ...(await import('@/ui/notices/showNotices')),
+    ...(await import('../data/desk/orderDesk')),
+    ...(await import('../data/desk/orderEdits')),
+    ...(await import('../data/desk/newOrders')),
+    ...(await import('../data/desk/switchingOrders')),
+    ...(await import('../data/desk/fireAndVoid')),
+    ...(await import('../data/desk/checkout')),
+    ...(await import('../model/orderLines')),
+  }));
+  const { selectedRestaurant, activeRegister, activeStaff } = app.session.get();
+  const desk = app.createOrderDesk({ restaurant: selectedRestaurant!, register: activeRegister!, staff: activeStaff! });
+  const stop = desk.start();
+  onTestFinished(stop);
+  const menu = await app.fetchMenuSnapshot(restaurantId);
+  desk.update({ isActive: true, menu, campaignsReady: true });
+  await app.loadCurrentTab(desk);
+
+  const whenEditable = () => vi.waitUntil(() => desk.state.get().lease.editable, { timeout: 15_000, interval: 10 });
+  return {
+    ...app,
+    desk,
+    stop,
+    whenEditable,
+    /** Taps the card of an item that needs no configuration. */
+    async tap(title: string) {
+      const item = menu.items.find((each) => each.title === title)!;
+      await app.addItemToTab(desk, app.plainLine({ ...item, priceMinor: item.price_cents }), { mergeable: true });
+    },
+  };
+}
