@@ -1,5 +1,12 @@
 import { centreOf, swipe } from '@e2e/support/fingers';
-import { addItems, checkoutButton, expectSavedTotals, openNewTab, orderLine, orderPanel } from '@e2e/support/orders';
+import {
+  addItems,
+  checkoutButton,
+  expectSavedTotals,
+  openNewTab,
+  orderLine,
+  orderPanel,
+} from '@e2e/support/orders';
 import { test } from '@e2e/support/test';
 import { expect, type Page } from '@playwright/test';
 
@@ -16,7 +23,11 @@ async function swipeTo(page: Page, title: string, direction: 'previous' | 'next'
   await expect(orderPanel(page).getByText(title, { exact: true })).toBeVisible();
 }
 
-test('a second device follows a locked order, takes its own, and hears of a void', async ({ till, newTill, restaurant }) => {
+test('a second device follows a locked order, takes its own, and hears of a void', async ({
+  till,
+  newTill,
+  restaurant,
+}) => {
   await addItems(till.page, 'Calamari');
   await expectSavedTotals(restaurant, [850]);
   const { page } = await newTill({ name: 'Bar' });
@@ -69,11 +80,13 @@ test('a lapsed lease resumes after a lost answer, but not over what another devi
   await expectSavedTotals(restaurant, [2150, 0]);
 });
 
-test("a promotion code survives swiping away and back, and shows on the customer's screen", async ({ till }) => {
+test("a promotion code survives swiping away and back, and shows on the customer's screen", async ({
+  till,
+}) => {
   const { page } = till;
   await addItems(page, 'Crab on toast', 'Crab on toast');
-  await page.getByRole('tab', { name: 'Deals' }).tap();
-  await page.getByRole('button', { name: /^£5(\.00)? off/i }).tap();
+  await page.getByRole('tab', { name: 'Deals', exact: true }).tap();
+  await page.getByRole('tab', { name: /^£5(\.00)? off/i }).tap();
   const code = page.getByRole('textbox', { name: 'Promotion code' });
   await code.fill('welcome');
   await page.getByRole('button', { name: 'Apply' }).tap();

@@ -46,7 +46,10 @@ test('quick taps open one tab, and what staff add to it survives a restart', asy
   await expect(checkoutButton(page)).toHaveAccessibleName('Checkout £24.75');
 });
 
-test('a ticket fires once though its answer is lost, and another waits for its timer', async ({ till, restaurant }) => {
+test('a ticket fires once though its answer is lost, and another waits for its timer', async ({
+  till,
+  restaurant,
+}) => {
   const { page } = till;
   const { sql, restaurantId } = restaurant;
   await openNewTab(page, 'Eat here (quick service)');

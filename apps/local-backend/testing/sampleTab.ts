@@ -42,7 +42,11 @@ export async function openSampleTab(
   lines = [sampleLine('Soup', 650)],
   options: object = {},
 ) {
-  const { id } = await caller.rpc<{ id: string }>('open_pos_order_tab', { ...at, p_staff_id: staffId, ...options });
+  const { id } = await caller.rpc<{ id: string }>('open_pos_order_tab', {
+    ...at,
+    p_staff_id: staffId,
+    ...options,
+  });
   const tab = { id, staffId };
   await saveLines(caller, tab, lines);
   return tab;

@@ -24,18 +24,30 @@ async function restaurantWithTab() {
       p_print_snapshot: null,
     });
   const voidTab = () =>
-    restaurant.rpc('void_pos_draft_tab', { p_restaurant_id: restaurant.restaurantId, p_tab_id: tab.id, p_staff_id: tab.staffId });
-  const orderCount = () => restaurant.sql.value('select count(*)::int from orders where pos_tab_id = $1', [tab.id]);
+    restaurant.rpc('void_pos_draft_tab', {
+      p_restaurant_id: restaurant.restaurantId,
+      p_tab_id: tab.id,
+      p_staff_id: tab.staffId,
+    });
+  const orderCount = () =>
+    restaurant.sql.value('select count(*)::int from orders where pos_tab_id = $1', [tab.id]);
   return { restaurant, other: restaurant.anotherDevice(), register, tab, claim, fire, voidTab, orderCount };
 }
 
 describe('drafts', () => {
   it('read back exactly as they were saved', async () => {
     const { restaurant, tab } = await restaurantWithTab();
-    const items = [sampleLine('Wine', 900, 2), { ...sampleLine('Bread', 300), note: ' warm ', expedited: true }];
+    const items = [
+      sampleLine('Wine', 900, 2),
+      { ...sampleLine('Bread', 300), note: ' warm ', expedited: true },
+    ];
     const campaignState = { manual: null, deliveryFeeRemoved: false, promotionCode: 'WELCOME5' };
     const discount = { mode: 'amount', value: 0, amountMinor: 0, excludeModifiers: false, campaignState };
-    await saveLines(restaurant, tab, items, { p_discount: discount, p_note: 'Hi ', p_delivery_fee_removed: true });
+    await saveLines(restaurant, tab, items, {
+      p_discount: discount,
+      p_note: 'Hi ',
+      p_delivery_fee_removed: true,
+    });
     expect(await restaurant.rpc('get_pos_tab_draft', { p_tab_id: tab.id })).toEqual({
       kind: 'quick',
       fulfillmentType: 'to_go',
@@ -62,12 +74,28 @@ describe('drafts', () => {
     const { restaurant, register } = await restaurantWithTab();
     const phone = '+447700900123';
     const order = (type: string, details: object) =>
-      openSampleTab(restaurant, register, [], { p_fulfillment_type: type, p_delivery_details: { phone, ...details } });
-    await order('delivery', { name: 'Ada', address: '1 Mill Lane', instructions: 'Ring', deliveryFeeMinor: 250 });
+      openSampleTab(restaurant, register, [], {
+        p_fulfillment_type: type,
+        p_delivery_details: { phone, ...details },
+      });
+    await order('delivery', {
+      name: 'Ada',
+      address: '1 Mill Lane',
+      instructions: 'Ring',
+      deliveryFeeMinor: 250,
+    });
     await order('pickup', { name: '', address: '', instructions: '' });
     expect(
-      await restaurant.rpc('lookup_pos_delivery_customer', { p_restaurant_id: restaurant.restaurantId, p_phone: phone }),
-    ).toMatchObject({ name: 'Ada', address: '1 Mill Lane', deliveryFeeMinor: 250, customerStatus: 'returning' });
+      await restaurant.rpc('lookup_pos_delivery_customer', {
+        p_restaurant_id: restaurant.restaurantId,
+        p_phone: phone,
+      }),
+    ).toMatchObject({
+      name: 'Ada',
+      address: '1 Mill Lane',
+      deliveryFeeMinor: 250,
+      customerStatus: 'returning',
+    });
   });
 });
 

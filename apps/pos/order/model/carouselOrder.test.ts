@@ -9,7 +9,9 @@ it.each([
   ['1', '1 2 3 4'],
   ['gone', '1 2 3 4 5 6 7'],
 ])('keeps three counter orders ready on each side of order %s', (current, ids) => {
-  const tabs = [10, 9, 8, 7, 6, 5, 4, 3, 2, 1].map((tabNumber) => ({ id: String(tabNumber), tabNumber }) as Tab);
+  const tabs = [10, 9, 8, 7, 6, 5, 4, 3, 2, 1].map(
+    (tabNumber) => ({ id: String(tabNumber), tabNumber }) as Tab,
+  );
   expect(idsOf(carouselWindow(counterOrdersInTurn(tabs), current))).toBe(ids);
 });
 

@@ -10,23 +10,42 @@ import { priceOrder, quoteOfSavedDraft, quoteOrder } from './orderPricing';
 import type { Tab } from './tab';
 
 const demo = snapshotOf();
-const discountOf = (mode: ItemDiscount['mode'], value: number, amountMinor = 0, excludeModifiers = false) => ({
+const discountOf = (
+  mode: ItemDiscount['mode'],
+  value: number,
+  amountMinor = 0,
+  excludeModifiers = false,
+) => ({
   mode,
   value,
   amountMinor,
   excludeModifiers,
 });
 
-function priced(order: Partial<HeldOrder>, settings: Partial<MenuRestaurant> = {}, campaigns = [] as ReturnType<typeof campaignOf>[]) {
+function priced(
+  order: Partial<HeldOrder>,
+  settings: Partial<MenuRestaurant> = {},
+  campaigns = [] as ReturnType<typeof campaignOf>[],
+) {
   const menu = {
     ...demo,
-    restaurant: { ...demo.restaurant, standard_tax_rate: 20, reduced_tax_rate: 5, service_charge_pos: null, ...settings },
+    restaurant: {
+      ...demo.restaurant,
+      standard_tax_rate: 20,
+      reduced_tax_rate: 5,
+      service_charge_pos: null,
+      ...settings,
+    },
     items: [
       { ...demo.items[0]!, id: 'wine', tax_category: 'standard' as const },
       { ...demo.items[0]!, id: 'bread', tax_category: 'reduced' as const },
     ],
   };
-  const held = { ...EMPTY_ORDER, lines: [plainLine('a', 'wine', 1000), plainLine('b', 'bread', 500)], ...order };
+  const held = {
+    ...EMPTY_ORDER,
+    lines: [plainLine('a', 'wine', 1000), plainLine('b', 'bread', 500)],
+    ...order,
+  };
   return priceOrder(held, quoteOrder(held, { menu, campaigns, now: new Date('2026-06-12T12:00Z') }), menu);
 }
 
@@ -35,7 +54,9 @@ describe('an order of £10.00 at 20% tax and £5.00 at 5%', () => {
   const flat = { service_charge_type: 'amount', service_charge_amount: 250 } as const;
   const off = (amountMinor: number) => ({ discount: discountOf('amount', amountMinor, amountMinor) });
 
-  it.each<[string, Partial<HeldOrder>, Partial<MenuRestaurant>, [service: number, tax: number, total: number]]>([
+  it.each<
+    [string, Partial<HeldOrder>, Partial<MenuRestaurant>, [service: number, tax: number, total: number]]
+  >([
     ['with tax included', off(150), percentage, [169, 171, 1519]],
     ['with tax added', off(150), { ...percentage, tax_inclusive_pricing: false }, [169, 203, 1722]],
     ['with a flat service charge', {}, flat, [250, 191, 1750]],
@@ -48,7 +69,13 @@ describe('an order of £10.00 at 20% tax and £5.00 at 5%', () => {
   });
 
   it("does not take a campaign's free delivery for staff's waiver when it is reopened", () => {
-    const deliveryDetails = { name: 'Ada', phone: '+447700900123', address: '1 Mill Lane', instructions: '', deliveryFeeMinor: 300 };
+    const deliveryDetails = {
+      name: 'Ada',
+      phone: '+447700900123',
+      address: '1 Mill Lane',
+      instructions: '',
+      deliveryFeeMinor: 300,
+    };
     const tab = { fulfillmentType: 'delivery', deliveryDetails } as Tab;
     const free = priced({ tab }, {}, [campaignOf('free', { rewardType: 'free-delivery' })]);
     expect(free.totalAmountMinor).toBe(1500);
@@ -70,7 +97,9 @@ describe('lines', () => {
     [{ expedited: true }, 2],
     [{ discount: discountOf('foc', 0, 400) }, 2],
   ])('a tap on an item held as %o leaves %d', (held, lineCount) => {
-    expect(mergeLine([{ ...plainLine('a', 'cola', 400), ...held }], plainLine('b', 'cola', 400))).toHaveLength(lineCount);
+    expect(
+      mergeLine([{ ...plainLine('a', 'cola', 400), ...held }], plainLine('b', 'cola', 400)),
+    ).toHaveLength(lineCount);
   });
 
   it.each([
@@ -83,6 +112,8 @@ describe('lines', () => {
 
   it('keep their modifiers, and what was already given away, out of a tab discount that excludes modifiers', () => {
     const halfPrice = withLineDiscount({ ...burger, id: 'b' }, discountOf('percent', 5000, 600));
-    expect(discountAmountMinor(discountOf('foc', 0, 0, true), tabDiscountTotals([burger, halfPrice]))).toBe(1600);
+    expect(discountAmountMinor(discountOf('foc', 0, 0, true), tabDiscountTotals([burger, halfPrice]))).toBe(
+      1600,
+    );
   });
 });

@@ -3,7 +3,10 @@ import { onTestFinished, vi } from 'vitest';
 import type { signedInDevice } from '@/app/session/testing/signedInDevice';
 
 /** Starts the app on a device and sets up its order desk as the order screen would, with the day's current order. */
-export async function openDesk(device: Awaited<ReturnType<typeof signedInDevice>>, { restaurantId }: TestRestaurant) {
+export async function openDesk(
+  device: Awaited<ReturnType<typeof signedInDevice>>,
+  { restaurantId }: TestRestaurant,
+) {
   const app = await device.startUnlocked(async () => ({
     ...(await import('@/app/session/data/sessionStore')),
     ...(await import('@/menu/data/menuSnapshotFetch')),
@@ -17,14 +20,19 @@ export async function openDesk(device: Awaited<ReturnType<typeof signedInDevice>
     ...(await import('../model/orderLines')),
   }));
   const { selectedRestaurant, activeRegister, activeStaff } = app.session.get();
-  const desk = app.createOrderDesk({ restaurant: selectedRestaurant!, register: activeRegister!, staff: activeStaff! });
+  const desk = app.createOrderDesk({
+    restaurant: selectedRestaurant!,
+    register: activeRegister!,
+    staff: activeStaff!,
+  });
   const stop = desk.start();
   onTestFinished(stop);
   const menu = await app.fetchMenuSnapshot(restaurantId);
   desk.update({ isActive: true, menu, campaignsReady: true });
   await app.loadCurrentTab(desk);
 
-  const whenEditable = () => vi.waitUntil(() => desk.state.get().lease.editable, { timeout: 15_000, interval: 10 });
+  const whenEditable = () =>
+    vi.waitUntil(() => desk.state.get().lease.editable, { timeout: 15_000, interval: 10 });
   return {
     ...app,
     desk,
@@ -33,7 +41,9 @@ export async function openDesk(device: Awaited<ReturnType<typeof signedInDevice>
     /** Taps the card of an item that needs no configuration. */
     async tap(title: string) {
       const item = menu.items.find((each) => each.title === title)!;
-      await app.addItemToTab(desk, app.plainLine({ ...item, priceMinor: item.price_cents }), { mergeable: true });
+      await app.addItemToTab(desk, app.plainLine({ ...item, priceMinor: item.price_cents }), {
+        mergeable: true,
+      });
     },
   };
 }

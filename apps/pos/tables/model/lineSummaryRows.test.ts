@@ -4,7 +4,14 @@ import { plainLine } from '@/menu/testing/menuFixtures';
 import { lineSummaryRows } from './lineSummaryRows';
 
 const modifier = (groupTitle: string, modifierTitle: string, unitPriceMinor: number, rest = {}) =>
-  ({ groupTitle, modifierTitle, unitPriceMinor, quantity: 1, nestedItem: null, ...rest }) as TabDraftItemModifier;
+  ({
+    groupTitle,
+    modifierTitle,
+    unitPriceMinor,
+    quantity: 1,
+    nestedItem: null,
+    ...rest,
+  }) as TabDraftItemModifier;
 const extra = (name: string, unitPriceMinor: number) => ({
   tweakId: 'extra',
   modifierId: name,

@@ -22,7 +22,10 @@ it('counts taps made while the tab is being opened and claimed, and takes them b
   const { desk, device, tap, expectSaved } = await atTheCounter();
   device.online.set(false);
   await Promise.all([tap('Calamari'), tap('Burrata')]);
-  expect(desk.state.get()).toMatchObject({ order: { tab: null, lines: [] }, error: 'Network request failed' });
+  expect(desk.state.get()).toMatchObject({
+    order: { tab: null, lines: [] },
+    error: 'Network request failed',
+  });
 
   device.online.set(true);
   await Promise.all([tap('Calamari'), tap('Calamari')]);
@@ -62,7 +65,10 @@ it('neither saves nor charges while the campaigns are unknown', async () => {
   await tap('Calamari');
   await whenEditable();
   await openCheckout(desk);
-  expect(desk.state.get()).toMatchObject({ checkoutQuote: null, error: expect.stringMatching(/^Campaigns are still/) });
+  expect(desk.state.get()).toMatchObject({
+    checkoutQuote: null,
+    error: expect.stringMatching(/^Campaigns are still/),
+  });
   expect(await saved()).toMatchObject([{ total_amount: 0 }]);
 });
 
