@@ -15,7 +15,7 @@ export default defineConfig({
       { find: /^react-native$/, replacement: 'react-native-web' },
       { find: /^@shopify\/react-native-skia$/, replacement: folder('./apps/pos/platform/testing/skia.ts') },
       {
-        find: /^react-native-(svg|gesture-handler|safe-area-context)$/,
+        find: /^react-native-(svg|gesture-handler|safe-area-context|keyboard-controller)$/,
         replacement: 'react-native-$1/lib/module/index.js',
       },
     ],

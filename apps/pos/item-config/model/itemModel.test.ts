@@ -98,6 +98,6 @@ describe('a discount', () => {
     [500, '<<7', 700],
   ])('of %d becomes, after typing %s, %d', (loaded, keys, value) => {
     const named = [...keys].map((key) => ({ '.': 'decimal', '<': 'delete' })[key] ?? key);
-    expect(entryValue(named.reduce(typeKey, loadEntry(loaded)))).toBe(value);
+    expect(entryValue(named.reduce((entry, key) => typeKey(entry, key), loadEntry(loaded)))).toBe(value);
   });
 });

@@ -10,6 +10,7 @@ import {
 import { scheduleOnRN } from 'react-native-worklets';
 import { clamp } from '@/lib/clamp';
 import { cancelPress } from '@/platform/touches';
+import { useFingerPause } from '@/ui/useFingerPause';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { CATEGORY_RAIL_WIDTH as TRAVEL } from './railMetrics';
 
@@ -25,6 +26,7 @@ export function useRailPager(page: RailPage, onPageChange: (page: RailPage) => v
   const offset = useSharedValue(restingOffset);
   const target = useSharedValue(restingOffset);
   const dragStart = useSharedValue<number | null>(null);
+  const { noteMove, hasPaused } = useFingerPause();
   const report = useStableCallback(onPageChange);
 
   useEffect(() => {
@@ -46,11 +48,12 @@ export function useRailPager(page: RailPage, onPageChange: (page: RailPage) => v
           dragStart.value = offset.value + translationX;
         })
         .onUpdate(({ translationX }) => {
+          noteMove();
           if (dragStart.value !== null) offset.value = clamp(dragStart.value - translationX, 0, TRAVEL);
         })
         .onEnd(({ velocityX }, lifted) => {
           if (dragStart.value === null) return;
-          const flung = lifted && Math.abs(velocityX) >= FLING_SPEED;
+          const flung = lifted && !hasPaused() && Math.abs(velocityX) >= FLING_SPEED;
           const showsDeals = flung ? velocityX < 0 : offset.value >= TRAVEL / 2;
           dragStart.value = null;
           target.value = showsDeals ? TRAVEL : 0;
@@ -58,7 +61,7 @@ export function useRailPager(page: RailPage, onPageChange: (page: RailPage) => v
             if (finished) scheduleOnRN(report, showsDeals ? 'campaigns' : 'categories');
           });
         }),
-    [offset, target, dragStart, report],
+    [offset, target, dragStart, report, noteMove, hasPaused],
   );
 
   const categoriesStyle = useAnimatedStyle(() => ({ transform: [{ translateX: -offset.value }] }));
