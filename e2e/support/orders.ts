@@ -37,3 +37,11 @@ export function expectSavedTotals({ sql, restaurantId }: TestRestaurant, totals:
     from tabs where restaurant_id = $1 and status = 'open'`;
   return expect.poll(() => sql.value(query, [restaurantId])).toEqual(totals);
 }
+
+/** A category or a deal on the rail. */
+export const railRow = (page: Page, title: string) => page.getByRole('tab', { name: new RegExp(`^${title},`) });
+
+export async function tapItem(page: Page, category: string, title: string): Promise<void> {
+  await railRow(page, category).tap();
+  await itemCard(page, title).tap();
+}

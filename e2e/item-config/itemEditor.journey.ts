@@ -1,0 +1,70 @@
+import { expectSavedTotals, orderLine, tapItem } from '@e2e/support/orders';
+import { test } from '@e2e/support/test';
+import { pressDigits } from '@e2e/support/till';
+import { expect, type Page } from '@playwright/test';
+
+const editorOf = (page: Page, title: string) => page.getByRole('dialog', { name: `Add tweaks to ${title}` });
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const choose = (page: Page, title: string) => page.getByRole('radio', { name: new RegExp(`^${title}`) }).tap();
+
+async function press(page: Page, ...names: (string | RegExp)[]) {
+  for (const name of names) await button(page, name).last().tap();
+}
+
+test('required groups hold the line up, and editing it restores every choice', async ({ till, restaurant }) => {
+  const { page } = till;
+  const editor = editorOf(page, 'Ribeye');
+  await tapItem(page, 'Grill', 'Ribeye');
+  await choose(page, '12oz');
+  await choose(page, 'Rare');
+  await expect(button(page, /^Complete required selections/)).toBeDisabled();
+
+  await press(page, 'Select Side');
+  await choose(page, 'Truffle chips');
+  await till.pressBack();
+  await press(page, 'Increase item quantity', 'Add note');
+  await page.getByRole('textbox', { name: 'Add note' }).fill('  Birthday ');
+  await page.getByRole('dialog', { name: 'Add a note to this item' }).getByRole('button', { name: 'Add note', exact: true }).tap();
+
+  await editor.getByRole('button', { name: 'Add discount' }).tap();
+  await pressDigits(page, '12');
+  await press(page, /^Decimal/);
+  await pressDigits(page, '5');
+  await expect(button(page, 'Discount value')).toHaveText('£12.50Max £68.00');
+  await press(page, 'Apply discount');
+  await expect(button(page, 'Edit discount')).toHaveText('−£12.50');
+  const configured = await editor.getByRole('listitem').allTextContents();
+  await press(page, 'Add to tab £58.50');
+  await expectSavedTotals(restaurant, [5850]);
+
+  await orderLine(page, '12oz Ribeye').tap();
+  await press(page, 'Edit order item');
+  await expect(editor.getByRole('listitem')).toHaveText(configured);
+  await expect(editor.getByRole('radio', { checked: true })).toHaveText([/^12oz/, /^Rare/, /^Truffle chips/]);
+  await expect(button(page, 'Edit note')).toHaveText('Birthday');
+  await expect(button(page, 'Done £58.50')).toBeEnabled();
+
+  await press(page, 'Decrease item quantity', 'Remove item and close');
+  await expect(orderLine(page, '12oz Ribeye')).toHaveCount(0);
+});
+
+test('keywords combine with options, and required groups follow in a stage of their own', async ({ till: { page } }) => {
+  await tapItem(page, 'Burgers', 'Build your own burger');
+  await press(page, 'No', 'onion', 'garlic', 'Extra', /^bacon/, /^Next/);
+  await choose(page, 'Brioche');
+  await choose(page, 'Well done');
+  await press(page, 'Add to tab £13.00');
+  await expect(orderLine(page, 'Single Build your own burger')).toContainText('No onion, garlic');
+});
+
+test('a meal’s nested editor adds its upgrade to the price', async ({ till: { page }, restaurant }) => {
+  await tapItem(page, 'Meal deals', 'Burger meal');
+  await choose(page, 'Classic burger');
+  await choose(page, 'Double');
+  await expect(button(page, 'Increase item quantity')).toBeDisabled();
+  await press(page, 'Done £15.00', 'Select Drink');
+  await choose(page, 'Cola');
+  await press(page, 'Back to item', 'Add to tab £19.50');
+  await expect(orderLine(page, 'Burger meal')).toContainText('Double');
+  await expectSavedTotals(restaurant, [1950]);
+});
