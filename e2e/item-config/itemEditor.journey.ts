@@ -28,7 +28,7 @@ test('required groups hold the line up, and editing it restores every choice', a
 
   await editor.getByRole('button', { name: 'Add discount' }).tap();
   await pressDigits(page, '12');
-  await press(page, /^Decimal/);
+  await press(page, 'Enter decimals');
   await pressDigits(page, '5');
   await expect(button(page, 'Discount value')).toHaveText('£12.50Max £68.00');
   await press(page, 'Apply discount');

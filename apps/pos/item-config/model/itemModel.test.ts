@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { snapshotOf } from '@/menu/testing/menuFixtures';
 import { buildConfigurableItems } from './buildConfigurableItems';
-import { entryValue, loadEntry, typeKey } from './discountEntry';
+import { entryValue, loadEntry, typeKey } from '@/lib/amountEntry';
 import { type DiscountMode, discountAmountMinor } from './itemDiscount';
 import { initialNestedItems, lineModifier } from './nestedItems';
 import { groupedTweakSummaries, prepSummaryLine, tweakFirstSummaryLines } from './summaries';
