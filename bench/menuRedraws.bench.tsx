@@ -23,12 +23,16 @@ const countOf = (renders: Record<string, number>, name: string) =>
   Object.entries(renders).find(([each]) => each.startsWith(name))?.[1] ?? Number.NaN;
 
 it('redraws one changed card', async () => {
-  const cards = getItemViews(snapshot, 'Starters', itemsById).map((item): ItemCardView => ({ ...item, lightBorder: 'light' }));
+  const cards = getItemViews(snapshot, 'Starters', itemsById).map(
+    (item): ItemCardView => ({ ...item, lightBorder: 'light' }),
+  );
   const grid = (items: ItemCardView[]) => (
     <CardPages items={items} metrics={calculateGridMetrics(800, 700)} currency="GBP" onItemPress={() => {}} />
   );
   const { rerender } = renderUi(grid(cards));
-  const renders = await rendersDuring(() => rerender(grid(cards.with(2, { ...cards[2]!, status: 'out_of_stock' }))));
+  const renders = await rendersDuring(() =>
+    rerender(grid(cards.with(2, { ...cards[2]!, status: 'out_of_stock' }))),
+  );
   report('Cards redrawn when one changes', countOf(renders, 'ItemCard'), ALONE);
 });
 
@@ -38,7 +42,14 @@ it.each([
 ])('redraws one tapped option of %s', async (title, option, row) => {
   renderUi(
     <SafeAreaInsetsContext value={{ top: 0, right: 0, bottom: 0, left: 0 }}>
-      <TweakModal visible item={itemsById.get(title)} itemsById={itemsById} currency="GBP" onAdd={() => {}} onClose={() => {}} />
+      <TweakModal
+        visible
+        item={itemsById.get(title)}
+        itemsById={itemsById}
+        currency="GBP"
+        onAdd={() => {}}
+        onClose={() => {}}
+      />
     </SafeAreaInsetsContext>,
   );
   const renders = await rendersDuring(() => fireEvent.click(screen.getByText(option)));

@@ -5,13 +5,17 @@ import { expect, type Page } from '@playwright/test';
 
 const editorOf = (page: Page, title: string) => page.getByRole('dialog', { name: `Add tweaks to ${title}` });
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
-const choose = (page: Page, title: string) => page.getByRole('radio', { name: new RegExp(`^${title}`) }).tap();
+const choose = (page: Page, title: string) =>
+  page.getByRole('radio', { name: new RegExp(`^${title}`) }).tap();
 
 async function press(page: Page, ...names: (string | RegExp)[]) {
   for (const name of names) await button(page, name).last().tap();
 }
 
-test('required groups hold the line up, and editing it restores every choice', async ({ till, restaurant }) => {
+test('required groups hold the line up, and editing it restores every choice', async ({
+  till,
+  restaurant,
+}) => {
   const { page } = till;
   const editor = editorOf(page, 'Ribeye');
   await tapItem(page, 'Grill', 'Ribeye');
@@ -24,7 +28,10 @@ test('required groups hold the line up, and editing it restores every choice', a
   await till.pressBack();
   await press(page, 'Increase item quantity', 'Add note');
   await page.getByRole('textbox', { name: 'Add note' }).fill('  Birthday ');
-  await page.getByRole('dialog', { name: 'Add a note to this item' }).getByRole('button', { name: 'Add note', exact: true }).tap();
+  await page
+    .getByRole('dialog', { name: 'Add a note to this item' })
+    .getByRole('button', { name: 'Add note', exact: true })
+    .tap();
 
   await editor.getByRole('button', { name: 'Add discount' }).tap();
   await pressDigits(page, '12');
@@ -48,7 +55,9 @@ test('required groups hold the line up, and editing it restores every choice', a
   await expect(orderLine(page, '12oz Ribeye')).toHaveCount(0);
 });
 
-test('keywords combine with options, and required groups follow in a stage of their own', async ({ till: { page } }) => {
+test('keywords combine with options, and required groups follow in a stage of their own', async ({
+  till: { page },
+}) => {
   await tapItem(page, 'Burgers', 'Build your own burger');
   await press(page, 'No', 'onion', 'garlic', 'Extra', /^bacon/, /^Next/);
   await choose(page, 'Brioche');

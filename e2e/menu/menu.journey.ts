@@ -3,11 +3,17 @@ import { addItems, expectSavedTotals, itemCard, orderLine, railRow } from '@e2e/
 import { test } from '@e2e/support/test';
 import { expect } from '@playwright/test';
 
-test('the cached menu serves while the backend is out of reach, and the fresh one follows', async ({ till, restaurant, skipTime }) => {
+test('the cached menu serves while the backend is out of reach, and the fresh one follows', async ({
+  till,
+  restaurant,
+  skipTime,
+}) => {
   const { page } = till;
   await expect(itemCard(page, 'Calamari')).toContainText('£8.50');
   const mend = await till.failRequests('get_pos_menu_snapshot');
-  await restaurant.sql('update items set price_cents = 900 where id = $1', [restaurant.seeded.menu.items.Calamari]);
+  await restaurant.sql('update items set price_cents = 900 where id = $1', [
+    restaurant.seeded.menu.items.Calamari,
+  ]);
 
   await till.restart();
   await till.unlock();
@@ -44,11 +50,16 @@ test('staff filter across categories, page the grid and switch menus', async ({ 
   await expect(railRow(page, 'Grill')).toHaveCount(0);
 });
 
-test('a deal shows on its cards and comes off the order once, also when the draft is reopened', async ({ till, restaurant }) => {
+test('a deal shows on its cards and comes off the order once, also when the draft is reopened', async ({
+  till,
+  restaurant,
+}) => {
   const { page } = till;
   await swipe(page, await centreOf(railRow(page, 'Grill')), { x: -99 });
   await railRow(page, '£7.50 each').tap();
-  await expect(itemCard(page, 'Negroni')).toHaveAccessibleName('Negroni, £7.50, originally £10.00, £7.50 each');
+  await expect(itemCard(page, 'Negroni')).toHaveAccessibleName(
+    'Negroni, £7.50, originally £10.00, £7.50 each',
+  );
   await addItems(page, 'Negroni', 'Negroni');
   await expectSavedTotals(restaurant, [1500]);
 

@@ -39,7 +39,8 @@ export function expectSavedTotals({ sql, restaurantId }: TestRestaurant, totals:
 }
 
 /** A category or a deal on the rail. */
-export const railRow = (page: Page, title: string) => page.getByRole('tab', { name: new RegExp(`^${title},`) });
+export const railRow = (page: Page, title: string) =>
+  page.getByRole('tab', { name: new RegExp(`^${title},`) });
 
 export async function tapItem(page: Page, category: string, title: string): Promise<void> {
   await railRow(page, category).tap();

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
+import { entryValue, loadEntry, typeKey } from '@/lib/amountEntry';
 import { snapshotOf } from '@/menu/testing/menuFixtures';
 import { buildConfigurableItems } from './buildConfigurableItems';
-import { entryValue, loadEntry, typeKey } from '@/lib/amountEntry';
 import { type DiscountMode, discountAmountMinor } from './itemDiscount';
 import { initialNestedItems, lineModifier } from './nestedItems';
 import { groupedTweakSummaries, prepSummaryLine, tweakFirstSummaryLines } from './summaries';
@@ -50,7 +50,13 @@ describe('a configurable item', () => {
 });
 
 describe('summaries', () => {
-  const tweak = (text: string, tweakId: string, more: Partial<TweakSelection> = {}) => ({ text, tweakId, modifierId: text, unitPriceMinor: 10, ...more });
+  const tweak = (text: string, tweakId: string, more: Partial<TweakSelection> = {}) => ({
+    text,
+    tweakId,
+    modifierId: text,
+    unitPriceMinor: 10,
+    ...more,
+  });
   const aside = { keywordLabel: 'on the side', keywordPlacement: 'append' } as const;
 
   it('merge the uses of one keyword, even when they were stored without its label', () => {
@@ -69,10 +75,17 @@ describe('summaries', () => {
   });
 
   it('put quick modifiers first, and keep hidden group titles from the kitchen', () => {
-    expect(tweakFirstSummaryLines('Size: Large · No onion · Selections complete', [tweak('No onion', 'no')])).toEqual(['No onion', 'Size: Large']);
+    expect(
+      tweakFirstSummaryLines('Size: Large · No onion · Selections complete', [tweak('No onion', 'no')]),
+    ).toEqual(['No onion', 'Size: Large']);
     const glaze = items.get('Chicken wings')!.modifierGroups[0]!;
-    const chosen = [lineModifier(glaze, glaze.options[0]!, { quantity: 1, unitPriceMinor: 0, nestedItem: null })];
-    expect(['Glaze: Buffalo', 'Dips: Ranch'].map((line) => prepSummaryLine(line, chosen))).toEqual(['Buffalo', 'Dips: Ranch']);
+    const chosen = [
+      lineModifier(glaze, glaze.options[0]!, { quantity: 1, unitPriceMinor: 0, nestedItem: null }),
+    ];
+    expect(['Glaze: Buffalo', 'Dips: Ranch'].map((line) => prepSummaryLine(line, chosen))).toEqual([
+      'Buffalo',
+      'Dips: Ranch',
+    ]);
   });
 });
 
@@ -85,7 +98,9 @@ describe('a discount', () => {
     ['fixed_price', 1200, false, 0],
     ['foc', 0, true, 800],
   ])('of %s %d, excluding modifiers: %s, takes %d off 800 + 199', (mode, value, excludeModifiers, amount) => {
-    expect(discountAmountMinor({ mode, value, excludeModifiers }, { baseTotalMinor: 800, grossTotalMinor: 999 })).toBe(amount);
+    expect(
+      discountAmountMinor({ mode, value, excludeModifiers }, { baseTotalMinor: 800, grossTotalMinor: 999 }),
+    ).toBe(amount);
   });
 
   it.each([

@@ -21,36 +21,105 @@ function open(title: string, { line = null as TabDraftItem | null, menu = demo }
   return openEditor({ item: itemsById.get(title)!, itemsById, initialDraft: line });
 }
 
-const choose = (id: string, quantity = 1): Step => (state) => {
-  const { group, option } = findGroupOption(state.item, id)!;
-  return updateModifier(state, group, option, quantity);
-};
-const vary = (group: string, id: string): Step => (state) => selectVariation(state, group, id);
-const key = (label: string): Step => (state) => pressKeyword(state, itemKeywords(state.item).find((each) => each.label === label)!);
-const tap = (title: string): Step => (state) => toggleOption(state, title, title);
-const configure = (id: string, steps: Step[]): Step => (state) => {
-  const { group, option } = findGroupOption(state.item, id)!;
-  const opened = openNestedItem(state, group, option);
-  const inner = nestedEditorInput(opened);
-  if (!inner) return opened;
-  const nested = openEditor({ item: inner.item, itemsById: state.itemsById, initialDraft: inner.line });
-  return saveNestedItem(opened, editorLine(run(nested, steps), inner.line));
-};
+const choose =
+  (id: string, quantity = 1): Step =>
+  (state) => {
+    const { group, option } = findGroupOption(state.item, id)!;
+    return updateModifier(state, group, option, quantity);
+  };
+const vary =
+  (group: string, id: string): Step =>
+  (state) =>
+    selectVariation(state, group, id);
+const key =
+  (label: string): Step =>
+  (state) =>
+    pressKeyword(state, itemKeywords(state.item).find((each) => each.label === label)!);
+const tap =
+  (title: string): Step =>
+  (state) =>
+    toggleOption(state, title, title);
+const configure =
+  (id: string, steps: Step[]): Step =>
+  (state) => {
+    const { group, option } = findGroupOption(state.item, id)!;
+    const opened = openNestedItem(state, group, option);
+    const inner = nestedEditorInput(opened);
+    if (!inner) return opened;
+    const nested = openEditor({ item: inner.item, itemsById: state.itemsById, initialDraft: inner.line });
+    return saveNestedItem(opened, editorLine(run(nested, steps), inner.line));
+  };
 
-const summary = (state: EditorState) => editorSummaryLines(state).map(({ text }) => text).join(' | ');
+const summary = (state: EditorState) =>
+  editorSummaryLines(state)
+    .map(({ text }) => text)
+    .join(' | ');
 const soldOut = (...titles: string[]): MenuSnapshot => ({
   ...demo,
-  modifiers: demo.modifiers.map((row) => (titles.includes(row.title) ? { ...row, status: 'out_of_stock' } : row)),
+  modifiers: demo.modifiers.map((row) =>
+    titles.includes(row.title) ? { ...row, status: 'out_of_stock' } : row,
+  ),
 });
 
 const CASES: [string, string, Step[], string, number][] = [
-  ['moves a single choice', 'Chicken wings', [choose('Glaze/Buffalo'), choose('Glaze/Honey and soy')], 'Honey and soy', 800],
-  ['refuses more in a full group', 'Chicken wings', [choose('Dips/Ranch', 2), choose('Dips/Aioli'), choose('Dips/Aioli', 2)], 'Dips: Aioli | Dips: Ranch × 2', 1070],
-  ['leaves included and sold-out options alone', 'Sirloin', [choose('Served with/Watercress', 0), choose('Sauce/Bone marrow gravy')], 'Watercress | Roast tomato', 2400],
-  ['prices options by a shared variation', 'Margherita', [choose('Extra toppings/Nduja', 2), vary('Pizza size', 'Pizza size/14 inch')], 'Extra toppings: Nduja × 2', 1900],
-  ['prices options by the item’s own variation', 'Ribeye', [vary('Cut', 'Ribeye/12oz'), choose('Sauce/Peppercorn', 5)], 'Sauce: Peppercorn | Watercress | Roast tomato', 3650],
-  ['applies a keyword to several options', 'Classic burger', [key('No'), tap('onion'), tap('cheese'), tap('garlic'), tap('cheese')], 'No onion, garlic', 1200],
-  ['prices each kind of keyword', 'Classic burger', [tap('bacon'), key('Extra'), tap('bacon'), key('Light'), tap('cheese'), key('Allergy'), key('on the side'), tap('mayo')], 'bacon | Extra bacon | Light cheese | Allergy | mayo on the side', 1550],
+  [
+    'moves a single choice',
+    'Chicken wings',
+    [choose('Glaze/Buffalo'), choose('Glaze/Honey and soy')],
+    'Honey and soy',
+    800,
+  ],
+  [
+    'refuses more in a full group',
+    'Chicken wings',
+    [choose('Dips/Ranch', 2), choose('Dips/Aioli'), choose('Dips/Aioli', 2)],
+    'Dips: Aioli | Dips: Ranch × 2',
+    1070,
+  ],
+  [
+    'leaves included and sold-out options alone',
+    'Sirloin',
+    [choose('Served with/Watercress', 0), choose('Sauce/Bone marrow gravy')],
+    'Watercress | Roast tomato',
+    2400,
+  ],
+  [
+    'prices options by a shared variation',
+    'Margherita',
+    [choose('Extra toppings/Nduja', 2), vary('Pizza size', 'Pizza size/14 inch')],
+    'Extra toppings: Nduja × 2',
+    1900,
+  ],
+  [
+    'prices options by the item’s own variation',
+    'Ribeye',
+    [vary('Cut', 'Ribeye/12oz'), choose('Sauce/Peppercorn', 5)],
+    'Sauce: Peppercorn | Watercress | Roast tomato',
+    3650,
+  ],
+  [
+    'applies a keyword to several options',
+    'Classic burger',
+    [key('No'), tap('onion'), tap('cheese'), tap('garlic'), tap('cheese')],
+    'No onion, garlic',
+    1200,
+  ],
+  [
+    'prices each kind of keyword',
+    'Classic burger',
+    [
+      tap('bacon'),
+      key('Extra'),
+      tap('bacon'),
+      key('Light'),
+      tap('cheese'),
+      key('Allergy'),
+      key('on the side'),
+      tap('mayo'),
+    ],
+    'bacon | Extra bacon | Light cheese | Allergy | mayo on the side',
+    1550,
+  ],
   [
     'adds a meal’s upgrades',
     'Burger meal',
@@ -90,13 +159,17 @@ describe('required choices', () => {
   it('hold the line up until made, unless the whole group is sold out', () => {
     const scoops = (count: number) => run(open('Ice cream'), [choose('Scoops/Vanilla', count)]);
     expect([scoops(2), scoops(3)].map(isIncomplete)).toEqual([true, false]);
-    expect(isIncomplete(open('Chicken wings', { menu: soldOut('Buffalo', 'Smoky barbecue', 'Honey and soy') }))).toBe(false);
+    expect(
+      isIncomplete(open('Chicken wings', { menu: soldOut('Buffalo', 'Smoky barbecue', 'Honey and soy') })),
+    ).toBe(false);
   });
 
   // The meal's first burger now has a required bun and cooking.
   const withChoices = (menu: MenuSnapshot): MenuSnapshot => ({
     ...menu,
-    modifiers: menu.modifiers.map((row) => (row.title === 'Classic burger' ? { ...row, source_item_id: 'Build your own burger' } : row)),
+    modifiers: menu.modifiers.map((row) =>
+      row.title === 'Classic burger' ? { ...row, source_item_id: 'Build your own burger' } : row,
+    ),
   });
 
   it('of a nested item open its editor, and drop a stored choice that lacks them', () => {
@@ -110,13 +183,19 @@ describe('required choices', () => {
 
   it('that a nested item cannot meet close its editor and leave the parent usable', () => {
     const menu = withChoices(soldOut('Brioche', 'Sourdough', 'Gluten-free bun'));
-    const refused = run(open('Burger meal', { menu }), [configure('Burger/Classic burger', [choose('Cooking/Rare')])]);
+    const refused = run(open('Burger meal', { menu }), [
+      configure('Burger/Classic burger', [choose('Cooking/Rare')]),
+    ]);
     expect([refused.openNestedId, summary(refused)]).toEqual([null, 'Skin-on fries']);
   });
 });
 
 it('fills the window with whole rows', () => {
   const measures = editorLayout({ width: 1280, height: 800 }, 0, estimatedDeckHeight(2, 0));
-  expect(measures).toMatchObject({ contentHeight: 487, optionRows: { count: 7 }, modifierRows: { count: 5, height: 89.4 } });
+  expect(measures).toMatchObject({
+    contentHeight: 487,
+    optionRows: { count: 7 },
+    modifierRows: { count: 5, height: 89.4 },
+  });
   expect(columnWidth('modifiers', 5, measures.gridWidth)).toBe(260);
 });
