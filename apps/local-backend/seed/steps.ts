@@ -1,6 +1,7 @@
 import type { SeedContext } from './context';
 import { seedFloor } from './floor';
 import { seedMenu } from './menu/seedMenu';
+import { seedReservations } from './reservations/seedReservations';
 import { seedStorefront } from './storefront';
 import { seedTeam } from './team';
 
@@ -10,4 +11,5 @@ export const seedSteps = {
   storefront: seedStorefront,
   menu: seedMenu,
   floor: seedFloor,
+  reservations: seedReservations,
 } satisfies Record<string, (context: SeedContext) => Promise<unknown>>;

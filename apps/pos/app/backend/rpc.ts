@@ -4,21 +4,25 @@ import { getSupabaseClient } from './client';
 interface Answer {
   data: unknown;
   error: { message: string; code?: string } | null;
+  status?: number;
 }
 
 interface Abortable {
   abortSignal(signal: AbortSignal): unknown;
 }
 
-/** The data of a table read or function call, or a thrown error with the backend's message and code. */
-export async function answerOf(request: PromiseLike<Answer>, signal?: AbortSignal): Promise<unknown> {
+/** The data of a table read or function call, or a thrown error with the backend's message, code and status. */
+export async function answerOf(
+  request: Answer | PromiseLike<Answer>,
+  signal?: AbortSignal,
+): Promise<unknown> {
   // Every query can be aborted, though the client's types forget so once it is narrowed to one row.
   if (signal) (request as Partial<Abortable>).abortSignal?.(signal);
-  const { data, error } = await request;
+  const { data, error, status } = await request;
   if (!error) return data;
   // The client puts the name of a thrown error before its message.
   const message = error.code ? error.message : error.message.replace(/^\w*Error: /, '');
-  throw Object.assign(new Error(message), { code: error.code });
+  throw Object.assign(new Error(message), { code: error.code, status });
 }
 
 /** The code of a refusal ("P0001", "PGRST202"). A request that got no answer has none. */

@@ -1,8 +1,9 @@
 import { useEffect } from 'react';
-import { selectedLocationId, staffedLocationId } from '@/app/session/model/authState';
+import { selectedLocationId, setUpLocationId, staffedLocationId } from '@/app/session/model/authState';
 import { useAuth } from '@/app/session/view/useAuth';
 import type { Unsubscribe } from '@/lib/listeners';
 import { useCustomerDisplay } from '@/order/view/customer-display/useCustomerDisplay';
+import { startReservationSync } from '@/reservations/data/journal/reservationSync';
 import { watchDataUpdates } from './data/dataUpdates';
 import { watchStaffRequests } from './data/staffRequestNotices';
 
@@ -17,9 +18,11 @@ function useWorker(start: (restaurantId: string) => Unsubscribe, restaurantId: s
  */
 export function Workers() {
   const selectedLocation = useAuth(selectedLocationId);
+  const setUpLocation = useAuth(setUpLocationId);
   const staffedLocation = useAuth(staffedLocationId);
 
   useWorker(watchDataUpdates, selectedLocation);
+  useWorker(startReservationSync, setUpLocation);
   useWorker(watchStaffRequests, staffedLocation);
   useCustomerDisplay(selectedLocation);
   return null;

@@ -50,3 +50,11 @@ export function withTime(date: Date, { hour = date.getHours(), minute = date.get
   changed.setHours(hour, minute, 0, 0);
   return changed;
 }
+
+/** A YYYY-MM-DD date for the wheels: at noon, where no clock change can move it to another day. */
+export const dateOnWheels = (date: string) => new Date(`${date}T12:00:00`);
+
+/** The YYYY-MM-DD that the wheels show. */
+export function wheelDateText(date: Date): string {
+  return [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(String).map(twoDigits).join('-');
+}

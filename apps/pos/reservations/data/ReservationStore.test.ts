@@ -1,0 +1,75 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { DAY, draftOf } from '../testing/bookingFixtures';
+import { bookingTablet, unbookedRestaurant } from '../testing/bookingTablet';
+
+async function setUp() {
+  const restaurant = await unbookedRestaurant();
+  const { restaurantId, sql } = restaurant;
+  const tablet = await bookingTablet(restaurant);
+  const store = new tablet.app.ReservationStore(restaurantId);
+  const insert = (guest_name: string, time: string) =>
+    sql.insert('restaurant_reservations', [
+      { restaurant_id: restaurantId, guest_name, time, date: DAY, party_size: 2 },
+    ]);
+  const names = () => store.getSnapshot().rows.map(({ guest_name }) => guest_name);
+  return { ...restaurant, tablet, store, insert, names };
+}
+
+test('follows the feed: a booking of this tablet shows once, and leaves when moved away or deleted', async () => {
+  const { tablet, store, insert, names, sql, restaurantId } = await setUp();
+  const change = (statement: string, name: string) =>
+    sql(`${statement} where restaurant_id = $1 and guest_name = $2`, [restaurantId, name]);
+  await store.load(DAY, DAY);
+  const applyChange = vi.spyOn(store, 'applyChange');
+  onTestFinished(store.watch());
+  await insert('Late', '21:00');
+  // Changes made before the channel is open are not delivered.
+  await vi.waitFor(async () => {
+    await change(`update restaurant_reservations set notes = ''`, 'Late');
+    expect(applyChange).toHaveBeenCalled();
+  }, 10_000);
+
+  await tablet.app.saveBooking(restaurantId, draftOf({ guest_name: 'Vip', guest_phone: '+447400123400' }));
+  expect(names()).toEqual(['Vip', 'Late']);
+  await tablet.sync();
+  await store.refresh();
+  await change(`update restaurant_reservations set notes = 'Cake'`, 'Vip');
+  await expect
+    .poll(() => store.getSnapshot().rows[0])
+    .toMatchObject({ notes: 'Cake', customer: { customer_group: 'vip' } });
+
+  await change('update restaurant_reservations set date = date + 5', 'Late');
+  await change('delete from restaurant_reservations', 'Vip');
+  await expect.poll(names).toEqual([]);
+});
+
+test('a load keeps unchanged rows, and does not undo what changed while it ran', async () => {
+  const { tablet, store, insert, names, stored } = await setUp();
+  for (const [name, time] of Object.entries({ A: '18:00', B: '19:00', C: '20:00' })) await insert(name, time);
+  const firstLoad = store.load(DAY, DAY);
+  expect(store.getSnapshot().loading).toBe(true);
+  await firstLoad;
+  const loaded = store.getSnapshot();
+  await store.refresh();
+  expect(store.getSnapshot()).toBe(loaded);
+
+  const [a, b] = await stored();
+  const refresh = store.refresh();
+  store.applyChange({ eventType: 'DELETE', old: { ...a }, new: {} });
+  store.applyChange({
+    eventType: 'UPDATE',
+    old: {},
+    new: { ...b, time: '22:00', updated_at: `${DAY}T23:00:00Z` },
+  });
+  store.applyChange({ eventType: 'UPDATE', old: {}, new: { ...b } });
+  await refresh;
+  expect(names()).toEqual(['C', 'B']);
+
+  tablet.device.online.set(false);
+  await store.load('2026-07-01', '2026-07-02');
+  expect(store.getSnapshot()).toEqual({
+    rows: [],
+    loading: false,
+    error: 'Only previously loaded dates are available offline.',
+  });
+});

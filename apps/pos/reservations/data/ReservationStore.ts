@@ -1,0 +1,169 @@
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import type { RowChange } from '@/app/backend/realtimeChannel';
+import { watchRealtime } from '@/app/backend/watchRealtime';
+import { errorMessage } from '@/lib/errors';
+import { sameJson } from '@/lib/json';
+import { createLatestRequest } from '@/lib/latestRequest';
+import type { Unsubscribe } from '@/lib/listeners';
+import { object } from '@/lib/looseValues';
+import { createStore, patchStore } from '@/lib/store';
+import { type Booking, bookingSchema, type CustomerGroup, isNewer } from '../model/booking';
+import { type DateWindow, isInWindow } from '../model/reservationTime';
+import { journalFor, overlayReservations, syncStatus } from './journal/journalRegistry';
+import type { ReservationJournal } from './journal/ReservationJournal';
+import { syncInBackground } from './journal/reservationSync';
+import { loadWindow } from './reservationService';
+
+export interface ReservationStoreSnapshot {
+  /** By date and time, with this device's unsent changes. The same list for as long as no row changes. */
+  rows: Booking[];
+  /** Only while another window is on its way; a refresh does not show. */
+  loading: boolean;
+  error: string;
+}
+
+const inTextOrder = (a: string, b: string) => (a < b ? -1 : Number(a > b));
+
+const byStart = (a: Booking, b: Booking) =>
+  inTextOrder(a.date, b.date) || inTextOrder(a.time, b.time) || inTextOrder(a.id, b.id);
+
+/** A row of the feed comes without its customer, whom another copy of the booking may know. */
+function withCustomerOf(copy: Booking | undefined, row: Booking): Booking {
+  const lends = row.customer === undefined && copy?.customer && copy.customer_id === row.customer_id;
+  return lends ? { ...row, customer: copy.customer } : row;
+}
+
+/** The bookings of one window of dates, kept current by the realtime feed. It never polls and never writes. */
+export class ReservationStore {
+  readonly restaurantId: string;
+  /** The rows as the backend has them. */
+  private readonly records = new Map<string, Booking>();
+  private readonly snapshot = createStore<ReservationStoreSnapshot>({ rows: [], loading: false, error: '' });
+  private readonly loads = createLatestRequest();
+  /** Rows that changed since the latest load began, so that its older answer cannot undo them. */
+  private touched = new Set<string>();
+  private window: DateWindow = { from: '', to: '' };
+
+  constructor(restaurantId: string) {
+    this.restaurantId = restaurantId;
+  }
+
+  readonly subscribe = this.snapshot.subscribe;
+  readonly getSnapshot = this.snapshot.get;
+  readonly refresh = () => this.load();
+
+  /** Never rejects: a failure goes into the snapshot. */
+  async load(from = this.window.from, to = this.window.to): Promise<void> {
+    if (!from || !to) return;
+    const hasMoved = from !== this.window.from || to !== this.window.to;
+    const signal = this.loads.begin();
+    this.touched = new Set();
+    this.window = { from, to };
+    this.removeRecords(({ date }) => !isInWindow(date, this.window));
+    this.publish({ loading: hasMoved || this.getSnapshot().loading, error: '' });
+    try {
+      const rows = await readWithDeadline((own) => loadWindow(this.restaurantId, from, to, own), signal);
+      if (signal.aborted) return;
+      this.mergeLoaded(rows);
+      this.publish({ loading: false, error: '' });
+    } catch (error) {
+      if (signal.aborted) return;
+      this.publish({ loading: false, error: errorMessage(error, 'Could not load reservations.') });
+    }
+  }
+
+  /** Takes in rows that a write answered or the feed delivered. Unsent ones show through the journal. */
+  patch(rows: readonly Booking[]): void {
+    for (const row of rows) if (!row.sync_state) this.mergeChanged(row);
+    this.publish();
+  }
+
+  updateCustomerGroup(customerId: string, group: CustomerGroup): void {
+    for (const row of this.records.values()) {
+      if (row.customer_id !== customerId) continue;
+      this.records.set(row.id, { ...row, customer: { ...row.customer, customer_group: group } });
+    }
+    this.publish();
+  }
+
+  watch(): Unsubscribe {
+    const { restaurantId } = this;
+    const stopFollowingJournal = syncStatus(restaurantId).subscribe(() => this.publish());
+    void syncInBackground(restaurantId);
+    const stopFeed = watchRealtime({
+      name: `reservations:${restaurantId}`,
+      table: 'restaurant_reservations',
+      filter: `restaurant_id=eq.${restaurantId}`,
+      pollMs: null,
+      changed: (change) => this.applyChange(change),
+      refresh: () => syncInBackground(restaurantId).then(this.refresh),
+    });
+    return () => {
+      stopFollowingJournal();
+      stopFeed();
+      this.loads.cancel();
+    };
+  }
+
+  /** One change of the realtime feed. */
+  applyChange(change: RowChange): void {
+    if (change.eventType === 'DELETE') {
+      const id = String(object(change.old).id);
+      this.touched.add(id);
+      if (this.records.delete(id)) this.publish();
+      this.tellJournal((journal) => journal.forget(id));
+      return;
+    }
+    const { data: row } = bookingSchema.safeParse(change.new);
+    if (!row) return;
+    this.patch([row]);
+    this.tellJournal((journal) => journal.remember(row));
+  }
+
+  private tellJournal(tell: (journal: ReservationJournal) => Promise<void>) {
+    // The next load of the window makes up for a failure. Publishing again drops a copy that has moved away.
+    journalFor(this.restaurantId)
+      .then(tell)
+      .then(() => this.publish())
+      .catch(() => {});
+  }
+
+  private mergeChanged(row: Booking) {
+    const known = this.records.get(row.id);
+    if (known && isNewer(known, row)) return;
+    this.touched.add(row.id);
+    if (!isInWindow(row.date, this.window)) {
+      this.records.delete(row.id);
+    } else if (known?.updated_at !== row.updated_at) {
+      const shown = this.getSnapshot().rows.find(({ id }) => id === row.id);
+      this.records.set(row.id, withCustomerOf(shown, row));
+    }
+  }
+
+  private mergeLoaded(rows: readonly Booking[]) {
+    for (const row of rows) {
+      const known = this.records.get(row.id);
+      const isTouched = this.touched.has(row.id);
+      if (known && (isTouched || isNewer(known, row) || sameJson(known, row))) {
+        this.records.set(row.id, withCustomerOf(row, known));
+      } else if (!isTouched) {
+        this.records.set(row.id, row);
+      }
+    }
+    const loadedIds = new Set(rows.map(({ id }) => id));
+    this.removeRecords(({ id }) => !loadedIds.has(id) && !this.touched.has(id));
+  }
+
+  private removeRecords(isGone: (row: Booking) => boolean) {
+    for (const row of this.records.values()) if (isGone(row)) this.records.delete(row.id);
+  }
+
+  private publish(status?: Omit<ReservationStoreSnapshot, 'rows'>) {
+    const shown = this.getSnapshot().rows;
+    const rows = overlayReservations(this.restaurantId, this.records.values())
+      .filter(({ date }) => isInWindow(date, this.window))
+      .sort(byStart);
+    const isUnchanged = rows.length === shown.length && rows.every((row, index) => row === shown[index]);
+    patchStore(this.snapshot, { ...status, rows: isUnchanged ? shown : rows });
+  }
+}

@@ -1,0 +1,145 @@
+import { indexById } from '@/lib/collections';
+import { errorMessage } from '@/lib/errors';
+import { createSerialQueue } from '@/lib/serialQueue';
+import { singleFlight } from '@/lib/singleFlight';
+import { type Booking, isNewer } from '../../model/booking';
+import { acceptAnswer } from '../../model/journal/acceptAnswer';
+import {
+  emptyJournal,
+  inBackendTerms,
+  MAX_CONFIRMED,
+  nextOperation,
+  type ReservationJournalState,
+  type ReservationOperation,
+  resolveId,
+  withError,
+} from '../../model/journal/journalState';
+import { type DateWindow, isInWindow } from '../../model/reservationTime';
+import { transient } from '../transient';
+
+export interface JournalPorts {
+  write(state: ReservationJournalState): Promise<void>;
+  /** Answers the rows that the operation changed. */
+  send(operation: ReservationOperation): Promise<Booking[]>;
+  changed(): void;
+}
+
+type Change = (state: ReservationJournalState) => ReservationJournalState;
+
+/** One restaurant's unsent reservation changes, and what the backend has said about the sent ones. */
+export class ReservationJournal {
+  state = emptyJournal();
+  private readonly transaction = createSerialQueue();
+  private readonly ports: JournalPorts;
+
+  constructor(ports: JournalPorts) {
+    this.ports = ports;
+  }
+
+  /** The backend's id of a booking, once it has one. */
+  resolve(id: string): string {
+    return resolveId(this.state, id);
+  }
+
+  get hasReadyOperations(): boolean {
+    return nextOperation(this.state) !== undefined;
+  }
+
+  enqueue(operation: ReservationOperation): Promise<void> {
+    return this.commit((state) => ({
+      ...state,
+      operations: [...state.operations, inBackendTerms(state, operation)],
+    }));
+  }
+
+  /** Drops a blocked operation and all that was queued after it. */
+  discard(operationId: string): Promise<void> {
+    return this.commit((state) => {
+      const index = state.operations.findIndex(({ id }) => id === operationId);
+      if (index < 0) return state;
+      if (!state.operations[index]?.error) {
+        throw new Error('Wait for the current sync attempt before discarding.');
+      }
+      return { ...state, operations: state.operations.slice(0, index) };
+    });
+  }
+
+  async retry(): Promise<void> {
+    await this.commit((state) => ({ ...state, operations: state.operations.map((each) => withError(each)) }));
+    await this.flush();
+  }
+
+  /** Sends what is ready, until nothing is or the backend is out of reach. */
+  readonly flush = singleFlight(async () => {
+    for (let next = nextOperation(this.state); next; next = nextOperation(this.state)) {
+      const outcome = await this.attempt(next);
+      if (!outcome) return;
+      await this.commit(outcome);
+    }
+  });
+
+  /** Keeps a row of the live feed for offline use. Nobody is told: its caller already shows it. */
+  remember(row: Booking): Promise<void> {
+    const keep: Change = (state) => {
+      const known = state.confirmed.find(({ id }) => id === row.id);
+      if (known && !isNewer(row, known)) return state;
+      const others = state.confirmed.filter((each) => each !== known);
+      return { ...state, confirmed: [...others, row].slice(-MAX_CONFIRMED) };
+    };
+    return this.commit(keep, { quietly: true });
+  }
+
+  /** For a booking that the backend has deleted. */
+  forget(bookingId: string): Promise<void> {
+    return this.dropConfirmed(({ id }) => id === bookingId);
+  }
+
+  /**
+   * Lets go of the confirmed rows that a freshly loaded window supersedes. `knownBefore` are those held when
+   * the read began: one confirmed since may be missing from it only because the read came first.
+   */
+  observe(rows: readonly Booking[], window: DateWindow, knownBefore: readonly Booking[]): Promise<void> {
+    const loaded = indexById(rows);
+    const older = new Set(knownBefore);
+    return this.dropConfirmed((row) => {
+      if (!isInWindow(row.date, window)) return false;
+      const copy = loaded.get(row.id);
+      return copy ? !isNewer(row, copy) : older.has(row);
+    });
+  }
+
+  private dropConfirmed(isObsolete: (row: Booking) => boolean): Promise<void> {
+    return this.commit((state) => {
+      const confirmed = state.confirmed.filter((row) => !isObsolete(row));
+      return confirmed.length < state.confirmed.length ? { ...state, confirmed } : state;
+    });
+  }
+
+  /** What the backend's answer does to the journal; null when there was none. */
+  private async attempt(operation: ReservationOperation): Promise<Change | null> {
+    try {
+      const rows = await this.ports.send(operation);
+      return (state) => acceptAnswer(state, operation.id, rows);
+    } catch (error) {
+      if (transient(error)) return null;
+      const refusal = errorMessage(error, 'Could not sync reservation.');
+      return (state) => ({
+        ...state,
+        operations: state.operations.map((each) =>
+          each.id === operation.id ? withError(each, refusal) : each,
+        ),
+      });
+    }
+  }
+
+  /** A change counts only once it is stored, so what staff see survives a restart. */
+  private commit(change: Change, { quietly = false } = {}): Promise<void> {
+    return this.transaction(async () => {
+      const next = change(this.state);
+      if (next === this.state) return;
+      await this.ports.write(next);
+      this.state = next;
+      if (!quietly) this.ports.changed();
+    });
+  }
+}

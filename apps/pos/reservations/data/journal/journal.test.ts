@@ -1,0 +1,127 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { bookingOf, DAY, draftOf } from '../../testing/bookingFixtures';
+import { bookingTablet, neverAborted, unbookedRestaurant } from '../../testing/bookingTablet';
+import { storageKey } from '../storageKey';
+import { ReservationJournal } from './ReservationJournal';
+
+const OPERATION = 'apply_pos_reservation_operation';
+
+async function setUp() {
+  const restaurant = await unbookedRestaurant();
+  const tablet = await bookingTablet(restaurant);
+  const book = (fields: Parameters<typeof draftOf>[0] = {}) =>
+    tablet.app.saveBooking(restaurant.restaurantId, draftOf(fields));
+  return { ...restaurant, tablet, book };
+}
+
+test('a booking made and edited offline survives a restart and a lost answer, once, with its table', async () => {
+  const { tablet, book, stored, restaurantId } = await setUp();
+  tablet.device.online.set(false);
+  const created = await book({ guest_phone: '+44 7400 999000' });
+  const edited = await tablet.edit(created, { notes: 'Window' });
+  const last = await tablet.edit(edited, { allergies: 'Nuts' });
+
+  await tablet.restart();
+  expect(await tablet.app.cachedRows(restaurantId)).toMatchObject([
+    { notes: 'Window', sync_state: 'pending' },
+  ]);
+  tablet.device.online.set(true);
+  tablet.device.answersToLose.push(OPERATION);
+  await tablet.sync();
+
+  const rows = await stored();
+  expect(rows).toMatchObject([
+    { notes: 'Window', allergies: 'Nuts', table_name: 'T9', customer_id: expect.any(String) },
+  ]);
+  expect(await tablet.app.cachedRows(restaurantId)).toMatchObject([{ id: rows[0]?.id }]);
+
+  // A screen that still holds the local copy can go on editing it.
+  await tablet.edit(last, { time: '20:00' });
+  await tablet.sync();
+  expect(await stored()).toMatchObject([{ time: '20:00:00' }]);
+  expect(tablet.status().pending).toBe(0);
+});
+
+test('a refusal holds back its own booking alone, until it is retried or discarded', async () => {
+  const { tablet, book, stored, table, sql, restaurantId } = await setUp();
+  const names = async () => (await stored()).map(({ guest_name }) => guest_name);
+  tablet.device.online.set(false);
+  await book({ guest_name: 'A', table_id: table('T1') });
+  await tablet.edit(await book({ guest_name: 'B', table_id: table('T1') }), { notes: 'Held' });
+  await book({ guest_name: 'C' });
+  tablet.device.online.set(true);
+  await tablet.sync();
+  expect(await names()).toEqual(['A', 'C']);
+
+  await tablet.app.dismissReservationSyncError(restaurantId);
+  await tablet.restart();
+  const journal = await tablet.app.journalFor(restaurantId);
+  expect(tablet.status()).toMatchObject({
+    pending: 2,
+    guestName: 'B',
+    error: 'This table is already reserved at that time.',
+    errorDismissed: true,
+  });
+  await expect(journal.discard(journal.state.operations[1]?.id ?? '')).rejects.toThrow('Wait for');
+
+  await sql(`delete from restaurant_reservations where restaurant_id = $1 and guest_name = 'A'`, [
+    restaurantId,
+  ]);
+  await tablet.app.syncReservations(restaurantId, true);
+  expect(await stored()).toMatchObject([{ guest_name: 'B', notes: 'Held' }, { guest_name: 'C' }]);
+
+  await book({ guest_name: 'D', table_id: table('T9'), party_size: 5 });
+  await tablet.sync();
+  expect(tablet.status()).toMatchObject({ guestName: 'D', errorDismissed: false });
+  await journal.discard(tablet.status().firstId);
+  expect(await tablet.app.cachedRows(restaurantId)).not.toContainEqual(
+    expect.objectContaining({ guest_name: 'D' }),
+  );
+});
+
+test('the worker backs off while the backend fails, and rests once it is stopped', async () => {
+  const { tablet, book, restaurantId } = await setUp();
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const startedAt = Date.now();
+  const triedAt: number[] = [];
+  tablet.device.fetch = async (url) => {
+    if (url.includes(OPERATION)) triedAt.push((Date.now() - startedAt) / 1000);
+    return new Response('Bad gateway', { status: 502 });
+  };
+  const stop = tablet.app.startReservationSync(restaurantId);
+  await book();
+  await vi.advanceTimersByTimeAsync(190_000);
+  tablet.device.setAppState('background');
+  tablet.device.setAppState('active');
+  await vi.advanceTimersByTimeAsync(1_000);
+  stop();
+  await vi.advanceTimersByTimeAsync(190_000);
+  expect(triedAt.map(Math.round)).toEqual([0, 2, 6, 14, 30, 62, 122, 182, 190]);
+  expect(tablet.status()).toMatchObject({ pending: 1, error: '' });
+});
+
+test('an unreadable journal is never overwritten', async () => {
+  const { tablet, book, restaurantId } = await setUp();
+  const key = storageKey(restaurantId, 'outbox');
+  tablet.device.keyValue.set(key, '{"operations":[');
+  await tablet.restart();
+  await expect(book()).rejects.toThrow();
+  await expect(tablet.app.loadWindow(restaurantId, DAY, DAY, neverAborted)).rejects.toThrow();
+  expect(tablet.device.keyValue.get(key)).toBe('{"operations":[');
+});
+
+test('a loaded window supersedes only what it could have known, and a failed write changes nothing', async () => {
+  const write = vi.fn(async () => {});
+  const journal = new ReservationJournal({ write, send: async () => [], changed() {} });
+  const later = { updated_at: `${DAY}T10:05:00Z` };
+  const held = [bookingOf('same'), bookingOf('deleted'), bookingOf('newer', later)];
+  for (const row of [...held, bookingOf('outside', { date: '2026-07-01' })]) await journal.remember(row);
+  const knownBefore = journal.state.confirmed;
+  await journal.remember(bookingOf('during'));
+  await journal.observe([bookingOf('same'), bookingOf('newer')], { from: DAY, to: DAY }, knownBefore);
+
+  write.mockRejectedValueOnce(new Error('Disk full'));
+  await expect(journal.forget('newer')).rejects.toThrow('Disk full');
+  expect(journal.state.confirmed.map(({ id }) => id)).toEqual(['newer', 'outside', 'during']);
+});

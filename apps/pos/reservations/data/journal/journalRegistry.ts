@@ -1,0 +1,127 @@
+import { createStore, patchStore, type ReadableStore } from '@/lib/store';
+import { keyValue } from '@/platform/keyValue';
+import { type Booking, parseBookings } from '../../model/booking';
+import {
+  overlayJournal,
+  type ReservationJournalState,
+  type ReservationOperation,
+} from '../../model/journal/journalState';
+import { applyOperation } from '../reservationApi';
+import { storageKey } from '../storageKey';
+import { ReservationJournal } from './ReservationJournal';
+
+/** The texts describe the first blocked operation, or else the first one. */
+export interface ReservationSyncSnapshot {
+  /** Operations in the journal, blocked ones included. */
+  pending: number;
+  error: string;
+  firstId: string;
+  guestName: string;
+  errorDismissed: boolean;
+  /** Rises with every change of the journal. */
+  revision: number;
+}
+
+const BEFORE_LOAD: ReservationSyncSnapshot = {
+  pending: 0,
+  error: '',
+  firstId: '',
+  guestName: '',
+  errorDismissed: false,
+  revision: 0,
+};
+
+function readJournal(text: string): ReservationJournalState {
+  const stored: ReservationJournalState = JSON.parse(text);
+  return {
+    operations: stored.operations.map((operation) => ({ ...operation, rows: parseBookings(operation.rows) })),
+    confirmed: parseBookings(stored.confirmed),
+    aliases: stored.aliases,
+    revisions: stored.revisions ?? {},
+  };
+}
+
+const errorMark = ({ id, error }: ReservationOperation) => `${id}:${error}`;
+
+function openJournal(restaurantId: string) {
+  const outboxKey = storageKey(restaurantId, 'outbox');
+  const dismissalKey = storageKey(restaurantId, 'dismissed-sync-error');
+  const status = createStore(BEFORE_LOAD);
+  let dismissedError: string | null = null;
+
+  const journal = new ReservationJournal({
+    write: (state) => keyValue.setItem(outboxKey, JSON.stringify(state)),
+    send: (operation) => applyOperation(restaurantId, operation),
+    changed: publish,
+  });
+  const firstBlocked = () => journal.state.operations.find(({ error }) => error);
+
+  function publish() {
+    const { operations } = journal.state;
+    const blocked = firstBlocked();
+    const focused = blocked ?? operations[0];
+    status.update(({ revision }) => ({
+      pending: operations.length,
+      error: blocked?.error ?? '',
+      firstId: focused?.id ?? '',
+      guestName: focused?.rows[0]?.guest_name ?? '',
+      errorDismissed: blocked !== undefined && errorMark(blocked) === dismissedError,
+      revision: revision + 1,
+    }));
+  }
+
+  async function load() {
+    const stored = await keyValue.getItem(outboxKey);
+    dismissedError = await keyValue.getItem(dismissalKey);
+    if (stored) journal.state = readJournal(stored);
+    publish();
+  }
+
+  // An unreadable journal stays closed, so that nothing overwrites it. The failure goes to whoever waits.
+  const ready = load();
+  ready.catch(() => {});
+
+  async function dismissError() {
+    await ready;
+    const blocked = firstBlocked();
+    if (!blocked) return;
+    dismissedError = errorMark(blocked);
+    patchStore(status, { errorDismissed: true });
+    await keyValue.setItem(dismissalKey, dismissedError);
+  }
+
+  function forgetDismissal() {
+    dismissedError = null;
+    return keyValue.removeItem(dismissalKey);
+  }
+
+  return { journal, ready, status, dismissError, forgetDismissal };
+}
+
+const entries = new Map<string, ReturnType<typeof openJournal>>();
+
+function entryFor(restaurantId: string) {
+  const entry = entries.get(restaurantId) ?? openJournal(restaurantId);
+  entries.set(restaurantId, entry);
+  return entry;
+}
+
+export async function journalFor(restaurantId: string): Promise<ReservationJournal> {
+  const { journal, ready } = entryFor(restaurantId);
+  await ready;
+  return journal;
+}
+
+export const syncStatus = (restaurantId: string): ReadableStore<ReservationSyncSnapshot> =>
+  entryFor(restaurantId).status;
+
+/** Does not wait for the journal: until it has loaded, the rows come back as they are. */
+export const overlayReservations = (restaurantId: string, rows: Iterable<Booking>): Booking[] =>
+  overlayJournal(entryFor(restaurantId).journal.state, rows);
+
+/** Hides the current error, also after a restart, until it changes or is retried. */
+export const dismissReservationSyncError = (restaurantId: string): Promise<void> =>
+  entryFor(restaurantId).dismissError();
+
+export const forgetDismissedSyncError = (restaurantId: string): Promise<void> =>
+  entryFor(restaurantId).forgetDismissal();

@@ -1,0 +1,69 @@
+import { onPosReconnect } from '@/app/backend/posConnection';
+import type { Unsubscribe } from '@/lib/listeners';
+import { createKeyedFlights } from '@/lib/singleFlight';
+import { createTimer, type Timer } from '@/lib/timer';
+import { onAppStateChange } from '@/platform/appState';
+import { forgetDismissedSyncError, journalFor } from './journalRegistry';
+
+const FIRST_RETRY_MS = 2_000;
+const LONGEST_RETRY_MS = 60_000;
+
+interface Schedule {
+  enabled: boolean;
+  delayMs: number;
+  nextPass: Timer;
+}
+
+const schedules = new Map<string, Schedule>();
+const onePassAtATime = createKeyedFlights<void>();
+
+function scheduleOf(restaurantId: string): Schedule {
+  const schedule = schedules.get(restaurantId) ?? {
+    enabled: true,
+    delayMs: FIRST_RETRY_MS,
+    nextPass: createTimer(),
+  };
+  schedules.set(restaurantId, schedule);
+  return schedule;
+}
+
+async function runPass(restaurantId: string, schedule: Schedule, retry: boolean) {
+  const journal = await journalFor(restaurantId);
+  schedule.nextPass.cancel();
+  try {
+    if (retry) await forgetDismissedSyncError(restaurantId);
+    await (retry ? journal.retry() : journal.flush());
+  } finally {
+    if (schedule.enabled && journal.hasReadyOperations) {
+      schedule.nextPass.start(schedule.delayMs, () => syncInBackground(restaurantId));
+      schedule.delayMs = Math.min(schedule.delayMs * 2, LONGEST_RETRY_MS);
+    } else {
+      schedule.delayMs = FIRST_RETRY_MS;
+    }
+  }
+}
+
+/** Sends the journal, with `retry` its blocked operations too. A call during a pass only joins that pass. */
+export async function syncReservations(restaurantId: string, retry = false): Promise<void> {
+  const schedule = scheduleOf(restaurantId);
+  if (schedule.enabled) await onePassAtATime(restaurantId, () => runPass(restaurantId, schedule, retry));
+}
+
+/** What a failed pass leaves behind stays in the journal for the next one. */
+export function syncInBackground(restaurantId: string): Promise<void> {
+  return syncReservations(restaurantId).catch(() => {});
+}
+
+/** The sync worker. Once it is stopped, the restaurant's changes wait for the next one. */
+export function startReservationSync(restaurantId: string): Unsubscribe {
+  const schedule = scheduleOf(restaurantId);
+  const sync = () => void syncInBackground(restaurantId);
+  const subscriptions = [onAppStateChange((active) => active && sync()), onPosReconnect(sync)];
+  schedule.enabled = true;
+  sync();
+  return () => {
+    schedule.enabled = false;
+    schedule.nextPass.cancel();
+    for (const unsubscribe of subscriptions) unsubscribe();
+  };
+}

@@ -1,0 +1,131 @@
+// The backend's side of reservations, with no journal and no fallback. Screens use the service instead.
+import { z } from 'zod';
+import { getSupabaseClient } from '@/app/backend/client';
+import { answerOf, callRpc } from '@/app/backend/rpc';
+import { object } from '@/lib/looseValues';
+import type { TableOccupation } from '../model/availability/nowSeating';
+import { type Booking, parseBookings } from '../model/booking';
+import type { Placement } from '../model/bookingDraft';
+import { experienceSchema } from '../model/experience';
+import { customerSchema, type GuestMatch, MAX_GUEST_MATCHES } from '../model/guestMatch';
+import type { ReservationOperation } from '../model/journal/journalState';
+import { type AvailableTable, availableSchema, tableSchema } from '../model/reservationTable';
+import { normalizeOperatingHours, type ReservationServiceInfo } from '../model/serviceInfo';
+
+const PAGE_ROWS = 500;
+
+const restaurantSchema = z.object({
+  timezone: z.string().nullable(),
+  operating_hours: z.unknown(),
+  time_format: z.string().nullish(),
+});
+
+const occupationSchema = z.object({
+  table_id: z.string().nullable(),
+  joined_table_ids: z.array(z.string()),
+  ended_at: z.string().nullable(),
+  reservation_id: z.string().nullable(),
+});
+
+const rowsOf = (table: string, columns: string, restaurantId: string, signal: AbortSignal) =>
+  getSupabaseClient().from(table).select(columns).eq('restaurant_id', restaurantId).abortSignal(signal);
+
+export async function loadWindow(restaurantId: string, from: string, to: string, signal: AbortSignal) {
+  const bookings: Booking[] = [];
+  for (let offset = 0; bookings.length === offset; offset += PAGE_ROWS) {
+    const page = rowsOf(
+      'restaurant_reservations',
+      '*,customer:customers(customer_group)',
+      restaurantId,
+      signal,
+    )
+      .gte('date', from)
+      .lte('date', to)
+      .order('date')
+      .order('time')
+      .order('id')
+      .range(offset, offset + PAGE_ROWS - 1);
+    bookings.push(...parseBookings(await answerOf(page)));
+  }
+  return bookings;
+}
+
+export async function availability(
+  restaurantId: string,
+  draft: Placement,
+  reservationId: string | null,
+  signal?: AbortSignal,
+): Promise<AvailableTable[]> {
+  const question = {
+    p_restaurant_id: restaurantId,
+    p_date: draft.date,
+    p_time: draft.time,
+    p_party_size: draft.party_size,
+    p_duration: draft.duration_minutes,
+    p_experience_id: draft.experience_id,
+    p_room_id: draft.room_id,
+    p_reservation_id: reservationId,
+  };
+  return z.array(availableSchema).parse(await callRpc('reservation_table_availability', question, signal));
+}
+
+export async function loadService(
+  restaurantId: string,
+  signal: AbortSignal,
+): Promise<ReservationServiceInfo> {
+  const tableColumns = 'id,name,room_id,seats_top,seats_bottom,seats_left,seats_right';
+  const [experienceRead, tableRead, restaurantRead] = await Promise.all([
+    rowsOf('reservation_experiences', '*', restaurantId, signal).order('name'),
+    rowsOf('restaurant_tables', tableColumns, restaurantId, signal).order('name'),
+    getSupabaseClient()
+      .from('restaurants')
+      .select('timezone,operating_hours,time_format')
+      .eq('id', restaurantId)
+      .abortSignal(signal)
+      .single(),
+  ]);
+  const experiences = z.array(experienceSchema).parse(await answerOf(experienceRead));
+  const tables = z.array(tableSchema).parse(await answerOf(tableRead));
+  const restaurant = restaurantSchema.parse(await answerOf(restaurantRead));
+  return {
+    operatingHours: normalizeOperatingHours(restaurant.operating_hours),
+    timeFormat: restaurant.time_format === '12h' ? '12h' : '24h',
+    experiences,
+    tables,
+    timezone: restaurant.timezone || 'UTC',
+  };
+}
+
+export async function findGuests(
+  restaurantId: string,
+  text: string,
+  signal: AbortSignal,
+): Promise<GuestMatch[]> {
+  // Commas, brackets and wildcards would change the filter that the text goes into.
+  const wanted = text.trim().replace(/[^\p{L}\p{N}@+. -]/gu, '');
+  if (wanted.length < 2) return [];
+  const matches = rowsOf('customers', 'id,full_name,phone_e164,email,created_at', restaurantId, signal)
+    .or(['full_name', 'phone_e164', 'email'].map((column) => `${column}.ilike.%${wanted}%`).join(','))
+    .limit(MAX_GUEST_MATCHES);
+  return z.array(customerSchema).parse(await answerOf(matches));
+}
+
+export async function loadOccupiedTables(
+  restaurantId: string,
+  signal: AbortSignal,
+): Promise<TableOccupation[]> {
+  const columns = 'table_id,joined_table_ids,ended_at,reservation_id';
+  const sessions = rowsOf('table_sessions', columns, restaurantId, signal).is('ended_at', null);
+  return z.array(occupationSchema).parse(await answerOf(sessions));
+}
+
+export async function loadCountryCode(restaurantId: string, signal: AbortSignal): Promise<unknown> {
+  const restaurants = getSupabaseClient().from('restaurants').select('country_code');
+  return object(await answerOf(restaurants.eq('id', restaurantId).abortSignal(signal).single())).country_code;
+}
+
+/** The only write. The backend answers a repeated operation as it did the first time. */
+export async function applyOperation(restaurantId: string, { id, command }: ReservationOperation) {
+  const params = { p_restaurant_id: restaurantId, p_operation_id: id, p_command: command };
+  return parseBookings(object(await callRpc('apply_pos_reservation_operation', params)).rows);
+}

@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest';
+import { DAY, draftOf } from '../testing/bookingFixtures';
+import { bookingTablet, neverAborted, unbookedRestaurant } from '../testing/bookingTablet';
+
+test('the backend and the device give the same reason for every table', async () => {
+  const restaurant = await unbookedRestaurant();
+  const { restaurantId, table, seeded, sql } = restaurant;
+  const experiences = seeded.reservations.experienceIds;
+  await sql(
+    'update reservation_experiences set room_ids = array[$2::uuid], buffer_before = 15 where id = $1',
+    [experiences['Late supper'], seeded.floor.rooms[0]?.id],
+  );
+  const tablet = await bookingTablet(restaurant);
+  const { app, device } = tablet;
+  for (const time of ['18:00', '23:30']) {
+    const fields = { time, table_id: table('T1'), experience_id: experiences['All-day dining'] };
+    await app.saveBooking(restaurantId, draftOf(fields));
+  }
+  await tablet.sync();
+
+  const moments = [
+    ...['16:15', '16:30', '18:00', '19:30', '19:45', '22:00', '22:15'].map((time) => ({ date: DAY, time })),
+    ...['00:30', '01:15'].map((time) => ({ date: '2026-06-13', time })),
+    ...['2026-03-29', '2026-10-25'].map((date) => ({ date, time: '00:30' })),
+  ];
+  const drafts = [null, ...Object.values(experiences)].flatMap((experience_id) =>
+    moments.map((moment) => draftOf({ ...moment, experience_id, party_size: 4 })),
+  );
+  const ask = () => Promise.all(drafts.map((draft) => app.availability(restaurantId, draft)));
+  const online = await ask();
+  device.online.set(false);
+  const reasons = (answers: typeof online) =>
+    answers.map((rows) => rows.map(({ name, reason }) => [name, reason]));
+  expect(reasons(await ask())).toEqual(reasons(online));
+  expect(new Set(online.flat().map(({ reason }) => reason)).size).toBe(6);
+});
+
+test('reads fall back on what the device has, and count its unsent changes', async () => {
+  const restaurant = await unbookedRestaurant();
+  const { restaurantId, table, seeded } = restaurant;
+  const tablet = await bookingTablet(restaurant);
+  const { app, device } = tablet;
+  const search = (text: string) => app.findGuests(restaurantId, text, neverAborted);
+  expect(await search('(+447400123401),')).toMatchObject([{ full_name: 'Noah Patel' }]);
+
+  device.online.set(false);
+  const experience_id = seeded.reservations.experienceIds['All-day dining'];
+  const draft = draftOf({ table_id: table('P6'), party_size: 10, experience_id, customer_id: 'ada' });
+  const { id } = await app.saveBooking(restaurantId, draft);
+  const reasonFor = async (ownId?: string) =>
+    (await app.availability(restaurantId, draft, ownId)).find(({ name }) => name === 'P6')?.reason;
+  expect([await reasonFor(), await reasonFor(id)]).toEqual(['Table is occupied', null]);
+  const times = await app.availableTimes(restaurantId, draft, null, neverAborted);
+  expect(times.filter((time) => time > '17:00' && time < '21:00')).toEqual(['17:15', '20:45']);
+  expect(await search('byron')).toMatchObject([{ id: 'ada' }]);
+  expect((await app.loadService(restaurantId, neverAborted)).timezone).toBe('Europe/London');
+
+  await expect(app.loadService(restaurantId, neverAborted, true)).rejects.toThrow();
+  await expect(app.loadWindow(restaurantId, '2026-07-01', '2026-07-02', neverAborted)).rejects.toThrow(
+    'Only previously loaded dates',
+  );
+  await expect(app.walkInOptions(restaurantId, draft, undefined, null, neverAborted)).rejects.toThrow();
+  await expect(tablet.seat('unknown')).rejects.toThrow('Reload this reservation');
+  expect(tablet.status().pending).toBe(1);
+});

@@ -1,0 +1,60 @@
+import { groupBy } from '@/lib/collections';
+import { activeBooking, type Booking } from '../booking';
+import type { Buffers } from '../experience';
+import { type Moment, startMinute } from '../reservationTime';
+
+/** Half-open: one that ends at a minute does not collide with one that starts at it. */
+export interface Span {
+  start: number;
+  end: number;
+}
+
+export const overlaps = (a: Span, b: Span): boolean => a.start < b.end && a.end > b.start;
+
+/** How long a stay holds its table. */
+export function busySpan(stay: Moment & { duration_minutes: number }, buffers: Buffers): Span {
+  const start = startMinute(stay);
+  return { start: start - buffers.buffer_before, end: start + stay.duration_minutes + buffers.buffer_after };
+}
+
+export const spanOf = (booking: Booking): Span => busySpan(booking, booking);
+
+/** The bookings that hold each table. The one being placed never stands in its own way. */
+export function holdersByTable(bookings: readonly Booking[], excludeId?: string | null) {
+  const holders = bookings.filter((each) => each.table_id && each.id !== excludeId && activeBooking(each));
+  return groupBy(holders, ({ table_id }) => table_id);
+}
+
+function merged(spans: Span[]): Span[] {
+  const disjoint: Span[] = [];
+  for (const span of spans.sort((a, b) => a.start - b.start)) {
+    const last = disjoint.at(-1);
+    if (last && span.start <= last.end) last.end = Math.max(last.end, span.end);
+    else disjoint.push(span);
+  }
+  return disjoint;
+}
+
+/** When each table is taken, as sorted spans that do not touch. */
+export function busyTimes(bookings: readonly Booking[], excludeId?: string | null) {
+  const holders = [...holdersByTable(bookings, excludeId)];
+  return new Map(holders.map(([tableId, held]) => [tableId, merged(held.map(spanOf))]));
+}
+
+/** How many of the sorted spans start before the minute. */
+export function countStartingBefore(spans: readonly Span[], minute: number): number {
+  let low = 0;
+  let high = spans.length;
+  while (low < high) {
+    const middle = (low + high) >> 1;
+    if ((spans[middle] as Span).start < minute) low = middle + 1;
+    else high = middle;
+  }
+  return low;
+}
+
+/** `busy` is one table's entry of `busyTimes`. */
+export function isFree(wanted: Span, busy: readonly Span[] = []): boolean {
+  const before = busy[countStartingBefore(busy, wanted.end) - 1];
+  return !before || before.end <= wanted.start;
+}

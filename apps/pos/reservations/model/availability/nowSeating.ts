@@ -1,0 +1,74 @@
+import type { Booking } from '../booking';
+import type { Placement } from '../bookingDraft';
+import { buffersOf, type ReservationExperience, takesParty, usesRoom } from '../experience';
+import type { AvailableTable } from '../reservationTable';
+import { clock, minutes, startMinute } from '../reservationTime';
+import { busySpan, holdersByTable, overlaps, spanOf } from './busySpans';
+
+export const SHORTEST_STAY_MINUTES = 15;
+
+export interface WalkInTableOption extends AvailableTable {
+  /** The minutes that the table stays free, up to the stay that was asked for. */
+  duration: number;
+}
+
+export interface TableOccupation {
+  table_id: string | null;
+  joined_table_ids: string[];
+  ended_at: string | null;
+  reservation_id: string | null;
+}
+
+/** Which tables can take the party at the draft's time, and for how long. */
+export function nowTableOptions(
+  tables: readonly AvailableTable[],
+  bookings: readonly Booking[],
+  sessions: readonly TableOccupation[],
+  draft: Placement,
+  experience?: ReservationExperience,
+  excludeId?: string | null,
+): WalkInTableOption[] {
+  const now = startMinute(draft);
+  const buffers = buffersOf(experience);
+  const shortestStay = busySpan({ ...draft, duration_minutes: SHORTEST_STAY_MINUTES }, buffers);
+  const holders = holdersByTable(bookings, excludeId);
+  const occupied = new Set(
+    sessions
+      .filter(({ ended_at, reservation_id }) => !ended_at && !(excludeId && reservation_id === excludeId))
+      .flatMap((session) => [session.table_id, ...session.joined_table_ids]),
+  );
+  const fitsExperience = ({ room_id }: AvailableTable) =>
+    !experience ||
+    (experience.active && takesParty(experience, draft.party_size) && usesRoom(experience, room_id));
+
+  return tables.map((table) => {
+    const spans = (holders.get(table.id) ?? []).map(spanOf);
+    const gaps = spans
+      .filter(({ start }) => start > now)
+      .map(({ start }) => start - buffers.buffer_after - now);
+    const duration = Math.floor(Math.min(draft.duration_minutes, ...gaps));
+    const isTaken = occupied.has(table.id) || spans.some((span) => overlaps(span, shortestStay));
+    const available =
+      table.available && fitsExperience(table) && !isTaken && duration >= SHORTEST_STAY_MINUTES;
+    return { ...table, duration, available };
+  });
+}
+
+/** The longest stay, at the smallest table. */
+export function bestNowTable(options: readonly WalkInTableOption[]): WalkInTableOption | undefined {
+  return options
+    .filter(({ available, duration }) => available && duration >= SHORTEST_STAY_MINUTES)
+    .sort((a, b) => b.duration - a.duration || a.capacity - b.capacity || (a.id < b.id ? -1 : 1))[0];
+}
+
+/** That one table's option, if it is free for the whole stay. */
+export function wholeStayAt(
+  options: readonly WalkInTableOption[],
+  tableId: string | null | undefined,
+  stay: number,
+): WalkInTableOption | undefined {
+  return options.find(({ id, available, duration }) => id === tableId && available && duration >= stay);
+}
+
+export const shortSeatingLabel = (time: string, stay: number): string =>
+  `Short seating until ${clock(minutes(time) + stay)} (${stay} mins)`;

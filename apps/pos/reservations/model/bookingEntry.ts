@@ -1,0 +1,87 @@
+// What the booking form does to its draft.
+import { getCountryCallingCode, isSupportedCountry } from 'libphonenumber-js';
+import { z } from 'zod';
+import { text } from '@/lib/looseValues';
+import { SHORTEST_STAY_MINUTES, type WalkInTableOption } from './availability/nowSeating';
+import { type BookingDraft, emptyDraft } from './bookingDraft';
+import { newBookingStatus, type ReservationExperience, usesRoom } from './experience';
+import type { GuestMatch } from './guestMatch';
+import { isClockTime, type Moment, restaurantNow } from './reservationTime';
+import { findServiceTable, type ReservationServiceInfo } from './serviceInfo';
+
+const NAMELESS_WALK_IN = 'Walk Walkinson';
+
+export const isWalkIn = ({ source }: BookingDraft): boolean => source === 'walk-in';
+
+export const isCalendarDate = (date: string): boolean => z.iso.date().safeParse(date).success;
+
+/** For now, in the table's room, with the first experience on offer there. */
+export function walkInDraft(service: ReservationServiceInfo, shownRoomId: string, tableId?: string | null) {
+  const { date, time } = restaurantNow(service.timezone);
+  const roomId = findServiceTable(service, tableId)?.room_id ?? shownRoomId;
+  const experience = service.experiences.find((each) => each.active && usesRoom(each, roomId));
+  return { ...emptyDraft(date, time, roomId, experience), source: 'walk-in' };
+}
+
+/** A walk-in needs no contact details. */
+export function tidiedWalkIn(draft: BookingDraft): BookingDraft {
+  const phone = draft.guest_phone.trim();
+  return {
+    ...draft,
+    guest_name: draft.guest_name.trim() || NAMELESS_WALK_IN,
+    guest_phone: phone === '+' ? '' : phone,
+    guest_email: draft.guest_email.trim(),
+  };
+}
+
+export const onDate = (draft: BookingDraft, date: string): BookingDraft =>
+  date === draft.date ? draft : { ...draft, date, table_id: null };
+
+/** `stay` is the usual one, which the table may not allow. */
+export function seatedNow(
+  draft: BookingDraft,
+  now: Moment,
+  table: WalkInTableOption,
+  stay: number,
+  experience?: ReservationExperience,
+): BookingDraft {
+  return {
+    ...draft,
+    ...now,
+    table_id: table.id,
+    room_id: table.room_id,
+    duration_minutes: table.duration,
+    short_seating: table.duration < stay ? table.duration : null,
+    status: newBookingStatus(experience),
+  };
+}
+
+/** Starts an empty phone number with the country's calling code. */
+export function withCallingCode(draft: BookingDraft, countryCode: unknown): BookingDraft {
+  const country = text(countryCode).trim().toUpperCase();
+  if (!isSupportedCountry(country) || draft.guest_phone.replace('+', '').trim()) return draft;
+  return { ...draft, guest_phone: `+${getCountryCallingCode(country)} ` };
+}
+
+export const forGuest = (draft: BookingDraft, phone: string, guest?: GuestMatch): BookingDraft => ({
+  ...draft,
+  guest_phone: phone,
+  customer_id: guest?.id ?? null,
+  guest_name: guest?.full_name || draft.guest_name,
+  guest_email: guest?.email || draft.guest_email,
+});
+
+const isWholeFrom = (least: number, value: number) => Number.isInteger(value) && value >= least;
+
+/** The first thing that keeps the draft from being saved. */
+export function draftProblem(draft: BookingDraft): string | null {
+  const email = draft.guest_email.trim();
+  if (!isWalkIn(draft) && !draft.guest_name.trim()) return 'Enter a guest name.';
+  if (!isWalkIn(draft) && !draft.guest_phone.trim()) return 'Enter a phone number.';
+  if (!isCalendarDate(draft.date) || !isClockTime(draft.time)) return 'Choose a valid date and time.';
+  if (email && !z.email().safeParse(email).success) return 'Enter a valid email address.';
+  if (!isWholeFrom(1, draft.party_size) || !isWholeFrom(SHORTEST_STAY_MINUTES, draft.duration_minutes)) {
+    return 'Choose a valid party size and duration.';
+  }
+  return null;
+}

@@ -1,0 +1,57 @@
+import { z } from 'zod';
+import { MINUTES_PER_DAY, minutes } from './reservationTime';
+
+export const experienceSchema = z.object({
+  id: z.string(),
+  name: z.string(),
+  active: z.boolean(),
+  /** "full-availability", "request-based" and "preloaded" have rules of their own. */
+  type: z.string(),
+  /** Empty for every room. */
+  room_ids: z.array(z.string()),
+  min_party_size: z.number(),
+  max_party_size: z.number(),
+  service_start: z.string(),
+  /** Earlier than the start when the service runs past midnight. */
+  service_end: z.string(),
+  duration_minutes: z.number(),
+  buffer_before: z.number(),
+  buffer_after: z.number(),
+  preloaded_slots: z.array(z.object({ date: z.string(), time: z.string() })),
+});
+
+export type ReservationExperience = z.infer<typeof experienceSchema>;
+
+export interface Buffers {
+  buffer_before: number;
+  buffer_after: number;
+}
+
+/** The minutes that a booking of this experience holds its table around the stay. */
+export function buffersOf(experience?: ReservationExperience): Buffers {
+  if (experience?.type !== 'full-availability') return { buffer_before: 0, buffer_after: 0 };
+  return { buffer_before: experience.buffer_before, buffer_after: experience.buffer_after };
+}
+
+export const usesRoom = ({ room_ids }: ReservationExperience, roomId: string): boolean =>
+  room_ids.length === 0 || room_ids.includes(roomId);
+
+export const takesParty = (experience: ReservationExperience, partySize: number): boolean =>
+  partySize >= experience.min_party_size && partySize <= experience.max_party_size;
+
+export const newBookingStatus = (experience?: ReservationExperience) =>
+  experience?.type === 'request-based' ? 'pending' : 'confirmed';
+
+/** The minutes of a day that lie outside the service. */
+export function closedIntervalsForExperience(experience?: ReservationExperience) {
+  if (!experience) return [{ start: 0, end: MINUTES_PER_DAY }];
+  const opens = minutes(experience.service_start);
+  const closes = minutes(experience.service_end);
+  if (closes === opens) return [];
+  if (closes < opens) return [{ start: closes, end: opens }];
+  const closed = [
+    { start: 0, end: opens },
+    { start: closes, end: MINUTES_PER_DAY },
+  ];
+  return closed.filter(({ start, end }) => end > start);
+}

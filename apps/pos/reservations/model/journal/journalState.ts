@@ -1,0 +1,124 @@
+import { indexById } from '@/lib/collections';
+import type { TableAssignment } from '../availability/assignmentSolutions';
+import { type Booking, isNewer } from '../booking';
+import type { SaveInput } from '../bookingDraft';
+
+export type ReservationCommand =
+  | {
+      kind: 'save';
+      /** Null creates a booking. */
+      id: string | null;
+      input: SaveInput;
+      /** The revision that the change was based on. */
+      expected: string | null;
+      /** The party may exceed the table's seats. */
+      override: boolean;
+    }
+  | { kind: 'seat'; id: string; registerId: string; staffId: string }
+  | { kind: 'assign'; assignments: TableAssignment[] };
+
+export interface ReservationOperation {
+  id: string;
+  command: ReservationCommand;
+  /** What the bookings will look like, shown until the backend has answered. */
+  rows: Booking[];
+  /** The backend's refusal, while it blocks the operation. */
+  error?: string;
+}
+
+export interface ReservationJournalState {
+  operations: ReservationOperation[];
+  /** Backend rows that may be newer than the last loaded window. */
+  confirmed: Booking[];
+  /** The backend's id for each local one. */
+  aliases: Record<string, string>;
+  /** The backend's revision for each one that this device made up, by `revisionKey`. */
+  revisions: Record<string, string>;
+}
+
+export const MAX_CONFIRMED = 1000;
+
+export const emptyJournal = (): ReservationJournalState => ({
+  operations: [],
+  confirmed: [],
+  aliases: {},
+  revisions: {},
+});
+
+export const revisionKey = (id: string, updatedAt: string): string => `${id}:${updatedAt}`;
+
+export const resolveId = ({ aliases }: ReservationJournalState, id: string): string => aliases[id] ?? id;
+
+/** A screen may still hold a booking by its local id when a change of it was sent under the backend's. */
+export function resolveRevision(state: ReservationJournalState, id: string, updatedAt: string): string {
+  const under = (knownAs: string) => state.revisions[revisionKey(knownAs, updatedAt)];
+  return under(id) ?? under(resolveId(state, id)) ?? updatedAt;
+}
+
+function commandInBackendTerms(state: ReservationJournalState, command: ReservationCommand) {
+  if (command.kind === 'assign') {
+    const assignments = command.assignments.map((assignment) => ({
+      ...assignment,
+      reservationId: resolveId(state, assignment.reservationId),
+    }));
+    return { ...command, assignments };
+  }
+  if (command.id === null) return command;
+  const id = resolveId(state, command.id);
+  if (command.kind === 'seat') return { ...command, id };
+  return {
+    ...command,
+    id,
+    expected: command.expected && resolveRevision(state, command.id, command.expected),
+  };
+}
+
+/** The operation with every local id and revision that the backend has answered for replaced by its own. */
+export function inBackendTerms(
+  state: ReservationJournalState,
+  operation: ReservationOperation,
+): ReservationOperation {
+  return {
+    ...operation,
+    command: commandInBackendTerms(state, operation.command),
+    rows: operation.rows.map((row) =>
+      state.aliases[row.id] ? { ...row, id: resolveId(state, row.id) } : row,
+    ),
+  };
+}
+
+/** Blocks the operation with an error, or without one queues it again. */
+export function withError(operation: ReservationOperation, error?: string): ReservationOperation {
+  const sync_state = error ? 'blocked' : 'pending';
+  return { ...operation, error, rows: operation.rows.map((row) => ({ ...row, sync_state })) };
+}
+
+/** The first operation that is not blocked and shares no booking with one before it. */
+export function nextOperation(state: ReservationJournalState): ReservationOperation | undefined {
+  const held = new Set<string>();
+  for (const operation of state.operations) {
+    const ids = operation.rows.map(({ id }) => resolveId(state, id));
+    if (!operation.error && !ids.some((id) => held.has(id))) return operation;
+    for (const id of ids) held.add(id);
+  }
+  return undefined;
+}
+
+/** Each booking that has an unsent change, as its latest change leaves it. */
+export const unsyncedRows = ({ operations }: ReservationJournalState): Booking[] => [
+  ...indexById(operations.flatMap(({ rows }) => rows)).values(),
+];
+
+/** The rows with everything that this device knows better. */
+export function overlayJournal(state: ReservationJournalState, rows: Iterable<Booking>): Booking[] {
+  const byId = indexById(rows);
+  for (const row of state.confirmed) {
+    const given = byId.get(row.id);
+    // Of two copies of one revision, the feed's lacks the customer.
+    const saysMore = given?.updated_at === row.updated_at && row.customer && given.customer === undefined;
+    if (!given || saysMore || isNewer(row, given)) byId.set(row.id, row);
+  }
+  for (const row of unsyncedRows(state)) byId.set(row.id, row);
+  for (const localId of Object.keys(state.aliases)) byId.delete(localId);
+  return [...byId.values()];
+}

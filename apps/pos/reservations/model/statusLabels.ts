@@ -1,0 +1,19 @@
+import type { Booking, BookingStatus } from './booking';
+
+export const SEATED_TABLE_COLOR = '#0E60FD';
+
+const LABELS: Record<BookingStatus, string> = {
+  pending: 'Unconfirmed',
+  confirmed: 'Expected',
+  seated: 'Arrived',
+  completed: 'Completed',
+  cancelled: 'Cancelled',
+  voided: 'Voided',
+  'no-show': 'No show',
+  waitlist: 'Waitlist',
+  declined: 'Declined',
+};
+
+export function reservationStatusLabel({ status, running_late }: Pick<Booking, 'status' | 'running_late'>) {
+  return status === 'confirmed' && running_late ? 'Running late' : LABELS[status];
+}

@@ -1,0 +1,105 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import Animated, { FadeOut } from 'react-native-reanimated';
+import { DragScrollView } from '@/platform/scrolling';
+import { GlassButton } from '@/ui/buttons/GlassButton';
+import { Touchable } from '@/ui/buttons/Touchable';
+import { CustomerPhoneInput } from '@/ui/inputs/CustomerPhoneInput';
+import { Label } from '@/ui/inputs/FormControls';
+import { layout } from '@/ui/layout';
+import { useTheme } from '@/ui/theme/useTheme';
+import { FADE_OUT_MS, SIDE_PADDING, useFadeIn, useFormStyles } from './formLook';
+import { GuestFields } from './GuestFields';
+import type { BookingSteps } from './useBookingSteps';
+import type { FormState } from './useFormState';
+import type { GuestLookup } from './useGuestLookup';
+
+const DETAILS_DELAY_MS = 100;
+const fadingOut = FadeOut.duration(FADE_OUT_MS);
+
+interface DetailsProps {
+  form: FormState;
+  steps: BookingSteps;
+  isChecking: boolean;
+}
+
+function ChangeRow({ form: { draft, hasDateStep }, steps }: DetailsProps) {
+  const when = hasDateStep ? `${draft.date} · ${draft.time}` : draft.time;
+  return (
+    <Touchable
+      aria-label={hasDateStep ? 'Change reservation date or time' : 'Change time or party size'}
+      disabled={steps.saving}
+      onPress={steps.showSlots}
+      style={[layout.centered, styles.change]}
+    >
+      <Label muted>{`${when} · ${draft.party_size} guests · Change`}</Label>
+    </Touchable>
+  );
+}
+
+function SaveButton({ form, steps, isChecking }: DetailsProps) {
+  const { colors } = useTheme();
+  const label = form.draft.status === 'waitlist' ? 'Add to waitlist' : 'Save reservation';
+  return (
+    <View style={isChecking && styles.waiting}>
+      <GlassButton
+        aria-label={label}
+        disabled={steps.saving || isChecking}
+        onPress={steps.save}
+        height={45}
+        borderRadius={12}
+        angle={-75}
+        glassEffect={0.3}
+      >
+        {steps.saving ? (
+          <ActivityIndicator color={colors.onPrimaryButton} />
+        ) : (
+          <Label size={18} color="onPrimaryButton">
+            {label}
+          </Label>
+        )}
+      </GlassButton>
+    </View>
+  );
+}
+
+function Details(props: DetailsProps) {
+  const { form, steps } = props;
+  const isSeated = form.draft.status === 'seated';
+  return (
+    <Animated.View exiting={fadingOut} style={useFadeIn(DETAILS_DELAY_MS)}>
+      <GuestFields draft={form.draft} readOnly={steps.saving} onChange={form.change} />
+      <View style={[useFormStyles().divided, styles.footer, isSeated && styles.buttonOnly]}>
+        {!isSeated && <ChangeRow {...props} />}
+        <SaveButton {...props} />
+      </View>
+    </Animated.View>
+  );
+}
+
+/** The phone number, and once it is confirmed the rest of the guest's details. */
+export function GuestStep({ lookup, ...props }: DetailsProps & { lookup: GuestLookup }) {
+  const { form, steps } = props;
+  return (
+    <Animated.View style={[layout.shrink, useFadeIn()]}>
+      <DragScrollView keyboardShouldPersistTaps="handled">
+        <CustomerPhoneInput
+          phone={form.draft.guest_phone || '+'}
+          onChange={(guest_phone) => form.change({ guest_phone, customer_id: null })}
+          onContinue={lookup.confirmPhone}
+          confirmed={lookup.confirmed}
+          busy={lookup.busy || steps.saving}
+          autoFocus={!form.walkIn}
+          actionLabel={lookup.confirmed ? 'Change phone number' : 'Look up customer'}
+        />
+        {(lookup.confirmed || form.walkIn) && <Details {...props} />}
+      </DragScrollView>
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  footer: { paddingHorizontal: SIDE_PADDING, paddingBottom: SIDE_PADDING },
+  buttonOnly: { paddingTop: SIDE_PADDING },
+  change: { height: 52 },
+  waiting: { opacity: 0.5 },
+});

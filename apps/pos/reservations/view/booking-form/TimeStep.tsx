@@ -1,0 +1,88 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { DragScrollView } from '@/platform/scrolling';
+import { Button, Label } from '@/ui/inputs/FormControls';
+import { layout } from '@/ui/layout';
+import { useTheme } from '@/ui/theme/useTheme';
+import { DatePicker } from '@/ui/wheels/DatePicker';
+import { dateOnWheels, wheelDateText } from '@/ui/wheels/pickerDates';
+import { SIDE_PADDING, useFormStyles } from './formLook';
+import { GuestsRow } from './GuestsRow';
+import { NowRow, SLOT_HEIGHT, TimeRow } from './SlotRows';
+import type { BookingSteps } from './useBookingSteps';
+import type { FormState } from './useFormState';
+import type { SlotChecks } from './useSlotChecks';
+
+const SLOT_GAP = 8;
+
+interface StepProps {
+  form: FormState;
+  checks: SlotChecks;
+  steps: BookingSteps;
+}
+
+function Times({ form, checks: { freeTimes, shownTimes }, steps }: StepProps) {
+  const { colors } = useTheme();
+  if (freeTimes.loading) {
+    return (
+      <ActivityIndicator aria-label="Loading times" color={colors.loadingIndicator} style={styles.status} />
+    );
+  }
+  if (freeTimes.failed) return <Button label="Retry availability" onPress={form.checkAgain} />;
+  if (shownTimes.length === 0) {
+    return (
+      <Label muted align="center" style={styles.status}>
+        No times offered on this date.
+      </Label>
+    );
+  }
+  return shownTimes.map((time) => {
+    const isFree = freeTimes.value?.includes(time) ?? false;
+    const choose = () => steps.chooseTime(time, isFree);
+    return <TimeRow key={time} time={time} isFree={isFree} hasWaitlist={!form.isEditing} onPress={choose} />;
+  });
+}
+
+/** The date wheel, and beneath it the party size and the times of the chosen date. */
+export function TimeStep({ onCancel, ...props }: StepProps & { onCancel(): void }) {
+  const { form, checks, steps } = props;
+  const { draft, experience, hasDateStep } = form;
+  const { divided } = useFormStyles();
+  // While the times reload the list keeps its height, or the buttons above it would move under the finger.
+  const keptHeight = checks.freeTimes.loading && {
+    minHeight: checks.shownTimes.length * (SLOT_HEIGHT + SLOT_GAP) - SLOT_GAP,
+  };
+  return (
+    <>
+      {hasDateStep && (
+        <DatePicker
+          value={dateOnWheels(draft.date)}
+          dateTitle={experience && `Select date for ${experience.name}`}
+          onSelectDate={(date) => steps.chooseDate(wheelDateText(date))}
+          onCancel={onCancel}
+        />
+      )}
+      {form.step === 'slots' && (
+        <View style={[layout.shrink, hasDateStep ? divided : styles.first]}>
+          <GuestsRow
+            partySize={draft.party_size}
+            experience={experience}
+            onChange={(party_size) => form.change({ party_size })}
+          />
+          <DragScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.list}>
+            {form.offersNow && <NowRow checks={checks} stay={form.stay} onPress={steps.chooseNow} />}
+            <View style={[styles.times, keptHeight]}>
+              <Times {...props} />
+            </View>
+          </DragScrollView>
+        </View>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  first: { paddingTop: 8 },
+  list: { paddingHorizontal: SIDE_PADDING, paddingBottom: SIDE_PADDING, gap: SLOT_GAP },
+  times: { gap: SLOT_GAP },
+  status: { paddingVertical: 15 },
+});

@@ -1,0 +1,26 @@
+import type { Booking } from '../../model/booking';
+import type { BookingDraft } from '../../model/bookingDraft';
+import type { ReservationExperience } from '../../model/experience';
+
+export interface BookingFormProps {
+  restaurantId: string;
+  /** Read once. A booking's time is given without its seconds. */
+  initial: BookingDraft;
+  /** The booking being edited. */
+  booking?: Booking;
+  experiences: readonly ReservationExperience[];
+  /** A failure is shown in the form. After a success the caller closes it. */
+  onSave(draft: BookingDraft): Promise<unknown>;
+  onClose(): void;
+  /** "slots" leaves out the date wheel, and offers a new walk-in "Now". */
+  initialStep?: 'date' | 'slots' | 'phone';
+  timezone?: string;
+  /** Drawn in the host's panel, with its messages raised as the session's notices. */
+  embedded?: boolean;
+  /** Called once, when a walk-in's first checks have answered. */
+  onInitialReady?(): void;
+  /** The table that a walk-in gets when it is free. */
+  preferredTableId?: string | null;
+  /** The booking that an earlier, half-failed save made of this draft. Its table is not taken from it. */
+  savedBookingId?: string;
+}

@@ -1,0 +1,81 @@
+import { useEffect, useRef, useState } from 'react';
+import { useSharedValue, withTiming } from 'react-native-reanimated';
+import { createTimer } from '@/lib/timer';
+import { useBusyAction } from '@/ui/useBusyAction';
+import { walkInOptions } from '../../data/reservationService';
+import { wholeStayAt } from '../../model/availability/nowSeating';
+import type { BookingDraft } from '../../model/bookingDraft';
+import { draftProblem, onDate, seatedNow, tidiedWalkIn } from '../../model/bookingEntry';
+import { newBookingStatus } from '../../model/experience';
+import type { BookingFormProps } from './bookingFormProps';
+import { FADE_OUT_MS } from './formLook';
+import type { FormState } from './useFormState';
+import type { SlotChecks } from './useSlotChecks';
+
+/** The choices that move the form from its date to its time, to the guest, and on to the save. */
+export function useBookingSteps(form: FormState, checks: SlotChecks, onSave: BookingFormProps['onSave']) {
+  const { draft, experience, stay } = form;
+  const slotsOpacity = useSharedValue(1);
+  const [fade] = useState(createTimer);
+  const choseNow = useRef(false);
+  const { busy: saving, run } = useBusyAction();
+  useEffect(() => fade.cancel, [fade]);
+
+  function moveOnWith(chosen: BookingDraft, isNow: boolean) {
+    choseNow.current = isNow;
+    form.setDraft(chosen);
+    form.setMessage('');
+    if (fade.isPending()) return;
+    slotsOpacity.set(withTiming(0, { duration: FADE_OUT_MS }));
+    fade.start(FADE_OUT_MS, () => form.setStep('guest'));
+  }
+
+  function showSlots() {
+    slotsOpacity.set(1);
+    form.setMessage('');
+    form.setStep('slots');
+  }
+
+  function chooseDate(date: string) {
+    form.setDraft(onDate(draft, date));
+    form.checkAgain();
+    showSlots();
+  }
+
+  function chooseTime(time: string, isFree: boolean) {
+    const newStatus = isFree ? newBookingStatus(experience) : 'waitlist';
+    const table_id = !form.offersNow && time === draft.time ? draft.table_id : null;
+    const status = form.isEditing ? draft.status : newStatus;
+    moveOnWith({ ...draft, time, duration_minutes: stay, short_seating: null, table_id, status }, false);
+  }
+
+  function chooseNow() {
+    const table = checks.nowTable.value;
+    if (table) moveOnWith(seatedNow(draft, checks.now, table, stay, experience), true);
+    else form.checkAgain();
+  }
+
+  // Another tablet may have given the table away while the guest's details were typed.
+  async function requireTableStillFree() {
+    const { signal } = new AbortController();
+    const options = await walkInOptions(form.restaurantId, draft, experience, form.ownId, signal);
+    if (wholeStayAt(options, draft.table_id, draft.duration_minutes)) return;
+    showSlots();
+    form.checkAgain();
+    throw new Error('That seating is no longer available. Check Now or choose an upcoming time.');
+  }
+
+  async function checkAndSave() {
+    const problem = draftProblem(draft);
+    if (problem) throw new Error(problem);
+    form.setMessage('');
+    if (choseNow.current) await requireTableStillFree();
+    await onSave(form.walkIn ? tidiedWalkIn(draft) : draft);
+  }
+
+  const save = () => run(checkAndSave, (error) => form.report(error, 'Could not save reservation.'));
+
+  return { slotsOpacity, saving, showSlots, chooseDate, chooseTime, chooseNow, save };
+}
+
+export type BookingSteps = ReturnType<typeof useBookingSteps>;

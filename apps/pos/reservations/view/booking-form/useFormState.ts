@@ -1,0 +1,45 @@
+import { useState } from 'react';
+import { errorMessage } from '@/lib/errors';
+import type { BookingDraft } from '../../model/bookingDraft';
+import { isWalkIn, tidiedWalkIn } from '../../model/bookingEntry';
+import { findExperience } from '../../model/serviceInfo';
+import type { BookingFormProps } from './bookingFormProps';
+
+/** The draft, the step and the message, which the parts of the form share. */
+export function useFormState(props: BookingFormProps) {
+  const { restaurantId, initial, booking, experiences, initialStep = 'date', savedBookingId } = props;
+  const walkIn = isWalkIn(initial);
+  const [draft, setDraft] = useState(walkIn ? tidiedWalkIn(initial) : initial);
+  const [step, setStep] = useState<'date' | 'slots' | 'guest'>(
+    initialStep === 'phone' ? 'guest' : initialStep,
+  );
+  const [message, setMessage] = useState('');
+  const [attempt, setAttempt] = useState(0);
+
+  const experience = findExperience({ experiences }, draft.experience_id);
+  const offersNow = initialStep === 'slots' && walkIn && !booking;
+
+  return {
+    restaurantId,
+    ownId: booking?.id ?? savedBookingId,
+    isEditing: booking !== undefined,
+    hasDateStep: initialStep !== 'slots',
+    walkIn,
+    offersNow,
+    experience,
+    /** The usual stay. Choosing "Now" may shorten the draft's own. */
+    stay: (offersNow ? (experience ?? initial) : draft).duration_minutes,
+    draft,
+    setDraft,
+    change: (fields: Partial<BookingDraft>) => setDraft((current) => ({ ...current, ...fields })),
+    step,
+    setStep,
+    message,
+    setMessage,
+    report: (error: unknown, fallback?: string) => setMessage(errorMessage(error, fallback)),
+    attempt,
+    checkAgain: () => setAttempt((count) => count + 1),
+  };
+}
+
+export type FormState = ReturnType<typeof useFormState>;

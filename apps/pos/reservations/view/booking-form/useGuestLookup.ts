@@ -1,0 +1,58 @@
+import { parsePhoneNumberFromString } from 'libphonenumber-js';
+import { useEffect, useState } from 'react';
+import { Keyboard } from 'react-native';
+import { useAuth } from '@/app/session/view/useAuth';
+import { createLatestRequest } from '@/lib/latestRequest';
+import { useBusyAction } from '@/ui/useBusyAction';
+import { loadCountryCode } from '../../data/reservationApi';
+import { findGuests } from '../../data/reservationService';
+import { forGuest, withCallingCode } from '../../model/bookingEntry';
+import type { FormState } from './useFormState';
+
+function useCallingCode({ restaurantId, isEditing, walkIn, setDraft }: FormState) {
+  const knownCountry = useAuth(({ selectedRestaurant }) =>
+    selectedRestaurant?.id === restaurantId ? selectedRestaurant.countryCode : null,
+  );
+  const isWanted = !isEditing && !walkIn;
+  useEffect(() => {
+    if (!isWanted) return;
+    const startWith = (country: unknown) => setDraft((draft) => withCallingCode(draft, country));
+    const read = new AbortController();
+    startWith(knownCountry);
+    // Without an answer, staff type the code themselves.
+    loadCountryCode(restaurantId, read.signal).then(startWith, () => {});
+    return () => read.abort();
+  }, [isWanted, restaurantId, knownCountry, setDraft]);
+}
+
+/** The phone entry: confirming a number fills in what is known of its guest. */
+export function useGuestLookup(form: FormState) {
+  const [confirmed, setConfirmed] = useState(form.isEditing);
+  const [lookups] = useState(createLatestRequest);
+  const { busy, run } = useBusyAction();
+  useCallingCode(form);
+  useEffect(() => lookups.cancel, [lookups]);
+
+  async function lookUp(phone: string) {
+    const matches = await findGuests(form.restaurantId, phone, lookups.begin());
+    const guest = matches.find(({ phone_e164 }) => phone_e164 === phone);
+    form.setDraft((draft) => forGuest(draft, phone, guest));
+    setConfirmed(true);
+    Keyboard.dismiss();
+  }
+
+  function confirmPhone() {
+    form.setMessage('');
+    if (confirmed) return setConfirmed(false);
+    const phone = parsePhoneNumberFromString(form.draft.guest_phone);
+    if (!phone?.isValid()) return form.setMessage('Enter a valid phone number including its country code.');
+    void run(
+      () => lookUp(phone.number),
+      () => form.setMessage('Could not look up this guest. Please try again.'),
+    );
+  }
+
+  return { confirmed, busy, confirmPhone };
+}
+
+export type GuestLookup = ReturnType<typeof useGuestLookup>;

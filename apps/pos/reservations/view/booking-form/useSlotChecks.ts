@@ -1,0 +1,93 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useScreenVisible } from '@/ui/screens/screenVisibility';
+import { useBackgroundRead } from '@/ui/useBackgroundRead';
+import { availability, availableTimes, walkInOptions } from '../../data/reservationService';
+import { bestNowTable, wholeStayAt } from '../../model/availability/nowSeating';
+import { slotsFor, upcomingSlots } from '../../model/availability/serviceHours';
+import { PLACEMENT_FIELDS } from '../../model/bookingDraft';
+import { isCalendarDate, onDate } from '../../model/bookingEntry';
+import { restaurantNow } from '../../model/reservationTime';
+import type { BookingFormProps } from './bookingFormProps';
+import type { FormState } from './useFormState';
+
+const SETTLE_MS = 200;
+const CLOCK_TICK_MS = 30_000;
+
+function useTickingInstant(isRunning: boolean): number {
+  const [instant, setInstant] = useState(Date.now);
+  useEffect(() => {
+    if (!isRunning) return;
+    const tick = () => setInstant(Date.now());
+    const ticks = setInterval(tick, CLOCK_TICK_MS);
+    tick();
+    return () => clearInterval(ticks);
+  }, [isRunning]);
+  return instant;
+}
+
+function useOnceWhen(condition: boolean, callback?: () => void) {
+  const hasFired = useRef(false);
+  const fire = useEffectEvent(() => callback?.());
+  useEffect(() => {
+    if (!condition || hasFired.current) return;
+    hasFired.current = true;
+    fire();
+  }, [condition]);
+}
+
+/** What the form keeps finding out while staff work: the free times, the chosen one's tables, and "Now". */
+export function useSlotChecks(
+  form: FormState,
+  { timezone = 'UTC', preferredTableId, onInitialReady }: BookingFormProps,
+) {
+  const { restaurantId, ownId, draft, setDraft, stay, experience, offersNow, attempt } = form;
+  const isShown = useScreenVisible();
+  const instant = useTickingInstant(offersNow && isShown);
+  const now = restaurantNow(timezone, instant);
+  const isChoosingNow = offersNow && form.step === 'slots';
+  const forWholeStay = { ...draft, duration_minutes: stay };
+  const party = [restaurantId, ownId, draft.room_id, draft.experience_id, draft.party_size, stay, attempt];
+
+  const freeTimes = useBackgroundRead({
+    question: isCalendarDate(draft.date) ? [...party, draft.date, offersNow ? now.time : null] : null,
+    delayMs: SETTLE_MS,
+    read: (signal) => availableTimes(restaurantId, forWholeStay, ownId, signal),
+    onFailure: form.report,
+  });
+
+  const chosenTime = useBackgroundRead({
+    question: [restaurantId, form.isEditing ? ownId : null, ...PLACEMENT_FIELDS.map((field) => draft[field])],
+    delayMs: SETTLE_MS,
+    read: (signal) => availability(restaurantId, draft, ownId, signal),
+    onAnswer: () => form.setMessage(''),
+    onFailure: form.report,
+  });
+
+  const nowTable = useBackgroundRead({
+    question: isChoosingNow && isShown ? [...party, instant, preferredTableId] : null,
+    async read(signal) {
+      const options = await walkInOptions(
+        restaurantId,
+        { ...forWholeStay, ...now },
+        experience,
+        ownId,
+        signal,
+      );
+      return wholeStayAt(options, preferredTableId, stay) ?? bestNowTable(options);
+    },
+    onFailure: (error) => form.report(error, 'Could not check availability now.'),
+  });
+
+  useEffect(() => {
+    if (isChoosingNow) setDraft((current) => onDate(current, now.date));
+  }, [isChoosingNow, now.date, setDraft]);
+
+  const isIdle = !freeTimes.loading && !chosenTime.loading && !nowTable.loading;
+  useOnceWhen(offersNow && isShown && isIdle, onInitialReady);
+
+  const offered = experience ? slotsFor({ ...experience, duration_minutes: stay }, draft.date) : [];
+  const shownTimes = [...new Set(offersNow ? upcomingSlots(offered, now.time) : offered)];
+  return { now, shownTimes, freeTimes, nowTable, isCheckingChoice: chosenTime.loading };
+}
+
+export type SlotChecks = ReturnType<typeof useSlotChecks>;

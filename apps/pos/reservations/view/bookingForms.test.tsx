@@ -1,0 +1,152 @@
+// @vitest-environment jsdom
+import { openRegister, storageOfSetUpDevice } from '@backend/testing/openRegister';
+import { configure, fireEvent, screen, waitFor } from '@testing-library/react';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { patchSession } from '@/app/session/data/sessionStore';
+import { defaultDevice } from '@/platform/testing/testDevice';
+import { clearNotices } from '@/ui/notices/showNotices';
+import { renderUi } from '@/ui/testing/renderUi';
+import * as bookingWrites from '../data/bookingWrites';
+import { loadService } from '../data/reservationService';
+import { emptyDraft } from '../model/bookingDraft';
+import { bookingOf, DAY } from '../testing/bookingFixtures';
+import { NOON, neverAborted, unbookedRestaurant } from '../testing/bookingTablet';
+import { BookingForm } from './booking-form/BookingForm';
+import type { BookingFormProps } from './booking-form/bookingFormProps';
+import { WalkInBookingModal } from './WalkInBookingModal';
+
+configure({ asyncUtilTimeout: 10_000 });
+
+const restaurant = await unbookedRestaurant();
+const { restaurantId, sql, table, stored } = restaurant;
+const register = await openRegister(restaurant);
+Object.assign(defaultDevice.settings, { backendUrl: restaurant.url });
+for (const [key, value] of Object.entries(storageOfSetUpDevice(restaurant, register).secure)) {
+  defaultDevice.secureStore.set(key, value);
+}
+const { experiences } = await loadService(restaurantId, neverAborted);
+const roomId = restaurant.seeded.floor.rooms[0]?.id ?? '';
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(NOON) });
+  onTestFinished(() => void vi.useRealTimers());
+  clearNotices();
+  patchSession({
+    activeRegister: { id: register.registerId, restaurantId, registerNumber: 1, name: register.name },
+    activeStaff: { id: register.staffId, fullName: 'Olivia Hart', roleName: 'Owner', roleColor: '#0E60FD' },
+  });
+  await sql('delete from table_sessions where restaurant_id = $1', [restaurantId]);
+  await sql('delete from restaurant_reservations where restaurant_id = $1', [restaurantId]);
+});
+
+const button = (name: string) => screen.getByLabelText(name, { selector: '[role=button], button' });
+const type = (label: string, value: string) =>
+  fireEvent.change(screen.getByLabelText(label), { target: { value } });
+
+async function press(name: string) {
+  await waitFor(() => expect(button(name).getAttribute('aria-disabled')).toBeNull());
+  fireEvent.click(button(name));
+}
+
+/** Only T8 seats a party of seven in the dining room. */
+const reserveT8 = (time: string) =>
+  sql.insert('restaurant_reservations', [
+    { restaurant_id: restaurantId, guest_name: 'Zed', party_size: 8, date: DAY, time, table_id: table('T8') },
+  ]);
+
+function openForm(props: Partial<BookingFormProps>) {
+  const onSave = vi.fn(async () => {});
+  const initial = { ...emptyDraft(DAY, '12:00', roomId, experiences[0]), party_size: 7 };
+  renderUi(<BookingForm {...{ restaurantId, experiences, initial, onSave }} onClose={() => {}} {...props} />);
+  return onSave;
+}
+
+function openWalkIn(tableName?: string) {
+  const onSaved = vi.fn();
+  const tableId = tableName && table(tableName);
+  renderUi(<WalkInBookingModal {...{ restaurantId, roomId, tableId, onSaved }} onClose={() => {}} />);
+  return onSaved;
+}
+
+test('a new booking goes from its date to a known guest, and joins the waitlist for a taken time', async () => {
+  await reserveT8('19:00');
+  const onSave = openForm({});
+  await press('Select date');
+  await press('19:00, join waitlist');
+  const phoneLabel = 'Customer phone number including country code';
+  await screen.findByDisplayValue('44');
+  expect(screen.queryByLabelText('Enter name')).toBeNull();
+  await waitFor(async () => {
+    await press('Look up customer');
+    screen.getByText('Enter a valid phone number including its country code.');
+  });
+
+  type(phoneLabel, '44 7400 123401');
+  await press('Look up customer');
+  await screen.findByDisplayValue('Noah Patel');
+  type('Email', 'noah@');
+  await press('Add to waitlist');
+  await screen.findByText('Enter a valid email address.');
+
+  type('Email', '');
+  onSave.mockRejectedValueOnce(new Error('Disk full'));
+  await press('Add to waitlist');
+  await screen.findByText('Disk full');
+  expect(onSave).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({
+      date: DAY,
+      time: '19:00',
+      status: 'waitlist',
+      guest_phone: '+447400123401',
+      customer_id: restaurant.seeded.reservations.customers[1]?.id,
+    }),
+  );
+});
+
+test('an edit cannot move to a taken time, and gives up its table when it moves', async () => {
+  await reserveT8('19:00');
+  const place = { room_id: roomId, table_id: table('T8'), experience_id: experiences[0]?.id };
+  const booking = bookingOf('local:draft', {
+    ...place,
+    time: '13:00',
+    party_size: 7,
+    guest_phone: '+447400123401',
+  });
+  const onSave = openForm({ booking, initial: booking });
+  await press('Select date');
+  expect((await screen.findByLabelText('19:00, unavailable')).getAttribute('aria-disabled')).toBe('true');
+  await press('21:00');
+  await press('Save reservation');
+  await waitFor(() => expect(onSave).toHaveBeenCalledWith({ ...booking, time: '21:00', table_id: null }));
+});
+
+test('a walk-in is seated at the chosen table, once, even when the first seating fails', async () => {
+  vi.spyOn(bookingWrites, 'seatBooking').mockRejectedValueOnce(new Error('Disk full'));
+  const onSaved = openWalkIn('P2');
+  await press('Now, 90 mins');
+  expect(screen.queryByLabelText('12:30')).toBeNull();
+  await press('Save reservation');
+  await screen.findByText('Disk full');
+  await press('Save reservation');
+  await waitFor(() => expect(onSaved).toHaveBeenCalledWith(expect.objectContaining({ status: 'seated' })));
+  await expect
+    .poll(stored)
+    .toMatchObject([{ guest_name: 'Walk Walkinson', time: '12:30:00', status: 'seated', table_name: 'P2' }]);
+});
+
+test('a short seating that is taken before the save leads back to the times', async () => {
+  await reserveT8('13:30');
+  openWalkIn();
+  for (let guests = 2; guests < 7; guests++) await press('More guests');
+  await press('Now, Short seating until 13:15 (45 mins)');
+  await sql.insert('table_sessions', [{ restaurant_id: restaurantId, table_id: table('T8') }]);
+  await press('Save reservation');
+  await screen.findByText(/^That seating is no longer available/);
+
+  await press('15:00');
+  await press('Save reservation');
+  await screen.findByText('Reservation saved');
+  await expect
+    .poll(stored)
+    .toMatchObject([{ time: '15:00:00', duration_minutes: 90, short_seating: null }, {}]);
+});

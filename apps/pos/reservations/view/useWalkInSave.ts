@@ -1,0 +1,46 @@
+import { useRef, useState } from 'react';
+import { session } from '@/app/session/data/sessionStore';
+import { showNotices } from '@/ui/notices/showNotices';
+import { saveBooking, seatBooking } from '../data/bookingWrites';
+import type { Booking } from '../model/booking';
+import type { BookingDraft } from '../model/bookingDraft';
+
+function activeTill() {
+  const { activeRegister, activeStaff } = session.get();
+  if (!activeRegister || !activeStaff) throw new Error('Sign in to an active register first.');
+  return { registerId: activeRegister.id, staffId: activeStaff.id };
+}
+
+function announce({ status, sync_state }: Booking) {
+  const title = status === 'waitlist' ? 'Added to waitlist' : 'Reservation saved';
+  const message = sync_state === 'pending' ? 'Saved locally. Syncing changes.' : '';
+  showNotices([{ kind: 'success', title, message }]);
+}
+
+/** Books a walk-in and, when it has a table, seats it. The form runs one save at a time. */
+export function useWalkInSave(restaurantId: string, onDone: (booking: Booking) => void) {
+  // Kept when the seating fails, so that the next attempt does not book the party twice.
+  const [saved, setSaved] = useState<Booking>();
+  const isSaving = useRef(false);
+
+  async function bookAndSeat(draft: BookingDraft) {
+    const till = draft.table_id && draft.status !== 'waitlist' ? activeTill() : null;
+    const status = till ? 'confirmed' : draft.status;
+    const booking = saved ?? (await saveBooking(restaurantId, { ...draft, status }));
+    setSaved(booking);
+    if (till) return seatBooking(restaurantId, booking.id, till.registerId, till.staffId);
+    announce(booking);
+    return booking;
+  }
+
+  async function save(draft: BookingDraft) {
+    isSaving.current = true;
+    try {
+      onDone(await bookAndSeat(draft));
+    } finally {
+      isSaving.current = false;
+    }
+  }
+
+  return { save, isSaving, savedBookingId: saved?.id };
+}
