@@ -55,7 +55,7 @@ test.each([1, 2, 3, 4, 5])('every command is applied once or left blocked, with 
     if (await perform(step, tablets[step.onFirst ? 0 : 1], restaurant)) commands += 1;
   }
 
-  const left = [];
+  const left: string[] = [];
   for (const tablet of tablets) {
     tablet.device.online.set(true);
     tablet.device.answersToLose.length = 0;

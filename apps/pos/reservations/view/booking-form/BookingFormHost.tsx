@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { useKeyboardState } from 'react-native-keyboard-controller';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
+import { useKeyboardHeight } from '@/platform/keyboardHeight';
 import { PosModal } from '@/ui/modals/PosModal';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
 import { ResizingView } from '@/ui/modals/ResizingView';
@@ -25,7 +25,7 @@ interface BookingFormHostProps {
 /** The modal around a booking form: one panel that follows its content and stays clear of the keyboard. */
 export function BookingFormHost({ guest = false, opacity, toasts, onClose, children }: BookingFormHostProps) {
   const { height } = useWindowDimensions();
-  const keyboardHeight = useKeyboardState((keyboard) => (keyboard.isVisible ? keyboard.height : 0));
+  const keyboardHeight = useKeyboardHeight();
   const fading = useAnimatedStyle(() => ({ opacity: guest ? 1 : (opacity?.get() ?? 1) }));
   const room = height - keyboardHeight - MARGIN - (guest ? GUEST_STEP_TOP : MARGIN);
   const maxHeight = (guest ? Math.min(room, height * 0.8) : room) - PANEL_BORDERS;
