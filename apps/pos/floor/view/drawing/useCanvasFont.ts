@@ -43,3 +43,4 @@ export function useCanvasFont(weight: CanvasWeight, size: number): SkFont | null
 }
 
 export const useTableLabelFont = () => useCanvasFont('semibold', 11);
+export const useInitialsFont = () => useCanvasFont('medium', 7);

@@ -1,0 +1,22 @@
+import { View } from 'react-native';
+import type { FloorPlanMode } from '@/app/session/model/mainScreens';
+import { useTill } from '@/app/session/view/useTill';
+import { useStore } from '@/lib/useStore';
+import { layout } from '@/ui/layout';
+import { RetainedScreen } from '@/ui/screens/RetainedScreen';
+import { FloorLayer } from './floor-plan/FloorLayer';
+import { useFloorPlan } from './floor-plan/useFloorPlan';
+
+/** One screen behind "Restaurant" and "Reservations", so that both show the same room and share one editor. */
+export function FloorPlanScreen({ mode }: { mode: FloorPlanMode }) {
+  const { restaurant } = useTill();
+  const plan = useFloorPlan(restaurant.id, mode);
+  const editing = useStore(plan.store, (state) => state.editing);
+  return (
+    <View style={layout.fill}>
+      <RetainedScreen active={mode === 'restaurant' || editing}>
+        <FloorLayer plan={plan} />
+      </RetainedScreen>
+    </View>
+  );
+}

@@ -1,0 +1,20 @@
+import { useEffect, useMemo } from 'react';
+import type { FloorPlanMode } from '@/app/session/model/mainScreens';
+import { createFloorPlan, type FloorPlan } from '@/floor/data/plan/floorPlan';
+import { useStore } from '@/lib/useStore';
+import { useErrorToast } from '@/ui/notices/useErrorToast';
+import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
+
+/** The restaurant's floor plan, loaded, and following other devices except while its layout is being edited. */
+export function useFloorPlan(restaurantId: string, mode: FloorPlanMode): FloorPlan {
+  const plan = useMemo(() => createFloorPlan(restaurantId), [restaurantId]);
+  const editing = useStore(plan.store, (state) => state.editing);
+  const watching = useScreenRefreshActive() && !editing;
+
+  useEffect(() => plan.start(), [plan]);
+  useEffect(() => (watching ? plan.watch() : undefined), [plan, watching]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each mode begins with the editor closed
+  useEffect(() => plan.editor.leave(), [plan, mode]);
+  useErrorToast(useStore(plan.store, (state) => state.roomError));
+  return plan;
+}
