@@ -1,6 +1,6 @@
 import { errorMessage } from '@/lib/errors';
 import { createStore, patchStore } from '@/lib/store';
-import { type CanvasTool, canvasTools } from '../../model/canvas/canvasScene';
+import { type CanvasSubject, type CanvasTool, canvasTools } from '../../model/canvas/canvasScene';
 import {
   type FloorPoint,
   type FloorRoom,
@@ -10,16 +10,9 @@ import {
 } from '../../model/floorRecords';
 
 /** The canvas owns neither the room nor the selection: it reads them from its host and asks for changes. */
-export interface EditorHost {
-  room: FloorRoom;
-  /** A table, a shape, or empty. */
-  selectedId: string;
-  editing?: boolean;
+export interface EditorHost extends CanvasSubject {
   /** Every gesture and control is off, and no edit is handed over. */
   disabled?: boolean;
-  tool?: CanvasTool;
-  /** The points of the selected shape can be edited. */
-  editShapePoints?: boolean;
   onSelect(id: string): void;
   /** One whole new room for each edit. */
   onChange?(room: FloorRoom): void;

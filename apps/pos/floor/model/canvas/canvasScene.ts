@@ -1,4 +1,4 @@
-import type { FloorShape, FloorTable } from '../floorRecords';
+import { type FloorRoom, type FloorShape, type FloorTable, findTable, shapesOf } from '../floorRecords';
 import { isOpenEnd } from '../shapes/shapeEdits';
 import type { Point } from '../world';
 
@@ -43,7 +43,7 @@ export function selectedEnd(
 }
 
 /** The points that a tap can land on: the selected shape's and, while a join is possible, every open end. */
-export function pointTargetsOf(
+function pointTargetsOf(
   shapes: FloorShape[],
   selected: FloorShape,
   pointIndices: readonly number[],
@@ -54,4 +54,35 @@ export function pointTargetsOf(
       .map(({ x, y }, index) => ({ x, y, shapeId: shape.id, index }))
       .filter(({ index }) => shape === selected || isOpenEnd(shape, index)),
   );
+}
+
+/** What the canvas's host decides. */
+export interface CanvasSubject {
+  room: FloorRoom;
+  /** A table, a shape, or empty. */
+  selectedId: string;
+  editing?: boolean;
+  tool?: CanvasTool;
+  /** The points of the selected shape can be edited. */
+  editShapePoints?: boolean;
+}
+
+export function sceneOf(
+  { room, selectedId, editing = false, tool = 'move', editShapePoints }: CanvasSubject,
+  { drawing, pointIndices, zoom }: Pick<CanvasScene, 'pointIndices' | 'zoom'> & { drawing: boolean },
+): CanvasScene {
+  const shapes = editing ? shapesOf(room) : [];
+  const selectedShape = shapes.find(({ id }) => id === selectedId);
+  const dragsEdit = editing && !drawing;
+  return {
+    tables: room.tables,
+    shapes,
+    selectedTable: findTable(room, selectedId),
+    selectedShape,
+    dragsEdit,
+    tool,
+    pointIndices,
+    pointTargets: selectedShape && editShapePoints && dragsEdit ? pointTargetsOf(shapes, selectedShape, pointIndices) : [],
+    zoom,
+  };
 }

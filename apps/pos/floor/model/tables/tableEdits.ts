@@ -7,14 +7,14 @@ import {
   MIN_TABLE_SIDE,
   TOO_MANY_TABLES,
 } from '../floorRecords';
-import { along, insideWorld, limitedShift, movementLimits, type Point, snap, WORLD_SIZE } from '../world';
+import { along, insideWorld, limitedShift, movementLimits, type Point, snap } from '../world';
 import { allocateSeats } from './seating';
 import { DEFAULT_CIRCULAR_SEATING, DEFAULT_SQUARE_SEATING } from './seatingArrangements';
 import { labelParts, nextNumber, relabel } from './tableLabels';
 
 export const TABLE_MOVE_STEP = 20;
 const NEW_TABLE_LETTER = 'T';
-const NEW_TABLE_MARGIN = 100;
+const NEW_TABLE_RANGE = { from: 100, to: 3800 };
 const COPY_OFFSET = 60;
 
 export function replaceTable(room: FloorRoom, table: FloorTable): FloorRoom {
@@ -37,7 +37,7 @@ export function newTable(room: FloorRoom, shape: FloorTable['shape'], near: Poin
   const number = nextNumber(room.tables, NEW_TABLE_LETTER, 1);
   if (number === null) throw new Error('No unused T numbers remain. Rename a table before adding another.');
   const place = (value: number) =>
-    clamp(snap(value, TABLE_MOVE_STEP), NEW_TABLE_MARGIN, WORLD_SIZE - NEW_TABLE_MARGIN);
+    clamp(snap(value, TABLE_MOVE_STEP), NEW_TABLE_RANGE.from, NEW_TABLE_RANGE.to);
   return allocateSeats({
     id: assetId(),
     name: `${NEW_TABLE_LETTER}${number}`,

@@ -49,7 +49,7 @@ export function useCanvasEditor(props: FloorCanvasProps) {
   );
   useOnChange(active ? PROMPTS[count] : undefined, (prompt) => prompt && props.onDrawingPrompt?.(prompt));
 
-  return { editor, drawing, editedShape, pointIndices, finishedDrags };
+  return { editor, drawing, pointIndices, finishedDrags };
 }
 
 export type CanvasEditing = ReturnType<typeof useCanvasEditor>;

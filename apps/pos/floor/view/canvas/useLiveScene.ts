@@ -2,9 +2,8 @@ import { useEffect, useMemo, useRef } from 'react';
 import { type SharedValue, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnUI } from 'react-native-worklets';
 import type { FloorCamera } from '../../model/camera';
-import { type CanvasScene, pointTargetsOf } from '../../model/canvas/canvasScene';
+import { type CanvasScene, sceneOf } from '../../model/canvas/canvasScene';
 import { type DragPreview, idlePreview } from '../../model/canvas/dragPreview';
-import { findShape, findTable, shapesOf } from '../../model/floorRecords';
 import type { FloorCanvasProps } from './floorCanvasProps';
 import type { CanvasEditing } from './useCanvasEditor';
 
@@ -24,23 +23,13 @@ export function useCanvasScene(
   editingState: CanvasEditing,
   zoom: number,
 ): CanvasScene {
-  const { room, selectedId, editing = false, tool = 'move' } = props;
-  const { editedShape, pointIndices } = editingState;
-  const dragsEdit = editing && !editingState.drawing;
-  return useMemo(() => {
-    const shapes = editing ? shapesOf(room) : [];
-    return {
-      tables: room.tables,
-      shapes,
-      selectedTable: findTable(room, selectedId),
-      selectedShape: findShape({ ...room, shapes }, selectedId),
-      dragsEdit,
-      tool,
-      pointIndices,
-      pointTargets: editedShape && dragsEdit ? pointTargetsOf(shapes, editedShape, pointIndices) : [],
-      zoom,
-    };
-  }, [room, selectedId, editing, dragsEdit, tool, editedShape, pointIndices, zoom]);
+  const { room, selectedId, editing, tool, editShapePoints } = props;
+  const { pointIndices } = editingState;
+  const drawing = editingState.drawing !== null;
+  return useMemo(
+    () => sceneOf({ room, selectedId, editing, tool, editShapePoints }, { drawing, pointIndices, zoom }),
+    [room, selectedId, editing, tool, editShapePoints, drawing, pointIndices, zoom],
+  );
 }
 
 /**

@@ -14,7 +14,7 @@ import { Reveal } from './Reveal';
 import { Divider } from './toolbarParts';
 
 const LETTERS = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'];
-const NUMBERS = Array.from({ length: MAX_LABEL_NUMBER }, (_, index) => index + 1);
+const NUMBERS = Array.from({ length: MAX_LABEL_NUMBER }, (_, index) => String(index + 1));
 const SQUARE_SEATINGS = arrangements.map(({ id }) => id);
 const ROUND_SEATINGS = circularArrangements.map(({ id }) => id);
 
@@ -32,7 +32,7 @@ function SeatingIcon({ id }: { id: string }) {
 
 const renderSeating = (id: string) => <SeatingIcon id={id} />;
 
-const renderText = (value: string | number) => (
+const renderText = (value: string) => (
   <Text size={16} weight="medium" numberOfLines={1}>
     {value}
   </Text>
@@ -46,7 +46,7 @@ function Wheels({ table, disabled, onLabel, onSeating }: TableControlsProps & { 
       <Text color="secondaryText">Label</Text>
       <LayoutWheel label="Table letter" values={letters} value={prefix} renderValue={renderText} disabled={disabled} onChange={(letter) => onLabel(table.id, letter, number)} />
       <Text color="secondaryText">#</Text>
-      <LayoutWheel label="Table number" values={NUMBERS} value={number} renderValue={renderText} disabled={disabled} onChange={(chosen) => onLabel(table.id, prefix, chosen)} />
+      <LayoutWheel label="Table number" values={NUMBERS} value={String(number)} renderValue={renderText} disabled={disabled} onChange={(chosen) => onLabel(table.id, prefix, Number(chosen))} />
       <Divider />
       <Text color="secondaryText">Seating</Text>
       <LayoutWheel

@@ -1,0 +1,63 @@
+import { activeBooking, type Booking, startMinute } from '@/reservations/model/booking';
+
+export type TableBooking = Pick<
+  Booking,
+  'table_id' | 'status' | 'guest_name' | 'party_size' | 'date' | 'time' | 'duration_minutes' | 'buffer_before' | 'buffer_after'
+>;
+
+/** One state of a table, in force from its minute until the next frame's. */
+export interface TableFrame {
+  minute: number;
+  /** Of the booking that holds the table, buffers included; absent while it is free. */
+  status?: string;
+  /** Never drawn: it tells apart two bookings in a row that would look alike. */
+  label: string;
+  initials: string;
+  partySize?: number;
+  /** In place of the colours that the status gives. */
+  color?: string;
+  textColor?: string;
+}
+
+const NOBODY = { label: '', initials: '', partySize: 0 };
+
+function guestsOf({ guest_name, party_size, time }: TableBooking) {
+  const [first = '', ...rest] = guest_name.trim().split(/\s+/);
+  const letters = (rest.length > 0 ? first.charAt(0) + rest.at(-1)?.charAt(0) : first.slice(0, 2)).toUpperCase();
+  return { label: [letters, party_size, time.slice(0, 5)].join(' · '), initials: letters.split('').join('.'), partySize: party_size };
+}
+
+function stayOf(booking: TableBooking) {
+  const start = startMinute(booking);
+  const end = start + booking.duration_minutes;
+  return { booking, start, end, heldFrom: start - booking.buffer_before, heldUntil: end + booking.buffer_after };
+}
+
+/** The timeline of one table. Where bookings overlap, the later one in the list wins. */
+export function tableFrames(bookings: readonly TableBooking[]): TableFrame[] {
+  const stays = bookings.filter((booking) => booking.table_id && activeBooking(booking)).map(stayOf);
+  const boundaries = new Set(stays.flatMap(({ heldFrom, start, end, heldUntil }) => [heldFrom, start, end, heldUntil]));
+  const frames: TableFrame[] = [{ minute: -Infinity, ...NOBODY }];
+  for (const minute of [...boundaries].sort((a, b) => a - b)) {
+    const holding = stays.findLast(({ heldFrom, heldUntil }) => heldFrom <= minute && minute < heldUntil);
+    const dining = stays.findLast(({ start, end }) => start <= minute && minute < end);
+    const frame = { minute, status: holding?.booking.status, ...(dining ? guestsOf(dining.booking) : NOBODY) };
+    const last = frames.at(-1);
+    // The label holds the initials and the party size.
+    if (frame.status !== last?.status || frame.label !== last?.label) frames.push(frame);
+  }
+  return frames;
+}
+
+/** The index of the frame in force at that minute. */
+export function frameAt(frames: readonly TableFrame[], minute: number): number {
+  'worklet';
+  let low = 0;
+  let high = frames.length - 1;
+  while (low < high) {
+    const middle = Math.ceil((low + high) / 2);
+    if ((frames[middle]?.minute ?? Infinity) <= minute) low = middle;
+    else high = middle - 1;
+  }
+  return low;
+}
