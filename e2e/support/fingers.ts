@@ -34,6 +34,10 @@ export async function touch(page: Page, ...start: Point[]) {
       }
       fingers = targets;
     },
+    async add(point: Point) {
+      fingers = [...fingers, point];
+      await send('touchStart', fingers);
+    },
     async lift() {
       await send('touchEnd', []);
       await session.detach();

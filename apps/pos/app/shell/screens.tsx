@@ -1,6 +1,9 @@
 import type { ReactElement } from 'react';
 import type { MainScreenId } from '@/app/session/model/mainScreens';
 import { RestaurantScreen } from '@/order/view/RestaurantScreen';
+import { withSkia } from '@/ui/screens/withSkia';
+
+const FloorPlanScreen = withSkia(async () => (await import('@/tables/view/FloorPlanScreen')).FloorPlanScreen);
 
 /**
  * What each entry of the navigation shows. The elements are made once, so switching redraws no screen.
@@ -8,4 +11,6 @@ import { RestaurantScreen } from '@/order/view/RestaurantScreen';
  */
 export const MAIN_SCREENS: Partial<Record<MainScreenId, ReactElement>> = {
   restaurant: <RestaurantScreen />,
+  'restaurant-floor': <FloorPlanScreen mode="restaurant" />,
+  reservations: <FloorPlanScreen mode="reservation" />,
 };

@@ -1,4 +1,5 @@
-import { activeBooking, type Booking, startMinute } from '@/reservations/model/booking';
+import { activeBooking, type Booking } from '@/reservations/model/booking';
+import { startMinute } from '@/reservations/model/reservationTime';
 
 export type TableBooking = Pick<
   Booking,

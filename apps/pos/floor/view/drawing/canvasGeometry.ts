@@ -78,8 +78,8 @@ export function selectionHaloOutside(contour: SkPath, zoom: number): SkPath {
 export function shapeSilhouette(shape: FloorShape): SkPath {
   return borrow(parsePath(shapePath(shape)), (line) =>
     borrow(outlineOfStroke(line, shape.thickness, shape.rounded), (band) => {
-      const merged = shape.filled ? Skia.Path.MakeFromOp(line, band, PathOp.Union) : Skia.Path.Simplify(band);
-      return merged ?? band.copy();
+      // The union of the band with itself merges its overlaps; the browser's engine has no `Simplify`.
+      return Skia.Path.MakeFromOp(shape.filled ? line : band, band, PathOp.Union) ?? band.copy();
     }),
   );
 }

@@ -1,6 +1,6 @@
 import { Geist_500Medium } from '@expo-google-fonts/geist/500Medium';
 import { Geist_600SemiBold } from '@expo-google-fonts/geist/600SemiBold';
-import { loadData, type SkFont, Skia } from '@shopify/react-native-skia';
+import { FontHinting, loadData, type SkFont, Skia } from '@shopify/react-native-skia';
 import { useEffect } from 'react';
 import { createBoundedCache } from '@/lib/boundedCache';
 import { createStore } from '@/lib/store';
@@ -22,7 +22,7 @@ function createFont(weight: CanvasWeight, size: number) {
       const font = Skia.Font(typeface ?? undefined, size);
       // Otherwise letters sit on whole units, which shows as uneven spacing once the canvas is zoomed.
       font.setLinearMetrics(true);
-      font.setSubpixel(true);
+      font.setHinting(FontHinting.None);
       store.set(font);
     } catch (error) {
       requested = false;

@@ -52,7 +52,7 @@ export function useCanvasGestures({
     const doubleTap = Gesture.Tap()
       .numberOfTaps(2)
       .maxDelay(DOUBLE_TAP_GAP_MS)
-      .enabled(enabled && placing)
+      .enabled(enabled)
       .onEnd((finger, recognised) => {
         const tap = recognised && readTap(finger);
         if (tap && !tap.hit.id) scheduleOnRN(addTableAt, tap.point);
@@ -65,6 +65,8 @@ export function useCanvasGestures({
       });
     const pan = canvasPan(live, heldPan, pinching, { storeCamera, finishGesture }).enabled(enabled);
     const pinch = canvasPinch(live, heldPan, pinching, storeCamera).enabled(enabled);
-    return Gesture.Simultaneous(pinch, Gesture.Exclusive(pan, doubleTap, singleTap));
+    // Left out rather than disabled: in a browser the single tap would wait for it for ever.
+    const taps = placing ? [doubleTap, singleTap] : [singleTap];
+    return Gesture.Simultaneous(pinch, Gesture.Exclusive(pan, ...taps));
   }, [live, editor, enabled, placing, storeCamera, addTableAt, heldPan, pinching]);
 }

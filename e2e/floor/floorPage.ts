@@ -1,0 +1,67 @@
+import type { TestRestaurant } from '@backend/testing/createRestaurant';
+import { type Point, swipe, touch } from '@e2e/support/fingers';
+import type { Till } from '@e2e/support/till';
+import { expect } from '@playwright/test';
+import { type FloorCamera, withCamera } from '@/floor/model/camera';
+import { restoreDocument } from '@/floor/model/document/floorDraft';
+import { fullRoom, type Xy } from '@/floor/testing/floorFixtures';
+
+const SEEDED_CAMERA: FloorCamera = { x: -120, y: -126, zoom: 0.8 };
+
+/** Fills the first room with 200 tables and 200 shapes. */
+export function saveFullRoom({ restaurantId, seeded, rpc }: TestRestaurant) {
+  const room = withCamera({ ...fullRoom(), id: seeded.floor.rooms[0]!.id }, SEEDED_CAMERA);
+  return rpc('overwrite_pos_floor_room', { p_restaurant_id: restaurantId, p_room: room });
+}
+
+/** Opens "Restaurant" and gives fingers that work in the world units of its first room. */
+export async function openFloor(till: Till, { restaurantId, seeded }: TestRestaurant) {
+  const { page } = till;
+  const canvas = page.getByRole('img', { name: /^Room canvas/ });
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const draftKey = `korvel-floor-draft:v1:${restaurantId}:${seeded.floor.rooms[0]!.id}`;
+  const stored = (key: string) => page.evaluate((name) => localStorage.getItem(name), key);
+  const camera = async (): Promise<FloorCamera> => JSON.parse((await stored(`${draftKey}:camera`)) ?? 'null') ?? SEEDED_CAMERA;
+
+  /** Waits until the canvas is uncovered and has taken in the last edit. */
+  async function onScreen([x, y]: Xy): Promise<Point> {
+    await canvas.hover({ trial: true });
+    const [box, view] = [(await canvas.boundingBox())!, await camera()];
+    return { x: box.x + view.x + x * view.zoom, y: box.y + view.y + y * view.zoom };
+  }
+
+  await till.goTo('Restaurant');
+  await expect(canvas).toBeVisible({ timeout: 20_000 });
+
+  return {
+    canvas,
+    button,
+    camera,
+    onScreen,
+    /** The room being edited, as the device has stored it. */
+    draft: async () => restoreDocument((await stored(draftKey))!).room,
+    expectInfo: (text: string) => expect(page.getByText(text, { exact: true })).toBeVisible(),
+    async add(choice: 'Round table' | 'Square table' | 'Add shape') {
+      await button('New table').click();
+      await button(choice).click();
+    },
+    async tap(...points: Xy[]) {
+      for (const point of points) {
+        const { x, y } = await onScreen(point);
+        await page.touchscreen.tap(x, y);
+      }
+    },
+    async drag(from: Xy, to: Xy) {
+      const [start, end] = [await onScreen(from), await onScreen(to)];
+      await swipe(page, start, { x: end.x - start.x, y: end.y - start.y }, 4);
+    },
+    /** Spreads two fingers about a world point, from 100 points apart. */
+    async pinch(centre: Xy, scale: number) {
+      const { x, y } = await onScreen(centre);
+      const apart = (spread: number) => [{ x: x - spread / 2, y }, { x: x + spread / 2, y }];
+      const fingers = await touch(page, ...apart(100));
+      await fingers.moveTo(apart(100 * scale), 4);
+      await fingers.lift();
+    },
+  };
+}
