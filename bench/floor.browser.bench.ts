@@ -44,14 +44,28 @@ test('gestures and edits in a full room', async ({ newTill, restaurant }) => {
     const paths = await page.evaluate(() => pathsMade);
     const commits = await commitsDuring(page, () => fingers.moveTo(to, 20));
     report(`Renders during a ${name}`, commits, { budget: 0, unit: 'renders' });
-    report(`New paths during a ${name}`, (await page.evaluate(() => pathsMade)) - paths, { budget: pathBudget, unit: 'count' });
+    report(`New paths during a ${name}`, (await page.evaluate(() => pathsMade)) - paths, {
+      budget: pathBudget,
+      unit: 'count',
+    });
     await fingers.lift();
     await floor.canvas.hover({ trial: true });
   }
 
   await measure('drag', [await floor.onScreen([420, 440])], [await floor.onScreen([560, 300])]);
   await measure('pan', [await floor.onScreen([680, 720])], [await floor.onScreen([780, 820])], 0);
-  await measure('pinch', [{ x: 500, y: 400 }, { x: 700, y: 400 }], [{ x: 540, y: 400 }, { x: 660, y: 400 }], 0);
+  await measure(
+    'pinch',
+    [
+      { x: 500, y: 400 },
+      { x: 700, y: 400 },
+    ],
+    [
+      { x: 540, y: 400 },
+      { x: 660, y: 400 },
+    ],
+    0,
+  );
 
   // Undoing and redoing a deletion adds and removes a table, so each step records pictures anew.
   await floor.button('Delete table').click();
@@ -67,5 +81,8 @@ test('gestures and edits in a full room', async ({ newTill, restaurant }) => {
   const before = await engineMegabytes(page);
   await edit(500);
   await floor.expectInfo('199 tables');
-  report('Canvas memory gained over 500 edits', (await engineMegabytes(page)) - before, { budget: 1, unit: 'MB' });
+  report('Canvas memory gained over 500 edits', (await engineMegabytes(page)) - before, {
+    budget: 1,
+    unit: 'MB',
+  });
 });

@@ -21,7 +21,8 @@ export async function openFloor(till: Till, { restaurantId, seeded }: TestRestau
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   const draftKey = `korvel-floor-draft:v1:${restaurantId}:${seeded.floor.rooms[0]!.id}`;
   const stored = (key: string) => page.evaluate((name) => localStorage.getItem(name), key);
-  const camera = async (): Promise<FloorCamera> => JSON.parse((await stored(`${draftKey}:camera`)) ?? 'null') ?? SEEDED_CAMERA;
+  const camera = async (): Promise<FloorCamera> =>
+    JSON.parse((await stored(`${draftKey}:camera`)) ?? 'null') ?? SEEDED_CAMERA;
 
   /** Waits until the canvas is uncovered and has taken in the last edit. */
   async function onScreen([x, y]: Xy): Promise<Point> {
@@ -41,6 +42,23 @@ export async function openFloor(till: Till, { restaurantId, seeded }: TestRestau
     /** The room being edited, as the device has stored it. */
     draft: async () => restoreDocument((await stored(draftKey))!).room,
     expectInfo: (text: string) => expect(page.getByText(text, { exact: true })).toBeVisible(),
+    /** Whether the blue of a selected group's connectors shows anywhere between two world corners. */
+    async showsBlue(from: Xy, to: Xy) {
+      const [start, end] = [await onScreen(from), await onScreen(to)];
+      const picture = await page.screenshot({
+        clip: { ...start, width: end.x - start.x, height: end.y - start.y },
+      });
+      return page.evaluate(
+        async (bytes) => {
+          const image = await createImageBitmap(new Blob([new Uint8Array(bytes)]));
+          const context = new OffscreenCanvas(image.width, image.height).getContext('2d')!;
+          context.drawImage(image, 0, 0);
+          const { data } = context.getImageData(0, 0, image.width, image.height);
+          return data.some((red, at) => at % 4 === 0 && data[at + 2]! - red > 80);
+        },
+        [...picture],
+      );
+    },
     async add(choice: 'Round table' | 'Square table' | 'Add shape') {
       await button('New table').click();
       await button(choice).click();
@@ -58,7 +76,10 @@ export async function openFloor(till: Till, { restaurantId, seeded }: TestRestau
     /** Spreads two fingers about a world point, from 100 points apart. */
     async pinch(centre: Xy, scale: number) {
       const { x, y } = await onScreen(centre);
-      const apart = (spread: number) => [{ x: x - spread / 2, y }, { x: x + spread / 2, y }];
+      const apart = (spread: number) => [
+        { x: x - spread / 2, y },
+        { x: x + spread / 2, y },
+      ];
       const fingers = await touch(page, ...apart(100));
       await fingers.moveTo(apart(100 * scale), 4);
       await fingers.lift();

@@ -18,12 +18,17 @@ async function turn(wheel: Locator, by: { x?: number; y?: number }) {
 test('the floor is panned, pinched and fitted', async ({ till, restaurant }) => {
   const floor = await openFloor(till, restaurant);
   await floor.drag([640, 440], [765, 490]);
-  await expect.poll(floor.camera).toEqual({ x: expect.closeTo(-20, 0), y: expect.closeTo(-86, 0), zoom: 0.8 });
+  await expect
+    .poll(floor.camera)
+    .toEqual({ x: expect.closeTo(-20, 0), y: expect.closeTo(-86, 0), zoom: 0.8 });
 
   const before = await floor.onScreen([540, 560]);
   await floor.pinch([540, 560], 2);
   await expect.poll(floor.camera).toMatchObject({ zoom: expect.closeTo(1.6, 1) });
-  expect(await floor.onScreen([540, 560])).toEqual({ x: expect.closeTo(before.x, -1), y: expect.closeTo(before.y, -1) });
+  expect(await floor.onScreen([540, 560])).toEqual({
+    x: expect.closeTo(before.x, -1),
+    y: expect.closeTo(before.y, -1),
+  });
   await floor.tap([540, 560]);
   await floor.expectInfo('T6 · 6 seats');
 
@@ -45,7 +50,11 @@ test('the floor is panned, pinched and fitted', async ({ till, restaurant }) => 
   await expect(floor.button('Undo')).toBeDisabled();
 });
 
-test('a table is added, shaped, labelled and saved, and another device follows', async ({ till, newTill, restaurant }) => {
+test('a table is added, shaped, labelled and saved, and another device follows', async ({
+  till,
+  newTill,
+  restaurant,
+}) => {
   const other = await openFloor(await newTill({ name: 'Bar' }), restaurant);
   const floor = await openFloor(till, restaurant);
   const added = async () => (await floor.draft()).tables.at(-1);
@@ -77,11 +86,16 @@ test('a table is added, shaped, labelled and saved, and another device follows',
   await other.expectInfo('16 tables');
 });
 
-test('shapes are drawn, rounded, cut, extended and joined, and every step can be undone', async ({ till, restaurant }) => {
+test('shapes are drawn, rounded, cut, extended and joined, and every step can be undone', async ({
+  till,
+  restaurant,
+}) => {
   const floor = await openFloor(till, restaurant);
   const drawn = async () => shapesOf(await floor.draft()).slice(5);
   const outlines = async () =>
-    (await drawn()).map(({ points, closed }) => `${points.map(({ x, y }) => `${x},${y}`).join(' ')}${closed ? ' closed' : ''}`);
+    (await drawn()).map(
+      ({ points, closed }) => `${points.map(({ x, y }) => `${x},${y}`).join(' ')}${closed ? ' closed' : ''}`,
+    );
   const steps: unknown[] = [[]];
   async function expectStep(...expected: string[]) {
     await expect.poll(drawn).not.toEqual(steps.at(-1));
@@ -129,7 +143,10 @@ test('shapes are drawn, rounded, cut, extended and joined, and every step can be
   }
 });
 
-test('edits made offline outlast a failed save and a restart, until they are discarded', async ({ till, restaurant }) => {
+test('edits made offline outlast a failed save and a restart, until they are discarded', async ({
+  till,
+  restaurant,
+}) => {
   const floor = await openFloor(till, restaurant);
   await till.goOffline();
   await floor.button('Edit layout').click();
@@ -174,4 +191,20 @@ test('a full room refuses more, and says why', async ({ till, restaurant }) => {
   await floor.add('Add shape');
   await expect(till.page.getByText('This room already has 200 shapes.')).toBeVisible();
   await floor.expectInfo('200 tables');
+});
+
+test('joined tables are linked by a connector that goes round the table between them', async ({
+  till,
+  restaurant,
+}) => {
+  const { T6, T8 } = restaurant.seeded.floor.tableIds;
+  await restaurant.sql(
+    'insert into table_sessions (restaurant_id, table_id, joined_table_ids) values ($1, $2, array[$3::uuid])',
+    [restaurant.restaurantId, T6, T8],
+  );
+  const floor = await openFloor(till, restaurant);
+  await floor.tap([540, 560]);
+  // T7 stands at (780, 560): the line passes above or below it, and does not run up to it.
+  await expect.poll(() => floor.showsBlue([770, 400], [790, 720])).toBe(true);
+  expect(await floor.showsBlue([735, 550], [825, 570])).toBe(false);
 });

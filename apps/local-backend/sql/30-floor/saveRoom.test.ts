@@ -6,7 +6,10 @@ async function diningRoom() {
   const restaurant = await createRestaurant({ only: ['floor'] });
   const room = { ...restaurant.seeded.floor.rooms[0]!, revision: 1 };
   const call = (name: string) => (changes: object) =>
-    restaurant.rpc<number>(name, { p_restaurant_id: restaurant.restaurantId, p_room: { ...room, ...changes } });
+    restaurant.rpc<number>(name, {
+      p_restaurant_id: restaurant.restaurantId,
+      p_room: { ...room, ...changes },
+    });
   return {
     ...restaurant,
     room,
@@ -26,7 +29,14 @@ it('updates tables by id, so that two may swap names and keep their session and 
   await seat(first.id);
   await sql('update restaurant_tables set qr_ordering_enabled = true where id = $1', [first.id]);
 
-  expect(await overwrite({ tables: [{ ...first, name: second.name }, { ...second, name: first.name }] })).toBe(2);
+  expect(
+    await overwrite({
+      tables: [
+        { ...first, name: second.name },
+        { ...second, name: first.name },
+      ],
+    }),
+  ).toBe(2);
   const stored = await sql(
     `select t.id, t.name, t.qr_ordering_enabled as qr, s.id is not null as seated
      from restaurant_tables t left join table_sessions s on s.table_id = t.id where t.room_id = $1 order by t.name`,

@@ -14,7 +14,11 @@ it('writes a camera into a room and reads it back', () => {
 it.each([
   ['fits an empty room', fitRoom(roomOf(), view), [40, 40, 1]],
   ['fits one table up to the zoom limit', fitRoom(roomOf([first]), view), [-2500, -2600, 3]],
-  ['fits two tables', fitRoom(roomOf([first, tableOf('T2', { x: 3000, y: 2000 })]), view), [-333.333, -225, 0.417]],
+  [
+    'fits two tables',
+    fitRoom(roomOf([first, tableOf('T2', { x: 3000, y: 2000 })]), view),
+    [-333.333, -225, 0.417],
+  ],
   ['zooms about the centre', zoomBy(HOME_CAMERA, 0.1, view), [-50, -40, 1.1]],
   ['stays put at the least zoom', zoomBy({ x: 7, y: 9, zoom: 0.15 }, -0.1, view), [7, 9, 0.15]],
   ['strays only so far', followFingers({ x: 9000, y: 0 }, { x: 0, y: 10 }, 5), [-14_000, 10, 3]],

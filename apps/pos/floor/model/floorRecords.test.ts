@@ -3,7 +3,10 @@ import { fullRoom, roomOf, shapeOf, squareOf, tableOf } from '../testing/floorFi
 import { parseRoom } from './floorRecords';
 
 const table = tableOf('T1');
-const wall = shapeOf([[0, 0], [100.5, 0]]);
+const wall = shapeOf([
+  [0, 0],
+  [100.5, 0],
+]);
 const full = fullRoom();
 const NO_SEATS = { seats_top: 0, seats_right: 0, seats_bottom: 0, seats_left: 0 };
 
@@ -25,6 +28,10 @@ it.each([
 
 it('trims names, forgets colours and unknown columns, and leaves absent fields absent', () => {
   const room = roomOf([table], [wall]);
-  const stored = { ...room, tables: [{ ...table, name: ' T1 ', qr_ordering_enabled: true }], shapes: [{ ...wall, color: '#aBc123' }] };
+  const stored = {
+    ...room,
+    tables: [{ ...table, name: ' T1 ', qr_ordering_enabled: true }],
+    shapes: [{ ...wall, color: '#aBc123' }],
+  };
   expect(parseRoom(stored)).toStrictEqual(room);
 });

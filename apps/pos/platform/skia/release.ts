@@ -3,7 +3,9 @@ export interface Releasable {
 }
 
 /** Frees a picture or path that the canvas may still be showing. On Android the garbage collector does. */
-export function release(_drawing: Releasable): void {}
+export function release(_drawing: Releasable): void {
+  'worklet';
+}
 
 /** Gives a function that is handed each new drawing of a series, and releases the one before it. */
 export function createSuccession() {

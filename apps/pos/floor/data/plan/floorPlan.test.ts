@@ -15,7 +15,11 @@ async function floorOf(seeded = true) {
     const plan = createFloorPlan(restaurantId);
     plan.start();
     await vi.waitFor(() => expect(plan.store.get().loading).toBe(false), 10_000);
-    return { ...plan, state: plan.store.get, tableCount: () => displayedRoom(plan.store.get())?.tables.length };
+    return {
+      ...plan,
+      state: plan.store.get,
+      tableCount: () => displayedRoom(plan.store.get())?.tables.length,
+    };
   }
 
   async function openWithUnsavedTable() {
@@ -50,7 +54,11 @@ it('opens the first room by name, whose seeded tables have the seats the editor 
 it('creates the first room and opens the editor on it', async () => {
   const plan = await (await floorOf(false)).open();
   await Promise.all([plan.createRoom(), plan.createRoom()]);
-  expect(plan.state()).toMatchObject({ editing: true, busy: false, rooms: [{ name: 'Room 1', revision: 1 }] });
+  expect(plan.state()).toMatchObject({
+    editing: true,
+    busy: false,
+    rooms: [{ name: 'Room 1', revision: 1 }],
+  });
   expect(plan.tableCount()).toBe(0);
 });
 
@@ -65,7 +73,11 @@ it('holds a newer room aside while there are unsaved changes, and adopts it on d
   plan.editor.open();
   expect(plan.tableCount()).toBe(16);
   await plan.editor.discard();
-  expect(plan.state()).toMatchObject({ editing: false, conflict: false, document: { past: [], room: { revision: 2 } } });
+  expect(plan.state()).toMatchObject({
+    editing: false,
+    conflict: false,
+    document: { past: [], room: { revision: 2 } },
+  });
   expect(plan.tableCount()).toBe(3);
 });
 
@@ -76,18 +88,28 @@ it('saves a room that was removed elsewhere back, even without an edit', async (
   await plan.reloadRooms();
   plan.editor.open();
   await plan.editor.save();
-  expect(plan.state().rooms.map(({ name }) => name).sort()).toEqual(['Dining room', 'Terrace']);
-  expect(await restaurant.sql('select id from restaurant_tables where room_id = $1', [dining().id])).toHaveLength(15);
+  expect(
+    plan
+      .state()
+      .rooms.map(({ name }) => name)
+      .sort(),
+  ).toEqual(['Dining room', 'Terrace']);
+  expect(
+    await restaurant.sql('select id from restaurant_tables where room_id = $1', [dining().id]),
+  ).toHaveLength(15);
 });
 
-it.each(['{broken', 'null', '{"x":0,"y":0,"zoom":9}'])('keeps the draft when the stored camera is %s', async (camera) => {
-  const { device, open, openWithUnsavedTable, draftKey } = await floorOf();
-  await openWithUnsavedTable();
-  device.keyValue.set(`${draftKey()}:camera`, camera);
-  const plan = await open();
-  plan.editor.open();
-  expect([plan.tableCount(), plan.camera().zoom, plan.state().roomError]).toEqual([16, 0.8, '']);
-});
+it.each(['{broken', 'null', '{"x":0,"y":0,"zoom":9}'])(
+  'keeps the draft when the stored camera is %s',
+  async (camera) => {
+    const { device, open, openWithUnsavedTable, draftKey } = await floorOf();
+    await openWithUnsavedTable();
+    device.keyValue.set(`${draftKey()}:camera`, camera);
+    const plan = await open();
+    plan.editor.open();
+    expect([plan.tableCount(), plan.camera().zoom, plan.state().roomError]).toEqual([16, 0.8, '']);
+  },
+);
 
 it('reports an unreadable draft, and replaces it on retry', async () => {
   const { device, open, draftKey } = await floorOf();

@@ -82,7 +82,10 @@ export function sceneOf(
     dragsEdit,
     tool,
     pointIndices,
-    pointTargets: selectedShape && editShapePoints && dragsEdit ? pointTargetsOf(shapes, selectedShape, pointIndices) : [],
+    pointTargets:
+      selectedShape && editShapePoints && dragsEdit
+        ? pointTargetsOf(shapes, selectedShape, pointIndices)
+        : [],
     zoom,
   };
 }

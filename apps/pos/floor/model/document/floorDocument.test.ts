@@ -2,7 +2,14 @@ import { describe, expect, it } from 'vitest';
 import { fullRoom, roomOf, tableOf } from '../../testing/floorFixtures';
 import { addTable } from '../floorEditOperations';
 import { moveTables } from '../tables/tableEdits';
-import { acknowledge, changeDocument, createDocument, type FloorDocument, isDirty, travel } from './floorDocument';
+import {
+  acknowledge,
+  changeDocument,
+  createDocument,
+  type FloorDocument,
+  isDirty,
+  travel,
+} from './floorDocument';
 import { restoreDocument, serializeDocument } from './floorDraft';
 
 function nudged(document: FloorDocument, times = 1): FloorDocument {
@@ -15,7 +22,9 @@ const fresh = () => createDocument(roomOf([tableOf('T1')]));
 describe('history', () => {
   it('takes no step for the same content, and none for a room that breaks a rule', () => {
     const document = fresh();
-    expect(changeDocument(document, { ...structuredClone(document.room), revision: 9, viewport_x: 4 })).toBe(document);
+    expect(changeDocument(document, { ...structuredClone(document.room), revision: 9, viewport_x: 4 })).toBe(
+      document,
+    );
     expect(() => changeDocument(document, addTable(document.room, tableOf('t1')))).toThrow('must be unique');
     expect(() => changeDocument(document, addTable(document.room, tableOf('T2', { x: -1 })))).toThrow();
   });

@@ -7,7 +7,12 @@ import { seatingIcons } from './seatingIcons';
 import { copyOfTable, moveTables, newTable, withFreeLabel } from './tableEdits';
 import { frameAt, type TableBooking, tableFrames } from './tableFrames';
 
-const seatsOf = (table: FloorTable) => [table.seats_top, table.seats_right, table.seats_bottom, table.seats_left];
+const seatsOf = (table: FloorTable) => [
+  table.seats_top,
+  table.seats_right,
+  table.seats_bottom,
+  table.seats_left,
+];
 const named = (...names: string[]) => roomOf(names.map((name) => tableOf(name)));
 const allOf = (letter: string) => named(...Array.from({ length: 99 }, (_, index) => `${letter}${index + 1}`));
 
@@ -36,9 +41,21 @@ describe('seats', () => {
 
   it('numbers guests clockwise from the top left chair', () => {
     const chairs = (fields: Partial<FloorTable>) =>
-      xyOf(guestSeats(allocateSeats(tableOf('T1', fields)))).map((xy) => xy.map((value) => Math.round(value) - 500));
-    expect(chairs({ width: 120 })).toEqual([[-30, -50], [30, -50], [80, 0], [30, 50], [-30, 50], [-80, 0]]);
-    expect(chairs({ rotation: 45 }).slice(0, 2)).toEqual([[-35, -35], [35, -35]]);
+      xyOf(guestSeats(allocateSeats(tableOf('T1', fields)))).map((xy) =>
+        xy.map((value) => Math.round(value) - 500),
+      );
+    expect(chairs({ width: 120 })).toEqual([
+      [-30, -50],
+      [30, -50],
+      [80, 0],
+      [30, 50],
+      [-30, 50],
+      [-80, 0],
+    ]);
+    expect(chairs({ rotation: 45 }).slice(0, 2)).toEqual([
+      [-35, -35],
+      [35, -35],
+    ]);
   });
 });
 
@@ -49,12 +66,21 @@ describe('edits', () => {
     ['Patio', ['Patio'], 'Patio1'],
     ['B99', ['B99'], 'B1'],
   ])('copies %s among %j as %s', (name, taken, copy) => {
-    expect(copyOfTable(named(...taken), tableOf(name, { x: 3990 }))).toMatchObject({ name: copy, x: 4000, y: 560 });
+    expect(copyOfTable(named(...taken), tableOf(name, { x: 3990 }))).toMatchObject({
+      name: copy,
+      x: 4000,
+      y: 560,
+    });
   });
 
   it('takes the first free number, and says when there is none', () => {
     const room = named('T1', 'T3', 'T4');
-    expect(newTable(room, 'circle', { x: 111, y: 3950 })).toMatchObject({ name: 'T2', x: 120, y: 3800, seating_arrangement: 'round-4' });
+    expect(newTable(room, 'circle', { x: 111, y: 3950 })).toMatchObject({
+      name: 'T2',
+      x: 120,
+      y: 3800,
+      seating_arrangement: 'round-4',
+    });
     expect(withFreeLabel(room, room.tables[0]!, 'T', 3).name).toBe('T5');
     expect(withFreeLabel(room, room.tables[0]!, 'T', 1).name).toBe('T1');
     expect(() => newTable(allOf('T'), 'circle', { x: 0, y: 0 })).toThrow('No unused T numbers remain.');
@@ -65,7 +91,11 @@ describe('edits', () => {
   it('moves a group in steps, as far as the world goes, and shares the tables it left alone', () => {
     const room = roomOf([tableOf('A', { x: 100 }), tableOf('B', { x: 3950 }), tableOf('C')]);
     const moved = moveTables(room, [room.tables[0]!.id, room.tables[1]!.id], { x: 75, y: -10 });
-    expect(xyOf(moved.tables)).toEqual([[150, 500], [4000, 500], [500, 500]]);
+    expect(xyOf(moved.tables)).toEqual([
+      [150, 500],
+      [4000, 500],
+      [500, 500],
+    ]);
     expect(moved.tables[2]).toBe(room.tables[2]);
   });
 });
@@ -84,7 +114,9 @@ describe('timeline frames', () => {
     ...fields,
   });
   const timeline = (...bookings: TableBooking[]) =>
-    tableFrames(bookings).slice(1).map(({ minute, status, initials }) => [minute, status, initials]);
+    tableFrames(bookings)
+      .slice(1)
+      .map(({ minute, status, initials }) => [minute, status, initials]);
 
   it('holds the table through the buffers and shows the guests between them', () => {
     expect(timeline(booking('01:00'), booking('05:00', { status: 'cancelled' }))).toEqual([
@@ -98,7 +130,13 @@ describe('timeline frames', () => {
   });
 
   it("gives an overlap the later booking's status while the earlier guests still sit", () => {
-    const overlapping = timeline(booking('01:00', { status: 'seated' }), booking('02:30', { guest_name: 'Walk-in' }));
-    expect(overlapping.slice(2, 4)).toEqual([[135, 'confirmed', 'A.L'], [150, 'confirmed', 'W.A']]);
+    const overlapping = timeline(
+      booking('01:00', { status: 'seated' }),
+      booking('02:30', { guest_name: 'Walk-in' }),
+    );
+    expect(overlapping.slice(2, 4)).toEqual([
+      [135, 'confirmed', 'A.L'],
+      [150, 'confirmed', 'W.A'],
+    ]);
   });
 });

@@ -7,7 +7,16 @@ import { followDrag } from '../../model/canvas/followDrag';
 import { hit, nearestWithin } from '../../model/canvas/hitTesting';
 import { startDrag } from '../../model/canvas/startDrag';
 import { type FloorRoom, type FloorTable, findShape, parseRoom } from '../../model/floorRecords';
-import { fullRoom, pointOf, roomOf, shapeOf, squareOf, tableOf, type Xy, xyOf } from '../../testing/floorFixtures';
+import {
+  fullRoom,
+  pointOf,
+  roomOf,
+  shapeOf,
+  squareOf,
+  tableOf,
+  type Xy,
+  xyOf,
+} from '../../testing/floorFixtures';
 import { nearestPathPoint, shapePartAt } from '../drawing/canvasGeometry';
 
 /** The canvas without its drawing: touches in world units at zoom 1, and a host that takes every valid edit. */
@@ -24,7 +33,8 @@ function canvasOf(room: FloorRoom, settings: Partial<EditorHost> = {}) {
   };
   const editor = createCanvasEditor(() => host, nearestPathPoint);
   const state = editor.store.get;
-  const scene = () => sceneOf(host, { drawing: !!state().drawing, pointIndices: state().pointSelection, zoom: 1 });
+  const scene = () =>
+    sceneOf(host, { drawing: !!state().drawing, pointIndices: state().pointSelection, zoom: 1 });
   return {
     host,
     state,
@@ -41,7 +51,8 @@ function canvasOf(room: FloorRoom, settings: Partial<EditorHost> = {}) {
     drag(from: Xy, to: Xy) {
       const drag = startDrag(scene(), pointOf(from), hit(scene(), pointOf(from), 1, shapePartAt).id, 1);
       const preview = drag && followDrag(drag, pointOf(from), pointOf(to));
-      if (drag && preview) editor.finishGesture(preview, 'indexes' in drag ? drag.indexes : state().pointSelection);
+      if (drag && preview)
+        editor.finishGesture(preview, 'indexes' in drag ? drag.indexes : state().pointSelection);
       return drag?.kind ?? 'camera';
     },
   };
@@ -50,7 +61,13 @@ function canvasOf(room: FloorRoom, settings: Partial<EditorHost> = {}) {
 describe('tables', () => {
   it('hits what lies on top, by its turned outline, and shapes only in the editor', () => {
     const [under, turned] = [tableOf('A'), tableOf('B', { width: 100, rotation: 90 })];
-    const wall = shapeOf([[0, 500], [900, 500]], { thickness: 2 });
+    const wall = shapeOf(
+      [
+        [0, 500],
+        [900, 500],
+      ],
+      { thickness: 2 },
+    );
     const picked = (at: Xy, editing = true) => {
       const canvas = canvasOf(roomOf([under, turned], [wall]), { editing });
       canvas.tap(at);
@@ -105,7 +122,11 @@ describe('drawing', () => {
     for (const action of ['undo', 'undo', 'redo'] as const) canvas.command(action);
     canvas.tap([215, 215]);
     expect(canvas.shape()).toMatchObject({ id: canvas.host.selectedId, name: 'Shape 1', closed: true });
-    expect(xyOf(canvas.shape().points)).toEqual([[200, 200], [400, 200], [400, 400]]);
+    expect(xyOf(canvas.shape().points)).toEqual([
+      [200, 200],
+      [400, 200],
+      [400, 400],
+    ]);
     expect(canvas.state()).toMatchObject({ drawing: null, redoPoints: [] });
   });
 
@@ -137,7 +158,12 @@ describe('points', () => {
     expect(canvas.drag([630, 600], [685, 600])).toBe('points');
     expect(canvas.state().pointSelection).toEqual([2]);
     expect(canvas.drag([216, 186], [223, 193])).toBe('radius');
-    expect(xyOf(canvas.shape().points)).toEqual([[230, 200], [630, 200], [670, 600], [230, 600]]);
+    expect(xyOf(canvas.shape().points)).toEqual([
+      [230, 200],
+      [630, 200],
+      [670, 600],
+      [230, 600],
+    ]);
     expect(canvas.shape().cornerRadii).toEqual([24, 0, 0, 0]);
   });
 
@@ -150,11 +176,29 @@ describe('points', () => {
   });
 
   it('extends from an end, and closes only once there are three points', () => {
-    const canvas = canvasOf(roomOf([], [shapeOf([[0, 0], [400, 0]])]));
+    const canvas = canvasOf(
+      roomOf(
+        [],
+        [
+          shapeOf([
+            [0, 0],
+            [400, 0],
+          ]),
+        ],
+      ),
+    );
     canvas.tap([200, 0], [400, 0], [0, 0]);
-    expect(canvas.state()).toMatchObject({ error: 'Add another point before closing this shape.', pointSelection: [] });
+    expect(canvas.state()).toMatchObject({
+      error: 'Add another point before closing this shape.',
+      pointSelection: [],
+    });
     canvas.tap([400, 0], [790, 30], [800, 400], [0, 0]);
-    expect(xyOf(canvas.shape().points)).toEqual([[0, 0], [400, 0], [800, 0], [800, 400]]);
+    expect(xyOf(canvas.shape().points)).toEqual([
+      [0, 0],
+      [400, 0],
+      [800, 0],
+      [800, 400],
+    ]);
     expect([canvas.shape().closed, canvas.state().error]).toEqual([true, '']);
   });
 });

@@ -7,7 +7,13 @@ import { trimConnectionToOutlines } from '../../model/connectors/trimConnection'
 import type { FloorShape, FloorTable } from '../../model/floorRecords';
 import { along, minus, ORIGIN, type Point } from '../../model/world';
 import { pointOf, shapeOf, squareOf, tableOf, type Xy, xyOf } from '../../testing/floorFixtures';
-import { chairPath, nearestPathPoint, selectionContour, shapeSilhouette, tableSilhouette } from './canvasGeometry';
+import {
+  chairPath,
+  nearestPathPoint,
+  selectionContour,
+  shapeSilhouette,
+  tableSilhouette,
+} from './canvasGeometry';
 import { obstacleOf, tableOutline } from './elementOutlines';
 import { gridShader } from './gridShader';
 
@@ -19,19 +25,32 @@ describe('outlines', () => {
     expect(covered([-30, -34], [-44, -64], [0, -50], [96, 0])).toEqual([false, false, false, false]);
   });
 
-  it.each([[2, 70], [0.5, 85]])('at zoom %f keeps the contour ten screen points out', (zoom, reach) => {
+  it.each([
+    [2, 70],
+    [0.5, 85],
+  ])('at zoom %f keeps the contour ten screen points out', (zoom, reach) => {
     const { x, width } = selectionContour(tableSilhouette(tableOf('T1')), zoom).computeTightBounds();
     expect([x, width]).toEqual([expect.closeTo(-reach, 0), expect.closeTo(2 * reach, 0)]);
   });
 
   it('gives a shape square or round ends, and an inside only when filled', () => {
-    const wall = shapeOf([[100, 100], [200, 100]]);
-    expect([wall, { ...wall, rounded: true }].map((each) => shapeSilhouette(each).contains(96, 100))).toEqual([false, true]);
-    expect([false, true].map((filled) => shapeSilhouette(squareOf(0, 0, 99, { filled })).contains(50, 50))).toEqual([false, true]);
+    const wall = shapeOf([
+      [100, 100],
+      [200, 100],
+    ]);
+    expect([wall, { ...wall, rounded: true }].map((each) => shapeSilhouette(each).contains(96, 100))).toEqual(
+      [false, true],
+    );
+    expect(
+      [false, true].map((filled) => shapeSilhouette(squareOf(0, 0, 99, { filled })).contains(50, 50)),
+    ).toEqual([false, true]);
   });
 
   it('finds the nearest point of a rounded corner', () => {
-    const nearest = nearestPathPoint(squareOf(100, 100, 400, { cornerRadii: [100, 0, 0, 0] }), { x: 100, y: 100 });
+    const nearest = nearestPathPoint(squareOf(100, 100, 400, { cornerRadii: [100, 0, 0, 0] }), {
+      x: 100,
+      y: 100,
+    });
     expect(nearest).toEqual({ x: expect.closeTo(129.3, -0.5), y: expect.closeTo(129.3, -0.5) });
   });
 
@@ -39,13 +58,33 @@ describe('outlines', () => {
 });
 
 describe('connectors', () => {
-  const [a, b, c] = [300, 500, 700].map((x, index) => tableOf(`T${index}`, { x })) as [FloorTable, FloorTable, FloorTable];
+  const [a, b, c] = [300, 500, 700].map((x, index) => tableOf(`T${index}`, { x })) as [
+    FloorTable,
+    FloorTable,
+    FloorTable,
+  ];
   const linksOf = (tables: FloorTable[], shapes: FloorShape[], joined: FloorTable[]) =>
     routeJoinedGroups({ tables, shapes }, [joined.map(({ id }) => id)], obstacleOf)[0]!.links;
 
   it.each<[Xy, Xy[]]>([
-    [[12, 12], [[0, 0], [12, 0], [12, 12]]],
-    [[18, 12], [[0, 0], [12, 0], [12, 6], [18, 6], [18, 12]]],
+    [
+      [12, 12],
+      [
+        [0, 0],
+        [12, 0],
+        [12, 12],
+      ],
+    ],
+    [
+      [18, 12],
+      [
+        [0, 0],
+        [12, 0],
+        [12, 6],
+        [18, 6],
+        [18, 12],
+      ],
+    ],
   ])('always takes the same one of equal ways to %j', (end, route) => {
     const box = { left: -30, top: -30, right: 300, bottom: 300 };
     expect(xyOf(connectionRoute(ORIGIN, pointOf(end), box, clearOf([])))).toEqual(route);
@@ -58,9 +97,15 @@ describe('connectors', () => {
   });
 
   it('goes round a table and a wall, in level and upright segments', () => {
-    const wall = shapeOf([[600, 300], [600, 700]]);
+    const wall = shapeOf([
+      [600, 300],
+      [600, 700],
+    ]);
     const { route } = linksOf([a, b, c], [wall], [a, c])[0]!;
-    const berths = [selectionContour(tableSilhouette(b), 1.3), selectionContour(shapeSilhouette(wall), 1.3)] as const;
+    const berths = [
+      selectionContour(tableSilhouette(b), 1.3),
+      selectionContour(shapeSilhouette(wall), 1.3),
+    ] as const;
     expect([route[0], route.at(-1)]).toEqual([pointOf([300, 500]), pointOf([700, 500])]);
     route.slice(1).forEach((to, index) => {
       const from = route[index]!;
@@ -79,6 +124,9 @@ describe('connectors', () => {
 
   it("links each table to the nearest one before it, in the room's order", () => {
     const links = linksOf([a, c, b], [], [b, a, c]);
-    expect(links.map(({ from, to }) => [from, to])).toEqual([[a, c], [a, b]]);
+    expect(links.map(({ from, to }) => [from, to])).toEqual([
+      [a, c],
+      [a, b],
+    ]);
   });
 });

@@ -2,6 +2,7 @@
 // Used on both threads. Worklets are not hoisted: callees first.
 
 import { BlurStyle, ClipOp, type SkCanvas, Skia } from '@shopify/react-native-skia';
+import { release } from '@/platform/skia/release';
 import type { FloorShape, FloorTable } from '../../model/floorRecords';
 import type { Point } from '../../model/world';
 import {
@@ -43,9 +44,10 @@ export function drawSelection(
   canvas.clipPath(contour, ClipOp.Intersect, true);
   fill(palette.accent, (paint) => {
     paint.setAlphaf(palette.haloOpacity);
-    borrow(Skia.MaskFilter.MakeBlur(BlurStyle.Normal, HALO_BLUR / zoom, true), (blur) =>
-      paint.setMaskFilter(blur),
-    );
+    const blur = Skia.MaskFilter.MakeBlur(BlurStyle.Normal, HALO_BLUR / zoom, true);
+    paint.setMaskFilter(blur);
+    // Not borrowed like the rest: on Android a mask filter has no `dispose`.
+    release(blur);
     borrow(selectionHaloOutside(contour, zoom), (outside) => canvas.drawPath(outside, paint));
   });
   canvas.restore();

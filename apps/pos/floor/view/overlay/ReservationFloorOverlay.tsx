@@ -15,7 +15,9 @@ interface ReservationFloorOverlayProps extends StatusColors {
 }
 
 /** The canvas's service overlay in the reservations workspace: who holds each table at the cursor's time. */
-export const ReservationFloorOverlay = memo(function ReservationFloorOverlay(props: ReservationFloorOverlayProps) {
+export const ReservationFloorOverlay = memo(function ReservationFloorOverlay(
+  props: ReservationFloorOverlayProps,
+) {
   const { room, rows, selectedTableId, ...look } = props;
   const font = useTableLabelFont();
   const initialsFont = useInitialsFont();
@@ -28,6 +30,14 @@ export const ReservationFloorOverlay = memo(function ReservationFloorOverlay(pro
   }, [room.tables, rows]);
 
   return timelines.map(({ table, frames }) => (
-    <TableOverlay key={table.id} {...look} table={table} frames={frames} font={font} initialsFont={initialsFont} selected={table.id === selectedTableId} />
+    <TableOverlay
+      key={table.id}
+      {...look}
+      table={table}
+      frames={frames}
+      font={font}
+      initialsFont={initialsFont}
+      selected={table.id === selectedTableId}
+    />
   ));
 });

@@ -37,8 +37,10 @@ export interface TableStatusLook extends StatusColors {
 
 function statusColors(status: TableFrame['status'], look: TableStatusLook, mode: ThemeMode) {
   const corner = look.initialsBackgroundColor;
-  if (status === 'seated') return { centre: look.positiveColor, text: WHITE, corner: colors[mode].positiveColor };
-  if (status === 'confirmed') return { centre: look.expectedColor, text: look.expectedTextColor ?? WHITE, corner };
+  if (status === 'seated')
+    return { centre: look.positiveColor, text: WHITE, corner: colors[mode].positiveColor };
+  if (status === 'confirmed')
+    return { centre: look.expectedColor, text: look.expectedTextColor ?? WHITE, corner };
   return { centre: look.negativeColor, text: WHITE, corner };
 }
 

@@ -28,7 +28,13 @@ export function AddMenu({ disabled, onAdd }: AddMenuProps) {
   }));
   return (
     <>
-      <ShapeAction icon={PlusCircleIcon} label="New table" text="Add table" enabled={!disabled} onPress={() => setOpen(true)} />
+      <ShapeAction
+        icon={PlusCircleIcon}
+        label="New table"
+        text="Add table"
+        enabled={!disabled}
+        onPress={() => setOpen(true)}
+      />
       <PosModal visible={open} onClose={() => setOpen(false)}>
         <PosActionMenuPanel options={options} disabled={disabled} />
       </PosModal>

@@ -30,10 +30,20 @@ export function DiscardLayoutModal({ busy, error, onConfirm, onClose }: DiscardL
             Exiting the editor will discard any unsaved changes
           </Text>
         </View>
-        <Touchable aria-label="Continue" disabled={busy} onPress={onConfirm} style={[layout.centered, styles.option]}>
+        <Touchable
+          aria-label="Continue"
+          disabled={busy}
+          onPress={onConfirm}
+          style={[layout.centered, styles.option]}
+        >
           {busy ? <ActivityIndicator color={colors.loadingIndicator} /> : <Text size={17}>Continue</Text>}
         </Touchable>
-        <Touchable aria-label="Cancel" disabled={busy} onPress={onClose} style={[layout.centered, styles.option]}>
+        <Touchable
+          aria-label="Cancel"
+          disabled={busy}
+          onPress={onClose}
+          style={[layout.centered, styles.option]}
+        >
           <Text size={17} color="#FF4D00">
             Cancel
           </Text>

@@ -36,7 +36,10 @@ export function LayoutToolbar(props: LayoutToolbarProps) {
   const selectedId = table?.id ?? shapeId ?? '';
   const canFinish = drawing.count >= 2;
   const canSave = !disabled && (!drawing.active || canFinish);
-  const onCanvas = (action: DrawingAction, available: boolean) => ({ available, take: () => onDrawingAction(action) });
+  const onCanvas = (action: DrawingAction, available: boolean) => ({
+    available,
+    take: () => onDrawingAction(action),
+  });
 
   return (
     <View role="toolbar" style={[layout.row, styles.bar]}>
@@ -46,15 +49,32 @@ export function LayoutToolbar(props: LayoutToolbarProps) {
         {drawing.active ? (
           <DrawingControls canFinish={canFinish} disabled={disabled} onAction={onDrawingAction} />
         ) : shapeId ? (
-          <PointControls shown={props.selectedPointCount > 0} disabled={disabled} onAction={onDrawingAction} />
+          <PointControls
+            shown={props.selectedPointCount > 0}
+            disabled={disabled}
+            onAction={onDrawingAction}
+          />
         ) : (
-          <TableControls table={table} disabled={disabled} onLabel={props.onLabel} onSeating={props.onSeating} />
+          <TableControls
+            table={table}
+            disabled={disabled}
+            onLabel={props.onLabel}
+            onSeating={props.onSeating}
+          />
         )}
       </View>
       <Divider />
       <EditTools
-        undo={drawing.active ? onCanvas('undo', drawing.count > 0) : { available: props.canUndo, take: props.onUndo }}
-        redo={drawing.active ? onCanvas('redo', drawing.redoCount > 0) : { available: props.canRedo, take: props.onRedo }}
+        undo={
+          drawing.active
+            ? onCanvas('undo', drawing.count > 0)
+            : { available: props.canUndo, take: props.onUndo }
+        }
+        redo={
+          drawing.active
+            ? onCanvas('redo', drawing.redoCount > 0)
+            : { available: props.canRedo, take: props.onRedo }
+        }
         duplicate={onCanvas('duplicate', !!selectedId && !drawing.active)}
         remove={{ available: !!selectedId, take: () => props.onDelete(selectedId) }}
         removeLabel={shapeId ? 'Delete shape' : 'Delete table'}
@@ -62,7 +82,13 @@ export function LayoutToolbar(props: LayoutToolbarProps) {
       />
       <Divider />
       <View style={!canSave && !disabled && styles.dimmed}>
-        <GlassButton {...TOOLBAR_GLASS} aria-label="Save layout" width={120} disabled={!canSave} onPress={() => (drawing.active ? onDrawingAction('save') : props.onSave())}>
+        <GlassButton
+          {...TOOLBAR_GLASS}
+          aria-label="Save layout"
+          width={120}
+          disabled={!canSave}
+          onPress={() => (drawing.active ? onDrawingAction('save') : props.onSave())}
+        >
           <Text weight="medium" color="onPrimaryButton">
             {disabled ? 'Saving…' : 'Save layout'}
           </Text>

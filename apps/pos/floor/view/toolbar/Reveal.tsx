@@ -28,7 +28,10 @@ export function Reveal({ shown, disabled, style, children }: RevealProps) {
     transform: [{ translateY: -SLIDE * (1 - progress.get()) }],
   }));
   return (
-    <Animated.View aria-hidden={!shown} style={[style, motion, { pointerEvents: shown && !disabled ? 'auto' : 'none' }]}>
+    <Animated.View
+      aria-hidden={!shown}
+      style={[style, motion, { pointerEvents: shown && !disabled ? 'auto' : 'none' }]}
+    >
       {children}
     </Animated.View>
   );

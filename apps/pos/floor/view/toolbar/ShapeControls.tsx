@@ -12,11 +12,25 @@ interface ShapeControlsProps {
   onAction(action: DrawingAction): void;
 }
 
-export function DrawingControls({ canFinish, disabled, onAction }: ShapeControlsProps & { canFinish: boolean }) {
+export function DrawingControls({
+  canFinish,
+  disabled,
+  onAction,
+}: ShapeControlsProps & { canFinish: boolean }) {
   return (
     <View style={[layout.row, styles.actions]}>
-      <ShapeAction icon={XCircleIcon} label="Cancel shape" enabled={!disabled} onPress={() => onAction('cancel')} />
-      <ShapeAction icon={CheckCircleIcon} label="Finish shape" enabled={canFinish && !disabled} onPress={() => onAction('done')} />
+      <ShapeAction
+        icon={XCircleIcon}
+        label="Cancel shape"
+        enabled={!disabled}
+        onPress={() => onAction('cancel')}
+      />
+      <ShapeAction
+        icon={CheckCircleIcon}
+        label="Finish shape"
+        enabled={canFinish && !disabled}
+        onPress={() => onAction('done')}
+      />
     </View>
   );
 }
@@ -25,9 +39,19 @@ export function PointControls({ shown, disabled, onAction }: ShapeControlsProps 
   const enabled = shown && !disabled;
   return (
     <Reveal shown={shown} disabled={disabled} style={[layout.row, styles.actions]}>
-      <ShapeAction icon={LinkBreakIcon} label="Delete point" enabled={enabled} onPress={() => onAction('delete-point')} />
+      <ShapeAction
+        icon={LinkBreakIcon}
+        label="Delete point"
+        enabled={enabled}
+        onPress={() => onAction('delete-point')}
+      />
       <Divider />
-      <ShapeAction icon={CheckCircleIcon} label="Finish shape" enabled={enabled} onPress={() => onAction('finish-points')} />
+      <ShapeAction
+        icon={CheckCircleIcon}
+        label="Finish shape"
+        enabled={enabled}
+        onPress={() => onAction('finish-points')}
+      />
     </Reveal>
   );
 }

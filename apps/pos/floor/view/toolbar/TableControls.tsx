@@ -44,9 +44,23 @@ function Wheels({ table, disabled, onLabel, onSeating }: TableControlsProps & { 
   return (
     <>
       <Text color="secondaryText">Label</Text>
-      <LayoutWheel label="Table letter" values={letters} value={prefix} renderValue={renderText} disabled={disabled} onChange={(letter) => onLabel(table.id, letter, number)} />
+      <LayoutWheel
+        label="Table letter"
+        values={letters}
+        value={prefix}
+        renderValue={renderText}
+        disabled={disabled}
+        onChange={(letter) => onLabel(table.id, letter, number)}
+      />
       <Text color="secondaryText">#</Text>
-      <LayoutWheel label="Table number" values={NUMBERS} value={String(number)} renderValue={renderText} disabled={disabled} onChange={(chosen) => onLabel(table.id, prefix, Number(chosen))} />
+      <LayoutWheel
+        label="Table number"
+        values={NUMBERS}
+        value={String(number)}
+        renderValue={renderText}
+        disabled={disabled}
+        onChange={(chosen) => onLabel(table.id, prefix, Number(chosen))}
+      />
       <Divider />
       <Text color="secondaryText">Seating</Text>
       <LayoutWheel

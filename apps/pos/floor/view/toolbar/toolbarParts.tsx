@@ -6,7 +6,13 @@ import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 
-export const TOOLBAR_GLASS = { angle: -45, glassEffect: 0.4, backgroundGlassEffect: 0.01, blurIntensity: 15, height: 35 };
+export const TOOLBAR_GLASS = {
+  angle: -45,
+  glassEffect: 0.4,
+  backgroundGlassEffect: 0.01,
+  blurIntensity: 15,
+  height: 35,
+};
 
 interface ToolProps {
   icon: Icon;
@@ -20,7 +26,13 @@ export function Divider() {
 }
 
 /** A glyph with its words beside it. */
-export function ShapeAction({ icon: Glyph, label, text = label, enabled, onPress }: ToolProps & { text?: string }) {
+export function ShapeAction({
+  icon: Glyph,
+  label,
+  text = label,
+  enabled,
+  onPress,
+}: ToolProps & { text?: string }) {
   const styles = useStyles();
   const { colors } = useTheme();
   return (
@@ -42,7 +54,12 @@ export function IconTool({ icon: Glyph, label, enabled, onPress }: ToolProps) {
       aria-label={label}
       disabled={!enabled}
       onPress={() => onPress()}
-      style={({ pressed }) => [layout.centered, styles.tool, pressed && styles.pressed, !enabled && styles.disabled]}
+      style={({ pressed }) => [
+        layout.centered,
+        styles.tool,
+        pressed && styles.pressed,
+        !enabled && styles.disabled,
+      ]}
     >
       <Glyph size={22} color={colors.primaryText} />
     </Pressable>

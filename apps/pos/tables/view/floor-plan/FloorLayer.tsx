@@ -3,6 +3,7 @@ import type { FloorPlan } from '@/floor/data/plan/floorPlan';
 import { useStore } from '@/lib/useStore';
 import { layout } from '@/ui/layout';
 import { useTheme } from '@/ui/theme/useTheme';
+import { useTableSessions } from '../useTableSessions';
 import { LayoutEditorBar } from './LayoutEditorBar';
 import { RoomContent } from './RoomContent';
 import { ServiceHeader } from './ServiceHeader';
@@ -11,10 +12,14 @@ import { ServiceHeader } from './ServiceHeader';
 export function FloorLayer({ plan }: { plan: FloorPlan }) {
   const { colors } = useTheme();
   const editing = useStore(plan.store, (state) => state.editing);
+  const { sessions } = useTableSessions(plan.restaurantId);
+  const joinedTableGroups = sessions
+    .filter(({ ended_at, joined_table_ids }) => !ended_at && joined_table_ids.length > 0)
+    .map(({ table_id, joined_table_ids }) => [table_id, ...joined_table_ids]);
   return (
     <View style={[layout.fill, { backgroundColor: colors.background }]}>
       {editing ? <LayoutEditorBar plan={plan} /> : <ServiceHeader plan={plan} />}
-      <RoomContent plan={plan} service={{ onSelect: plan.select }} />
+      <RoomContent plan={plan} service={{ onSelect: plan.select, joinedTableGroups }} />
     </View>
   );
 }

@@ -32,7 +32,12 @@ export function LayoutEditorBar({ plan: { store, editor } }: { plan: FloorPlan }
         onExit={editor.askToDiscard}
       />
       {state.discardAsked && (
-        <DiscardLayoutModal busy={busy} error={state.discardError} onConfirm={editor.discard} onClose={editor.keepEditing} />
+        <DiscardLayoutModal
+          busy={busy}
+          error={state.discardError}
+          onConfirm={editor.discard}
+          onClose={editor.keepEditing}
+        />
       )}
     </>
   );

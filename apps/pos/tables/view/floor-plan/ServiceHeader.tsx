@@ -17,12 +17,30 @@ export function ServiceHeader({ plan }: { plan: FloorPlan }) {
   const { rooms, roomId, busy, document } = useStore(plan.store);
   return (
     <View style={[layout.row, styles.header]}>
-      <DragScrollView horizontal aria-label="Restaurant rooms" showsHorizontalScrollIndicator={false} style={layout.fill} contentContainerStyle={styles.rooms}>
+      <DragScrollView
+        horizontal
+        aria-label="Restaurant rooms"
+        showsHorizontalScrollIndicator={false}
+        style={layout.fill}
+        contentContainerStyle={styles.rooms}
+      >
         {rooms.map(({ id, name }) => (
-          <HeaderPill key={id} label={name} selected={id === roomId} disabled={busy} onPress={() => plan.selectRoom(id)} />
+          <HeaderPill
+            key={id}
+            label={name}
+            selected={id === roomId}
+            disabled={busy}
+            onPress={() => plan.selectRoom(id)}
+          />
         ))}
       </DragScrollView>
-      <GlassButton aria-label="Edit layout" height={35} backgroundColor={colors.primaryUI} disabled={busy || !document} onPress={plan.editor.open}>
+      <GlassButton
+        aria-label="Edit layout"
+        height={35}
+        backgroundColor={colors.primaryUI}
+        disabled={busy || !document}
+        onPress={plan.editor.open}
+      >
         <View style={[layout.row, styles.buttonFace]}>
           <PencilSimpleIcon size={18} color="#FFFFFF" />
           <Text weight="medium" color="#FFFFFF">
