@@ -4,13 +4,14 @@ import { oncePerRecord } from '@/lib/collections';
 import { type Outline, outlineOf, placeOutline } from '../../model/connectors/outline';
 import type { FloorShape, FloorTable } from '../../model/floorRecords';
 import { seatingId } from '../../model/tables/seating';
-import { along, minus, ORIGIN, type Point } from '../../model/world';
+import { along, distance, minus, ORIGIN, type Point } from '../../model/world';
 import { selectionContour, shapeSilhouette, tableSilhouette } from './canvasGeometry';
 import { borrow } from './painting';
 
 /** A selection contour at this zoom lies 8 world units out, which is the berth that connectors give. */
 const OBSTACLE_ZOOM = 1.25;
-const CURVE_STEPS = [0.25, 0.5, 0.75];
+/** Curves become straight pieces of about this length. */
+const PIECE_LENGTH = 6;
 
 const between = (from: Point, to: Point, share: number) => along(from, minus(to, from), share);
 
@@ -39,7 +40,9 @@ function flatten([verb, ...numbers]: PathCommand, from: Point): Point[] {
   const controls = [from, ...points];
   const pointAt = (t: number) =>
     verb === PathVerb.Conic ? onConic(controls, numbers.at(-1) ?? 1, t) : onBezier(controls, t);
-  return [...CURVE_STEPS.map(pointAt), ...points.slice(-1)];
+  const end = points.at(-1) ?? from;
+  const pieces = Math.ceil(distance(from, end) / PIECE_LENGTH);
+  return [...Array.from({ length: pieces - 1 }, (_, piece) => pointAt((piece + 1) / pieces)), end];
 }
 
 /** The contour round a silhouette as plain polygons, which are quick to test and need no freeing. */
