@@ -76,10 +76,6 @@ test('a new booking goes from its date to a known guest, and joins the waitlist 
   const phoneLabel = 'Customer phone number including country code';
   await screen.findByDisplayValue('44');
   expect(screen.queryByLabelText('Enter name')).toBeNull();
-  await waitFor(async () => {
-    await press('Look up customer');
-    screen.getByText('Enter a valid phone number including its country code.');
-  });
 
   type(phoneLabel, '44 7400 123401');
   await press('Look up customer');
@@ -101,6 +97,11 @@ test('a new booking goes from its date to a known guest, and joins the waitlist 
       customer_id: restaurant.seeded.reservations.customers[1]?.id,
     }),
   );
+
+  await press('Change phone number');
+  type(phoneLabel, '44 74');
+  await press('Look up customer');
+  await screen.findByText('Enter a valid phone number including its country code.');
 });
 
 test('an edit cannot move to a taken time, and gives up its table when it moves', async () => {

@@ -66,7 +66,7 @@ function Details(props: DetailsProps) {
   const { form, steps } = props;
   const isSeated = form.draft.status === 'seated';
   return (
-    <Animated.View exiting={fadingOut} style={useFadeIn(DETAILS_DELAY_MS)}>
+    <Animated.View style={useFadeIn(DETAILS_DELAY_MS)}>
       <GuestFields draft={form.draft} readOnly={steps.saving} onChange={form.change} />
       <View style={[useFormStyles().divided, styles.footer, isSeated && styles.buttonOnly]}>
         {!isSeated && <ChangeRow {...props} />}
@@ -91,7 +91,11 @@ export function GuestStep({ lookup, ...props }: DetailsProps & { lookup: GuestLo
           autoFocus={!form.walkIn}
           actionLabel={lookup.confirmed ? 'Change phone number' : 'Look up customer'}
         />
-        {(lookup.confirmed || form.walkIn) && <Details {...props} />}
+        {(lookup.confirmed || form.walkIn) && (
+          <Animated.View exiting={fadingOut}>
+            <Details {...props} />
+          </Animated.View>
+        )}
       </DragScrollView>
     </Animated.View>
   );
