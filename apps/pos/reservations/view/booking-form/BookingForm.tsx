@@ -3,7 +3,7 @@ import { layout } from '@/ui/layout';
 import type { Notice } from '@/ui/notices/notice';
 import { PosToastStack } from '@/ui/notices/PosToastStack';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
-import { BookingFormHost } from './BookingFormHost';
+import { BELOW_PHONE_ENTRY, BookingFormHost } from './BookingFormHost';
 import type { BookingFormProps } from './bookingFormProps';
 import { GuestStep } from './GuestStep';
 import { TimeStep } from './TimeStep';
@@ -38,11 +38,14 @@ export function BookingForm(props: BookingFormProps) {
   );
 
   if (embedded) return <Animated.View style={[layout.shrink, fading]}>{step}</Animated.View>;
+  const notices = noticesOf(form.message, () => form.setMessage(''));
+  // A message about the phone number must not cover it.
+  const noticeTop = isGuestStep && !lookup.confirmed ? BELOW_PHONE_ENTRY : undefined;
   return (
     <BookingFormHost
       guest={isGuestStep}
       opacity={slotsOpacity}
-      toasts={<PosToastStack notices={noticesOf(form.message, () => form.setMessage(''))} />}
+      toasts={<PosToastStack notices={notices} topOffset={noticeTop} />}
       onClose={() => steps.saving || onClose()}
     >
       {step}

@@ -12,6 +12,8 @@ const GUEST_STEP_TOP = 60;
 const PHONE_ENTRY_HEIGHT = 92;
 const PANEL_BORDERS = 2;
 
+export const BELOW_PHONE_ENTRY = GUEST_STEP_TOP + PHONE_ENTRY_HEIGHT + 12;
+
 interface BookingFormHostProps {
   /** The contact step hangs from the top, so that it stays put as it grows. */
   guest?: boolean;
