@@ -1,10 +1,12 @@
 import type { Hono } from 'hono';
 import type { ApiEnv } from './frame';
+import { kitchenOrdersApi } from './kitchenOrders';
 import { onlineReceiptsApi } from './onlineReceipts';
 import { posContextApi, posSignInApi } from './posAuth';
 
 export const signedInRoutes: Hono<ApiEnv>[] = [
   // Under /api, and reached only with a valid bearer token.
+  kitchenOrdersApi,
   onlineReceiptsApi,
   posContextApi,
 ];

@@ -1,6 +1,7 @@
 import { backOfficeControls } from './backOffice';
 import { clockControls } from './clock';
 import type { Control } from './control';
+import { onlineOrderControls } from './onlineOrders';
 import { outboxControls } from './outboxControls';
 import { restaurantControls } from './restaurants';
 import { sessionShortcuts } from './sessionShortcuts';
@@ -8,6 +9,7 @@ import { sessionShortcuts } from './sessionShortcuts';
 export const controls: Record<string, Control> = {
   ...clockControls,
   ...outboxControls,
+  ...onlineOrderControls,
   ...restaurantControls,
   ...sessionShortcuts,
   ...backOfficeControls,

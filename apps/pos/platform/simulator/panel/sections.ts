@@ -2,12 +2,14 @@ import type { ComponentType } from 'react';
 import { BackOfficeSection } from './BackOfficeSection';
 import { CustomerScreenSection } from './CustomerScreenSection';
 import { MessagesSection } from './MessagesSection';
+import { OnlineOrdersSection } from './OnlineOrdersSection';
 import { PrintersSection } from './PrintersSection';
 import { TabletSection } from './TabletSection';
 
 /** The panel from top to bottom. A section is mounted only while it is open. */
 export const SECTIONS: { title: string; Content: ComponentType }[] = [
   { title: 'Messages', Content: MessagesSection },
+  { title: 'Online orders', Content: OnlineOrdersSection },
   { title: 'Customer screen', Content: CustomerScreenSection },
   { title: 'Tablet', Content: TabletSection },
   { title: 'Back office', Content: BackOfficeSection },

@@ -1,0 +1,82 @@
+create index on private.ticket_fires (restaurant_id, device_key)
+  where print_snapshot is not null and print_acknowledged_at is null;
+create index on private.ticket_fires (order_id);
+
+-- Fires what is due, and answers the tabs that would not. Every device calls at once: the tab's lock lets one of them
+-- fire it, and the others pass it by.
+create function private.fire_due_tickets(p_restaurant_id uuid) returns uuid[]
+language plpgsql set search_path = public as $$
+declare
+  v_tab tabs;
+  v_failed uuid[] := '{}';
+begin
+  for v_tab in
+    select tabs.* from private.ticket_fires fire join tabs on tabs.id = fire.tab_id
+    where fire.restaurant_id = p_restaurant_id and fire.order_id is null and tabs.status = 'open'
+      and fire.fire_at <= private.now(p_restaurant_id)
+    order by fire.fire_at
+    for no key update of tabs skip locked
+  loop
+    begin
+      perform private.fire_ticket(v_tab);
+    exception when others then
+      v_failed := v_failed || v_tab.id;
+    end;
+  end loop;
+  return v_failed;
+end $$;
+
+-- The kitchen copies that a device asked for and has not acknowledged, but for those that must no longer be cooked.
+create function private.owed_ticket_prints(p_restaurant_id uuid, p_device_key text) returns jsonb
+language sql stable set search_path = public as $$
+  select coalesce(jsonb_agg(jsonb_build_object(
+    'order_id', orders.id,
+    'rush', fire.rush,
+    'print_snapshot', fire.print_snapshot,
+    'result', jsonb_build_object(
+      'order_number', order_number, 'currency', currency, 'charge_amount', customer_total_amount,
+      'tip_amount', tip_amount, 'tax_amount', tax_amount, 'discount_amount', discount_amount,
+      'service_charge_amount', restaurant_service_fee_amount, 'total_amount', customer_total_amount,
+      'completed_at', placed_at, 'staff_name', staff.full_name, 'ticket_title', fulfillment_snapshot -> 'ticket_title'
+    )
+  ) order by placed_at, fire.fire_at), '[]')
+  from private.ticket_fires fire
+  join orders on orders.id = fire.order_id
+  join staff on staff.id = fire.staff_id
+  where fire.restaurant_id = p_restaurant_id and fire.device_key = p_device_key
+    and fire.print_snapshot is not null and fire.print_acknowledged_at is null
+    and private.is_kitchen_status(orders.status)
+$$;
+
+create function process_pos_ticket_fires(p_restaurant_id uuid, p_device_key text) returns jsonb
+language plpgsql security definer set search_path = public as $$
+declare
+  v_failed uuid[];
+  v_next_at timestamptz;
+begin
+  perform private.assert_access(p_restaurant_id);
+  v_failed := private.fire_due_tickets(p_restaurant_id);
+
+  -- Read before the prints: a ticket that another device is firing just now is then either waiting, which brings
+  -- the caller straight back, or among the prints.
+  select min(fire.fire_at) into v_next_at
+  from private.ticket_fires fire join tabs on tabs.id = fire.tab_id
+  where fire.restaurant_id = p_restaurant_id and fire.order_id is null and tabs.status = 'open'
+    and tabs.id <> all (v_failed);
+
+  return jsonb_build_object(
+    'next_delay_ms', ceil(extract(epoch from v_next_at - private.now(p_restaurant_id)) * 1000),
+    'failures', (select coalesce(jsonb_agg(jsonb_build_object('tab_id', id)), '[]') from unnest(v_failed) id),
+    'prints', private.owed_ticket_prints(p_restaurant_id, p_device_key)
+  );
+end $$;
+
+-- The device has stored the print. It may say so any number of times.
+create function ack_pos_ticket_fire_order_print(p_order_id uuid, p_device_key text) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.assert_access((select restaurant_id from orders where id = p_order_id));
+  update private.ticket_fires
+  set print_acknowledged_at = private.now(restaurant_id)
+  where order_id = p_order_id and device_key = p_device_key and print_acknowledged_at is null;
+end $$;

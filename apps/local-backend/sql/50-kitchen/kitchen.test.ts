@@ -1,0 +1,110 @@
+import { expect, test } from 'vitest';
+import { createRestaurant, type TestRestaurant } from '../../testing/createRestaurant';
+import { fireTab, openDraftTab } from '../../testing/draftTabs';
+import { openRegister } from '../../testing/openRegister';
+import { placeOnlineOrder } from '../../testing/placeOnlineOrder';
+
+interface Row {
+  id: string;
+  updated_at: string;
+  kds_completed_at: string | null;
+  order_items: { id: string }[];
+}
+
+interface Processed {
+  next_delay_ms: number | null;
+  failures: unknown[];
+  prints: { order_id: string }[];
+}
+
+async function readFeed({ api, restaurantId }: TestRestaurant, selection: string) {
+  const path = `/api/pos/orders?restaurant=${restaurantId}&test=false&${selection}`;
+  return (await api<{ orders: Row[] }>(path)).orders;
+}
+
+test('the index lists summaries of this mode’s kitchen orders; ids give complete rows', async () => {
+  const restaurant = await createRestaurant({ only: ['menu'] });
+  const paid = await placeOnlineOrder(restaurant, { type: 'delivery', tip: 100 });
+  const unpaid = await placeOnlineOrder(restaurant, { paid: false });
+  const declined = await placeOnlineOrder(restaurant);
+  await placeOnlineOrder(restaurant, { isTest: true });
+  await restaurant.sql("update orders set status = 'declined' where id = $1", [declined.orderId]);
+
+  const index = await readFeed(restaurant, 'index=true');
+  expect(index).toMatchObject([
+    { id: paid.orderId, kds_summary: true, status: 'payment_confirmed' },
+    { id: unpaid.orderId, payment_status: 'not_paid', fulfillment_snapshot: { pay_later: true } },
+  ]);
+  expect(index[0]).not.toHaveProperty('payment_transactions');
+
+  await restaurant.sql('update payment_transactions set refunded_amount = 1 where id = $1', [
+    paid.transactionId,
+  ]);
+  const [complete] = await readFeed(restaurant, `ids=${paid.orderId},${declined.orderId}`);
+  expect(complete).toMatchObject({
+    customer_total_amount: 2100 + 250 + 100,
+    tax_amount: 350,
+    payment_transactions: [{ status: 'succeeded', captured_amount: 2450 }],
+  });
+  expect(complete!.updated_at > index[0]!.updated_at).toBe(true);
+});
+
+test('one of two actions on a revision wins, and completion lies five seconds ahead', async () => {
+  const restaurant = await createRestaurant({ only: ['menu'] });
+  const { orderId } = await placeOnlineOrder(restaurant);
+  const act = async (p_expected_revision: number, p_action: string, item = {}) => {
+    const scope = { p_restaurant_id: restaurant.restaurantId, p_is_test: false, p_order_id: orderId };
+    const args = { ...scope, p_expected_revision, p_action, ...item };
+    return (await restaurant.rpc<{ order: Row }>('pos_kds_action', args)).order;
+  };
+
+  await expect(act(0, 'complete')).rejects.toThrow('Accept this order first.');
+  const race = await Promise.allSettled([act(0, 'accept'), act(0, 'accept')]);
+  expect(race.map(({ status }) => status).sort()).toEqual(['fulfilled', 'rejected']);
+
+  const done = await act(1, 'complete');
+  expect(Date.parse(done.kds_completed_at!) - Date.parse(done.updated_at)).toBeCloseTo(5000, -2);
+  const undone = await act(2, 'item_status', {
+    p_item_id: done.order_items[0]!.id,
+    p_item_status: 'pending',
+  });
+  expect(undone).toMatchObject({
+    kds_completed_at: null,
+    order_items: [{ kds_status: 'pending' }, { kds_status: 'ready' }],
+  });
+});
+
+test('due tickets fire once whoever asks, and print on the device that fired them until it acknowledges', async () => {
+  const restaurant = await createRestaurant({ only: ['team'] });
+  const { rpc, sql, restaurantId } = restaurant;
+  const register = await openRegister(restaurant);
+  const process = (p_device_key: string) =>
+    rpc<Processed>('process_pos_ticket_fires', { p_restaurant_id: restaurantId, p_device_key });
+  async function scheduledTab() {
+    const tabId = await openDraftTab(restaurant, register, ['Soup']);
+    await fireTab(restaurant, register, tabId, { inMs: 60_000, deviceKey: 'till', snapshot: {} });
+    return tabId;
+  }
+  const [broken, voided] = [await scheduledTab(), await scheduledTab(), await scheduledTab()];
+  await sql('delete from tab_items where tab_id = $1', [broken]);
+  await sql("update tabs set status = 'voided' where id = $1", [voided]);
+  expect((await process('till')).next_delay_ms).toBeGreaterThan(30_000);
+
+  await restaurant.advanceClock(60_000);
+  const others = await Promise.all(['bar', 'pass', 'door'].map(process));
+  expect(others.flatMap(({ prints }) => prints)).toEqual([]);
+  const orders = await sql<{ id: string }>('select id from orders where restaurant_id = $1', [restaurantId]);
+  expect(orders).toHaveLength(1);
+
+  const acknowledge = (p_device_key: string) =>
+    rpc('ack_pos_ticket_fire_order_print', { p_order_id: orders[0]!.id, p_device_key });
+  await acknowledge('bar');
+  expect(await process('till')).toMatchObject({
+    next_delay_ms: null,
+    failures: [{ tab_id: broken }],
+    prints: [{ order_id: orders[0]!.id }],
+  });
+  await acknowledge('till');
+  await acknowledge('till');
+  expect((await process('till')).prints).toEqual([]);
+});
