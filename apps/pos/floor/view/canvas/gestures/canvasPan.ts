@@ -1,6 +1,7 @@
 import { Gesture } from 'react-native-gesture-handler';
 import { makeMutable, type SharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { cancelPress } from '@/platform/touches';
 import { type FloorCamera, followFingers, toWorld } from '../../../model/camera';
 import { type DragPreview, idlePreview, samePreview } from '../../../model/canvas/dragPreview';
 import { followDrag } from '../../../model/canvas/followDrag';
@@ -35,6 +36,7 @@ export function canvasPan(
     .minDistance(PAN_THRESHOLD)
     .onBegin(({ x, y }) => touchDown.set({ x, y }))
     .onStart(() => {
+      scheduleOnRN(cancelPress);
       if (pending.get() || pinching.get()) return;
       const { zoom } = camera.get();
       const origin = toWorld(camera.get(), touchDown.get());
