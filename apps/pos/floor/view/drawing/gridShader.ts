@@ -8,7 +8,8 @@ export const gridShader = Skia.RuntimeEffect.Make(`
   uniform float gridSpacing;
 
   half4 main(float2 pixel) {
-    float2 world = (pixel - offset) / zoom;
+    // Less half a pixel, or on a coarse screen whole rows of dots would fall between its pixels.
+    float2 world = (pixel - 0.5 - offset) / zoom;
     float2 fromDot = mod(world + gridSpacing / 2, gridSpacing) - gridSpacing / 2;
     float alpha = ink.a * (1 - smoothstep(0.5, 0.75, length(fromDot)));
     return half4(ink.rgb * alpha, alpha);
