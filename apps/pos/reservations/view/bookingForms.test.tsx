@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { openRegister, storageOfSetUpDevice } from '@backend/testing/openRegister';
-import { configure, fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, configure, fireEvent, screen, waitFor } from '@testing-library/react';
+import type { ReactNode } from 'react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { patchSession } from '@/app/session/data/sessionStore';
 import { defaultDevice } from '@/platform/testing/testDevice';
@@ -45,6 +46,8 @@ const type = (label: string, value: string) =>
 
 async function press(name: string) {
   await waitFor(() => expect(button(name).getAttribute('aria-disabled')).toBeNull());
+  // A button looks enabled one effect before it takes presses.
+  await act(() => new Promise((resolve) => setImmediate(resolve)));
   fireEvent.click(button(name));
 }
 
@@ -54,17 +57,25 @@ const reserveT8 = (time: string) =>
     { restaurant_id: restaurantId, guest_name: 'Zed', party_size: 8, date: DAY, time, table_id: table('T8') },
   ]);
 
+/** The backend answers when it will, so React must not expect every update inside `act`. */
+function renderLive(ui: ReactNode) {
+  renderUi(ui);
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false });
+}
+
 function openForm(props: Partial<BookingFormProps>) {
   const onSave = vi.fn(async () => {});
   const initial = { ...emptyDraft(DAY, '12:00', roomId, experiences[0]), party_size: 7 };
-  renderUi(<BookingForm {...{ restaurantId, experiences, initial, onSave }} onClose={() => {}} {...props} />);
+  renderLive(
+    <BookingForm {...{ restaurantId, experiences, initial, onSave }} onClose={() => {}} {...props} />,
+  );
   return onSave;
 }
 
 function openWalkIn(tableName?: string) {
   const onSaved = vi.fn();
   const tableId = tableName && table(tableName);
-  renderUi(<WalkInBookingModal {...{ restaurantId, roomId, tableId, onSaved }} onClose={() => {}} />);
+  renderLive(<WalkInBookingModal {...{ restaurantId, roomId, tableId, onSaved }} onClose={() => {}} />);
   return onSaved;
 }
 
