@@ -9,6 +9,7 @@ import { figuresOf, median, percentile } from './support/figures';
 
 const report = figuresOf('Order taking');
 const TAPS = 40;
+const AUTOSAVE_MS = 1_000;
 
 test.use({ seed: { only: ['team'] } });
 
@@ -46,6 +47,7 @@ test('from a tap on a card to its line', async ({ restaurant, newTill }) => {
 
   /** Restarts on the same tab with this many other lines in it. */
   async function reopenWith(otherLines: number) {
+    await page.waitForTimeout(AUTOSAVE_MS);
     await page.goto('about:blank');
     const id = await restaurant.sql.value<string>('select id from tabs where restaurant_id = $1', [
       restaurant.restaurantId,
@@ -66,10 +68,10 @@ test('from a tap on a card to its line', async ({ restaurant, newTill }) => {
   const slowed = await tapTimes(page, 1 + TAPS);
   await slowCpu(page, 1);
 
-  await page.waitForTimeout(1_000);
+  await page.waitForTimeout(AUTOSAVE_MS);
   const saves = till.recordRequests('save_pos_tab_draft');
   await page.evaluate(() => skipTime(16_000));
-  await page.waitForTimeout(1_000);
+  await page.waitForTimeout(AUTOSAVE_MS);
 
   report('Tap to painted line, 2,000 items, p95', percentile(short, 95), { budget: 50, unit: 'ms' });
   report('The same with the CPU slowed 4 times, p95', percentile(slowed, 95), { budget: 100, unit: 'ms' });

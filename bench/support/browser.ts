@@ -35,8 +35,9 @@ export async function timeToPaint<Argument>(
   isShown: (argument: Argument) => boolean,
   argument?: Argument,
 ): Promise<number> {
-  await page.evaluate(`void (window.paintTime = new Promise((resolve) => {
+  await page.evaluate(`void (window.paintTime = new Promise((resolve, reject) => {
     let start = performance.now();
+    AbortSignal.timeout(15000).onabort = () => reject(new Error('It was never shown.'));
     const lifted = (event) => { start = event.timeStamp; };
     addEventListener('pointerup', lifted, true);
     requestAnimationFrame(function check() {
