@@ -3,11 +3,13 @@ import type { ApiEnv } from './frame';
 import { kitchenOrdersApi } from './kitchenOrders';
 import { onlineReceiptsApi } from './onlineReceipts';
 import { posContextApi, posSignInApi } from './posAuth';
+import { printErrorsApi } from './printErrors';
 
 export const signedInRoutes: Hono<ApiEnv>[] = [
   // Under /api, and reached only with a valid bearer token.
   kitchenOrdersApi,
   onlineReceiptsApi,
+  printErrorsApi,
   posContextApi,
 ];
 

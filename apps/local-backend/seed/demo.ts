@@ -1,7 +1,7 @@
 import type { Sql } from '../gateway/database/sql';
 import type { Storage } from '../gateway/storage';
 import { seedRestaurant } from './seedRestaurant';
-import { markAsReviewAccount, seedReseller, seedSuperadmin } from './supportAccounts';
+import { markAsReviewAccount, seedPartnerLogo, seedReseller, seedSuperadmin } from './supportAccounts';
 import { TEAM } from './team';
 
 const OWNER_EMAIL = 'owner@korvel.test';
@@ -30,6 +30,7 @@ export async function seedDemo(sql: Sql, storage: Storage) {
 
   const managed = [restaurantId, soho.restaurantId, quay.restaurantId];
   await seedReseller(sql, { email: RESELLER_EMAIL, password }, 'Northgate Tills', managed);
+  await seedPartnerLogo(sql, storage, restaurantId);
   await seedSuperadmin(sql, { email: SUPERADMIN_EMAIL, password });
 }
 

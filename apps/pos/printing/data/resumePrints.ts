@@ -1,6 +1,6 @@
 import { onlineDedupKey } from '../model/documents/onlineOrderDocument';
 import { jobStatus } from '../model/jobs/jobStatus';
-import { type PrintBatchResult, printFailureText } from '../model/jobs/printJob';
+import { hasFailed, type PrintBatchResult, printFailureText } from '../model/jobs/printJob';
 import { printDatabase } from './database/printDatabase';
 import { dueOnlineJobs, duePaymentJobs, stillAutomatic } from './jobs/dueJobs';
 import { storedJobIds } from './jobs/jobRows';
@@ -35,7 +35,7 @@ export async function resumeQueuedOnlinePrints(
     if (stopped()) break;
     try {
       const job = await sendJob(restaurantId, id, onClaimed, false);
-      if (job.state === 'blocked' || job.state === 'unknown') status = jobStatus(job);
+      if (hasFailed(job)) status = jobStatus(job);
     } catch (failure) {
       status = printFailureText(failure);
     }

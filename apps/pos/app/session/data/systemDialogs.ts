@@ -18,6 +18,16 @@ export function beginSystemDialog(): () => void {
   };
 }
 
+/** The same around work that shows such a dialog, however the work ends. */
+export async function duringSystemDialog<Result>(work: () => Promise<Result>): Promise<Result> {
+  const endDialog = beginSystemDialog();
+  try {
+    return await work();
+  } finally {
+    endDialog();
+  }
+}
+
 export const systemDialogPending = (): boolean => openDialogs > 0;
 
 export const subscribeSystemDialogEnd = lastDialogEnded.add;

@@ -6,7 +6,7 @@ import { IS_UNSENT } from '../database/queueTables';
 import { getDocumentProfiles } from '../printers/printerRoles';
 import { getJob, insertJob } from './jobRows';
 
-const MAX_REASON_LENGTH = 160;
+export const MAX_REASON_LENGTH = 160;
 
 /** Staff confirm that the paper printed, or cancel a job that was not sent. */
 export async function markJob(restaurantId: string, id: number, state: 'confirmed' | 'cancelled') {

@@ -1,4 +1,4 @@
-import { beginSystemDialog } from '@/app/session/data/systemDialogs';
+import { duringSystemDialog } from '@/app/session/data/systemDialogs';
 import { createSerialQueue } from '@/lib/serialQueue';
 import { createKeyedFlights } from '@/lib/singleFlight';
 import { isAppActive } from '@/platform/appState';
@@ -48,14 +48,9 @@ async function askForAccess(deviceId: string, automatic: boolean): Promise<boole
 
   requested.add(deviceId);
   log(`request:${deviceId}:${automatic ? 'automatic' : 'manual'}`);
-  const endDialog = beginSystemDialog();
-  try {
-    const granted = await requirePrinterModule().requestAccess(deviceId);
-    log(`result:${deviceId}:${granted}`);
-    return granted;
-  } finally {
-    endDialog();
-  }
+  const granted = await duringSystemDialog(() => requirePrinterModule().requestAccess(deviceId));
+  log(`result:${deviceId}:${granted}`);
+  return granted;
 }
 
 /** Staff are always asked. Background sends (`automatic`) ask once each time the printer is plugged in. */

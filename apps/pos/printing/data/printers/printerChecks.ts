@@ -22,6 +22,12 @@ export function feedPrinter(profile: PrinterProfile): Promise<void> {
   });
 }
 
+export function assertDiagnosticDelivered(result: PrinterWriteResult, bytes: readonly number[]): void {
+  if (!tookEveryByte(result, bytes)) {
+    throw new Error('Diagnostic delivery was incomplete. Check the paper before reprinting.');
+  }
+}
+
 /** Runs the caller's own write of a test ticket, and records it as a job so that it shows in the job list. */
 export function recordBasicTextTest(
   restaurantId: string,
@@ -42,9 +48,7 @@ export function recordBasicTextTest(
     const attempt = await startAttempt(job);
     try {
       const result = await write();
-      if (!tookEveryByte(result, bytes)) {
-        throw new Error('Diagnostic delivery was incomplete. Check the paper before reprinting.');
-      }
+      assertDiagnosticDelivered(result, bytes);
       if (attempt) await finishAttempt(attempt, { state: 'sent', error: null });
       return result;
     } catch (error) {

@@ -16,7 +16,7 @@ import {
   writeSavedPrinter,
 } from './printerRows';
 
-const MAX_NAME_LENGTH = 60;
+export const MAX_NAME_LENGTH = 60;
 
 /** The settings that belong to the device, whichever role it serves. */
 export type PrinterPaperSettings = Pick<

@@ -94,12 +94,13 @@ export async function receiptLogo(restaurantId: string): Promise<string | null> 
   return (await receiptBranding(restaurantId)).logo;
 }
 
+export function isReceiptLogo(logo: string): boolean {
+  return logo.length <= MAX_LOGO_LENGTH && /^data:image\/(png|jpeg);base64,[A-Za-z0-9+/=]+$/.test(logo);
+}
+
 /** Chooses the location's receipt logo, or with null goes back to the website's. */
 export async function saveReceiptLogo(restaurantId: string, logo: string | null): Promise<ReceiptBranding> {
-  const isAccepted =
-    logo === null ||
-    (logo.length <= MAX_LOGO_LENGTH && /^data:image\/(png|jpeg);base64,[A-Za-z0-9+/=]+$/.test(logo));
-  if (!isAccepted) throw new Error('Choose a PNG or JPG logo smaller than 450 KB.');
+  if (logo !== null && !isReceiptLogo(logo)) throw new Error('Choose a PNG or JPG logo smaller than 450 KB.');
   await inPrintTransaction((transaction) =>
     writeReceiptSetting(transaction, restaurantId, SHARED, LOGO_KEY, { logo }),
   );

@@ -33,6 +33,9 @@ async function nextStampTime(session: SqlSession, restaurantId: string): Promise
   return Math.max(Date.now(), latestTime + 1);
 }
 
+/** A value as its column holds it. */
+export const settingText = (value: unknown) => (value === null ? null : JSON.stringify(value));
+
 /** `backdated` is for a value taken over from elsewhere: it loses against any choice made on any device. */
 export async function writeReceiptSetting(
   transaction: SqlSession,
@@ -47,7 +50,7 @@ export async function writeReceiptSetting(
   await transaction.run(
     `INSERT INTO receipt_settings_local (restaurant_id, scope, key, value, stamp, dirty) VALUES (?, ?, ?, ?, ?, 1)
      ON CONFLICT (restaurant_id, scope, key) DO UPDATE SET value = excluded.value, stamp = excluded.stamp, dirty = 1`,
-    [restaurantId, scope, key, value === null ? null : JSON.stringify(value), stamp],
+    [restaurantId, scope, key, settingText(value), stamp],
   );
 }
 

@@ -41,6 +41,7 @@ type HasState = Pick<PrintJob, 'state'>;
 
 export const isUnsent = ({ state }: HasState) => state === 'queued' || state === 'blocked';
 export const isDelivered = ({ state }: HasState) => state === 'sent' || state === 'confirmed';
+export const hasFailed = ({ state }: HasState) => state === 'blocked' || state === 'unknown';
 /** Printing such a job again takes a labelled copy. */
 export const mayHavePrinted = (job: HasState) => isDelivered(job) || job.state === 'unknown';
 

@@ -78,6 +78,12 @@ export function selectPrinter(devices: readonly PrinterDevice[], profile: Printe
   return match;
 }
 
+/** A USB printer counts before access is granted; a paired Bluetooth one only while its link is open. */
+export function isPrinterConnected(devices: readonly PrinterDevice[], profile: PrinterProfile): boolean {
+  const match = matchPrinter(devices, profile);
+  return typeof match !== 'string' && (profile.transport !== 'bluetooth' || match.connected === true);
+}
+
 export function hasOtherSerial(device: PrinterDevice, profile: PrinterProfile): boolean {
   return Boolean(profile.serial) && device.serial !== profile.serial;
 }

@@ -1,0 +1,67 @@
+import { checkPosConnection, isPosOffline } from '@/app/backend/posConnection';
+import type { KitchenFeed } from '@/kitchen/model/kitchenFeed';
+import { errorMessage } from '@/lib/errors';
+import { type LooseRecord, text } from '@/lib/looseValues';
+import { isConnectionError } from '@/lib/posErrorMessages';
+import { isAppActive } from '@/platform/appState';
+import { onlineOrderDocument } from '../../model/documents/onlineOrderDocument';
+import { jobStatus } from '../../model/jobs/jobStatus';
+import { hasFailed } from '../../model/jobs/printJob';
+import { printDocument } from '../printDocuments';
+import { getDocumentProfiles } from '../printers/printerRoles';
+import { resumeOnlinePrint, resumeQueuedOnlinePrints } from '../resumePrints';
+import type { OnClaimed } from '../sender/claimOnlineOrder';
+import { onlineReceiptRequest } from './onlineReceiptRequest';
+
+export interface OnlinePrinting {
+  restaurantId: string;
+  isTest: boolean;
+  signal: AbortSignal;
+  onClaimed: OnClaimed;
+  /** Hears the latest problem, or the empty text once all is well. */
+  onStatus(status: string): void;
+}
+
+/** Answers the order's problem, or the empty text. */
+async function printOrder(
+  order: LooseRecord,
+  feed: KitchenFeed,
+  { restaurantId, signal, onClaimed }: OnlinePrinting,
+) {
+  const ticket = onlineOrderDocument(order, feed);
+  const customerCopy = onlineOrderDocument(order, feed, undefined, 'receipt');
+  const printers = await Promise.all([getDocumentProfiles(ticket), getDocumentProfiles(customerCopy)]);
+  // Unclaimed, it stays free for a device that has a printer for it.
+  if (printers.flat().length === 0) return '';
+
+  const resumed = await resumeOnlinePrint(restaurantId, text(order.id), onClaimed);
+  if (signal.aborted) return '';
+  const result = resumed ?? (await printDocument(ticket, onClaimed, [customerCopy], false));
+  return hasFailed(result) ? jobStatus(result) : '';
+}
+
+/** Sends this device's unsent online jobs, then prints the orders that no device has claimed. */
+export async function onlinePrintPass(printing: OnlinePrinting): Promise<void> {
+  const { restaurantId, isTest, signal, onClaimed } = printing;
+  const isStopped = () => signal.aborted || !isAppActive();
+  const publish = (status: string) => signal.aborted || printing.onStatus(status);
+  if (isStopped()) return;
+  try {
+    let status = await resumeQueuedOnlinePrints(restaurantId, isTest, onClaimed, isStopped);
+    if (status) publish(status);
+    if (signal.aborted || isPosOffline()) return;
+
+    const feed = await onlineReceiptRequest(restaurantId, isTest, undefined, signal);
+    for (const order of feed.orders) {
+      if (signal.aborted) return;
+      const problem = await printOrder(order, feed, printing).catch((error: unknown) =>
+        errorMessage(error, 'An online receipt could not be prepared.'),
+      );
+      status = problem || status;
+    }
+    publish(status);
+  } catch (error) {
+    if (isConnectionError(error)) checkPosConnection();
+    else publish(errorMessage(error, 'Online printing disconnected. Retrying automatically.'));
+  }
+}

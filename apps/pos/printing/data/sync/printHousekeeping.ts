@@ -1,0 +1,48 @@
+import { foregroundTask } from '@/app/backend/foregroundTask';
+import { isPosOffline } from '@/app/backend/posConnection';
+import type { Unsubscribe } from '@/lib/listeners';
+import { showNotices } from '@/ui/notices/showNotices';
+import { receiptBranding } from '../settings/receiptBranding';
+import { subscribeReceiptSettings } from '../settings/receiptSettings';
+import { syncPrintErrors } from './syncPrintErrors';
+import { syncReceiptSettings } from './syncReceiptSettings';
+
+const SETTINGS_SYNC_MS = 15_000;
+const BRANDING_REFRESH_MS = 60_000;
+const ERROR_UPLOAD_MS = 30_000;
+
+let lastDelayedLocation: string | null = null;
+
+async function syncSettings(restaurantId: string, signal: AbortSignal) {
+  try {
+    await syncReceiptSettings(restaurantId, signal);
+  } catch {
+    if (signal.aborted || lastDelayedLocation === restaurantId) return;
+    lastDelayedLocation = restaurantId;
+    showNotices([
+      { kind: 'info', title: 'Receipt sync delayed', message: 'Saved locally. Retrying automatically.' },
+    ]);
+  }
+}
+
+async function refreshBranding(restaurantId: string) {
+  if (!isPosOffline()) await receiptBranding(restaurantId, true);
+}
+
+/** Keeps the location's receipt settings and logos current, and reports its print errors. */
+export function startPrintHousekeeping(restaurantId: string): Unsubscribe {
+  const settings = foregroundTask((signal) => syncSettings(restaurantId, signal), SETTINGS_SYNC_MS);
+  const tasks = [
+    settings,
+    foregroundTask(() => refreshBranding(restaurantId), BRANDING_REFRESH_MS),
+    foregroundTask((signal) => syncPrintErrors(restaurantId, signal), ERROR_UPLOAD_MS),
+  ];
+  const unsubscribe = subscribeReceiptSettings((changedId) => {
+    if (changedId === restaurantId) settings.start();
+  });
+  for (const task of tasks) task.start();
+  return () => {
+    unsubscribe();
+    for (const task of tasks) task.stop();
+  };
+}
