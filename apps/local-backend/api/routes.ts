@@ -2,6 +2,8 @@ import type { Hono } from 'hono';
 import type { ApiEnv } from './frame';
 import { kitchenOrdersApi } from './kitchenOrders';
 import { onlineReceiptsApi } from './onlineReceipts';
+import { paymentLinksApi } from './paymentLinks';
+import { paymentPage } from './paymentPage';
 import { posContextApi, posSignInApi } from './posAuth';
 import { printErrorsApi } from './printErrors';
 
@@ -10,10 +12,12 @@ export const signedInRoutes: Hono<ApiEnv>[] = [
   kitchenOrdersApi,
   onlineReceiptsApi,
   printErrorsApi,
+  paymentLinksApi,
   posContextApi,
 ];
 
 export const openRoutes: Hono<ApiEnv>[] = [
   // Reached by anyone: signing in, and pages for guests.
+  paymentPage,
   posSignInApi,
 ];

@@ -3,6 +3,7 @@ import { clockControls } from './clock';
 import type { Control } from './control';
 import { onlineOrderControls } from './onlineOrders';
 import { outboxControls } from './outboxControls';
+import { paymentLinkControls } from './paymentLinks';
 import { restaurantControls } from './restaurants';
 import { sessionShortcuts } from './sessionShortcuts';
 
@@ -10,6 +11,7 @@ export const controls: Record<string, Control> = {
   ...clockControls,
   ...outboxControls,
   ...onlineOrderControls,
+  ...paymentLinkControls,
   ...restaurantControls,
   ...sessionShortcuts,
   ...backOfficeControls,

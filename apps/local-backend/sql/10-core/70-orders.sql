@@ -81,6 +81,8 @@ create table payment_transactions (
   register_day_id uuid references pos_register_days,
   register_id uuid references pos_registers,
   staff_id uuid references staff,
+  -- The one device that may ask again for a payment whose answer it never heard.
+  device_id text,
   -- For a refund, the payment that it gives back.
   parent_transaction_id uuid references payment_transactions,
   is_test boolean not null default false,

@@ -4,6 +4,8 @@ import type { View } from 'react-native';
 import { selectedLocationId } from '@/app/session/model/authState';
 import { TillProvider } from '@/app/session/view/TillProvider';
 import { useAuth } from '@/app/session/view/useAuth';
+import { PendingLinkPayments } from '@/payments/view/links/PendingLinkPayments';
+import { ResumeUnpaidCheckout } from '@/payments/view/ResumeUnpaidCheckout';
 import { BlurTarget } from '@/ui/glass/BlurTarget';
 import { OverlayBlurTargetContext } from '@/ui/glass/blurTargets';
 import { PosBackground } from '@/ui/glass/PosBackground';
@@ -16,7 +18,12 @@ import { Workers } from './Workers';
 
 /** What floats over the main screens while a staff member is active. */
 function StaffOverlays() {
-  return null;
+  return (
+    <>
+      <ResumeUnpaidCheckout />
+      <PendingLinkPayments />
+    </>
+  );
 }
 
 /** The current screen, and above it the app's layers in drawing order. A change of location starts them afresh. */

@@ -3,6 +3,7 @@ import { selectedLocationId, setUpLocationId, staffedLocationId } from '@/app/se
 import { useAuth } from '@/app/session/view/useAuth';
 import type { Unsubscribe } from '@/lib/listeners';
 import { useCustomerDisplay } from '@/order/view/customer-display/useCustomerDisplay';
+import { watchPendingLinks } from '@/payments/data/links/pendingLinks';
 import { startReservationSync } from '@/reservations/data/journal/reservationSync';
 import { watchDataUpdates } from './data/dataUpdates';
 import { watchStaffRequests } from './data/staffRequestNotices';
@@ -23,6 +24,7 @@ export function Workers() {
 
   useWorker(watchDataUpdates, selectedLocation);
   useWorker(startReservationSync, setUpLocation);
+  useWorker(watchPendingLinks, selectedLocation);
   useWorker(watchStaffRequests, staffedLocation);
   useCustomerDisplay(selectedLocation);
   return null;

@@ -8,14 +8,18 @@ export function shortCustomerName(name?: string | null): string {
   return initial ? `${first} ${initial}` : first;
 }
 
+/** Pickups and deliveries are also known by their customer. */
+export function withCustomerName(title: string, tab: Tab): string {
+  const hasCustomer = tab.fulfillmentType === 'pickup' || tab.fulfillmentType === 'delivery';
+  const customer = hasCustomer ? shortCustomerName(tab.deliveryDetails?.name) : '';
+  return customer ? `${title} · ${customer}` : title;
+}
+
 /** The one name of an order, wherever staff or customers see it. */
 export function posTabTitle(tab: Tab): string {
   if (isTableTicket(tab)) {
     const table = tab.displayName?.split(' · ')[0]?.trim();
     return `${table} #${tab.sessionTicketNumber ?? tab.tabNumber}`;
   }
-  const title = tab.displayName || `${tabTypeLabels[tab.fulfillmentType]} #${tab.tabNumber}`;
-  const hasCustomer = tab.fulfillmentType === 'pickup' || tab.fulfillmentType === 'delivery';
-  const customer = hasCustomer ? shortCustomerName(tab.deliveryDetails?.name) : '';
-  return customer ? `${title} · ${customer}` : title;
+  return withCustomerName(tab.displayName || `${tabTypeLabels[tab.fulfillmentType]} #${tab.tabNumber}`, tab);
 }

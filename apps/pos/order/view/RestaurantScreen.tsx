@@ -10,6 +10,7 @@ import { OrderDialogHost } from './dialogs/OrderDialogHost';
 import { closeStaleDialogs, type OrderDialog } from './dialogs/orderDialogs';
 import { MenuColumns } from './menu/MenuColumns';
 import { MissingMenu } from './menu/MissingMenu';
+import { OrderCheckout } from './OrderCheckout';
 import { TabPanel } from './panel/TabPanel';
 import { useOrderDesk } from './useOrderDesk';
 
@@ -43,6 +44,7 @@ export function RestaurantScreen() {
         </View>
       </BlurTarget>
       <OrderDialogHost desk={desk} dialogs={dialogs} />
+      <OrderCheckout desk={desk} />
     </OverlayBlurTargetContext>
   );
 }

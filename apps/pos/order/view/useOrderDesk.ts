@@ -4,8 +4,10 @@ import { useHandOff } from '@/app/session/view/useHandOff';
 import { useTill } from '@/app/session/view/useTill';
 import { useStore } from '@/lib/useStore';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
+import { paymentToResume, pendingLinks } from '@/payments/data/links/pendingLinks';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
+import { resumeCheckout } from '../data/desk/checkout';
 import { createOrderDesk, type OrderDesk } from '../data/desk/orderDesk';
 import { forgetVoidedDraft, loadCurrentTab, openHandedDraft } from '../data/desk/switchingOrders';
 import { loadCountryCode } from '../data/restaurantCountry';
@@ -15,11 +17,12 @@ function useSurroundings(desk: OrderDesk, menu: MenuSnapshot | null) {
   const { restaurant, currency } = useTill();
   const isActive = useScreenRefreshActive();
   const { campaigns, now, ready, error } = usePosCampaigns(restaurant.id, currency, isActive);
+  const awaitingPaymentIds = useStore(pendingLinks, (links) => links.tabIds);
   useErrorToast(error, 'Campaigns unavailable', true);
 
   useLayoutEffect(() => {
-    desk.update({ isActive, menu, campaigns, now, campaignsReady: ready });
-  }, [desk, isActive, menu, campaigns, now, ready]);
+    desk.update({ isActive, menu, campaigns, now, campaignsReady: ready, awaitingPaymentIds });
+  }, [desk, isActive, menu, campaigns, now, ready, awaitingPaymentIds]);
 
   useEffect(() => {
     loadCountryCode(restaurant.id).then(
@@ -33,13 +36,25 @@ function useSurroundings(desk: OrderDesk, menu: MenuSnapshot | null) {
 function useIncomingOrders(desk: OrderDesk) {
   const handed = useHandOff(draftToOpen);
   const voidedId = useStore(voidedDraftId);
-
-  useEffect(() => void loadCurrentTab(desk), [desk]);
+  const resumed = useHandOff(paymentToResume);
+  // Until the stored links are known, any tab may be one that a customer is about to pay.
+  const mayOpenTabs = useStore(pendingLinks, (links) => links.ready);
 
   useEffect(() => {
-    if (!handed) return;
+    if (mayOpenTabs) void loadCurrentTab(desk);
+  }, [desk, mayOpenTabs]);
+
+  useEffect(() => {
+    if (!handed || !mayOpenTabs) return;
     void openHandedDraft(desk, handed.tab).then(() => draftToOpen.get() === handed && draftToOpen.clear());
-  }, [desk, handed]);
+  }, [desk, handed, mayOpenTabs]);
+
+  useEffect(() => {
+    // An order that is in the kitchen already has a checkout of its own.
+    if (!resumed || resumed.tab.deferredOrderId || !mayOpenTabs) return;
+    paymentToResume.clear();
+    void resumeCheckout(desk, resumed);
+  }, [desk, resumed, mayOpenTabs]);
 
   useEffect(() => {
     if (voidedId) forgetVoidedDraft(desk, voidedId);

@@ -1,7 +1,8 @@
 // What the booking form does to its draft.
-import { getCountryCallingCode, isSupportedCountry } from 'libphonenumber-js';
+
 import { z } from 'zod';
 import { text } from '@/lib/looseValues';
+import { dialPrefix } from '@/lib/phoneNumbers';
 import { SHORTEST_STAY_MINUTES, type WalkInTableOption } from './availability/nowSeating';
 import { type BookingDraft, emptyDraft } from './bookingDraft';
 import { newBookingStatus, type ReservationExperience, usesRoom } from './experience';
@@ -58,9 +59,9 @@ export function seatedNow(
 
 /** Starts an empty phone number with the country's calling code. */
 export function withCallingCode(draft: BookingDraft, countryCode: unknown): BookingDraft {
-  const country = text(countryCode).trim().toUpperCase();
-  if (!isSupportedCountry(country) || draft.guest_phone.replace('+', '').trim()) return draft;
-  return { ...draft, guest_phone: `+${getCountryCallingCode(country)} ` };
+  const prefix = dialPrefix(text(countryCode));
+  if (prefix === '+' || draft.guest_phone.replace('+', '').trim()) return draft;
+  return { ...draft, guest_phone: prefix };
 }
 
 export const forGuest = (draft: BookingDraft, phone: string, guest?: GuestMatch): BookingDraft => ({

@@ -9,7 +9,7 @@ import { tabItemStyles as styles } from './tabStyles';
 
 const INDENT = 12;
 
-function DetailRow({ text, amount, level = 0 }: { text: string; amount?: string; level?: number }) {
+export function DetailRow({ text, amount, level = 0 }: { text: string; amount?: string; level?: number }) {
   return (
     <View style={styles.lineSummaryRow}>
       <Text color="secondaryText" style={[styles.lineModifiers, { paddingLeft: level * INDENT }]}>

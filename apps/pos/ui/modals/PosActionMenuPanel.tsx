@@ -18,6 +18,7 @@ export interface ActionMenuOption {
   onPress(): void;
   disabled?: boolean;
   destructive?: boolean;
+  color?: string;
 }
 
 interface PosActionMenuPanelProps {
@@ -65,7 +66,7 @@ function Rows({ options, busyKey, disabled, header, title }: PosActionMenuPanelP
         <Text
           size={17}
           align="center"
-          color={option.destructive ? 'negativeColor' : 'primaryText'}
+          color={option.destructive ? 'negativeColor' : option.color}
           style={option.disabled && styles.dimmed}
         >
           {option.label}

@@ -1,6 +1,23 @@
 import { errorMessage } from '@/lib/errors';
+import {
+  completePosPayment,
+  submitPosPayLater,
+  type TabCharge,
+  type Tender,
+} from '@/payments/data/posPayments';
+import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
+import { checkoutDocument, printingWarning } from '@/payments/model/paymentDocuments';
+import type { PendingLinkPayment } from '@/payments/model/pendingLinkPayment';
+import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import { heldOrderOf } from '../../model/heldOrder';
+import { quoteOfSavedDraft } from '../../model/orderPricing';
+import { releaseTabEditingLock } from '../lease/leaseCalls';
+import { getPosTabDraft } from '../tabs/posTabDrafts';
 import { isDeskIdle } from './deskState';
 import type { OrderDesk } from './orderDesk';
+import { queuePayLaterPrints, reportPayLaterPrint } from './payLaterPrints';
+import { prepareLinkSnapshot } from './printSnapshot';
+import { replaceOrder } from './switchingOrders';
 
 /** The backend charges the saved draft, so the checkout opens only once that is current. */
 export async function openCheckout(desk: OrderDesk): Promise<void> {
@@ -14,4 +31,76 @@ export async function openCheckout(desk: OrderDesk): Promise<void> {
       desk.update({ error: errorMessage(error, 'The tab could not be saved before checkout.') });
     }
   });
+}
+
+type Capture = { snapshot: OrderPrintSnapshot } | { problem: unknown };
+
+/**
+ * Saves the order, freezes it for printing and sends it on its way; a print that cannot be frozen stops nothing.
+ * After a success the draft stays unready, so that nothing more is saved until the order is cleared.
+ */
+async function submitOrder(desk: OrderDesk, submit: (charge: TabCharge) => Promise<CheckoutPayment>) {
+  const { tab } = desk.state.get().order;
+  if (!tab) throw new Error('The active tab or staff session is missing.');
+  const { restaurant, staff } = desk.till;
+  desk.update({ draftReady: false });
+  try {
+    await desk.flushTabDraft();
+    const capture: Capture = await prepareLinkSnapshot(desk).then(
+      (snapshot) => ({ snapshot }),
+      (problem: unknown) => ({ problem }),
+    );
+    return {
+      capture,
+      payment: await submit({ restaurantId: restaurant.id, staffId: staff.id, tabId: tab.id }),
+    };
+  } catch (error) {
+    desk.update({ draftReady: true });
+    throw error;
+  }
+}
+
+/** Once the backend has taken the payment, whatever goes wrong is only a warning on it. */
+export async function completePayment(desk: OrderDesk, tender: Tender): Promise<CheckoutPayment> {
+  const { capture, payment: taken } = await submitOrder(desk, (charge) =>
+    completePosPayment({ ...charge, ...tender }),
+  );
+  const payment = { ...taken, staffName: taken.staffName.trim() || desk.till.staff.fullName };
+  if ('problem' in capture) {
+    const reason = errorMessage(capture.problem, 'Unknown error');
+    return { ...payment, printWarning: `Printing could not capture this order: ${reason}` };
+  }
+  try {
+    return {
+      ...payment,
+      receiptPrint: checkoutDocument('receipt', capture.snapshot, payment),
+      kitchenPrint: checkoutDocument('kitchen', capture.snapshot, payment),
+    };
+  } catch (error) {
+    return { ...payment, printWarning: printingWarning(error) };
+  }
+}
+
+/** Sends the order to the kitchen unpaid. */
+export async function payLater(desk: OrderDesk): Promise<void> {
+  const { capture, payment } = await submitOrder(desk, submitPosPayLater);
+  if ('snapshot' in capture) await queuePayLaterPrints(capture.snapshot, payment);
+  else
+    reportPayLaterPrint(payment, errorMessage(capture.problem, 'The print snapshot could not be prepared.'));
+  desk.clearOrder();
+}
+
+/** Reopens the checkout of a tab whose link was given up, at the amounts that the customer was asked for. */
+export function resumeCheckout(
+  desk: OrderDesk,
+  { tab, checkoutDraft, restored }: PendingLinkPayment,
+): Promise<void> {
+  const { order, lease } = desk.state.get();
+  const leftTab = lease.editable && order.tab?.id !== tab.id ? order.tab : null;
+  return replaceOrder(desk, async (signal) => {
+    const draft = (!restored && checkoutDraft) || (await getPosTabDraft(tab.id, signal));
+    if (leftTab) await releaseTabEditingLock(leftTab.id);
+    if (!signal.aborted)
+      desk.update({ order: heldOrderOf(tab, draft), checkoutQuote: quoteOfSavedDraft(draft) });
+  }).catch((error: unknown) => desk.update({ error: errorMessage(error, 'The tab could not be reopened.') }));
 }

@@ -1,16 +1,23 @@
 import { memo, useCallback, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { useLocationCurrency } from '@/app/session/view/useAuth';
+import { useStore } from '@/lib/useStore';
 import type { ItemCardView } from '@/menu/model/itemCardView';
 import { ItemFilterBar } from '@/menu/view/grid/ItemFilterBar';
 import { ItemGrid } from '@/menu/view/grid/ItemGrid';
 import { CategoryRail } from '@/menu/view/rail/CategoryRail';
 import { CATEGORY_RAIL_WIDTH } from '@/menu/view/rail/railMetrics';
+import { footerSessionsOf, pendingLinks } from '@/payments/data/links/pendingLinks';
+import {
+  LINK_PAYMENT_FOOTER_HEIGHT,
+  PendingLinkPaymentsFooter,
+} from '@/payments/view/links/PendingLinkPaymentsFooter';
 import { layout } from '@/ui/layout';
 import type { OrderDesk } from '../../data/desk/orderDesk';
 import { type OrderDialogs, selectItem } from '../dialogs/orderDialogs';
 import { useItemCards } from './useItemCards';
 import { type ActiveMenus, useMenuBrowser } from './useMenuBrowser';
+import { usePaymentFooterHeight } from './usePaymentFooterHeight';
 
 type MenuColumnsProps = ActiveMenus & { desk: OrderDesk; dialogs: OrderDialogs };
 
@@ -21,6 +28,8 @@ export const MenuColumns = memo(function MenuColumns({ desk, dialogs, ...menus }
   const cards = useItemCards(browser.items, browser.deals);
   const onItemPress = useCallback((card: ItemCardView) => selectItem(desk, dialogs, card), [desk, dialogs]);
 
+  const hasLinksOut = useStore(pendingLinks, (links) => footerSessionsOf(links).length > 0);
+  const footerHeight = usePaymentFooterHeight(hasLinksOut, LINK_PAYMENT_FOOTER_HEIGHT);
   const [viewportHeight, setViewportHeight] = useState(0);
   function measureViewport({ nativeEvent }: LayoutChangeEvent) {
     // A hidden screen has no height, and should come back as it was.
@@ -41,9 +50,11 @@ export const MenuColumns = memo(function MenuColumns({ desk, dialogs, ...menus }
             items={cards}
             currency={currency}
             fullViewportHeight={viewportHeight}
+            reservedFooterHeight={footerHeight}
             emptyMessage={browser.emptyMessage}
             onItemPress={onItemPress}
           />
+          <PendingLinkPaymentsFooter height={footerHeight} />
         </View>
       </View>
     </>

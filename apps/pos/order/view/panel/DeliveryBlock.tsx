@@ -36,7 +36,7 @@ function CustomerBadge({ customerGroup, customerStatus }: DeliveryDetails) {
   );
 }
 
-function CustomerDetails({ details }: { details: DeliveryDetails }) {
+export function CustomerDetails({ details }: { details: DeliveryDetails }) {
   const { name, phone, address, instructions, customerStatus, customerGroup } = details;
   return (
     <View style={tabItemStyles.lineCopy}>

@@ -1,9 +1,6 @@
-import { useEffect, useState } from 'react';
-import { reuseJsonSnapshot } from '@/lib/json';
-import { control } from '../outsideWorld';
 import { Hint } from './parts';
+import { usePolledList } from './usePolledList';
 
-const POLL_MS = 1_000;
 const SHOWN_MESSAGES = 5;
 
 type Message = { id: number; to: string; text: string };
@@ -25,19 +22,7 @@ function WithLink({ text }: { text: string }) {
 
 /** The e-mails and text messages that the local backend would have sent. */
 export function MessagesSection() {
-  const [messages, setMessages] = useState<Message[]>([]);
-
-  useEffect(() => {
-    const load = () =>
-      control<Message[]>('outbox').then(
-        (all) => setMessages((shown) => reuseJsonSnapshot(shown, all.slice(0, SHOWN_MESSAGES))),
-        () => undefined,
-      );
-    void load();
-    const poll = setInterval(load, POLL_MS);
-    return () => clearInterval(poll);
-  }, []);
-
+  const messages = usePolledList<Message>('outbox').slice(0, SHOWN_MESSAGES);
   if (messages.length === 0) return <Hint>Sign-in codes and text messages to guests appear here.</Hint>;
   return messages.map(({ id, to, text }) => (
     <div key={id} className="card">

@@ -3,6 +3,7 @@ import { BackOfficeSection } from './BackOfficeSection';
 import { CustomerScreenSection } from './CustomerScreenSection';
 import { MessagesSection } from './MessagesSection';
 import { OnlineOrdersSection } from './OnlineOrdersSection';
+import { PaymentLinksSection } from './PaymentLinksSection';
 import { PrintersSection } from './PrintersSection';
 import { TabletSection } from './TabletSection';
 
@@ -10,6 +11,7 @@ import { TabletSection } from './TabletSection';
 export const SECTIONS: { title: string; Content: ComponentType }[] = [
   { title: 'Messages', Content: MessagesSection },
   { title: 'Online orders', Content: OnlineOrdersSection },
+  { title: 'Payment links', Content: PaymentLinksSection },
   { title: 'Customer screen', Content: CustomerScreenSection },
   { title: 'Tablet', Content: TabletSection },
   { title: 'Back office', Content: BackOfficeSection },

@@ -1,0 +1,40 @@
+import { printDocument, printReceiptCopy } from '@/printing/data/printDocuments';
+import type { PrintDocument } from '@/printing/model/documents/printDocument';
+import { jobStatus } from '@/printing/model/jobs/jobStatus';
+import { isDelivered } from '@/printing/model/jobs/printJob';
+import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
+import { qrImageOf, qrSlipWithCopy } from '../../model/qrPaymentDocument';
+import { createPosQrPaymentLink, sendPosPaymentLink } from '../posPayments';
+import { loadPendingLinks, updatePendingLink } from './pendingLinkStore';
+
+type ShowQrImage = (qrImage: string | null) => void;
+
+/** Stored before it is printed, so that a retry or a restart prints this same slip. */
+async function createSlip(payment: PendingLinkPayment, showQrImage: ShowQrImage): Promise<PrintDocument> {
+  const { restaurantId, tab } = payment;
+  const link = await createPosQrPaymentLink(tab.id, restaurantId);
+  showQrImage(link.qrImage);
+  const qrDocument = qrSlipWithCopy(payment, link);
+  await updatePendingLink(restaurantId, tab.id, { qrDocument });
+  return qrDocument;
+}
+
+async function printSlip(payment: PendingLinkPayment, showQrImage: ShowQrImage): Promise<void> {
+  const { restaurantId, tab } = payment;
+  const stored = (await loadPendingLinks(restaurantId)).find((each) => each.tab.id === tab.id);
+  const slip = stored?.qrDocument ?? (await createSlip(payment, showQrImage));
+  showQrImage(qrImageOf(slip));
+
+  const print = stored?.qrPrinted ? printReceiptCopy : printDocument;
+  for (const document of slip.customerCopy ? [slip, slip.customerCopy] : [slip]) {
+    const result = await print(document);
+    if (!isDelivered(result)) throw new Error(jobStatus(result));
+  }
+  await updatePendingLink(restaurantId, tab.id, { qrPrinted: true });
+}
+
+/** Gets the link to the customer once more: a text message, or a slip with the bill after it. */
+export function deliverLink(payment: PendingLinkPayment, showQrImage: ShowQrImage): Promise<void> {
+  if (payment.delivery === 'qr') return printSlip(payment, showQrImage);
+  return sendPosPaymentLink(payment.tab.id, payment.phone, payment.restaurantId);
+}

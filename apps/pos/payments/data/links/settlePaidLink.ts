@@ -1,0 +1,40 @@
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { errorMessage } from '@/lib/errors';
+import type { CheckoutPayment } from '../../model/checkoutPayment';
+import { checkoutDocument } from '../../model/paymentDocuments';
+import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
+import { queuePaymentPrints } from '../paymentPrints';
+import { loadPosPaymentLinkConfirmation } from '../posPayments';
+import { removePendingLink } from './pendingLinkStore';
+
+async function withQueuedPrints({ tab, printSnapshot }: PendingLinkPayment, confirmed: CheckoutPayment) {
+  const payment = { ...confirmed };
+  try {
+    payment.receiptPrint = checkoutDocument('receipt', printSnapshot, confirmed);
+    if (!tab.deferredOrderId) payment.kitchenPrint = checkoutDocument('kitchen', printSnapshot, confirmed);
+    await queuePaymentPrints(payment);
+  } catch (error) {
+    payment.printWarning = `Payment completed. Printing needs attention: ${errorMessage(error, 'Unknown error')}`;
+  }
+  return payment;
+}
+
+/**
+ * Queues a paid link's receipt and ticket. Only then is its record removed, since nothing else holds what to print.
+ * It is safe to repeat: a document is queued once for each payment.
+ */
+export async function settlePaidLink(
+  pending: PendingLinkPayment,
+  life: AbortSignal,
+): Promise<CheckoutPayment> {
+  const { restaurantId, tab, staffName } = pending;
+  const confirmed = await readWithDeadline(
+    (signal) => loadPosPaymentLinkConfirmation(tab.id, staffName, signal),
+    life,
+  );
+  const payment = await withQueuedPrints(pending, confirmed);
+  await removePendingLink(restaurantId, tab.id).catch((error: unknown) => {
+    throw new Error(errorMessage(error, 'Paid link could not be removed from storage.'));
+  });
+  return payment;
+}

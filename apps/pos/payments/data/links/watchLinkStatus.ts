@@ -1,0 +1,52 @@
+import { getSupabaseClient } from '@/app/backend/client';
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { answerOf } from '@/app/backend/rpc';
+import { watchRealtime } from '@/app/backend/watchRealtime';
+import type { Unsubscribe } from '@/lib/listeners';
+import { object } from '@/lib/looseValues';
+import type { PaymentLinkLiveStatus } from '../../model/linkProgress';
+
+const TABLE = 'pos_payment_link_status';
+const POLL_MS = 5_000;
+
+function readStatus(tabId: string, signal: AbortSignal) {
+  const query = getSupabaseClient()
+    .from(TABLE)
+    .select('tab_id,sent_at,opened_at,paid_at')
+    .eq('tab_id', tabId);
+  return answerOf(query.maybeSingle(), signal);
+}
+
+/** Reports only the marks that are set, so that none is ever taken back. */
+export function watchLinkStatus(
+  tabId: string,
+  report: (news: Partial<PaymentLinkLiveStatus>) => void,
+): Unsubscribe {
+  const life = new AbortController();
+
+  async function refresh() {
+    // The next poll, change or reconnection makes up for a read that fails.
+    const row = object(
+      await readWithDeadline((signal) => readStatus(tabId, signal), life.signal).catch(() => null),
+    );
+    if (life.signal.aborted) return;
+    report({
+      ...(!!row.sent_at && { sent: true }),
+      ...(!!row.opened_at && { opened: true }),
+      ...(!!row.paid_at && { paid: true }),
+    });
+  }
+
+  const stopWatching = watchRealtime({
+    name: `payment-link:${tabId}`,
+    table: TABLE,
+    filter: `tab_id=eq.${tabId}`,
+    pollMs: POLL_MS,
+    refresh,
+    connected: (connected) => report({ connected }),
+  });
+  return () => {
+    life.abort();
+    stopWatching();
+  };
+}

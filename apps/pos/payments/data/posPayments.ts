@@ -1,0 +1,158 @@
+import { callRpc, firstRow } from '@/app/backend/rpc';
+import { loadTestMode } from '@/app/backend/testModeStore';
+import { callWebApi } from '@/app/backend/webApi';
+import { object } from '@/lib/looseValues';
+import { queueTabEditRequest, retireTabDraft } from '@/order/data/tabs/tabDraftWrites';
+import type { CheckoutPayment } from '../model/checkoutPayment';
+import type { QrPaymentLink } from '../model/qrPaymentLink';
+
+// None of these calls is repeated here. Staff press again, and the backend answers a repeat with its first result.
+
+const PAYLINK = '/api/pos/paylink';
+
+/** How the customer pays at the counter. A card has no amounts. */
+export type Tender = { method: 'cash' | 'card'; cashReceivedAmountMinor: number; tipAmountMinor: number };
+
+export const CARD_TENDER: Tender = { method: 'card', cashReceivedAmountMinor: 0, tipAmountMinor: 0 };
+
+export function cashTender(cashReceivedAmountMinor: number, tipAmountMinor: number): Tender {
+  return { method: 'cash', cashReceivedAmountMinor, tipAmountMinor };
+}
+
+type CheckoutRow = {
+  order_id: string;
+  order_number: string;
+  transaction_id: string | null;
+  currency: string;
+  charge_amount: number;
+  cash_received_amount?: number | null;
+  change_given_amount?: number | null;
+  tip_amount: number;
+  tax_amount: number;
+  discount_amount: number;
+  service_charge_amount: number;
+  total_amount: number;
+  completed_at: string;
+  staff_name: string;
+};
+
+function paymentOf(row: CheckoutRow, paymentMethod: string): CheckoutPayment {
+  return {
+    orderId: row.order_id,
+    orderNumber: row.order_number,
+    transactionId: row.transaction_id ?? '',
+    currency: row.currency,
+    chargeAmountMinor: row.charge_amount,
+    cashReceivedAmountMinor: row.cash_received_amount ?? 0,
+    changeGivenAmountMinor: row.change_given_amount ?? 0,
+    tipAmountMinor: row.tip_amount,
+    taxAmountMinor: row.tax_amount,
+    discountAmountMinor: row.discount_amount,
+    serviceChargeAmountMinor: row.service_charge_amount,
+    totalAmountMinor: row.total_amount,
+    completedAt: row.completed_at,
+    staffName: row.staff_name,
+    paymentMethod,
+    feeAmountMinor: 0,
+  };
+}
+
+export type TabCharge = { restaurantId: string; staffId: string; tabId: string };
+
+async function closeTab(
+  name: string,
+  charge: TabCharge,
+  noAnswer: string,
+  amounts = {},
+): Promise<CheckoutRow> {
+  const { restaurantId, staffId, tabId } = charge;
+  const params = { p_tab_id: tabId, p_staff_id: staffId, p_is_test: await loadTestMode(restaurantId) };
+  return queueTabEditRequest(async () => {
+    const row = firstRow(await callRpc(name, { ...params, ...amounts }));
+    if (!row) throw new Error(noAnswer);
+    // Within the turn, so that a save which waits behind it finds the draft retired.
+    retireTabDraft(tabId);
+    return row as CheckoutRow;
+  });
+}
+
+/** Charges a tab's saved draft, or the unpaid order that the tab has become. */
+export async function completePosPayment(charge: TabCharge & Tender): Promise<CheckoutPayment> {
+  const noAnswer = 'The payment could not be completed.';
+  if (charge.method === 'card') {
+    return paymentOf(
+      await closeTab('complete_pos_external_card_payment', charge, noAnswer),
+      'Card (external)',
+    );
+  }
+  const amounts = {
+    p_cash_received_amount: charge.cashReceivedAmountMinor,
+    p_tip_amount: charge.tipAmountMinor,
+  };
+  return paymentOf(await closeTab('complete_pos_cash_payment_with_mode', charge, noAnswer, amounts), 'Cash');
+}
+
+export async function submitPosPayLater(charge: TabCharge): Promise<CheckoutPayment> {
+  const row = await closeTab('submit_pos_pay_later', charge, 'The order could not be sent to the kitchen.');
+  const unpaid = { ...row, transaction_id: null, cash_received_amount: null, change_given_amount: null };
+  return { ...paymentOf(unpaid, 'Pay later'), paymentStatus: 'unpaid' };
+}
+
+type Collection = {
+  orderId: string;
+  transactionId: string;
+  staffId: string;
+  registerId: string;
+  expectedTotal: number;
+};
+
+export async function collectStorefrontPickupPayment(
+  collection: Collection & Tender,
+): Promise<CheckoutPayment> {
+  const answer = await callRpc('collect_storefront_pickup_payment', {
+    p_order_id: collection.orderId,
+    p_transaction_id: collection.transactionId,
+    p_staff_id: collection.staffId,
+    p_register_id: collection.registerId,
+    p_expected_total: collection.expectedTotal,
+    p_method: collection.method,
+    p_cash_received: collection.cashReceivedAmountMinor,
+    p_tip: collection.tipAmountMinor,
+  });
+  if (typeof object(answer).transactionId !== 'string') {
+    throw new Error(
+      'Payment confirmation is unavailable. Reopen the order to check its status before collecting again.',
+    );
+  }
+  return answer as CheckoutPayment;
+}
+
+export async function sendPosPaymentLink(tabId: string, phone: string, restaurantId: string): Promise<void> {
+  await callWebApi(PAYLINK, {
+    body: { tabId, phone, isTest: await loadTestMode(restaurantId) },
+    signedOut: 'Sign in again before sending a payment link.',
+    failed: 'The payment link could not be sent.',
+  });
+}
+
+export async function createPosQrPaymentLink(tabId: string, restaurantId: string): Promise<QrPaymentLink> {
+  return (await callWebApi(PAYLINK, {
+    body: { tabId, isTest: await loadTestMode(restaurantId), delivery: 'qr' },
+    signedOut: 'Sign in again before creating a QR payment.',
+    failed: 'The QR payment could not be created.',
+  })) as QrPaymentLink;
+}
+
+export async function loadPosPaymentLinkConfirmation(
+  tabId: string,
+  staffName: string,
+  signal?: AbortSignal,
+): Promise<CheckoutPayment> {
+  const answer = await callWebApi(PAYLINK, {
+    query: { tabId },
+    signal,
+    signedOut: 'Sign in again to view payment details.',
+    failed: 'Payment details could not be loaded.',
+  });
+  return { ...(answer as CheckoutPayment), staffName };
+}

@@ -1,0 +1,127 @@
+import { callRpc } from '@/app/backend/rpc';
+import type { Restaurant } from '@/app/session/model/account';
+import type { PosRegister, StaffMember } from '@/app/session/model/register';
+import { kdsRequest } from '@/kitchen/data/kdsRequest';
+import type { KitchenFeed } from '@/kitchen/model/kitchenFeed';
+import { errorMessage } from '@/lib/errors';
+import { object } from '@/lib/looseValues';
+import { withDeadline } from '@/lib/withDeadline';
+import { loadCountryCode } from '@/order/data/restaurantCountry';
+import { getPosTabDraft, tabOf } from '@/order/data/tabs/posTabDrafts';
+import type { TabDraft } from '@/order/model/tabDraft';
+import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocument';
+import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import type { CheckoutPayment } from '../model/checkoutPayment';
+import { checkoutDocument } from '../model/paymentDocuments';
+import type { ChargedTab, PendingLinkPayment } from '../model/pendingLinkPayment';
+import { pickupCheckoutTab } from '../model/pickupCheckoutTab';
+import { collectStorefrontPickupPayment, completePosPayment, type Tender } from './posPayments';
+
+const OPENING_LIMIT_MS = 15_000;
+
+type Collector = { restaurant: Restaurant; register: PosRegister; staff: StaffMember };
+
+export type UnpaidCheckoutRequest = {
+  orderId: string;
+  /** The feed that the ticket came from, which saves asking for it again. */
+  feed?: KitchenFeed;
+};
+
+/** What the charge screen needs for an order that is in the kitchen already. */
+export type UnpaidCheckoutData = {
+  orderId: string;
+  tab: ChargedTab;
+  draft?: TabDraft;
+  snapshot: OrderPrintSnapshot;
+  countryCode: string | null;
+  /** For an order that was placed online: the payment that is due, and the tip that its total already holds. */
+  collection?: { transactionId: string; includedTip: number };
+};
+
+/** A link that was started in this run remembers its checkout, which then reopens without a request. */
+export function rememberedCheckout(orderId: string, payment?: PendingLinkPayment): UnpaidCheckoutData | null {
+  if (!payment?.checkoutDraft || payment.restored || payment.tab.deferredOrderId !== orderId) return null;
+  const { tab, checkoutDraft, printSnapshot, restaurantCountryCode = null } = payment;
+  return { orderId, tab, draft: checkoutDraft, snapshot: printSnapshot, countryCode: restaurantCountryCode };
+}
+
+async function readCheckout(
+  { restaurant, register, staff }: Collector,
+  { orderId, feed }: UnpaidCheckoutRequest,
+  signal: AbortSignal,
+): Promise<UnpaidCheckoutData> {
+  const answer = object(await callRpc('get_pos_unpaid_checkout', { p_order_id: orderId }, signal));
+  const order = object(answer.order);
+  if (order.restaurant_id !== restaurant.id) throw new Error('This order belongs to another restaurant.');
+  const transactionId = answer.collectionTransactionId;
+  const tab =
+    typeof transactionId === 'string' ? null : tabOf(answer.tab, 'The unpaid order could not be opened.');
+
+  const [draft, lookups, countryCode] = await Promise.all([
+    tab ? getPosTabDraft(tab.id, signal) : undefined,
+    (tab && feed) ?? kdsRequest(restaurant.id, order.is_test === true, signal, undefined, { ids: [orderId] }),
+    loadCountryCode(restaurant.id),
+  ]);
+  const snapshot = onlineOrderDocument(order, lookups, {
+    kind: 'receipt',
+    transactionId: '',
+    staffName: staff.fullName,
+    merchantAddress: restaurant.address,
+  }).checkout?.order;
+  if (!snapshot) throw new Error('The order snapshot is unavailable.');
+
+  if (!tab) {
+    const collection = { transactionId: String(transactionId), includedTip: Number(order.tip_amount ?? 0) };
+    return {
+      orderId,
+      tab: pickupCheckoutTab(order, snapshot, register.id),
+      snapshot,
+      countryCode,
+      collection,
+    };
+  }
+  return {
+    orderId,
+    tab: { ...tab, deferredOrderId: orderId },
+    draft,
+    snapshot: { ...snapshot, tabId: tab.id, tabLabel: tab.displayName || `Tab ${tab.tabNumber}` },
+    countryCode,
+  };
+}
+
+export function loadUnpaidCheckout(
+  collector: Collector,
+  request: UnpaidCheckoutRequest,
+  signal: AbortSignal,
+) {
+  return withDeadline((limited) => readCheckout(collector, request, limited), {
+    limitMs: OPENING_LIMIT_MS,
+    signal,
+    timedOut: () => new Error('The order took too long to load. Tap its header to retry.'),
+    cancelled: () => new Error('The checkout was closed.'),
+  });
+}
+
+/** The payment comes with a receipt alone: the kitchen has had its ticket. */
+export async function collectUnpaidOrder(
+  { restaurant, staff }: Collector,
+  { orderId, tab, snapshot, collection }: UnpaidCheckoutData,
+  tender: Tender,
+): Promise<CheckoutPayment> {
+  const payment = collection
+    ? await collectStorefrontPickupPayment({
+        ...tender,
+        orderId,
+        transactionId: collection.transactionId,
+        staffId: staff.id,
+        registerId: tab.registerId,
+        expectedTotal: tab.totalAmount,
+      })
+    : await completePosPayment({ ...tender, restaurantId: restaurant.id, staffId: staff.id, tabId: tab.id });
+  try {
+    return { ...payment, receiptPrint: checkoutDocument('receipt', snapshot, payment) };
+  } catch (error) {
+    const reason = errorMessage(error, 'Unknown error');
+    return { ...payment, printWarning: `Payment completed. Receipt needs attention: ${reason}` };
+  }
+}

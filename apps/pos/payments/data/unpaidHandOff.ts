@@ -1,0 +1,11 @@
+import { createHandOff } from '@/app/session/data/handOff';
+import { openPaymentLink, pendingLinks } from './links/pendingLinks';
+import type { UnpaidCheckoutRequest } from './unpaidCheckout';
+
+export const unpaidOrderToCollect = createHandOff<UnpaidCheckoutRequest>();
+
+/** Opens the checkout of an unpaid order over the current screen or, if its tab has a link out, that link's panel. */
+export function openUnpaidCheckout(request: UnpaidCheckoutRequest, tabId?: string | null): void {
+  if (tabId && pendingLinks.get().tabIds.includes(tabId)) openPaymentLink(tabId);
+  else unpaidOrderToCollect.leave(request);
+}

@@ -1,0 +1,22 @@
+import { errorMessage } from '@/lib/errors';
+import { orderDocument } from '@/printing/model/documents/orderDocuments';
+import type {
+  DocumentKind,
+  OrderPrintSnapshot,
+  PrintDocument,
+} from '@/printing/model/documents/printDocument';
+import type { CheckoutPayment } from './checkoutPayment';
+
+/** A receipt or ticket that carries what it was made from, so that it can be rebuilt when it is sent. */
+export function checkoutDocument(
+  kind: DocumentKind,
+  order: OrderPrintSnapshot,
+  payment: CheckoutPayment,
+): PrintDocument {
+  return { ...orderDocument(kind, order, payment), checkout: { order, payment } };
+}
+
+export function printingWarning(problem: unknown): string {
+  const reason = errorMessage(problem, 'Unknown error').replace(/\.$/, '');
+  return `Payment completed. Printing needs attention: ${reason}. Use the print buttons or Settings; do not repeat payment.`;
+}

@@ -1,0 +1,32 @@
+import { type LooseRecord, text } from '@/lib/looseValues';
+import type { Tab } from '@/order/model/tab';
+import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+
+/** An order placed online has no tab, so one is made up for the charge screen to show. */
+export function pickupCheckoutTab(order: LooseRecord, snapshot: OrderPrintSnapshot, registerId: string): Tab {
+  const tabNumber = Number(order.daily_order_number) || 0;
+  return {
+    id: '',
+    registerId,
+    tabNumber,
+    displayName: `Pickup #${tabNumber || text(order.order_number)}`,
+    guestCount: 0,
+    status: 'open',
+    currency: snapshot.currency,
+    subtotalAmount: snapshot.subtotal,
+    discountAmount: Number(order.discount_amount ?? 0),
+    taxAmount: Number(order.tax_amount ?? 0),
+    serviceChargeAmount: Number(order.restaurant_service_fee_amount ?? 0),
+    totalAmount: Number(order.customer_total_amount),
+    ticketCount: 1,
+    fulfillmentType: 'pickup',
+    deliveryDetails: snapshot.delivery ?? null,
+    savedFulfillmentDetails: null,
+    fireScheduledAt: null,
+    fireCourse: null,
+    openedByStaffId: '',
+    openedByStaffName: '',
+    openedAt: text(order.placed_at),
+    updatedAt: text(order.updated_at),
+  };
+}

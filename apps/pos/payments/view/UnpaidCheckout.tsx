@@ -1,0 +1,138 @@
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { useTill } from '@/app/session/view/useTill';
+import { errorMessage } from '@/lib/errors';
+import { Touchable } from '@/ui/buttons/Touchable';
+import { layout } from '@/ui/layout';
+import { usePosModalAppearance } from '@/ui/modals/posModalAppearance';
+import { showNotices } from '@/ui/notices/showNotices';
+import { Text } from '@/ui/Text';
+import { useTheme } from '@/ui/theme/useTheme';
+import { useStableCallback } from '@/ui/useStableCallback';
+import { CARD_TENDER, cashTender } from '../data/posPayments';
+import {
+  collectUnpaidOrder,
+  loadUnpaidCheckout,
+  rememberedCheckout,
+  type UnpaidCheckoutData,
+  type UnpaidCheckoutRequest,
+} from '../data/unpaidCheckout';
+import type { PendingLinkPayment } from '../model/pendingLinkPayment';
+import { ChargeScreen } from './charge/ChargeScreen';
+
+interface UnpaidCheckoutProps extends UnpaidCheckoutRequest {
+  /** The order's link, when staff have chosen to change its method. */
+  resumePayment?: PendingLinkPayment;
+  /** The checkout is over: cancelled, failed to open, paid, or handed to a link. */
+  onClose(): void;
+}
+
+function useCheckoutData({
+  orderId,
+  feed,
+  resumePayment,
+  onClose,
+}: UnpaidCheckoutProps): UnpaidCheckoutData | null {
+  const till = useTill();
+  const [data, setData] = useState(() => rememberedCheckout(orderId, resumePayment));
+  const close = useStableCallback(onClose);
+  const load = useStableCallback((signal: AbortSignal) =>
+    loadUnpaidCheckout(till, { orderId, feed }, signal),
+  );
+
+  useEffect(() => {
+    if (data) return;
+    const opening = new AbortController();
+    load(opening.signal).then(setData, (error: unknown) => {
+      if (opening.signal.aborted) return;
+      const message = errorMessage(error, 'The unpaid order could not be opened.');
+      showNotices([{ kind: 'error', size: 'large', title: 'Could not open payment', message }]);
+      close();
+    });
+    return () => opening.abort();
+  }, [data, load, close]);
+  return data;
+}
+
+function OpeningBar({ onClose }: { onClose(): void }) {
+  const { colors } = useTheme();
+  const { backdropColor: _, ...look } = usePosModalAppearance({ opaque: true });
+  return (
+    <View style={[layout.row, styles.bar, look]}>
+      <ActivityIndicator color={colors.loadingIndicator} />
+      <Text aria-live="polite" weight="medium">
+        Opening payment…
+      </Text>
+      <Touchable
+        aria-label="Cancel opening payment"
+        onPress={() => onClose()}
+        style={[layout.centered, styles.close]}
+      >
+        <Text weight="medium" color="textLink">
+          Close
+        </Text>
+      </Touchable>
+    </View>
+  );
+}
+
+function OrderCheckout(props: UnpaidCheckoutProps) {
+  const till = useTill();
+  const data = useCheckoutData(props);
+  const { onClose } = props;
+  if (!data) return <OpeningBar onClose={onClose} />;
+
+  const { tab, draft, snapshot, collection } = data;
+  async function snapshotForLink() {
+    if (collection) throw new Error('Collect this pickup using cash or an external card payment.');
+    return snapshot;
+  }
+  return (
+    <ChargeScreen
+      inline
+      visible
+      tab={tab}
+      items={draft?.items ?? []}
+      checkoutDraft={draft}
+      orderSnapshot={collection && snapshot}
+      includedTipAmountMinor={collection?.includedTip}
+      allowPaymentLinks={!collection}
+      staffName={till.staff.fullName}
+      restaurantId={till.restaurant.id}
+      restaurantCountryCode={data.countryCode}
+      subtotalAmountMinor={tab.subtotalAmount}
+      discountAmountMinor={tab.discountAmount}
+      taxAmountMinor={tab.taxAmount}
+      taxLabel={snapshot.taxLabel}
+      serviceChargeAmountMinor={tab.serviceChargeAmount}
+      serviceChargeLabel="Service charge"
+      deliveryFeeAmountMinor={snapshot.deliveryFee}
+      totalAmountMinor={tab.totalAmount}
+      onCompleteCash={(received, tip) => collectUnpaidOrder(till, data, cashTender(received, tip))}
+      onCompleteCard={() => collectUnpaidOrder(till, data, CARD_TENDER)}
+      preparePaymentLinkSnapshot={snapshotForLink}
+      onLinkPaymentStarted={onClose}
+      onFinished={onClose}
+      onCancel={onClose}
+    />
+  );
+}
+
+/** Collects an order that reached the kitchen unpaid. It covers the view that holds it. */
+export function UnpaidCheckout(props: UnpaidCheckoutProps) {
+  return <OrderCheckout key={props.orderId} {...props} />;
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    position: 'absolute',
+    bottom: 100,
+    zIndex: 100,
+    alignSelf: 'center',
+    maxWidth: 560,
+    gap: 12,
+    paddingLeft: 20,
+    paddingVertical: 6,
+  },
+  close: { minHeight: 44, paddingHorizontal: 20 },
+});

@@ -1,0 +1,82 @@
+import { StyleSheet, View } from 'react-native';
+import { formatMinorCurrency } from '@/lib/currencyFormatting';
+import { layout } from '@/ui/layout';
+import { CheckoutLayer } from '@/ui/modals/CheckoutLayer';
+import { useTheme } from '@/ui/theme/useTheme';
+import { PaymentConfirmationScreen } from '../confirmation/PaymentConfirmationScreen';
+import { CashAmountStep, TipStep } from './CashSteps';
+import { ChargeSummary, SUMMARY_WIDTH } from './ChargeSummary';
+import type { Bill, ChargeScreenProps } from './chargeScreenProps';
+import { MethodPanel } from './MethodPanel';
+import { CardPaymentModal, SendPaymentLinkModal } from './PaymentMethodModals';
+import { Staggered } from './Staggered';
+import { StepLayer } from './StepLayer';
+import { type Charge, useCharge } from './useCharge';
+
+function currentStep(bill: Bill, charge: Charge) {
+  const { stage } = charge;
+  const step = { charge, totalAmountMinor: bill.totalAmountMinor, currency: bill.tab.currency };
+  switch (stage.name) {
+    case 'cash':
+    case 'leaving-cash':
+      return <CashAmountStep {...step} />;
+    case 'tip':
+      return <TipStep {...step} />;
+    case 'confirmation':
+      return (
+        <PaymentConfirmationScreen payment={stage.payment} taxLabel={bill.taxLabel} onDone={charge.back} />
+      );
+    default:
+      return null;
+  }
+}
+
+function ChargeContent({ bill, charge }: { bill: Bill; charge: Charge }) {
+  const backgroundColor = useTheme().colors.background;
+  const { name } = charge.stage;
+  const exiting = name === 'closing';
+  const isCovered = name !== 'methods' && !exiting;
+  const step = currentStep(bill, charge);
+  return (
+    <Staggered
+      index={0}
+      distance={0}
+      exiting={exiting}
+      onExited={charge.onExited}
+      style={[layout.fill, { backgroundColor }]}
+    >
+      <View aria-hidden={isCovered} style={[styles.columns, isCovered && styles.untouchable]}>
+        <Staggered index={0} distance={SUMMARY_WIDTH} exiting={exiting}>
+          <ChargeSummary bill={bill} />
+        </Staggered>
+        <MethodPanel total={formatMinorCurrency(bill.totalAmountMinor, bill.tab.currency)} charge={charge} />
+      </View>
+      {step && (
+        <StepLayer leaving={name === 'leaving-cash'} onGone={charge.onCashStepGone}>
+          {step}
+        </StepLayer>
+      )}
+      {name === 'card' && <CardPaymentModal charge={charge} />}
+      {name === 'link' && <SendPaymentLinkModal charge={charge} />}
+    </Staggered>
+  );
+}
+
+/** Takes a bill to its payment. It completes nothing by itself: its owner does the backend's work. */
+export function ChargeScreen(props: ChargeScreenProps) {
+  const { visible, inline = false } = props;
+  const content = <ChargeContent bill={props} charge={useCharge(props)} />;
+  if (!inline) return <CheckoutLayer visible={visible}>{content}</CheckoutLayer>;
+  if (!visible) return null;
+  return (
+    <View aria-modal collapsable={false} style={[StyleSheet.absoluteFill, styles.raised]}>
+      {content}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  columns: { flex: 1, flexDirection: 'row' },
+  untouchable: { pointerEvents: 'none' },
+  raised: { zIndex: 100 },
+});

@@ -1,0 +1,67 @@
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { HEADER_HEIGHT } from '@/item-config/model/editor/editorLayout';
+import { Touchable } from '@/ui/buttons/Touchable';
+import { layout } from '@/ui/layout';
+import { InlineError } from '@/ui/notices/InlineError';
+import { Text } from '@/ui/Text';
+import { LAST_IN_LINE, Staggered } from './Staggered';
+import type { Charge } from './useCharge';
+
+export function MethodPanel({ total, charge }: { total: string; charge: Charge }) {
+  const { top } = useSafeAreaInsets();
+  const { stage, busy } = charge;
+  const exiting = stage.name === 'closing';
+  return (
+    <View style={[layout.fill, { paddingTop: top }]}>
+      <View style={[layout.centered, styles.heading]}>
+        <Text role="heading" size={16} weight="medium">
+          Create charge
+        </Text>
+      </View>
+      <View style={[layout.fill, layout.centered, styles.body]}>
+        <Staggered index={0} exiting={exiting} style={styles.amount}>
+          <Text size={72} weight="medium" align="center" numberOfLines={1} adjustsFontSizeToFit>
+            {total}
+          </Text>
+          {stage.name === 'methods' && <InlineError message={charge.error} style={styles.error} />}
+        </Staggered>
+        {charge.methods.map((method, position) => (
+          <Staggered key={method} index={position + 1} exiting={exiting}>
+            <Touchable
+              aria-label={`Pay by ${method}`}
+              disabled={busy}
+              onPress={() => charge.choose(method)}
+              style={[layout.centered, styles.button, busy && styles.waiting]}
+            >
+              <Text size={32} weight="medium">
+                {method}
+              </Text>
+            </Touchable>
+          </Staggered>
+        ))}
+        <Staggered index={LAST_IN_LINE} exiting={exiting}>
+          <Touchable
+            aria-label="Cancel charge"
+            disabled={busy}
+            onPress={charge.back}
+            style={[layout.centered, styles.button]}
+          >
+            <Text size={22} weight="medium" color="negativeColor">
+              Cancel
+            </Text>
+          </Touchable>
+        </Staggered>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  heading: { height: HEADER_HEIGHT },
+  body: { paddingHorizontal: 24, paddingBottom: 24 },
+  amount: { marginBottom: 28, maxWidth: '100%' },
+  error: { alignSelf: 'center', maxWidth: 520 },
+  button: { width: 320, height: 68 },
+  waiting: { opacity: 0.4 },
+});

@@ -1,0 +1,72 @@
+import { useRef, useState } from 'react';
+import { errorMessage } from '@/lib/errors';
+import { useBusyAction } from '@/ui/useBusyAction';
+import { startLinkPayment } from '../../data/links/pendingLinks';
+import { printAfterPaint } from '../../data/paymentPrints';
+import type { CheckoutPayment } from '../../model/checkoutPayment';
+import type { LinkDelivery, PendingLinkPayment } from '../../model/pendingLinkPayment';
+import type { ChargeScreenProps } from './chargeScreenProps';
+
+async function linkPaymentOf(
+  props: ChargeScreenProps,
+  delivery: LinkDelivery,
+  phone: string,
+): Promise<PendingLinkPayment> {
+  const { taxAmountMinor, discountAmountMinor, serviceChargeAmountMinor } = props;
+  return {
+    tab: props.tab,
+    restaurantId: props.restaurantId,
+    staffName: props.staffName,
+    taxLabel: props.taxLabel,
+    totalAmountMinor: props.totalAmountMinor,
+    checkoutDraft: props.checkoutDraft,
+    restaurantCountryCode: props.restaurantCountryCode,
+    payableAmounts: { taxAmountMinor, discountAmountMinor, serviceChargeAmountMinor },
+    delivery,
+    phone,
+    printSnapshot: await props.preparePaymentLinkSnapshot(),
+  };
+}
+
+/** The four ways to end a charge. They share one guard and one error text, and none is ever retried by itself. */
+export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: CheckoutPayment) => void) {
+  const { busy, run, isRunning } = useBusyAction();
+  const [error, setError] = useState('');
+  const printedTransactionId = useRef<string | null>(null);
+  const clearError = () => setError('');
+
+  const attempt = (fallback: string, action: () => Promise<unknown>) =>
+    run(
+      () => {
+        clearError();
+        return action();
+      },
+      (failure) => setError(errorMessage(failure, fallback)),
+    );
+
+  function accept(payment: CheckoutPayment) {
+    onPaid(payment);
+    if (printedTransactionId.current === payment.transactionId) return;
+    printedTransactionId.current = payment.transactionId;
+    printAfterPaint(payment);
+  }
+
+  return {
+    busy,
+    isRunning,
+    error,
+    clearError,
+    payCash: (cashReceivedMinor: number, tipMinor: number) =>
+      attempt('The cash payment could not be completed.', () =>
+        props.onCompleteCash(cashReceivedMinor, tipMinor).then(accept),
+      ),
+    payCard: () =>
+      attempt('The card payment could not be completed.', () => props.onCompleteCard().then(accept)),
+    payLater: () => attempt('The order could not be sent to the kitchen.', async () => props.onPayLater?.()),
+    startLink: (delivery: LinkDelivery, phone: string) =>
+      attempt('The payment link could not be saved.', async () => {
+        await startLinkPayment(await linkPaymentOf(props, delivery, phone));
+        props.onLinkPaymentStarted();
+      }),
+  };
+}
