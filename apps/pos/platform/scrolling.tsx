@@ -1,5 +1,5 @@
 import type { ReactElement } from 'react';
-import { ScrollView, type ScrollViewProps } from 'react-native';
+import { ScrollView, type ScrollViewProps, type ViewProps } from 'react-native';
 
 /**
  * A scroll view whose snapping (`snapToInterval`, `snapToOffsets`, `disableIntervalMomentum`) and drag and
@@ -10,3 +10,6 @@ export const DragScrollView = ScrollView;
 /** The same for a list: pass this as its `renderScrollComponent`. */
 export const renderDragScroll: ((props: ScrollViewProps) => ReactElement<ScrollViewProps>) | undefined =
   undefined;
+
+/** For a child with a drag gesture of its own, which the scroll view must leave alone. Android sees to that itself. */
+export const ownDragProps: ViewProps = {};

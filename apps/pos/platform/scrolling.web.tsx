@@ -27,3 +27,5 @@ export function DragScrollView({ ref, ...props }: ScrollViewProps & { ref?: Ref<
 }
 
 export const renderDragScroll = (props: ScrollViewProps) => <DragScrollView {...props} />;
+
+export const ownDragProps: object = { dataSet: { ownDrag: true } };

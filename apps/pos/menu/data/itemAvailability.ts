@@ -8,6 +8,7 @@ import { withRerun } from '@/lib/singleFlight';
 import { isAppActive } from '@/platform/appState';
 import type { ItemStatus, MenuSnapshot } from '../model/menuSnapshot';
 import type { LiveMenu } from './liveMenu';
+import { updatePosItemAvailability } from './posItemAdmin';
 
 const PAGE_SIZE = 100;
 const STATUSES: unknown[] = ['active', 'disabled', 'out_of_stock'] satisfies ItemStatus[];
@@ -30,8 +31,6 @@ async function readStatuses(itemIds: readonly string[], signal: AbortSignal): Pr
   }
   return statuses;
 }
-
-export type ItemAvailability = ReturnType<typeof createItemAvailability>;
 
 /** Keeps the menu's items in and out of stock as other devices and the back office change them. */
 export function createItemAvailability(menu: LiveMenu) {
@@ -78,19 +77,20 @@ export function createItemAvailability(menu: LiveMenu) {
     };
   }
 
-  /** Holds back what is heard while staff change an item's availability here, and catches up afterwards. */
-  async function duringStaffChange(
-    change: (apply: (statuses: Statuses) => void) => Promise<void>,
-  ): Promise<void> {
+  /** What is heard meanwhile is held back, and caught up with afterwards. */
+  async function toggleItemAvailability(item: { id: string; status: ItemStatus }): Promise<void> {
+    const status = item.status === 'out_of_stock' ? 'active' : 'out_of_stock';
     isStaffChanging = true;
     changeCount += 1;
     try {
-      await change(apply);
+      await updatePosItemAvailability(menu.restaurantId, item.id, status);
+      apply(new Map([[item.id, status]]));
     } finally {
       isStaffChanging = false;
+      changeCount += 1;
       void refreshAvailability?.();
     }
   }
 
-  return { watch, duringStaffChange };
+  return { watch, toggleItemAvailability };
 }

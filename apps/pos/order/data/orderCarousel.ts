@@ -74,8 +74,6 @@ async function tabsInTurn(restaurantId: string, current: Tab, candidates: Tab[])
   return tableTicketsInTurn(tickets.flat(), current.id);
 }
 
-export type OrderCarousel = ReturnType<typeof createOrderCarousel>;
-
 /** The open orders around the current one, with their drafts, so that a swipe can show them before it switches. */
 export function createOrderCarousel(restaurantId: string) {
   const data = createStore<CarouselData>({

@@ -41,6 +41,7 @@ export function followPointer(scroller: Scroller, signal: AbortSignal): void {
   function onDown(down: PointerEvent) {
     const selectsText = down.pointerType === 'mouse' && (down.target as Element).matches('input, textarea');
     if (!down.isPrimary || down.button !== 0 || selectsText || !scroller.owns(down.target)) return;
+    if ((down.target as Element).closest('[data-own-drag]')) return;
     drag = { down, last: null, remainder: 0, trail: [] };
     // A touch on a moving list catches it and presses nothing.
     if (scroller.halt()) take(drag, down);

@@ -1,10 +1,11 @@
-import { memo, useEffect } from 'react';
+import { memo, useEffect, useMemo } from 'react';
 import { View } from 'react-native';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useMeasuredSize } from '@/ui/useMeasuredSize';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { calculateGridMetrics } from '../../model/gridMetrics';
+import { PagedSortableGrid } from '../arrange/PagedSortableGrid';
 import { CardPages, type CardPagesProps } from './CardPages';
 
 interface ItemGridProps extends CardPagesProps {
@@ -13,6 +14,10 @@ interface ItemGridProps extends CardPagesProps {
   /** Left free at the bottom of that field. */
   reservedFooterHeight?: number;
   emptyMessage?: string;
+  /** Cards can be dragged to another place; a tap or a drag selects one. */
+  reorderEnabled?: boolean;
+  selectedItemId?: string | null;
+  onItemOrderChange?(itemIds: string[]): void;
   onGridDimensionsChange?(columns: number, rows: number): void;
 }
 
@@ -21,13 +26,17 @@ export const ItemGrid = memo(function ItemGrid({
   reservedFooterHeight = 0,
   emptyMessage = 'No items are assigned to this category.',
   onGridDimensionsChange,
+  reorderEnabled = false,
+  selectedItemId,
+  onItemOrderChange,
   ...cards
 }: ItemGridProps) {
   const [box, onLayout] = useMeasuredSize();
   const fillsParent = fullViewportHeight === undefined;
   const pageHeight = fillsParent ? box.height : Math.max(0, fullViewportHeight - reservedFooterHeight);
-  const metrics = calculateGridMetrics(box.width, pageHeight, reservedFooterHeight);
+  const metrics = useMemo(() => calculateGridMetrics(box.width, pageHeight, reservedFooterHeight), [box.width, pageHeight, reservedFooterHeight]);
   const isMeasured = box.width > 0 && pageHeight > 0;
+  const hasCards = isMeasured && cards.items.length > 0;
 
   const reportShape = useStableCallback((columns: number, rows: number) =>
     onGridDimensionsChange?.(columns, rows),
@@ -44,7 +53,9 @@ export const ItemGrid = memo(function ItemGrid({
       onLayout={onLayout}
       style={fillsParent ? layout.fill : { height: pageHeight }}
     >
-      {isMeasured && cards.items.length > 0 && <CardPages {...cards} metrics={metrics} />}
+      {hasCards && !reorderEnabled && <CardPages {...cards} metrics={metrics} />}
+      {hasCards && reorderEnabled && (
+<PagedSortableGrid {...cards} metrics={metrics} selectedItemId={selectedItemId} onItemOrderChange={onItemOrderChange} />)}
       {isMeasured && cards.items.length === 0 && (
         <View style={[layout.fill, layout.centered]}>
           <Text size={14} color="secondaryText" align="center">

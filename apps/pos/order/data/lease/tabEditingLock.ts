@@ -16,8 +16,6 @@ export type LeaseStatus = Pick<LeaseRecord, 'state' | 'message' | 'hasOwned' | '
   editable: boolean;
 };
 
-export type TabEditingLock = ReturnType<typeof createTabEditingLock>;
-
 const newRecord = (tabId: string | null): LeaseRecord => ({
   tabId,
   state: 'checking',
