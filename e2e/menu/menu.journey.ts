@@ -55,7 +55,8 @@ test('a deal shows on its cards and comes off the order once, also when the draf
   restaurant,
 }) => {
   const { page } = till;
-  await swipe(page, await centreOf(railRow(page, 'Grill')), { x: -99 });
+  const { y } = await centreOf(railRow(page, 'Grill'));
+  await swipe(page, { x: 180, y }, { x: -170 });
   await railRow(page, '£7.50 each').tap();
   await expect(itemCard(page, 'Negroni')).toHaveAccessibleName(
     'Negroni, £7.50, originally £10.00, £7.50 each',

@@ -3,16 +3,32 @@ import type { ItemColorRow } from '../model/arrange/arrangement';
 import type { EditedItemRow, ItemField } from '../model/itemEdit';
 import type { ItemStatus } from '../model/menuSnapshot';
 
-export async function updatePosItemColors(restaurantId: string, items: ItemColorRow[], signal?: AbortSignal): Promise<void> {
+export async function updatePosItemColors(
+  restaurantId: string,
+  items: ItemColorRow[],
+  signal?: AbortSignal,
+): Promise<void> {
   await callRpc('update_pos_item_colors', { p_restaurant_id: restaurantId, p_items: items }, signal);
 }
 
-export async function reorderPosCategoryItems(categoryId: string, itemIds: string[], signal?: AbortSignal): Promise<void> {
+export async function reorderPosCategoryItems(
+  categoryId: string,
+  itemIds: string[],
+  signal?: AbortSignal,
+): Promise<void> {
   await callRpc('reorder_category_items', { p_category_id: categoryId, p_item_ids: itemIds }, signal);
 }
 
-export async function updatePosItemAvailability(restaurantId: string, itemId: string, status: ItemStatus): Promise<void> {
-  await callRpc('update_pos_item_availability', { p_item_id: itemId, p_restaurant_id: restaurantId, p_status: status });
+export async function updatePosItemAvailability(
+  restaurantId: string,
+  itemId: string,
+  status: ItemStatus,
+): Promise<void> {
+  await callRpc('update_pos_item_availability', {
+    p_item_id: itemId,
+    p_restaurant_id: restaurantId,
+    p_status: status,
+  });
 }
 
 export async function updatePosItemDetails(

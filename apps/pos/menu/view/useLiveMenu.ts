@@ -2,18 +2,34 @@ import { useEffect, useMemo } from 'react';
 import { onDataRefresh } from '@/app/session/data/dataRefresh';
 import { useStore } from '@/lib/useStore';
 import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
+import { createArrangeMode } from '../data/arrange/arrangeMode';
 import { createItemAvailability } from '../data/itemAvailability';
 import { createLiveMenu } from '../data/liveMenu';
 
+export type MenuServices = ReturnType<typeof createMenuServices>;
+
+function createMenuServices(restaurantId: string) {
+  const menu = createLiveMenu(restaurantId);
+  return { menu, availability: createItemAvailability(menu), arrange: createArrangeMode(menu) };
+}
+
 /** The restaurant's menu, reloaded on request and with its items' availability kept live. */
 export function useLiveMenu(restaurantId: string) {
-  const menu = useMemo(() => createLiveMenu(restaurantId), [restaurantId]);
-  const availability = useMemo(() => createItemAvailability(menu), [menu]);
+  const services = useMemo(() => createMenuServices(restaurantId), [restaurantId]);
+  const { menu, availability, arrange } = services;
   const { snapshot, error } = useStore(menu.state);
   const isActive = useScreenRefreshActive();
 
   useEffect(() => menu.start(), [menu]);
-  useEffect(() => onDataRefresh(restaurantId, 'menu', menu.refresh), [restaurantId, menu]);
+  useEffect(() => void arrange.load(), [arrange]);
+  useEffect(
+    () =>
+      onDataRefresh(restaurantId, 'menu', () => {
+        if (arrange.state.get().arrangement) throw new Error('Finish arranging before refreshing the menu.');
+        return menu.refresh();
+      }),
+    [restaurantId, menu, arrange],
+  );
 
   const itemIds = useMemo(
     () =>
@@ -27,5 +43,5 @@ export function useLiveMenu(restaurantId: string) {
     if (isActive && itemIds) return availability.watch(itemIds.split(','));
   }, [availability, isActive, itemIds]);
 
-  return { menu, availability, snapshot, error };
+  return { services, snapshot, error };
 }

@@ -2,8 +2,10 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useTill } from '@/app/session/view/useTill';
 import { createStore } from '@/lib/store';
+import { useStore } from '@/lib/useStore';
 import { getMenuViews, type MenuView } from '@/menu/model/menuViews';
 import { useLiveMenu } from '@/menu/view/useLiveMenu';
+import { concealedProps } from '@/platform/concealed';
 import { BlurTarget } from '@/ui/glass/BlurTarget';
 import { OverlayBlurTargetContext } from '@/ui/glass/blurTargets';
 import { OrderDialogHost } from './dialogs/OrderDialogHost';
@@ -26,11 +28,12 @@ const isNotEmpty = (menus: MenuView[]): menus is [MenuView, ...MenuView[]] => me
 /** Order taking: the menu on the left, the order on the right. */
 export function RestaurantScreen() {
   const { restaurant } = useTill();
-  const { snapshot, error } = useLiveMenu(restaurant.id);
+  const { services, snapshot, error } = useLiveMenu(restaurant.id);
   const menus = useMemo(() => (snapshot ? getMenuViews(snapshot) : []), [snapshot]);
   const desk = useOrderDesk(snapshot);
   const [dialogs] = useState(() => createStore<OrderDialog | null>(null));
   useEffect(() => closeStaleDialogs(desk, dialogs), [desk, dialogs]);
+  const isArranging = useStore(services.arrange.state, (state) => state.arrangement !== null);
   const panelWidth = usePanelWidth();
   const screen = useRef<View>(null);
 
@@ -38,9 +41,16 @@ export function RestaurantScreen() {
   return (
     <OverlayBlurTargetContext value={screen}>
       <BlurTarget targetRef={screen} style={styles.columns}>
-        <MenuColumns snapshot={snapshot} menus={menus} desk={desk} dialogs={dialogs} />
-        <View style={{ width: panelWidth }}>
-          <TabPanel desk={desk} dialogs={dialogs} width={panelWidth} />
+        <MenuColumns
+          snapshot={snapshot}
+          menus={menus}
+          services={services}
+          desk={desk}
+          dialogs={dialogs}
+          panelWidth={panelWidth}
+        />
+        <View {...concealedProps(isArranging, { width: panelWidth })}>
+          <TabPanel desk={desk} dialogs={dialogs} width={panelWidth} paused={isArranging} />
         </View>
       </BlurTarget>
       <OrderDialogHost desk={desk} dialogs={dialogs} />

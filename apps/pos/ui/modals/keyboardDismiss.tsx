@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { type GestureResponderEvent, Keyboard, View, type ViewProps } from 'react-native';
 import { ModalWindow } from '@/platform/ModalWindow';
 import { focusedTextInput, keepFocusProps } from '@/platform/touches';
@@ -11,11 +11,6 @@ interface HostView {
 }
 
 const preservingViews = new Set<unknown>();
-
-function preserveKeyboardIn(view: View | null) {
-  preservingViews.add(view);
-  return () => void preservingViews.delete(view);
-}
 
 /** Never claims the touch, so one tap both hides the keyboard and presses the button. */
 function dismissKeyboardOutsideInput({ target }: GestureResponderEvent): false {
@@ -38,7 +33,13 @@ export function KeyboardDismissBoundary({ style, ...props }: ViewProps) {
 
 /** Touches in here keep the keyboard up, as search results under their field should. */
 export function KeyboardPreservingView(props: ViewProps) {
-  return <View {...props} {...keepFocusProps} ref={preserveKeyboardIn} collapsable={false} />;
+  const ref = useRef<View>(null);
+  useEffect(() => {
+    const view = ref.current;
+    preservingViews.add(view);
+    return () => void preservingViews.delete(view);
+  }, []);
+  return <View {...props} {...keepFocusProps} ref={ref} collapsable={false} />;
 }
 
 interface KeyboardDismissModalProps {

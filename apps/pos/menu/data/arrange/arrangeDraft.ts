@@ -17,8 +17,24 @@ type ArrangeDraft = CardLook & {
 /** So that a removal always lands after the backups that came before it. */
 const inTurn = createSerialQueue();
 
-function draftOf({ categoryId, order, sizes, palette, colors, darkBevels, lightBevels }: Arrangement): ArrangeDraft {
-  return { categoryId, order, sizes, palette, colors: [...colors], darkBevels: [...darkBevels], lightBevels: [...lightBevels] };
+function draftOf({
+  categoryId,
+  order,
+  sizes,
+  palette,
+  colors,
+  darkBevels,
+  lightBevels,
+}: Arrangement): ArrangeDraft {
+  return {
+    categoryId,
+    order,
+    sizes,
+    palette,
+    colors: [...colors],
+    darkBevels: [...darkBevels],
+    lightBevels: [...lightBevels],
+  };
 }
 
 export function writeArrangeDraft(key: string, arrangement: Arrangement | null): Promise<void> {
@@ -56,5 +72,10 @@ export function parseArrangeDraft(text: string | null): Arrangement | null {
   if (!hasDraftShape(draft)) throw new Error('The saved arrangement draft could not be read.');
   if (!isSound(draft)) throw new Error('The saved arrangement draft is invalid.');
   const { colors, darkBevels, lightBevels } = draft;
-  return { ...draft, colors: new Map(colors), darkBevels: new Map(darkBevels), lightBevels: new Map(lightBevels) };
+  return {
+    ...draft,
+    colors: new Map(colors),
+    darkBevels: new Map(darkBevels),
+    lightBevels: new Map(lightBevels),
+  };
 }

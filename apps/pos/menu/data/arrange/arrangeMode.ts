@@ -3,7 +3,12 @@ import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { createTimer } from '@/lib/timer';
 import { keyValue } from '@/platform/keyValue';
 import { showNotices } from '@/ui/notices/showNotices';
-import { type Arrangement, arrangedItems, arrangementOf, type GridShape } from '../../model/arrange/arrangement';
+import {
+  type Arrangement,
+  arrangedItems,
+  arrangementOf,
+  type GridShape,
+} from '../../model/arrange/arrangement';
 import type { CardLook } from '../../model/arrange/cardLook';
 import type { QuickLayoutStyle } from '../../model/arrange/quickLayout';
 import { MIN_GRID_CELLS } from '../../model/cardGridLayout';
@@ -30,7 +35,8 @@ type ArrangeState = {
   grid: GridShape;
 };
 
-const showLargeError = (title: string, message: string) => showNotices([{ kind: 'error', size: 'large', title, message }]);
+const showLargeError = (title: string, message: string) =>
+  showNotices([{ kind: 'error', size: 'large', title, message }]);
 
 export type ArrangeMode = ReturnType<typeof createArrangeMode>;
 
@@ -55,7 +61,9 @@ export function createArrangeMode(menu: LiveMenu) {
       pendingDraft = parseArrangeDraft(await keyValue.getItem(draftKey));
     } catch (error) {
       console.warn('[Arrange] draft recovery failed', error);
-      showNotices([{ kind: 'error', title: 'Draft unavailable', message: 'Could not restore the previous arrangement.' }]);
+      showNotices([
+        { kind: 'error', title: 'Draft unavailable', message: 'Could not restore the previous arrangement.' },
+      ]);
     }
   }
 
@@ -73,7 +81,10 @@ export function createArrangeMode(menu: LiveMenu) {
       console.warn('[Arrange] draft backup failed', error);
       if (hasWarnedOfBackup) return;
       hasWarnedOfBackup = true;
-      showLargeError('Draft backup failed', 'Keep Arrange open until you save. This draft could not be backed up on the device.');
+      showLargeError(
+        'Draft backup failed',
+        'Keep Arrange open until you save. This draft could not be backed up on the device.',
+      );
     });
   }
 
@@ -86,7 +97,13 @@ export function createArrangeMode(menu: LiveMenu) {
   function openArrangeView(categoryId: string, listed: readonly ItemView[], selectedItemId: string): boolean {
     const { savedLook } = store.get();
     if (!savedLook) {
-      showNotices([{ kind: 'error', title: 'Arrange unavailable', message: cardSettingsError || 'Card sizes are still loading.' }]);
+      showNotices([
+        {
+          kind: 'error',
+          title: 'Arrange unavailable',
+          message: cardSettingsError || 'Card sizes are still loading.',
+        },
+      ]);
       return false;
     }
     const draft = pendingDraft?.categoryId === categoryId ? pendingDraft : null;
@@ -95,7 +112,9 @@ export function createArrangeMode(menu: LiveMenu) {
     patchStore(store, { selectedItemId });
     hold(restored ?? arrangementOf(categoryId, listed, savedLook), null);
     if (restored) {
-      showNotices([{ kind: 'info', title: 'Arrangement restored', message: 'Your unsaved layout and colours are back.' }]);
+      showNotices([
+        { kind: 'info', title: 'Arrangement restored', message: 'Your unsaved layout and colours are back.' },
+      ]);
     }
     return true;
   }
@@ -110,10 +129,17 @@ export function createArrangeMode(menu: LiveMenu) {
   async function saveArrangeView(): Promise<boolean> {
     const { arrangement, saving, savedLook } = store.get();
     const { snapshot } = menu.state.get();
-    console.info('[Arrange] save requested', { items: arrangement?.order.length, sizesReady: !!savedLook, saving });
+    console.info('[Arrange] save requested', {
+      items: arrangement?.order.length,
+      sizesReady: !!savedLook,
+      saving,
+    });
     if (saving || !arrangement) return false;
     if (!snapshot?.categories.some(({ id }) => id === arrangement.categoryId)) {
-      showLargeError('Arrangement not saved', 'The menu is not ready. Your edits remain open; wait for the menu to load and try Save again.');
+      showLargeError(
+        'Arrangement not saved',
+        'The menu is not ready. Your edits remain open; wait for the menu to load and try Save again.',
+      );
       return false;
     }
 
@@ -145,7 +171,9 @@ export function createArrangeMode(menu: LiveMenu) {
     if (store.get().saving) return;
     backupTimer.cancel();
     pendingDraft = null;
-    writeArrangeDraft(draftKey, null).catch((error: unknown) => console.warn('[Arrange] draft cleanup failed', error));
+    writeArrangeDraft(draftKey, null).catch((error: unknown) =>
+      console.warn('[Arrange] draft cleanup failed', error),
+    );
     patchStore(store, { arrangement: null, selectedItemId: null });
   }
 

@@ -6,7 +6,10 @@ const sizesKey = (restaurantId: string) => `korvel-card-sizes:v1:${restaurantId}
 const paletteKey = (restaurantId: string) => `korvel-item-palettes:v1:${restaurantId}`;
 
 export async function loadCardLook(restaurantId: string): Promise<CardLook> {
-  const [sizes, palette] = await Promise.all([keyValue.getItem(sizesKey(restaurantId)), keyValue.getItem(paletteKey(restaurantId))]);
+  const [sizes, palette] = await Promise.all([
+    keyValue.getItem(sizesKey(restaurantId)),
+    keyValue.getItem(paletteKey(restaurantId)),
+  ]);
   return { sizes: parseCardSizes(sizes), palette: parsePaletteSettings(palette) };
 }
 

@@ -1,6 +1,11 @@
 import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
 import { withDeadline } from '@/lib/withDeadline';
-import { type Arrangement, arrangedItems, categoryOrderOf, withSavedArrangement } from '../../model/arrange/arrangement';
+import {
+  type Arrangement,
+  arrangedItems,
+  categoryOrderOf,
+  withSavedArrangement,
+} from '../../model/arrange/arrangement';
 import type { MenuSnapshot } from '../../model/menuSnapshot';
 import { getItemViews } from '../../model/menuViews';
 import { reorderPosCategoryItems, updatePosItemColors } from '../posItemAdmin';
@@ -11,11 +16,21 @@ const SAVE_LIMIT_MS = 20_000;
 export async function sendArrangement(arrangement: Arrangement, snapshot: MenuSnapshot) {
   const { categoryId } = arrangement;
   const items = arrangedItems(arrangement, getItemViews(snapshot, categoryId, configurableItemsOf(snapshot)));
-  const order = categoryOrderOf(snapshot, categoryId, items.map(({ id }) => id));
-  const colorRows = items.map(({ id, colorHex, darkBevel, lightBevel }) => ({ id, colorHex, darkBevel, lightBevel }));
+  const order = categoryOrderOf(
+    snapshot,
+    categoryId,
+    items.map(({ id }) => id),
+  );
+  const colorRows = items.map(({ id, colorHex, darkBevel, lightBevel }) => ({
+    id,
+    colorHex,
+    darkBevel,
+    lightBevel,
+  }));
 
   const calls = new AbortController();
-  const timedOut = () => new Error('The server did not confirm the save within 20 seconds. Check your connection and retry.');
+  const timedOut = () =>
+    new Error('The server did not confirm the save within 20 seconds. Check your connection and retry.');
   await withDeadline(
     () =>
       Promise.all([

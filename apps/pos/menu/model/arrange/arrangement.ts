@@ -40,7 +40,10 @@ function inWantedOrder(wanted: readonly string[], offered: readonly string[]): s
 }
 
 /** The category's items as arranged. Items may have joined or left it since the arranging began. */
-export function arrangedItems({ order, colors, darkBevels, lightBevels }: Arrangement, listed: readonly ItemView[]) {
+export function arrangedItems(
+  { order, colors, darkBevels, lightBevels }: Arrangement,
+  listed: readonly ItemView[],
+) {
   const items = indexById(listed);
   return inWantedOrder(order, [...items.keys()]).flatMap((id): ItemView[] => {
     const item = items.get(id);
@@ -55,30 +58,56 @@ export function withPalette(arrangement: Arrangement, change: Partial<PaletteSet
   return { ...arrangement, palette: { ...arrangement.palette, ...change } };
 }
 
-export function withQuickLayout(arrangement: Arrangement, style: QuickLayoutStyle, grid: GridShape): Arrangement {
+export function withQuickLayout(
+  arrangement: Arrangement,
+  style: QuickLayoutStyle,
+  grid: GridShape,
+): Arrangement {
   const { order, sizes } = quickLayout(arrangement.order, style, grid.columns, grid.rows);
   const laidOut = { ...arrangement, order, sizes: { ...arrangement.sizes, ...sizes } };
   return style === 'mosaic' ? withPalette(laidOut, { lightBorder: 'dark' }) : laidOut;
 }
 
-function withSelections(arrangement: Arrangement, ids: readonly string[], chosen: PaletteSettings['selections']) {
+function withSelections(
+  arrangement: Arrangement,
+  ids: readonly string[],
+  chosen: PaletteSettings['selections'],
+) {
   const others = Object.entries(arrangement.palette.selections).filter(([id]) => !ids.includes(id));
   return withPalette(arrangement, { selections: { ...Object.fromEntries(others), ...chosen } });
 }
 
-export function withColor(arrangement: Arrangement, id: string, color: string, selection?: SpectrumSelection): Arrangement {
+export function withColor(
+  arrangement: Arrangement,
+  id: string,
+  color: string,
+  selection?: SpectrumSelection,
+): Arrangement {
   const colors = new Map(arrangement.colors).set(id, color);
   return withSelections({ ...arrangement, colors }, [id], selection ? { [id]: selection } : {});
 }
 
-export function withBevel(arrangement: Arrangement, id: string, bevel: number, mode: PaletteMode): Arrangement {
+export function withBevel(
+  arrangement: Arrangement,
+  id: string,
+  bevel: number,
+  mode: PaletteMode,
+): Arrangement {
   const bevels = mode === 'dark' ? 'darkBevels' : 'lightBevels';
   return { ...arrangement, [bevels]: new Map(arrangement[bevels]).set(id, bevel) };
 }
 
 /** Each page's cards in reading order, and how many cells each card covers. */
 function compositionOf({ order, sizes }: Arrangement, { columns, rows }: GridShape) {
-  const { positions } = packCards(order.map((id) => ({ id, ...sizes[id] })), columns, rows, 1, 1, rows, 0);
+  const { positions } = packCards(
+    order.map((id) => ({ id, ...sizes[id] })),
+    columns,
+    rows,
+    1,
+    1,
+    rows,
+    0,
+  );
   const placed = Object.entries(positions).sort(([, a], [, b]) => a.row - b.row || a.column - b.column);
   const pages = groupBy(placed, ([, { row }]) => Math.floor(row / rows));
   return {
@@ -87,19 +116,38 @@ function compositionOf({ order, sizes }: Arrangement, { columns, rows }: GridSha
   };
 }
 
-export function withAutomaticColors(arrangement: Arrangement, scheme: ColorScheme, mode: PaletteMode, grid: GridShape): Arrangement {
+export function withAutomaticColors(
+  arrangement: Arrangement,
+  scheme: ColorScheme,
+  mode: PaletteMode,
+  grid: GridShape,
+): Arrangement {
   const { order } = arrangement;
   const composition = scheme === 'bauhaus' ? compositionOf(arrangement, grid) : undefined;
-  const { colors, selections } = assignAutomaticItemColors(order, scheme, mode, arrangement.colors, composition?.pages, composition?.areas);
+  const { colors, selections } = assignAutomaticItemColors(
+    order,
+    scheme,
+    mode,
+    arrangement.colors,
+    composition?.pages,
+    composition?.areas,
+  );
   const flat = new Map(order.map((id) => [id, 0]));
   const bevels = scheme === 'bauhaus' && { darkBevels: flat, lightBevels: flat };
   return withSelections({ ...arrangement, colors, ...bevels }, order, selections);
 }
 
 /** The order of all the category's own rows. Items that it shows through a subcategory have none. */
-export function categoryOrderOf(snapshot: MenuSnapshot, categoryId: string, arrangedIds: readonly string[]): string[] {
+export function categoryOrderOf(
+  snapshot: MenuSnapshot,
+  categoryId: string,
+  arrangedIds: readonly string[],
+): string[] {
   const rows = byPosition(snapshot.categoryItems.filter((row) => row.category_id === categoryId));
-  return inWantedOrder(arrangedIds, rows.map((row) => row.item_id));
+  return inWantedOrder(
+    arrangedIds,
+    rows.map((row) => row.item_id),
+  );
 }
 
 export function withSavedArrangement(
@@ -118,7 +166,12 @@ export function withSavedArrangement(
     items: snapshot.items.map((item) => {
       const row = colored.get(item.id);
       if (!row) return item;
-      return { ...item, color_hex: row.colorHex, pos_dark_bevel: row.darkBevel, pos_light_bevel: row.lightBevel };
+      return {
+        ...item,
+        color_hex: row.colorHex,
+        pos_dark_bevel: row.darkBevel,
+        pos_light_bevel: row.lightBevel,
+      };
     }),
   };
 }

@@ -15,7 +15,8 @@ export function parseCardSizes(text: string | null): CardLook['sizes'] {
   const stored: unknown = text ? JSON.parse(text) : {};
   const sizes: CardLook['sizes'] = {};
   for (const [id, size] of Object.entries(isRecord(stored) ? stored : {})) {
-    if (isRecord(size)) sizes[id] = { widthSpan: cardSpan(size.widthSpan), heightSpan: cardSpan(size.heightSpan) };
+    if (isRecord(size))
+      sizes[id] = { widthSpan: cardSpan(size.widthSpan), heightSpan: cardSpan(size.heightSpan) };
   }
   return sizes;
 }

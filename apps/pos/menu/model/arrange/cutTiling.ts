@@ -32,7 +32,9 @@ function cutsAcrossWidth({ width, height }: Tile, style: CutStyle): boolean {
 }
 
 function cut(tile: Tile, style: CutStyle): Tile[] {
-  const [length, start] = cutsAcrossWidth(tile, style) ? (['width', 'x'] as const) : (['height', 'y'] as const);
+  const [length, start] = cutsAcrossWidth(tile, style)
+    ? (['width', 'x'] as const)
+    : (['height', 'y'] as const);
   const first = style === 'mosaic' ? Math.round(tile[length] / 2) : 1 + randomBelow(tile[length] - 1);
   return [
     { ...tile, [length]: first },

@@ -62,7 +62,11 @@ type EdgeMove = {
 };
 
 /** The lock after a move of the finger. A new lock, not the one given, asks for a page turn. */
-export function edgeLockAfter(lock: EdgeLock, { movementY, top, page, pageCount }: EdgeMove, grid: GridMetrics): EdgeLock {
+export function edgeLockAfter(
+  lock: EdgeLock,
+  { movementY, top, page, pageCount }: EdgeMove,
+  grid: GridMetrics,
+): EdgeLock {
   'worklet';
   if (lock?.page === page && movementY * lock.direction >= -MOVEMENT_THRESHOLD) return lock;
   const zone = Math.min(0.55 * grid.cardHeight, MAX_EDGE_ZONE);

@@ -19,7 +19,10 @@ function capacityOf(style: QuickLayoutStyle, { width, height }: Page): number {
 }
 
 function tilesOf(style: QuickLayoutStyle, page: Page, count: number): Tile[] {
-  const tiles = style === 'bricks' || style === 'sections' ? tileInRows(page, count, style) : tilePage(page, count, style);
+  const tiles =
+    style === 'bricks' || style === 'sections'
+      ? tileInRows(page, count, style)
+      : tilePage(page, count, style);
   return tiles.sort((a, b) => a.y - b.y || a.x - b.x);
 }
 

@@ -11,7 +11,10 @@ function share(total: number, parts: number, favoured: number | null): number[] 
 
 /** Spreads the cards evenly over the rows. The feature row keeps a cell free for its wider card. */
 function cardsPerRow(count: number, rowCount: number, width: number, featureRow: number | null): number[] {
-  const rows = Array.from({ length: rowCount }, (_, row) => ({ cards: 1, room: row === featureRow ? width - 1 : width }));
+  const rows = Array.from({ length: rowCount }, (_, row) => ({
+    cards: 1,
+    room: row === featureRow ? width - 1 : width,
+  }));
   for (let placed = rowCount; placed < count; placed++) {
     const open = rows.filter(({ cards, room }) => cards < room);
     const fewest = Math.min(...open.map(({ cards }) => cards));

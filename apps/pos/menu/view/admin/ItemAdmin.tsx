@@ -32,7 +32,13 @@ export function ItemAdmin({ menu, configurable, ...actions }: ItemAdminProps) {
     );
   }
   if (step === 'priceChoice') {
-    return <ItemPriceChoiceMenu choices={choices} onSelect={(variation) => setStep({ field: 'price', variation })} onClose={onClose} />;
+    return (
+      <ItemPriceChoiceMenu
+        choices={choices}
+        onSelect={(variation) => setStep({ field: 'price', variation })}
+        onClose={onClose}
+      />
+    );
   }
   return <ItemFieldSheet {...step} menu={menu} item={item} onClose={onClose} />;
 }

@@ -22,7 +22,13 @@ export function ItemFieldSheet({ menu, item, field, variation, onClose }: ItemFi
     let isSaved = false;
     await run(
       async () => {
-        const row = await updatePosItemDetails(menu.restaurantId, item.id, field, parseItemEdit(field, text), variation?.id);
+        const row = await updatePosItemDetails(
+          menu.restaurantId,
+          item.id,
+          field,
+          parseItemEdit(field, text),
+          variation?.id,
+        );
         menu.patch((snapshot) => withEditedItem(snapshot, row));
         isSaved = true;
       },
@@ -32,7 +38,16 @@ export function ItemFieldSheet({ menu, item, field, variation, onClose }: ItemFi
   }
 
   const sheet = { visible: true, saveLabel: 'Save', busy, onSave: saveItemField, onClose };
-  if (field === 'name') return <ItemNoteEditor {...sheet} title="Edit name" placeholder="Item name" initialValue={item.title} />;
+  if (field === 'name')
+    return <ItemNoteEditor {...sheet} title="Edit name" placeholder="Item name" initialValue={item.title} />;
   const price = ((variation ?? item).priceMinor / 100).toFixed(2);
-  return <ItemNoteEditor {...sheet} title="Edit price" placeholder="0.00" keyboardType="decimal-pad" initialValue={price} />;
+  return (
+    <ItemNoteEditor
+      {...sheet}
+      title="Edit price"
+      placeholder="0.00"
+      keyboardType="decimal-pad"
+      initialValue={price}
+    />
+  );
 }

@@ -16,7 +16,11 @@ function ItemMenu({ rows, onClose }: { rows: Row[]; onClose(): void }) {
       <PosModalPanel style={styles.panel}>
         <ScrollView style={styles.list}>
           {rows.map(({ id, title, onPress }, index) => (
-            <Touchable key={id} onPress={onPress} style={[layout.centered, styles.row, index > 0 && styles.divided]}>
+            <Touchable
+              key={id}
+              onPress={onPress}
+              style={[layout.centered, styles.row, index > 0 && styles.divided]}
+            >
               <Text size={16} align="center">
                 {title}
               </Text>
@@ -37,9 +41,20 @@ interface ItemActionMenuProps {
   onClose(): void;
 }
 
-export function ItemActionMenu({ item, onAvailabilityToggle, onEditName, onEditPrice, onArrange, onClose }: ItemActionMenuProps) {
+export function ItemActionMenu({
+  item,
+  onAvailabilityToggle,
+  onEditName,
+  onEditPrice,
+  onArrange,
+  onClose,
+}: ItemActionMenuProps) {
   const rows = [
-    { id: 'stock', title: item.status === 'out_of_stock' ? 'Restore item' : '86 item', onPress: onAvailabilityToggle },
+    {
+      id: 'stock',
+      title: item.status === 'out_of_stock' ? 'Restore item' : '86 item',
+      onPress: onAvailabilityToggle,
+    },
     { id: 'name', title: 'Edit name', onPress: onEditName },
     { id: 'price', title: 'Edit price', onPress: onEditPrice },
     { id: 'arrange', title: 'Arrange view', onPress: onArrange },
@@ -53,8 +68,17 @@ interface ItemPriceChoiceMenuProps<Choice> {
   onClose(): void;
 }
 
-export function ItemPriceChoiceMenu<Choice extends Omit<Row, 'onPress'>>({ choices, onSelect, onClose }: ItemPriceChoiceMenuProps<Choice>) {
-  return <ItemMenu rows={choices.map((choice) => ({ ...choice, onPress: () => onSelect(choice) }))} onClose={onClose} />;
+export function ItemPriceChoiceMenu<Choice extends Omit<Row, 'onPress'>>({
+  choices,
+  onSelect,
+  onClose,
+}: ItemPriceChoiceMenuProps<Choice>) {
+  return (
+    <ItemMenu
+      rows={choices.map((choice) => ({ ...choice, onPress: () => onSelect(choice) }))}
+      onClose={onClose}
+    />
+  );
 }
 
 const useStyles = themedStyles(({ colors }) => ({

@@ -44,9 +44,13 @@ export function ArrangeDrawer({ arrange, cards, width }: ArrangeDrawerProps) {
       followTheme={palette.followTheme}
       lightBorder={palette.lightBorder ?? 'light'}
       onApplyLayout={(style) => edit((current) => withQuickLayout(current, style, grid), style)}
-      onSizeSelect={(size) => editCard((current, id) => ({ ...current, sizes: { ...current.sizes, [id]: size } }), null)}
+      onSizeSelect={(size) =>
+        editCard((current, id) => ({ ...current, sizes: { ...current.sizes, [id]: size } }), null)
+      }
       onApplyAutomatic={(scheme) => edit((current) => withAutomaticColors(current, scheme, mode, grid))}
-      onColorSelect={(color, selection) => editCard((current, id) => withColor(current, id, color, selection))}
+      onColorSelect={(color, selection) =>
+        editCard((current, id) => withColor(current, id, color, selection))
+      }
       onFollowThemeChange={(followTheme) => edit((current) => withPalette(current, { followTheme }))}
       onLightBorderSelect={(lightBorder) => edit((current) => withPalette(current, { lightBorder }))}
       onBevelSelect={(bevel) => editCard((current, id) => withBevel(current, id, bevel, mode))}

@@ -69,6 +69,8 @@ export function ArrangeViewPanel({ width, onBack, onSave, ...tabs }: ArrangeView
       animated={false}
       scrollable={false}
       onBack={onBack}
+      // Back is ignored during a save, and has to work again after one that failed.
+      openRequest={tabs.busy}
       headerRowHeight={44}
       headerBottomHeight={TAB_STRIP_HEIGHT}
       headerBottom={<TabStrip shown={tab} onSelect={setTab} />}
@@ -80,7 +82,9 @@ export function ArrangeViewPanel({ width, onBack, onSave, ...tabs }: ArrangeView
     >
       <ScrollView key={tab} contentContainerStyle={styles.body} showsVerticalScrollIndicator={false}>
         {tab === 'Layout' && <LayoutTab {...tabs} />}
-        {tab === 'Colors' && <ColorsTab {...tabs} lastScheme={lastScheme} onApplyAutomatic={applyAutomatic} />}
+        {tab === 'Colors' && (
+          <ColorsTab {...tabs} lastScheme={lastScheme} onApplyAutomatic={applyAutomatic} />
+        )}
         {tab === 'Effects' && <EffectsTab {...tabs} />}
       </ScrollView>
     </PosSideDrawer>

@@ -33,7 +33,14 @@ export function ColorsTab({ lastScheme, ...props }: ColorsTabProps & { lastSchem
     <>
       <ArrangeSection title="Quick theme">
         {chunk(QUICK_THEMES, 3).map((line) => (
-          <OptionTrack key={line[0]?.value} rerolls options={line} selected={lastScheme} onSelect={onApplyAutomatic} disabled={busy} />
+          <OptionTrack
+            key={line[0]?.value}
+            rerolls
+            options={line}
+            selected={lastScheme}
+            onSelect={onApplyAutomatic}
+            disabled={busy}
+          />
         ))}
       </ArrangeSection>
       <ArrangeSection title="Easy to match">

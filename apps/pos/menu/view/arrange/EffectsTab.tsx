@@ -23,7 +23,14 @@ export interface EffectsTabProps {
   busy: boolean;
 }
 
-export function EffectsTab({ lightBorder, selectedBevel, selectedColor, onLightBorderSelect, onBevelSelect, busy }: EffectsTabProps) {
+export function EffectsTab({
+  lightBorder,
+  selectedBevel,
+  selectedColor,
+  onLightBorderSelect,
+  onBevelSelect,
+  busy,
+}: EffectsTabProps) {
   const { mode } = useTheme();
   return (
     <>
@@ -40,7 +47,12 @@ export function EffectsTab({ lightBorder, selectedBevel, selectedColor, onLightB
       )}
       {(mode === 'dark' || !isPastelColor(selectedColor)) && (
         <ArrangeSection title="BEVEL">
-          <OptionTrack options={BEVELS[mode]} selected={selectedBevel} onSelect={onBevelSelect} describe={(label) => `Use bevel ${label}`} />
+          <OptionTrack
+            options={BEVELS[mode]}
+            selected={selectedBevel}
+            onSelect={onBevelSelect}
+            describe={(label) => `Use bevel ${label}`}
+          />
         </ArrangeSection>
       )}
     </>

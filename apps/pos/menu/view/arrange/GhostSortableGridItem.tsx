@@ -1,7 +1,12 @@
 import { type ReactNode, useMemo } from 'react';
 import type { ViewStyle } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
-import Animated, { useAnimatedReaction, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import Animated, {
+  useAnimatedReaction,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
 import { ownDragProps } from '@/platform/scrolling';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import type { Point } from '../../model/arrange/dragReorder';
@@ -21,7 +26,11 @@ interface GhostSortableGridItemProps {
   children: ReactNode;
 }
 
-function LandingSlot({ id, drag: { positions }, size }: Pick<GhostSortableGridItemProps, 'id' | 'drag' | 'size'>) {
+function LandingSlot({
+  id,
+  drag: { positions },
+  size,
+}: Pick<GhostSortableGridItemProps, 'id' | 'drag' | 'size'>) {
   const styles = useStyles();
   const place = useAnimatedStyle(() => {
     const slot = positions.value[id];
@@ -31,7 +40,14 @@ function LandingSlot({ id, drag: { positions }, size }: Pick<GhostSortableGridIt
 }
 
 /** A card that follows the finger while it is dragged, and glides to its slot otherwise. */
-export function GhostSortableGridItem({ id, drag, initialSlot, size, ghostVisible, children }: GhostSortableGridItemProps) {
+export function GhostSortableGridItem({
+  id,
+  drag,
+  initialSlot,
+  size,
+  ghostVisible,
+  children,
+}: GhostSortableGridItemProps) {
   const styles = useStyles();
   const { positions, carried, start, move, end } = drag;
   const left = useSharedValue(initialSlot.x);
@@ -50,7 +66,9 @@ export function GhostSortableGridItem({ id, drag, initialSlot, size, ghostVisibl
       top.set(isCarried || !before ? y : withTiming(y, glide));
     },
   );
-  const place = useAnimatedStyle(() => ({ transform: [{ translateX: left.value }, { translateY: top.value }] }));
+  const place = useAnimatedStyle(() => ({
+    transform: [{ translateX: left.value }, { translateY: top.value }],
+  }));
 
   const pan = useMemo(
     () =>

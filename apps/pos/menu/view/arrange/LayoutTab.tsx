@@ -18,7 +18,13 @@ export interface LayoutTabProps {
   busy: boolean;
 }
 
-export function LayoutTab({ selectedQuickLayout, selectedSize, onApplyLayout, onSizeSelect, busy }: LayoutTabProps) {
+export function LayoutTab({
+  selectedQuickLayout,
+  selectedSize,
+  onApplyLayout,
+  onSizeSelect,
+  busy,
+}: LayoutTabProps) {
   return (
     <>
       <ArrangeSection title="Quick layout">

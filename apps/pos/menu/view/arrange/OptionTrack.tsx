@@ -24,7 +24,14 @@ interface OptionTrackProps<Value> {
 }
 
 /** A bar of options, one of them highlighted. */
-export function OptionTrack<Value>({ options, selected, onSelect, describe, rerolls, disabled }: OptionTrackProps<Value>) {
+export function OptionTrack<Value>({
+  options,
+  selected,
+  onSelect,
+  describe,
+  rerolls,
+  disabled,
+}: OptionTrackProps<Value>) {
   const styles = useStyles();
   const { colors, mode } = useTheme();
   return (
@@ -38,13 +45,20 @@ export function OptionTrack<Value>({ options, selected, onSelect, describe, rero
           onPress={() => onSelect(value)}
           style={styles.option}
         >
-          {value === selected && <GlassSurface {...HIGHLIGHTS[mode]} glassEffect={0.15} angle={-45} style={layout.decoration} />}
+          {value === selected && (
+            <GlassSurface {...HIGHLIGHTS[mode]} glassEffect={0.15} angle={-45} style={layout.decoration} />
+          )}
           {value === selected && rerolls && (
             <View>
               <ArrowsClockwiseIcon size={16} color={colors.iconColor} />
             </View>
           )}
-          <Text weight="medium" color={value === selected ? 'primaryText' : 'secondaryText'} numberOfLines={1} style={layout.shrink}>
+          <Text
+            weight="medium"
+            color={value === selected ? 'primaryText' : 'secondaryText'}
+            numberOfLines={1}
+            style={layout.shrink}
+          >
             {label}
           </Text>
         </Touchable>
@@ -71,5 +85,13 @@ const useStyles = themedStyles(({ dark }) => ({
     borderRadius: 12,
     backgroundColor: dark ? 'rgba(255, 255, 255, 0.06)' : 'rgba(255, 255, 255, 0.4)',
   },
-  option: { flex: 1, height: 42, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6, paddingHorizontal: 6 },
+  option: {
+    flex: 1,
+    height: 42,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    paddingHorizontal: 6,
+  },
 }));

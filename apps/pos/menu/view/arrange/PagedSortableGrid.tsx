@@ -5,7 +5,13 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { DragScrollView } from '@/platform/scrolling';
 import { cancelPress } from '@/platform/touches';
 import { useStableCallback } from '@/ui/useStableCallback';
-import { type CardPositions, cardPageCount, GRID_INSET, spanPixels, visibleCardIds } from '../../model/cardGridLayout';
+import {
+  type CardPositions,
+  cardPageCount,
+  GRID_INSET,
+  spanPixels,
+  visibleCardIds,
+} from '../../model/cardGridLayout';
 import type { GridMetrics } from '../../model/gridMetrics';
 import type { ItemCardView } from '../../model/itemCardView';
 import { ItemCard } from '../grid/ItemCard';
@@ -25,7 +31,12 @@ interface PagedSortableGridProps {
 }
 
 /** How many pages there are, and which cards are near enough to draw. A drag redraws only when these change. */
-function useMountedCards({ positions, scrollY }: CardDrag, packing: CardPositions, pageHeight: number, draggedId: string | null) {
+function useMountedCards(
+  { positions, scrollY }: CardDrag,
+  packing: CardPositions,
+  pageHeight: number,
+  draggedId: string | null,
+) {
   const [pageCount, setPageCount] = useState(() => cardPageCount(packing, pageHeight));
   const [idsKey, setIdsKey] = useState(() => visibleCardIds(packing, 0, pageHeight, null).sort().join());
   useAnimatedReaction(
@@ -76,7 +87,14 @@ export function PagedSortableGrid(props: PagedSortableGridProps) {
     const height = spanPixels(slot.heightSpan, metrics.cardHeight);
     const isDragged = item.id === draggedId;
     return (
-      <GhostSortableGridItem key={item.id} id={item.id} drag={drag} initialSlot={slot} size={{ width, height }} ghostVisible={isDragged}>
+      <GhostSortableGridItem
+        key={item.id}
+        id={item.id}
+        drag={drag}
+        initialSlot={slot}
+        size={{ width, height }}
+        ghostVisible={isDragged}
+      >
         <ItemCard
           arranging
           item={item}

@@ -39,9 +39,20 @@ function Swatch({ color, shape, selected, ...press }: SwatchProps) {
   const backgroundColor = useTheme().mode === 'dark' ? withAlpha(color, 0.9) : color;
   const Mark = shape === 'circle' ? CheckIcon : CheckCircleIcon;
   return (
-    <Touchable {...press} aria-label={`Use colour ${color}`} aria-selected={selected} style={[layout.centered, styles.target]}>
+    <Touchable
+      {...press}
+      aria-label={`Use colour ${color}`}
+      aria-selected={selected}
+      style={[layout.centered, styles.target]}
+    >
       <View style={[layout.centered, styles[shape], { backgroundColor }]}>
-        {selected && <Mark size={shape === 'circle' ? 16 : 22} weight="bold" color={textColorsForBackground(color).primary} />}
+        {selected && (
+          <Mark
+            size={shape === 'circle' ? 16 : 22}
+            weight="bold"
+            color={textColorsForBackground(color).primary}
+          />
+        )}
         {selected && shape === 'circle' && <View style={[styles.ring, { borderColor: color }]} />}
       </View>
     </Touchable>
@@ -85,7 +96,12 @@ export function SpectrumSwatches({ mode, ...props }: SwatchesProps & { mode: Pal
                 key={shade}
                 shape="square"
                 color={color}
-                selected={isChosenTable && chosen?.group === group && chosen.shade === shade && selectedColor?.toUpperCase() === color}
+                selected={
+                  isChosenTable &&
+                  chosen?.group === group &&
+                  chosen.shade === shade &&
+                  selectedColor?.toUpperCase() === color
+                }
                 onPress={() => onColorSelect(color, { mode, group, shade })}
                 disabled={busy}
               />

@@ -33,7 +33,11 @@ interface DragListeners {
 export type CardDrag = ReturnType<typeof useCardDrag>;
 
 /** The drag of one card across the pages of the grid. All of it runs on the UI thread. */
-export function useCardDrag(packing: CardPositions, grid: GridMetrics, { onDragStart, onDrop, onTurnPage }: DragListeners) {
+export function useCardDrag(
+  packing: CardPositions,
+  grid: GridMetrics,
+  { onDragStart, onDrop, onTurnPage }: DragListeners,
+) {
   const positions = useSharedValue(packing);
   const scrollY = useSharedValue(0);
   const drag = useSharedValue<Drag | null>(null);
@@ -62,7 +66,12 @@ export function useCardDrag(packing: CardPositions, grid: GridMetrics, { onDragS
       'worklet';
       const slot = positions.get()[id];
       if (!slot || drag.get()) return;
-      drag.set({ id, finger, grip: { x: slot.x - finger.x, y: slot.y - scrollY.get() - finger.y }, edgeLock: null });
+      drag.set({
+        id,
+        finger,
+        grip: { x: slot.x - finger.x, y: slot.y - scrollY.get() - finger.y },
+        edgeLock: null,
+      });
       scheduleOnRN(onDragStart, id);
     }
 
@@ -72,7 +81,12 @@ export function useCardDrag(packing: CardPositions, grid: GridMetrics, { onDragS
       if (before?.id !== id) return;
       const pageCount = cardPageCount(positions.get(), grid.viewportHeight);
       const page = clamp(Math.round(scrollY.get() / grid.viewportHeight), 0, pageCount - 1);
-      const movement = { movementY: finger.y - before.finger.y, top: finger.y + before.grip.y, page, pageCount };
+      const movement = {
+        movementY: finger.y - before.finger.y,
+        top: finger.y + before.grip.y,
+        page,
+        pageCount,
+      };
       const edgeLock = edgeLockAfter(before.edgeLock, movement, grid);
       if (edgeLock && edgeLock !== before.edgeLock) scheduleOnRN(onTurnPage, page + edgeLock.direction);
       drag.set({ ...before, finger, edgeLock });

@@ -2,11 +2,7 @@ import { View } from 'react-native';
 import { groupBy } from '@/lib/collections';
 import { SnapPager } from '@/ui/SnapPager';
 import { useStableCallback } from '@/ui/useStableCallback';
-import {
-  type CardPosition,
-  GRID_INSET,
-  spanPixels,
-} from '../../model/cardGridLayout';
+import { type CardPosition, GRID_INSET, spanPixels } from '../../model/cardGridLayout';
 import type { GridMetrics } from '../../model/gridMetrics';
 import type { ItemCardView } from '../../model/itemCardView';
 import { ItemCard } from './ItemCard';

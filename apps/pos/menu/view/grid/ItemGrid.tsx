@@ -34,7 +34,10 @@ export const ItemGrid = memo(function ItemGrid({
   const [box, onLayout] = useMeasuredSize();
   const fillsParent = fullViewportHeight === undefined;
   const pageHeight = fillsParent ? box.height : Math.max(0, fullViewportHeight - reservedFooterHeight);
-  const metrics = useMemo(() => calculateGridMetrics(box.width, pageHeight, reservedFooterHeight), [box.width, pageHeight, reservedFooterHeight]);
+  const metrics = useMemo(
+    () => calculateGridMetrics(box.width, pageHeight, reservedFooterHeight),
+    [box.width, pageHeight, reservedFooterHeight],
+  );
   const isMeasured = box.width > 0 && pageHeight > 0;
   const hasCards = isMeasured && cards.items.length > 0;
 
@@ -55,7 +58,13 @@ export const ItemGrid = memo(function ItemGrid({
     >
       {hasCards && !reorderEnabled && <CardPages {...cards} metrics={metrics} />}
       {hasCards && reorderEnabled && (
-<PagedSortableGrid {...cards} metrics={metrics} selectedItemId={selectedItemId} onItemOrderChange={onItemOrderChange} />)}
+        <PagedSortableGrid
+          {...cards}
+          metrics={metrics}
+          selectedItemId={selectedItemId}
+          onItemOrderChange={onItemOrderChange}
+        />
+      )}
       {isMeasured && cards.items.length === 0 && (
         <View style={[layout.fill, layout.centered]}>
           <Text size={14} color="secondaryText" align="center">

@@ -44,7 +44,12 @@ function emptyMessageOf(filter: string, showsDeal: boolean): string {
 export type ActiveMenus = { snapshot: MenuSnapshot; menus: [MenuView, ...MenuView[]] };
 
 /** What is chosen on the rail and typed in the filter, and the items that come of it. */
-export function useMenuBrowser({ snapshot, menus }: ActiveMenus, desk: OrderDesk, dialogs: OrderDialogs) {
+export function useMenuBrowser(
+  { snapshot, menus }: ActiveMenus,
+  desk: OrderDesk,
+  dialogs: OrderDialogs,
+  isArranging: boolean,
+) {
   const [choice, setChoice] = useState(NOTHING_CHOSEN);
   const choose = (change: Partial<Choice>) => setChoice((current) => ({ ...current, ...change }));
   const currency = useLocationCurrency();
@@ -71,7 +76,8 @@ export function useMenuBrowser({ snapshot, menus }: ActiveMenus, desk: OrderDesk
   const dealItems = choice.source === 'campaigns' ? selectedDeal?.items : undefined;
 
   // Typing comes first; the grid follows when there is time.
-  const filter = useDeferredValue(choice.filter).trim().toLocaleLowerCase();
+  const typed = useDeferredValue(choice.filter);
+  const filter = isArranging ? '' : typed.trim().toLocaleLowerCase();
   const items = useMemo(() => {
     const itemsById = configurableItemsOf(snapshot);
     if (!filter) return dealItems ?? (categoryId ? getItemViews(snapshot, categoryId, itemsById) : []);
@@ -99,6 +105,8 @@ export function useMenuBrowser({ snapshot, menus }: ActiveMenus, desk: OrderDesk
   return {
     items,
     deals,
+    /** Null while the grid shows a deal. */
+    shownCategoryId: dealItems ? null : categoryId,
     emptyMessage: emptyMessageOf(filter, dealItems !== undefined),
     filterBar: { value: choice.filter, onChangeText: (text: string) => choose({ filter: text }) },
     rail: {

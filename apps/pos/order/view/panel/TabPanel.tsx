@@ -21,11 +21,13 @@ interface TabPanelProps {
   desk: OrderDesk;
   dialogs: OrderDialogs;
   width: number;
+  /** The panel is covered, and stays on its order. */
+  paused: boolean;
 }
 
 /** The right-hand column: the current order, with its neighbours a swipe away. */
-export const TabPanel = memo(function TabPanel({ desk, dialogs, width }: TabPanelProps) {
-  const isActive = useScreenRefreshActive();
+export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }: TabPanelProps) {
+  const isActive = useScreenRefreshActive() && !paused;
   const tabId = useStore(desk.state, (state) => state.order.tab?.id ?? CURRENT);
   const isCheckingOut = useStore(desk.state, (state) => state.checkoutQuote !== null);
   const isWorking = useStore(desk.state, (state) => state.loading || state.busy || state.switchingOrder);
