@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { createRestaurant, type TestRestaurant } from '../../testing/createRestaurant';
-import { fireTab, openDraftTab } from '../../testing/draftTabs';
+import { fireTab } from '../../testing/fireTab';
+import { openSampleTab } from '../../testing/sampleTab';
 import { openRegister } from '../../testing/openRegister';
 import { placeOnlineOrder } from '../../testing/placeOnlineOrder';
 
@@ -81,7 +82,7 @@ test('due tickets fire once whoever asks, and print on the device that fired the
   const process = (p_device_key: string) =>
     rpc<Processed>('process_pos_ticket_fires', { p_restaurant_id: restaurantId, p_device_key });
   async function scheduledTab() {
-    const tabId = await openDraftTab(restaurant, register, ['Soup']);
+    const { id: tabId } = await openSampleTab(restaurant, register);
     await fireTab(restaurant, register, tabId, { inMs: 60_000, deviceKey: 'till', snapshot: {} });
     return tabId;
   }

@@ -11,6 +11,7 @@ export const jsonField = (column: string, field: string) =>
 // index of just its own jobs, which SQLite uses only for a query that repeats the condition word for word.
 export const AWAITS_AUTOMATIC_PRINT = `${IS_UNSENT} AND parent_id IS NULL AND ${jsonField('profile', 'autoPrint')} = 1`;
 export const AWAITS_ONLINE_PRINT = `${IS_UNSENT} AND ${jsonField('document', 'onlineOrderId')} IS NOT NULL`;
+export const AWAITS_TICKET_PRINT = `${IS_UNSENT} AND dedup_key GLOB 'pos-fire:*'`;
 
 const QUEUE_TABLES = `
   CREATE TABLE IF NOT EXISTS print_migrations (name TEXT PRIMARY KEY);
@@ -40,6 +41,8 @@ const QUEUE_TABLES = `
     WHERE ${AWAITS_AUTOMATIC_PRINT};
   CREATE INDEX IF NOT EXISTS print_jobs_online ON print_jobs (restaurant_id, updated_at, id)
     WHERE ${AWAITS_ONLINE_PRINT};
+  CREATE INDEX IF NOT EXISTS print_jobs_fired ON print_jobs (restaurant_id, updated_at, id)
+    WHERE ${AWAITS_TICKET_PRINT};
 
   CREATE TABLE IF NOT EXISTS print_attempts (
     id INTEGER PRIMARY KEY AUTOINCREMENT,
@@ -65,6 +68,14 @@ const QUEUE_TABLES = `
     order_id TEXT NOT NULL,
     is_test INTEGER NOT NULL,
     PRIMARY KEY (restaurant_id, order_id, is_test)
+  );
+
+  -- Fired tickets that are stored here, while the backend has yet to hear so.
+  CREATE TABLE IF NOT EXISTS ticket_print_acknowledgements (
+    restaurant_id TEXT NOT NULL,
+    order_id TEXT NOT NULL,
+    device_key TEXT NOT NULL,
+    PRIMARY KEY (restaurant_id, order_id)
   );
 
   -- The problem that staff were last told of, for each printer or job.

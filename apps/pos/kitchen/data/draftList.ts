@@ -1,0 +1,117 @@
+import { foregroundTask } from '@/app/backend/foregroundTask';
+import { chunk } from '@/lib/collections';
+import { errorMessage } from '@/lib/errors';
+import { reuseJsonSnapshot } from '@/lib/json';
+import type { Unsubscribe } from '@/lib/listeners';
+import { isConnectionError } from '@/lib/posErrorMessages';
+import { createStore, patchStore, type ReadableStore } from '@/lib/store';
+import { storeEffect } from '@/lib/storeEffect';
+import { getOpenDraftTabs, getPosTabDraft, voidPosDraftTab } from '@/order/data/tabs/posTabDrafts';
+import type { Tab } from '@/order/model/tab';
+import type { DraftEntry } from '../model/draftOrders';
+
+const POLL_MS = 5_000;
+const DRAFTS_AT_ONCE = 4;
+
+interface DraftListState {
+  entries: DraftEntry[];
+  /** How many tabs there are, and how many of them to load. */
+  total: number;
+  limit: number;
+  loading: boolean;
+  error: string;
+  voidingId: string | null;
+}
+
+interface DraftListOptions {
+  restaurantId: string;
+  /** Every quick tab, empty ones too, in place of every tab that has lines. */
+  barOnly: boolean;
+  pageSize: number;
+  isBeingPaid(tabId: string): boolean;
+}
+
+/** The open tabs with their lines, a page at a time. */
+export function createDraftList({ restaurantId, barOnly, pageSize, isBeingPaid }: DraftListOptions) {
+  const store = createStore<DraftListState>({
+    entries: [],
+    total: 0,
+    limit: pageSize,
+    loading: true,
+    error: '',
+    voidingId: null,
+  });
+  const voidedIds = new Set<string>();
+  let cache = new Map<string, DraftEntry>();
+
+  const isListed = ({ id, fulfillmentType }: Tab) =>
+    (!barOnly || fulfillmentType === 'quick_tab') && !voidedIds.has(id) && !isBeingPaid(id);
+
+  async function entryOf(tab: Tab, signal: AbortSignal): Promise<DraftEntry> {
+    const known = cache.get(tab.id);
+    if (known?.tab.updatedAt === tab.updatedAt) return known;
+    const entry = { tab, draft: await getPosTabDraft(tab.id, signal) };
+    cache.set(tab.id, entry);
+    return entry;
+  }
+
+  async function readPage(signal: AbortSignal) {
+    const tabs = (await getOpenDraftTabs(restaurantId, signal, !barOnly)).filter(isListed);
+    cache = new Map([...cache].filter(([id]) => tabs.some((tab) => tab.id === id)));
+    const entries: DraftEntry[] = [];
+    for (const group of chunk(tabs.slice(0, store.get().limit), DRAFTS_AT_ONCE)) {
+      entries.push(...(await Promise.all(group.map((tab) => entryOf(tab, signal)))));
+    }
+    // Asked again, since a tab may have been voided or emptied while the drafts were read.
+    const kept = entries.filter(({ tab, draft }) => isListed(tab) && (barOnly || draft.items.length > 0));
+    return { total: tabs.length, entries: reuseJsonSnapshot(store.get().entries, kept) };
+  }
+
+  async function load(signal: AbortSignal) {
+    try {
+      const page = await readPage(signal);
+      if (!signal.aborted) patchStore(store, { ...page, error: '' });
+    } catch (error) {
+      if (signal.aborted || isConnectionError(error)) throw error;
+      patchStore(store, { error: errorMessage(error, 'Drafts could not be loaded.') });
+    } finally {
+      if (!signal.aborted) patchStore(store, { loading: false });
+    }
+  }
+
+  function poll() {
+    patchStore(store, { loading: true });
+    const task = foregroundTask(load, POLL_MS);
+    task.start();
+    return task.stop;
+  }
+
+  return {
+    state: store as ReadableStore<DraftListState>,
+
+    /** Loads now and every few seconds, until the returned function is called. */
+    follow: (): Unsubscribe => storeEffect(store, ({ limit }) => [limit], poll),
+
+    loadMore() {
+      const { total, limit, loading } = store.get();
+      if (!loading && limit < total) patchStore(store, { limit: Math.min(total, limit + pageSize) });
+    },
+
+    /** One at a time. Answers whether this call voided the tab. */
+    async voidTab(tabId: string, staffId: string): Promise<boolean> {
+      if (store.get().voidingId) return false;
+      patchStore(store, { voidingId: tabId, error: '' });
+      try {
+        await voidPosDraftTab(restaurantId, tabId, staffId);
+        voidedIds.add(tabId);
+        patchStore(store, { entries: store.get().entries.filter(({ tab }) => tab.id !== tabId) });
+        return true;
+      } catch (error) {
+        patchStore(store, { error: errorMessage(error, 'The draft could not be voided.') });
+        return false;
+      } finally {
+        patchStore(store, { voidingId: null });
+      }
+    },
+  };
+}

@@ -1,0 +1,20 @@
+import type { Store } from '@/lib/store';
+import type { KitchenFeed } from '../../model/kitchenFeed';
+
+export interface KitchenFeedState {
+  feed: KitchenFeed | null;
+  /** Why the last read failed, unless it was the connection. */
+  error: string;
+  /** A new record for every failure. */
+  actionError: { message: string } | null;
+  /** The feed is complete and hears of changes, so actions may be based on it. */
+  connectionReady: boolean;
+  /** Nothing is read until it is known. */
+  isTest: boolean | null;
+  /** Whether the screen is on view. */
+  active: boolean;
+  /** Raised to start afresh. */
+  generation: number;
+}
+
+export type FeedStore = Store<KitchenFeedState>;

@@ -1,0 +1,93 @@
+import { isPosOffline } from '@/app/backend/posConnection';
+import { errorMessage } from '@/lib/errors';
+import type { Unsubscribe } from '@/lib/listeners';
+import { createStore, patchStore, type ReadableStore } from '@/lib/store';
+import { storeEffect } from '@/lib/storeEffect';
+import { withDeadline } from '@/lib/withDeadline';
+import { findRow, replaceRow } from '../../model/feedUpdates';
+import type { KitchenAction } from '../../model/prepStatus';
+import { kdsRequest } from '../kdsRequest';
+import { createKitchenActionQueue, type KitchenActionQueue } from './actionQueue';
+import { type FeedRun, startFeedRun } from './feedRun';
+import type { KitchenFeedState } from './feedState';
+import { followTestMode } from './testModeGate';
+
+const SAVE_LIMIT_MS = 15_000;
+const NOT_SAVED = 'Status could not be saved. Check the ticket before trying again.';
+
+/** One restaurant's kitchen orders, live while it is started and active, and the actions on them. */
+export function createLiveKitchen(restaurantId: string) {
+  const store = createStore<KitchenFeedState>({
+    feed: null,
+    error: '',
+    actionError: null,
+    connectionReady: false,
+    isTest: null,
+    active: false,
+    generation: 0,
+  });
+  let queue: KitchenActionQueue | null = null;
+  let run: FeedRun | null = null;
+  let shownIds: ReadonlySet<string> = new Set();
+
+  const refresh = () => patchStore(store, { generation: store.get().generation + 1 });
+
+  function openQueue({ isTest }: KitchenFeedState, life: AbortSignal) {
+    if (isTest === null) return undefined;
+    const giveUp = () => new Error('Saving the status took too long.');
+    const deadline = { limitMs: SAVE_LIMIT_MS, signal: life, timedOut: giveUp, cancelled: giveUp };
+    queue = createKitchenActionQueue({
+      save: async (action) =>
+        (await withDeadline((signal) => kdsRequest(restaurantId, isTest, signal, action), deadline)).order,
+      changed(row) {
+        const { feed } = store.get();
+        if (feed) patchStore(store, { feed: replaceRow(feed, row) });
+      },
+      failed(error) {
+        patchStore(store, { actionError: { message: errorMessage(error, NOT_SAVED) } });
+        refresh();
+      },
+    });
+    return queue.dispose;
+  }
+
+  function openRun({ isTest, active }: KitchenFeedState) {
+    if (isTest === null || !active) return undefined;
+    const pendingIds = () => queue?.pendingIds() ?? new Set<string>();
+    run = startFeedRun({ restaurantId, isTest, store, pendingIds, shownIds: () => shownIds });
+    return run.stop;
+  }
+
+  return {
+    state: store as ReadableStore<KitchenFeedState>,
+    setActive: (active: boolean) => patchStore(store, { active }),
+
+    start(): Unsubscribe {
+      const stops = [
+        storeEffect(
+          store,
+          ({ generation }) => [generation],
+          () => followTestMode(restaurantId, store),
+        ),
+        storeEffect(store, ({ isTest }) => [isTest], openQueue),
+        storeEffect(store, ({ isTest, active, generation }) => [isTest, active, generation], openRun),
+      ];
+      return () => {
+        for (const stop of stops) stop();
+      };
+    },
+
+    /** Dropped unless the order's complete row is held and known to be current. */
+    act(action: KitchenAction) {
+      const { feed, connectionReady } = store.get();
+      const row = findRow(feed, action.orderId);
+      if (connectionReady && !isPosOffline() && row && !row.kds_summary) queue?.enqueue(row, action);
+    },
+
+    /** Names the orders on view, whose complete rows are then read where they are lacking. */
+    ensureDetails(ids: string[]) {
+      shownIds = new Set(ids);
+      run?.wantShownDetails();
+    },
+  };
+}

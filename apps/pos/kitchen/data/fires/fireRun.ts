@@ -1,0 +1,85 @@
+import { checkPosConnection } from '@/app/backend/posConnection';
+import { isConnectionError } from '@/lib/posErrorMessages';
+import {
+  cancelUnsentTicketPrint,
+  finishTicketPrintAcknowledgement,
+  saveTicketPrint,
+  ticketPrintAcknowledgements,
+} from '@/printing/data/ticketPrintOutbox';
+import {
+  acknowledgeTicketPrint,
+  declinedOrderIds,
+  LONGEST_DELAY_MS,
+  type ProcessedFires,
+  processTicketFires,
+} from './fireCalls';
+import type { TitledNotices } from './schedulerNotices';
+
+const FIRE_FAILED = 'A scheduled ticket could not be fired. Check the ticket before sending another order.';
+const SYNC_FAILED =
+  'Ticket updates could not sync. Check the connection and your sign-in before sending another order.';
+
+interface FireRun {
+  restaurantId: string;
+  /** Aborted when the scheduler stops. */
+  life: AbortSignal;
+  notices: TitledNotices;
+  startPrinting(): void;
+}
+
+/** Answers whether all were stored. One that was not stays unacknowledged, and must not hold up the others. */
+async function storePrints({ restaurantId, life }: FireRun, { prints, deviceKey }: ProcessedFires) {
+  let allStored = true;
+  for (const print of prints) {
+    if (life.aborted) break;
+    try {
+      await saveTicketPrint(print, restaurantId, deviceKey);
+    } catch {
+      allStored = false;
+    }
+  }
+  return allStored;
+}
+
+async function cancelDeclined({ restaurantId, life }: FireRun, orderIds: string[]) {
+  if (orderIds.length === 0) return;
+  try {
+    for (const orderId of await declinedOrderIds(restaurantId, orderIds, life)) {
+      await cancelUnsentTicketPrint(restaurantId, orderId);
+    }
+  } catch (error) {
+    if (!isConnectionError(error)) throw error;
+  }
+}
+
+async function printAndAcknowledge(run: FireRun, deviceKey: string) {
+  const { restaurantId, life } = run;
+  const owed = (await ticketPrintAcknowledgements(restaurantId, deviceKey)).map((row) => row.order_id);
+  await cancelDeclined(run, owed);
+  run.startPrinting();
+  for (const orderId of owed) {
+    if (life.aborted) return;
+    await acknowledgeTicketPrint(orderId, deviceKey, life);
+    await finishTicketPrintAcknowledgement(restaurantId, orderId);
+  }
+}
+
+/** One round with the backend. It never fails, and answers how long to wait for the next. */
+export async function runTicketFires(run: FireRun): Promise<number> {
+  const { life, notices } = run;
+  let nextDelayMs = LONGEST_DELAY_MS;
+  try {
+    const processed = await processTicketFires(run.restaurantId, life);
+    nextDelayMs = processed.nextDelayMs;
+    if (processed.hasFailures) notices.notify(FIRE_FAILED);
+    const allStored = await storePrints(run, processed);
+    if (life.aborted) return nextDelayMs;
+    if (!allStored) notices.notify(SYNC_FAILED);
+    await printAndAcknowledge(run, processed.deviceKey);
+    if (allStored && !processed.hasFailures) notices.forget();
+  } catch (error) {
+    if (isConnectionError(error)) checkPosConnection();
+    else notices.notify(SYNC_FAILED);
+  }
+  return nextDelayMs;
+}

@@ -1,0 +1,28 @@
+import { customerErrorMessage, isUsbPermissionRequired } from '@/lib/posErrorMessages';
+import type { PrintNotify } from '@/printing/data/sender/backgroundNotices';
+import { showNotices } from '@/ui/notices/showNotices';
+
+/** The text last shown under each restaurant and title. It outlives a scheduler, so a restart repeats nothing. */
+export type NoticeMemory = Map<string, string>;
+
+export interface TitledNotices {
+  notify: PrintNotify;
+  /** The trouble has passed, so that it is news if it comes back. */
+  forget(): void;
+}
+
+/** Notices of work that is retried every few seconds: the same text is not shown twice in a row. */
+export function schedulerNotices(restaurantId: string, memory: NoticeMemory, life: AbortSignal) {
+  return (title: string): TitledNotices => {
+    const key = `${restaurantId}:${title}`;
+    return {
+      notify(problem, force = false) {
+        const message = customerErrorMessage(problem);
+        if (life.aborted || (!force && memory.get(key) === message)) return;
+        if (!force) memory.set(key, message);
+        showNotices([{ kind: isUsbPermissionRequired(problem) ? 'info' : 'error', size: 'large', title, message }]);
+      },
+      forget: () => void memory.delete(key),
+    };
+  };
+}

@@ -1,0 +1,80 @@
+import { foregroundTask } from '@/app/backend/foregroundTask';
+import { isPosOffline, onPosReconnect } from '@/app/backend/posConnection';
+import type { Unsubscribe } from '@/lib/listeners';
+import { createTimer } from '@/lib/timer';
+import { isAppActive, onAppStateChange } from '@/platform/appState';
+import { resumeQueuedPaymentPrints } from '@/printing/data/resumePrints';
+import { deliverSavedTicketPrints } from '@/printing/data/ticketPrintOutbox';
+import { subscribeTicketFireWake } from '../ticketFire';
+import { runTicketFires } from './fireRun';
+import { type NoticeMemory, schedulerNotices } from './schedulerNotices';
+
+const OFFLINE_CHECK_MS = 3_000;
+const BUSY_RETRY_MS = 1_000;
+const PASS_PAUSE_MS = 2_000;
+
+/**
+ * Two loops that run in the foreground, with or without staff: one has the backend fire due tickets and stores their
+ * kitchen copies, the other sends stored prints, which needs no connection.
+ */
+export function startTicketFireScheduler(restaurantId: string, memory: NoticeMemory): Unsubscribe {
+  const life = new AbortController();
+  const titled = schedulerNotices(restaurantId, memory, life.signal);
+  const isResting = () => life.signal.aborted || !isAppActive();
+  const nextRun = createTimer();
+  let running = false;
+  let wokenDuringRun = false;
+
+  const savedPrints = foregroundTask(async () => {
+    const passes = await Promise.allSettled([
+      deliverSavedTicketPrints(restaurantId, isResting, titled('Kitchen printing').notify),
+      resumeQueuedPaymentPrints(restaurantId, isResting, titled('Checkout printing').notify),
+    ]);
+    if (passes.some(({ status }) => status === 'rejected')) {
+      titled('Printing').notify(
+        'Saved print jobs could not be loaded. Check Print jobs in Settings before reprinting.',
+      );
+    }
+  }, PASS_PAUSE_MS);
+
+  function runAfter(delayMs: number) {
+    if (isResting()) nextRun.cancel();
+    else nextRun.start(delayMs, run);
+  }
+
+  async function run() {
+    if (isResting()) return;
+    if (isPosOffline()) return runAfter(OFFLINE_CHECK_MS);
+    running = true;
+    wokenDuringRun = false;
+    const delayMs = await runTicketFires({
+      restaurantId,
+      life: life.signal,
+      notices: titled('Ticket firing'),
+      startPrinting: savedPrints.start,
+    });
+    running = false;
+    // The answer may be older than a fire made meanwhile, whose ticket must not wait out the whole delay.
+    runAfter(wokenDuringRun ? Math.min(delayMs, BUSY_RETRY_MS) : delayMs);
+  }
+
+  function wake() {
+    if (running) wokenDuringRun = true;
+    else runAfter(0);
+    savedPrints.start();
+  }
+
+  const subscriptions = [
+    subscribeTicketFireWake(wake),
+    onPosReconnect(wake),
+    onAppStateChange((active) => (active ? wake() : nextRun.cancel())),
+  ];
+  wake();
+
+  return () => {
+    life.abort();
+    nextRun.cancel();
+    savedPrints.stop();
+    for (const unsubscribe of subscriptions) unsubscribe();
+  };
+}

@@ -1,0 +1,24 @@
+import { useEffect, useMemo } from 'react';
+import { useStore } from '@/lib/useStore';
+import { showNotices } from '@/ui/notices/showNotices';
+import { useErrorToast } from '@/ui/notices/useErrorToast';
+import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
+import { createLiveKitchen } from '../data/feed/liveKitchen';
+
+/** The restaurant's live kitchen feed, read only while its screen is on view. Its failures are shown as notices. */
+export function useKitchenOrders(restaurantId: string) {
+  const kitchen = useMemo(() => createLiveKitchen(restaurantId), [restaurantId]);
+  const active = useScreenRefreshActive();
+  useEffect(() => kitchen.start(), [kitchen]);
+  useEffect(() => kitchen.setActive(active), [kitchen, active]);
+
+  const { feed, error, actionError, connectionReady } = useStore(kitchen.state);
+  useErrorToast(error, 'Kitchen unavailable', true);
+  useEffect(() => {
+    if (!actionError) return;
+    const message = `${actionError.message} Check the ticket status before trying again.`;
+    showNotices([{ kind: 'error', size: 'large', title: 'Kitchen status not confirmed', message }]);
+  }, [actionError]);
+
+  return { feed, connectionReady, act: kitchen.act, ensureDetails: kitchen.ensureDetails };
+}

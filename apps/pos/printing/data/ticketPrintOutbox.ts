@@ -1,0 +1,63 @@
+import { type FiredTicketPrint, firedDedupKey, firedTicketDocument } from '../model/documents/firedTicketDocument';
+import { printDatabase, timestamp } from './database/printDatabase';
+import { AWAITS_TICKET_PRINT } from './database/queueTables';
+import { IS_DUE, JOBS_PER_PASS, restedSince } from './jobs/dueJobs';
+import { enqueueDocuments } from './jobs/enqueue';
+import { type PrintNotify, reportBackgroundPrintResult } from './sender/backgroundNotices';
+import { sendJob } from './sender/sendJob';
+
+// The backend hands a fired ticket over until it is acknowledged, and it is acknowledged only once it is stored here.
+// Every step can be repeated, so a crash between any two neither loses the ticket nor prints it twice.
+
+const ACKNOWLEDGEMENTS_PER_RUN = 50;
+
+export async function saveTicketPrint(print: FiredTicketPrint, restaurantId: string, deviceKey: string) {
+  if (print.print_snapshot.restaurantId !== restaurantId) {
+    throw new Error('Ticket location does not match this device.');
+  }
+  await enqueueDocuments(firedTicketDocument(print));
+  await (await printDatabase()).run(
+    'INSERT OR IGNORE INTO ticket_print_acknowledgements (restaurant_id, order_id, device_key) VALUES (?, ?, ?)',
+    [restaurantId, print.order_id, deviceKey],
+  );
+}
+
+/** The stored prints that the backend has yet to hear of. */
+export async function ticketPrintAcknowledgements(restaurantId: string, deviceKey: string) {
+  return (await printDatabase()).all<{ order_id: string }>(
+    `SELECT order_id FROM ticket_print_acknowledgements
+     WHERE restaurant_id = ? AND device_key = ? LIMIT ${ACKNOWLEDGEMENTS_PER_RUN}`,
+    [restaurantId, deviceKey],
+  );
+}
+
+export async function finishTicketPrintAcknowledgement(restaurantId: string, orderId: string) {
+  await (await printDatabase()).run(
+    'DELETE FROM ticket_print_acknowledgements WHERE restaurant_id = ? AND order_id = ?',
+    [restaurantId, orderId],
+  );
+}
+
+/** Cancels the order's ticket on every printer that it has not been sent to. */
+export async function cancelUnsentTicketPrint(restaurantId: string, orderId: string) {
+  const key = firedDedupKey(orderId);
+  await (await printDatabase()).run(
+    `UPDATE print_jobs SET state = 'cancelled', updated_at = ?
+     WHERE restaurant_id = ? AND ${AWAITS_TICKET_PRINT} AND (dedup_key = ? OR instr(dedup_key, ?) = 1)`,
+    [timestamp(), restaurantId, key, `${key}:printer:`],
+  );
+}
+
+/** One pass over the stored tickets that are due, the longest untouched first. */
+export async function deliverSavedTicketPrints(restaurantId: string, stopped: () => boolean, notify: PrintNotify) {
+  const jobs = await (await printDatabase()).all<{ id: number }>(
+    `SELECT id FROM print_jobs INDEXED BY print_jobs_fired
+     WHERE restaurant_id = ? AND ${AWAITS_TICKET_PRINT} AND ${IS_DUE}
+     ORDER BY updated_at, id LIMIT ${JOBS_PER_PASS}`,
+    [restaurantId, restedSince()],
+  );
+  for (const { id } of jobs) {
+    if (stopped()) return;
+    await reportBackgroundPrintResult(await sendJob(restaurantId, id, undefined, false), notify);
+  }
+}
