@@ -31,6 +31,8 @@ interface DraftListOptions {
   isBeingPaid(tabId: string): boolean;
 }
 
+export type DraftList = ReturnType<typeof createDraftList>;
+
 /** The open tabs with their lines, a page at a time. */
 export function createDraftList({ restaurantId, barOnly, pageSize, isBeingPaid }: DraftListOptions) {
   const store = createStore<DraftListState>({

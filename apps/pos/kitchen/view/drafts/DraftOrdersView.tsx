@@ -1,0 +1,101 @@
+import { MartiniIcon } from 'phosphor-react-native/src/icons/Martini';
+import { useEffect, useMemo, useState } from 'react';
+import { openDraft, voidedDraftId } from '@/app/session/data/handOffs';
+import { useTill } from '@/app/session/view/useTill';
+import { useStore } from '@/lib/useStore';
+import type { Tab } from '@/order/model/tab';
+import { pendingLinks } from '@/payments/data/links/pendingLinks';
+import { useErrorToast } from '@/ui/notices/useErrorToast';
+import { useScreenVisible } from '@/ui/screens/screenVisibility';
+import { useStableCallback } from '@/ui/useStableCallback';
+import { createDraftList, type DraftList } from '../../data/draftList';
+import { draftOrderRow } from '../../model/draftOrders';
+import type { FeedVariation } from '../../model/kitchenFeed';
+import { isUrgent } from '../../model/kitchenFilters';
+import { createKitchenOrderProjector } from '../../model/kitchenOrders';
+import { type GridColumns, pageSizeFor } from '../../model/ticketGrid';
+import { TicketCard } from '../card/TicketCard';
+import type { DraftActions } from '../card/ticketProps';
+import { KitchenGrid } from '../KitchenGrid';
+import { NoCards, Waiting } from '../Placeholders';
+
+const NO_VARIATIONS: FeedVariation[] = [];
+const NO_DRAFTS = { title: 'No draft orders' };
+const NO_QUICK_TABS = {
+  Icon: MartiniIcon,
+  title: 'No quick tabs yet',
+  line: 'This is where you’ll see your quick tabs as you open them in Korvel.',
+};
+
+interface DraftOrdersViewProps extends GridColumns {
+  /** Quick tabs alone, empty ones too. */
+  barOnly?: boolean;
+  /** Titles for the variations that the lines name. */
+  variations?: FeedVariation[];
+  /** Seat a quick tab at a table. */
+  onMove(tab: Tab): void;
+}
+
+const isBeingPaid = (tabId: string) => pendingLinks.get().tabIds.includes(tabId);
+
+function useDraftActions(list: DraftList, onMove: (tab: Tab) => void): DraftActions {
+  const { staff } = useTill();
+  const tabOf = (tabId: string) => list.state.get().entries.find(({ tab }) => tab.id === tabId)?.tab;
+
+  const open = useStableCallback((tabId: string) => {
+    const tab = tabOf(tabId);
+    if (tab && !list.state.get().voidingId) openDraft(tab);
+  });
+  const move = useStableCallback((tabId: string) => {
+    const tab = tabOf(tabId);
+    if (tab) onMove(tab);
+  });
+  const voidTab = useStableCallback(async (tabId: string) => {
+    if (await list.voidTab(tabId, staff.id)) voidedDraftId.set(tabId);
+  });
+  return useMemo(() => ({ open, move, voidTab }), [open, move, voidTab]);
+}
+
+/** Open tabs as cards. They have no kitchen order yet, so they are polled for while on view. */
+export function DraftOrdersView(props: DraftOrdersViewProps) {
+  const { columns, cardWidth, barOnly = false, variations = NO_VARIATIONS, onMove } = props;
+  const restaurantId = useTill().restaurant.id;
+  const visible = useScreenVisible();
+  const [list] = useState(() =>
+    createDraftList({ restaurantId, barOnly, pageSize: pageSizeFor(columns), isBeingPaid }),
+  );
+  useEffect(() => (visible ? list.follow() : undefined), [list, visible]);
+
+  const { entries, total, limit, loading, error, voidingId } = useStore(list.state);
+  const linkedIds = useStore(pendingLinks, ({ tabIds }) => tabIds);
+  const draft = useDraftActions(list, onMove);
+  useErrorToast(error, barOnly ? 'Could not update quick tabs' : 'Could not update drafts');
+
+  const [project] = useState(createKitchenOrderProjector);
+  const cards = useMemo(() => {
+    const orders = entries.filter(({ tab }) => !linkedIds.includes(tab.id)).map(draftOrderRow);
+    return project({ orders, variations, groups: [] }, Date.now());
+  }, [entries, linkedIds, variations, project]);
+
+  return (
+    <KitchenGrid
+      data={cards}
+      columns={columns}
+      cardWidth={cardWidth}
+      hasMore={limit < total}
+      loadingMore={loading}
+      onEndReached={list.loadMore}
+      empty={loading ? <Waiting label="Loading tabs" /> : <NoCards {...(barOnly ? NO_QUICK_TABS : NO_DRAFTS)} />}
+      renderItem={(order, cardHeight) => (
+        <TicketCard
+          order={order}
+          draft={draft}
+          draftBusy={voidingId === order.id}
+          urgent={!barOnly && isUrgent(order)}
+          cardWidth={cardWidth}
+          cardHeight={cardHeight}
+        />
+      )}
+    />
+  );
+}

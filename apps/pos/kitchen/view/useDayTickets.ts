@@ -1,0 +1,47 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useScreenVisible } from '@/ui/screens/screenVisibility';
+import { kitchenDayFilter } from '../model/businessDay';
+import type { KitchenFeed } from '../model/kitchenFeed';
+import { createKitchenOrderProjector, type KitchenOrder } from '../model/kitchenOrders';
+import { nextCompletionAt } from '../model/ticketSelection';
+
+const MINUTE_MS = 60_000;
+/** A timer is set this much late, so that its moment has surely passed when it fires. */
+const SLACK_MS = 25;
+const LONGEST_TIMER_MS = 2 ** 31 - 1;
+
+/** The tickets of the current business day, in order. They complete, and the day ends, without news from anywhere. */
+export function useDayTickets(feed: KitchenFeed | null): KitchenOrder[] {
+  const visible = useScreenVisible();
+  const [project] = useState(createKitchenOrderProjector);
+  const [now, setNow] = useState(Date.now);
+
+  useEffect(() => {
+    if (!visible) return;
+    let timer: ReturnType<typeof setTimeout>;
+    (function tick() {
+      setNow(Date.now());
+      timer = setTimeout(tick, MINUTE_MS - (Date.now() % MINUTE_MS) + SLACK_MS);
+    })();
+    return () => clearTimeout(timer);
+  }, [visible]);
+
+  const restaurant = feed?.restaurant;
+  const isOfToday = useMemo(
+    () => kitchenDayFilter(restaurant?.operating_hours, restaurant?.timezone, now),
+    [restaurant, now],
+  );
+  const tickets = useMemo(() => {
+    const all = feed ? project(feed, Math.max(now, Date.now())) : [];
+    return all.filter(({ scheduledFor, placedAt }) => isOfToday(scheduledFor || placedAt));
+  }, [feed, now, project, isOfToday]);
+
+  useEffect(() => {
+    const waitMs = Math.max(0, nextCompletionAt(tickets) - Date.now()) + SLACK_MS;
+    if (!Number.isFinite(waitMs)) return;
+    const timer = setTimeout(() => setNow(Date.now()), Math.min(waitMs, LONGEST_TIMER_MS));
+    return () => clearTimeout(timer);
+  }, [tickets]);
+
+  return tickets;
+}

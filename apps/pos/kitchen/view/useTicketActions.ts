@@ -1,0 +1,40 @@
+import { useMemo, useRef, useState } from 'react';
+import { useTill } from '@/app/session/view/useTill';
+import { text } from '@/lib/looseValues';
+import { openUnpaidCheckout } from '@/payments/data/unpaidHandOff';
+import { useStableCallback } from '@/ui/useStableCallback';
+import { printKitchenTicket } from '../data/printKitchenTicket';
+import type { KitchenFeed } from '../model/kitchenFeed';
+import type { KitchenOrder } from '../model/kitchenOrders';
+import type { TicketActions } from './card/ticketProps';
+
+/** What the cards' buttons do. They read the feed and the staff member when pressed, and so never change. */
+export function useTicketActions(
+  feed: KitchenFeed | null,
+  act: TicketActions['act'],
+  setFocusedId: (orderId: string | null) => void,
+) {
+  const { restaurant, staff } = useTill();
+  const [printingId, setPrintingId] = useState<string | null>(null);
+  const isPrinting = useRef(false);
+
+  const print = useStableCallback(async (order: KitchenOrder) => {
+    if (isPrinting.current) return;
+    isPrinting.current = true;
+    setPrintingId(order.id);
+    await printKitchenTicket(restaurant.id, order, staff.fullName);
+    isPrinting.current = false;
+    setPrintingId(null);
+  });
+
+  const onPay = useStableCallback(({ id, raw }: KitchenOrder) => {
+    setFocusedId(null);
+    openUnpaidCheckout({ orderId: id, feed }, text(raw.pos_tab_id));
+  });
+
+  const actions = useMemo(
+    (): TicketActions => ({ act, print, onPay, onFocus: setFocusedId }),
+    [act, print, onPay, setFocusedId],
+  );
+  return { actions, printingId };
+}
