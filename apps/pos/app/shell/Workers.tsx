@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { selectedLocationId, setUpLocationId, staffedLocationId } from '@/app/session/model/authState';
 import { useAuth } from '@/app/session/view/useAuth';
+import { useTicketFireScheduler } from '@/kitchen/view/useTicketFireScheduler';
 import type { Unsubscribe } from '@/lib/listeners';
 import { useCustomerDisplay } from '@/order/view/customer-display/useCustomerDisplay';
 import { watchPendingLinks } from '@/payments/data/links/pendingLinks';
@@ -26,6 +27,7 @@ export function Workers() {
   useWorker(startReservationSync, setUpLocation);
   useWorker(watchPendingLinks, selectedLocation);
   useWorker(watchStaffRequests, staffedLocation);
+  useTicketFireScheduler(setUpLocation);
   useCustomerDisplay(selectedLocation);
   return null;
 }

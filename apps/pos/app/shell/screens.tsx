@@ -1,5 +1,6 @@
 import type { ReactElement } from 'react';
 import type { MainScreenId } from '@/app/session/model/mainScreens';
+import { KdsScreen } from '@/kitchen/view/KdsScreen';
 import { RestaurantScreen } from '@/order/view/RestaurantScreen';
 import { withSkia } from '@/ui/screens/withSkia';
 
@@ -11,6 +12,7 @@ const FloorPlanScreen = withSkia(async () => (await import('@/tables/view/FloorP
  */
 export const MAIN_SCREENS: Partial<Record<MainScreenId, ReactElement>> = {
   restaurant: <RestaurantScreen />,
+  kds: <KdsScreen />,
   'restaurant-floor': <FloorPlanScreen mode="restaurant" />,
   reservations: <FloorPlanScreen mode="reservation" />,
 };

@@ -1,20 +1,25 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
-import { chunk } from '@/lib/collections';
+import { chunk, oncePerRecord } from '@/lib/collections';
 import { errorMessage } from '@/lib/errors';
 import { reuseJsonSnapshot } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
+import { loadMenuSnapshot } from '@/menu/data/menuSnapshotStore';
+import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { getOpenDraftTabs, getPosTabDraft, voidPosDraftTab } from '@/order/data/tabs/posTabDrafts';
 import type { Tab } from '@/order/model/tab';
 import type { DraftEntry } from '../model/draftOrders';
+import type { FeedVariation } from '../model/kitchenFeed';
 
 const POLL_MS = 5_000;
 const DRAFTS_AT_ONCE = 4;
 
 interface DraftListState {
   entries: DraftEntry[];
+  /** Lines name their variations by id alone; the titles are those of this device's menu. */
+  variations: FeedVariation[];
   /** How many tabs there are, and how many of them to load. */
   total: number;
   limit: number;
@@ -31,12 +36,18 @@ interface DraftListOptions {
   isBeingPaid(tabId: string): boolean;
 }
 
+const variationsOf = oncePerRecord((menu: Partial<MenuSnapshot>): FeedVariation[] => [
+  ...(menu.variations ?? []),
+  ...(menu.itemVariations ?? []),
+]);
+
 export type DraftList = ReturnType<typeof createDraftList>;
 
 /** The open tabs with their lines, a page at a time. */
 export function createDraftList({ restaurantId, barOnly, pageSize, isBeingPaid }: DraftListOptions) {
   const store = createStore<DraftListState>({
     entries: [],
+    variations: [],
     total: 0,
     limit: pageSize,
     loading: true,
@@ -60,13 +71,17 @@ export function createDraftList({ restaurantId, barOnly, pageSize, isBeingPaid }
   async function readPage(signal: AbortSignal) {
     const tabs = (await getOpenDraftTabs(restaurantId, signal, !barOnly)).filter(isListed);
     cache = new Map([...cache].filter(([id]) => tabs.some((tab) => tab.id === id)));
+    const menu = await loadMenuSnapshot(restaurantId).catch(() => null);
     const entries: DraftEntry[] = [];
     for (const group of chunk(tabs.slice(0, store.get().limit), DRAFTS_AT_ONCE)) {
       entries.push(...(await Promise.all(group.map((tab) => entryOf(tab, signal)))));
     }
     // Asked again, since a tab may have been voided or emptied while the drafts were read.
     const kept = entries.filter(({ tab, draft }) => isListed(tab) && (barOnly || draft.items.length > 0));
-    return { total: tabs.length, entries: reuseJsonSnapshot(store.get().entries, kept) };
+    return {
+ total: tabs.length,
+ entries: reuseJsonSnapshot(store.get().entries, kept),
+ variations: menu ? variationsOf(menu) : store.get().variations };
   }
 
   async function load(signal: AbortSignal) {

@@ -57,7 +57,7 @@ export function KdsScreen() {
       <KdsControls wide={wide} tickets={tickets} selection={selection} onSelect={setSelection} />
       <View style={layout.fill}>
         {selection.drafts ? (
-          <DraftOrdersView {...grid} key={grid.columns} variations={feed.variations} onMove={startWalkIn} />
+          <DraftOrdersView {...grid} key={grid.columns} onMove={startWalkIn} />
         ) : (
           <TicketGrid
             {...grid}

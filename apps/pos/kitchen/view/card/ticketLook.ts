@@ -5,12 +5,13 @@ import type { TicketFace } from '../../model/ticketFace';
 
 export const WORKING_YELLOW = '#FFCC00';
 
+const EASE_IN_OUT_CUBIC = cubicBezier(0.65, 0, 0.35, 1);
+
 /** How a card changes colour or place. */
 export const ticketTransition = (reducedMotion: boolean) => ({
   transitionDuration: reducedMotion ? 0 : 300,
   transitionTimingFunction: EASE_IN_OUT_CUBIC,
 });
-const EASE_IN_OUT_CUBIC = cubicBezier(0.65, 0, 0.35, 1);
 
 export const BODY_COLORS: Record<ThemeMode, string> = {
   light: 'rgba(255,255,255,0.5)',

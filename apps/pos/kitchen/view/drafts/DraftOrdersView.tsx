@@ -10,7 +10,6 @@ import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { createDraftList, type DraftList } from '../../data/draftList';
 import { draftOrderRow } from '../../model/draftOrders';
-import type { FeedVariation } from '../../model/kitchenFeed';
 import { isUrgent } from '../../model/kitchenFilters';
 import { createKitchenOrderProjector } from '../../model/kitchenOrders';
 import { type GridColumns, pageSizeFor } from '../../model/ticketGrid';
@@ -19,7 +18,6 @@ import type { DraftActions } from '../card/ticketProps';
 import { KitchenGrid } from '../KitchenGrid';
 import { NoCards, Waiting } from '../Placeholders';
 
-const NO_VARIATIONS: FeedVariation[] = [];
 const NO_DRAFTS = { title: 'No draft orders' };
 const NO_QUICK_TABS = {
   Icon: MartiniIcon,
@@ -30,8 +28,6 @@ const NO_QUICK_TABS = {
 interface DraftOrdersViewProps extends GridColumns {
   /** Quick tabs alone, empty ones too. */
   barOnly?: boolean;
-  /** Titles for the variations that the lines name. */
-  variations?: FeedVariation[];
   /** Seat a quick tab at a table. */
   onMove(tab: Tab): void;
 }
@@ -57,8 +53,7 @@ function useDraftActions(list: DraftList, onMove: (tab: Tab) => void): DraftActi
 }
 
 /** Open tabs as cards. They have no kitchen order yet, so they are polled for while on view. */
-export function DraftOrdersView(props: DraftOrdersViewProps) {
-  const { columns, cardWidth, barOnly = false, variations = NO_VARIATIONS, onMove } = props;
+export function DraftOrdersView({ columns, cardWidth, barOnly = false, onMove }: DraftOrdersViewProps) {
   const restaurantId = useTill().restaurant.id;
   const visible = useScreenVisible();
   const [list] = useState(() =>
@@ -66,7 +61,7 @@ export function DraftOrdersView(props: DraftOrdersViewProps) {
   );
   useEffect(() => (visible ? list.follow() : undefined), [list, visible]);
 
-  const { entries, total, limit, loading, error, voidingId } = useStore(list.state);
+  const { entries, variations, total, limit, loading, error, voidingId } = useStore(list.state);
   const linkedIds = useStore(pendingLinks, ({ tabIds }) => tabIds);
   const draft = useDraftActions(list, onMove);
   useErrorToast(error, barOnly ? 'Could not update quick tabs' : 'Could not update drafts');

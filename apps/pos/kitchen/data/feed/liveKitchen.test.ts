@@ -1,0 +1,58 @@
+import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
+import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
+import { expect, onTestFinished, test } from 'vitest';
+import { signedInDevice } from '@/app/session/testing/signedInDevice';
+
+const PATIENT = { timeout: 15_000 };
+
+async function display(restaurant: TestRestaurant) {
+  const device = await signedInDevice(restaurant);
+  const idsAsked: number[] = [];
+  device.fetch = (url, init) => {
+    const ids = new URL(String(url)).searchParams.get('ids');
+    if (ids) idsAsked.push(ids.split(',').length);
+    return fetch(url, init);
+  };
+  const app = await device.start(async () => ({
+    ...(await import('./liveKitchen')),
+    ...(await import('@/app/backend/testModeStore')),
+  }));
+  const kitchen = app.createLiveKitchen(restaurant.restaurantId);
+  onTestFinished(kitchen.start());
+  kitchen.setActive(true);
+  await expect.poll(() => kitchen.state.get().connectionReady, PATIENT).toBe(true);
+  const rows = () => kitchen.state.get().feed?.orders ?? [];
+  return { app, device, kitchen, idsAsked, rows, ids: () => rows().map(({ id }) => String(id)) };
+}
+
+test('details are read only when asked for, twenty at a time', async () => {
+  const restaurant = await createRestaurant({ only: ['team'] });
+  const order = { restaurant_id: restaurant.restaurantId, order_number: '1' };
+  await restaurant.sql.insert('orders', Array(45).fill(order));
+  const { kitchen, idsAsked, rows, ids } = await display(restaurant);
+  const summaries = () => rows().filter((row) => row.kds_summary).length;
+  expect(summaries()).toBe(45);
+
+  kitchen.ensureDetails(ids());
+  await expect.poll(summaries, PATIENT).toBe(0);
+  expect(idsAsked).toEqual([20, 20, 5]);
+});
+
+test('follows its own mode’s orders as they come and go, also through the background', async () => {
+  const restaurant = await createRestaurant({ only: ['team', 'menu'] });
+  const { app, device, ids } = await display(restaurant);
+  const practice = await placeOnlineOrder(restaurant, { isTest: true });
+  const first = await placeOnlineOrder(restaurant);
+  await expect.poll(ids, PATIENT).toEqual([first.orderId]);
+
+  device.setAppState('background');
+  const second = await placeOnlineOrder(restaurant);
+  await restaurant.sql("update orders set status = 'declined' where id = $1", [first.orderId]);
+  device.setAppState('active');
+  await expect.poll(ids, PATIENT).toEqual([second.orderId]);
+
+  await restaurant.sql('delete from orders where id = $1', [second.orderId]);
+  await expect.poll(ids, PATIENT).toEqual([]);
+  await app.saveTestMode(restaurant.restaurantId, true);
+  await expect.poll(ids, PATIENT).toEqual([practice.orderId]);
+});

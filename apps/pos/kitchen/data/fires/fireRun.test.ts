@@ -1,0 +1,84 @@
+import { createRestaurant } from '@backend/testing/createRestaurant';
+import { fireTab } from '@backend/testing/fireTab';
+import { openRegister } from '@backend/testing/openRegister';
+import { openSampleTab } from '@backend/testing/sampleTab';
+import { expect, test } from 'vitest';
+import { printingDevice } from '@/printing/testing/printingDevice';
+import { sampleOrder } from '@/printing/testing/sampleOrder';
+
+const DEVICE_KEY = 'this-till';
+
+async function firingTill(printers: Parameters<typeof printingDevice>[0]) {
+  const restaurant = await createRestaurant({ only: ['team'] });
+  const { restaurantId } = restaurant;
+  const register = await openRegister(restaurant);
+  const till = await printingDevice(printers, restaurant);
+  till.device.keyValue.set('korvel.ticket-fire-device.v1', DEVICE_KEY);
+
+  return Object.assign(till, {
+    restaurant,
+    async fire({ rush = false, snapshot = sampleOrder({ restaurantId }) } = {}) {
+      const tab = await openSampleTab(restaurant, register);
+      await fireTab(restaurant, register, tab.id, { rush, snapshot, deviceKey: DEVICE_KEY });
+    },
+    // Imported at each call, to get the modules of the app as it was last started.
+    async run() {
+      const notices = { notify: till.notify, forget() {} };
+      const life = new AbortController().signal;
+      await (await import('./fireRun')).runTicketFires({ restaurantId, life, notices, startPrinting() {} });
+    },
+    async deliver() {
+      const { deliverSavedTicketPrints } = await import('@/printing/data/ticketPrintOutbox');
+      await deliverSavedTicketPrints(restaurantId, () => false, till.notify);
+    },
+    owed: () => till.query('SELECT order_id FROM ticket_print_acknowledgements'),
+  });
+}
+
+test('a ticket that cannot be stored is reported, and holds up no other', async () => {
+  const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+  await till.fire({ snapshot: sampleOrder({ restaurantId: 'elsewhere' }) });
+  await till.fire({ rush: true });
+  await till.run();
+  await till.deliver();
+
+  expect(till.notices).toEqual([expect.stringContaining('Ticket updates could not sync.')]);
+  expect(till.printed()).toEqual([expect.stringMatching(/NOT PAID.*PRIORITY.*PRIORITY/s)]);
+  const unacknowledged = 'select from private.ticket_fires where restaurant_id = $1 and print_acknowledged_at is null';
+  expect(await till.restaurant.sql(unacknowledged, [till.id])).toHaveLength(1);
+});
+
+test('a ticket handed over again after a restart is stored once, and cancelled when it is declined', async () => {
+  const till = await firingTill({ kitchen: { roles: ['kitchen'] }, spare: { roles: ['kitchen'] } });
+  const realFetch = till.device.fetch;
+  till.device.fetch = (url, init) =>
+    String(url).includes('/ack_') ? Promise.reject(new Error('Failed to fetch')) : realFetch(url, init);
+  await till.fire();
+  await till.run();
+  await till.restart();
+  await till.run();
+  expect([await till.states(), (await till.owed()).length]).toEqual([['queued', 'queued'], 1]);
+
+  till.device.fetch = realFetch;
+  await till.restaurant.sql("update orders set status = 'declined' where restaurant_id = $1", [till.id]);
+  await till.run();
+  await till.deliver();
+  expect([await till.states(), await till.owed(), till.notices]).toEqual([['cancelled', 'cancelled'], [], []]);
+});
+
+test('without a kitchen printer a ticket waits, is reported once, and prints when there is one', async () => {
+  const till = await firingTill({});
+  await till.fire();
+  await till.run();
+  await till.deliver();
+  await till.rest();
+  await till.deliver();
+  expect([await till.states(), till.notices.length]).toEqual([['blocked'], 1]);
+
+  await till.app.setUpPrinter(till.printers, till.id, 'kitchen', { roles: ['kitchen'] });
+  await till.deliver();
+  expect(till.printed(), 'before the job has rested').toEqual([]);
+  await till.rest();
+  await till.deliver();
+  expect(till.printed()).toHaveLength(1);
+});
