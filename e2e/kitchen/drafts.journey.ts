@@ -4,7 +4,11 @@ import { orderLine } from '@e2e/support/orders';
 import { test } from '@e2e/support/test';
 import { expect } from '@playwright/test';
 
-test('drafts and quick tabs are opened and voided from their cards', async ({ till, restaurant, skipTime }) => {
+test('drafts and quick tabs are opened and voided from their cards', async ({
+  till,
+  restaurant,
+  skipTime,
+}) => {
   const { page, register } = till;
   const { sql, restaurantId } = restaurant;
   await openKitchen(till);

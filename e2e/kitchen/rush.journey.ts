@@ -5,7 +5,14 @@ import { connectPrinter } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import { expect } from '@playwright/test';
 
-const BANQUET = ['Burrata', 'Scotch egg', 'King prawns', 'Crab on toast', 'Halloumi fries', 'Soup of the day'];
+const BANQUET = [
+  'Burrata',
+  'Scotch egg',
+  'King prawns',
+  'Crab on toast',
+  'Halloumi fries',
+  'Soup of the day',
+];
 
 test('a rush of 45 orders is paged, filtered, focused on and collected', async ({ till, restaurant }) => {
   const { page } = till;

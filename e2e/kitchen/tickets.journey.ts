@@ -3,7 +3,11 @@ import { button, card, cards, openKitchen } from '@e2e/support/kitchen';
 import { test } from '@e2e/support/test';
 import { expect } from '@playwright/test';
 
-test('an online order is accepted, made, undone, completed and reopened', async ({ till, restaurant, skipTime }) => {
+test('an online order is accepted, made, undone, completed and reopened', async ({
+  till,
+  restaurant,
+  skipTime,
+}) => {
   const { page } = till;
   await openKitchen(till);
   await placeOnlineOrder(restaurant, { items: ['Calamari', 'Burrata'] });
@@ -48,7 +52,11 @@ test('the loser of a race rolls back and says so, and orders of an outage appear
   await page.route('**/pos_kds_action', async (route) => {
     await expect(card(page, '#1')).toContainText('Tap item to undo');
     const sql = "select id from order_items where order_id = $1 and title_snapshot = 'Calamari'";
-    const rival = { p_action: 'item_status', p_item_id: await restaurant.sql.value(sql, [orderId]), p_item_status: 'working' };
+    const rival = {
+      p_action: 'item_status',
+      p_item_id: await restaurant.sql.value(sql, [orderId]),
+      p_item_status: 'working',
+    };
     await restaurant.anotherDevice().rpc('pos_kds_action', { ...route.request().postDataJSON(), ...rival });
     await route.continue();
   });

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { createRestaurant, type TestRestaurant } from '../../testing/createRestaurant';
 import { fireTab } from '../../testing/fireTab';
-import { openSampleTab } from '../../testing/sampleTab';
 import { openRegister } from '../../testing/openRegister';
 import { placeOnlineOrder } from '../../testing/placeOnlineOrder';
+import { openSampleTab } from '../../testing/sampleTab';
 
 interface Row {
   id: string;

@@ -79,9 +79,10 @@ export function createDraftList({ restaurantId, barOnly, pageSize, isBeingPaid }
     // Asked again, since a tab may have been voided or emptied while the drafts were read.
     const kept = entries.filter(({ tab, draft }) => isListed(tab) && (barOnly || draft.items.length > 0));
     return {
- total: tabs.length,
- entries: reuseJsonSnapshot(store.get().entries, kept),
- variations: menu ? variationsOf(menu) : store.get().variations };
+      total: tabs.length,
+      entries: reuseJsonSnapshot(store.get().entries, kept),
+      variations: menu ? variationsOf(menu) : store.get().variations,
+    };
   }
 
   async function load(signal: AbortSignal) {

@@ -26,7 +26,9 @@ export async function printKitchenTicket(restaurantId: string, order: KitchenOrd
     const title = `Kitchen ticket #${order.number}`;
     const message = jobStatus(result).replaceAll('Receipt', 'Kitchen ticket');
     showNotices([
-      result.state === 'sent' ? { kind: 'success', title, message } : { kind: 'error', size: 'large', title, message },
+      result.state === 'sent'
+        ? { kind: 'success', title, message }
+        : { kind: 'error', size: 'large', title, message },
     ]);
   } catch (error) {
     const message = errorMessage(error, 'Ticket could not be printed.');

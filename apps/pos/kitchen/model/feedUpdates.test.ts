@@ -34,11 +34,21 @@ test('the index keeps held details, marks stale ones, and drops what it does not
 });
 
 test('complete rows replace held ones, but never a newer or an optimistic one', () => {
-  const held = feedOf(row('old', '1'), row('newer', '3'), row('acting', '1', { kds_pending: true }), row('deleted', '1'));
+  const held = feedOf(
+    row('old', '1'),
+    row('newer', '3'),
+    row('acting', '1', { kds_pending: true }),
+    row('deleted', '1'),
+  );
   const answer = feedOf(...['old', 'newer', 'acting', 'new'].map((id) => row(id, '2')));
   const asked = new Set(['old', 'newer', 'acting', 'deleted', 'new']);
   const { orders } = mergeDetails(held, answer, asked, { ...settled, pendingIds: new Set(['acting']) });
-  expect(orders.map(({ id, updated_at }) => `${id} ${updated_at}`)).toEqual(['old 2', 'newer 3', 'acting 1', 'new 2']);
+  expect(orders.map(({ id, updated_at }) => `${id} ${updated_at}`)).toEqual([
+    'old 2',
+    'newer 3',
+    'acting 1',
+    'new 2',
+  ]);
 });
 
 test('a change event shows at once, but leaves the revision of the items held', () => {

@@ -8,7 +8,8 @@ export type TicketFace = ReturnType<typeof ticketFace>;
 
 function unpaidBadge({ unpaid, fulfillment, raw }: KitchenOrder): string | null {
   if (!unpaid && raw.payment_status !== 'not_paid') return null;
-  const isAtTable = typeof raw.table_session_id === 'string' || (wholeNumber(raw.session_ticket_number) ?? 0) > 0;
+  const isAtTable =
+    typeof raw.table_session_id === 'string' || (wholeNumber(raw.session_ticket_number) ?? 0) > 0;
   return fulfillment === 'dine_in' && isAtTable ? 'DINE IN (FSR)' : 'UNPAID';
 }
 
@@ -21,7 +22,11 @@ export function ticketFace(order: KitchenOrder, urgent: boolean) {
   const title = order.ticketTitle || `${isQuickTab ? 'Quick tab ' : ''}#${order.number}`;
   const customer = ['pickup', 'delivery'].includes(fulfillment) ? shortCustomerName(order.customerName) : '';
   const typeLabel = fulfillmentLabels[fulfillment as OrderType] ?? fulfillment;
-  const typeWords = [isScheduledDelivery(order) ? 'Scheduled delivery' : typeLabel, customer, urgent && 'Urgent'];
+  const typeWords = [
+    isScheduledDelivery(order) ? 'Scheduled delivery' : typeLabel,
+    customer,
+    urgent && 'Urgent',
+  ];
 
   return {
     title,

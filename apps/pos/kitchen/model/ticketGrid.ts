@@ -21,7 +21,11 @@ export const cardHeightFor = (viewportHeight: number): number =>
   Math.max(1, (viewportHeight - GRID_TOP_PADDING - 2 * CARD_GAP) / 2);
 
 /** The height includes the gap below the last row. */
-export function kitchenGridLayout<Item>(items: readonly Item[], { columns, cardWidth }: GridColumns, height: number) {
+export function kitchenGridLayout<Item>(
+  items: readonly Item[],
+  { columns, cardWidth }: GridColumns,
+  height: number,
+) {
   const cells: GridCell<Item>[] = items.map((item, index) => ({
     item,
     x: (index % columns) * (cardWidth + CARD_GAP),
@@ -33,5 +37,7 @@ export function kitchenGridLayout<Item>(items: readonly Item[], { columns, cardW
 
 /** The cells worth mounting: those on view, and one view's height above and below. */
 export function kitchenGridWindow<Item>(cells: GridCell<Item>[], offset: number, viewportHeight: number) {
-  return cells.filter(({ y, height }) => y + height >= offset - viewportHeight && y <= offset + 2 * viewportHeight);
+  return cells.filter(
+    ({ y, height }) => y + height >= offset - viewportHeight && y <= offset + 2 * viewportHeight,
+  );
 }

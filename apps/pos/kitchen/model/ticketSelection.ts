@@ -10,7 +10,12 @@ export type TicketSelection = {
   itemKey: string | null;
 };
 
-export const ALL_OPEN_TICKETS: TicketSelection = { drafts: false, completed: false, filter: 'all', itemKey: null };
+export const ALL_OPEN_TICKETS: TicketSelection = {
+  drafts: false,
+  completed: false,
+  filter: 'all',
+  itemKey: null,
+};
 
 export function selectView({ filter }: TicketSelection, completed: boolean): TicketSelection {
   // Nothing that is completed is urgent.
@@ -26,7 +31,11 @@ export function toggleItem({ itemKey }: TicketSelection, key: string): TicketSel
 }
 
 /** Money is owed whether or not the food has gone out, so "unpaid" spans both views. */
-export function ticketsUnder(tickets: KitchenOrder[], completed: boolean, filter: KitchenFilter): KitchenOrder[] {
+export function ticketsUnder(
+  tickets: KitchenOrder[],
+  completed: boolean,
+  filter: KitchenFilter,
+): KitchenOrder[] {
   return tickets.filter(
     (ticket) => (filter === 'unpaid' || ticket.completed === completed) && matchesFilter(ticket, filter),
   );

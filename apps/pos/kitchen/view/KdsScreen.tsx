@@ -41,7 +41,10 @@ export function KdsScreen() {
   const shown = useMemo(() => selectedTickets(tickets, selection), [tickets, selection]);
   const page = useTicketPage(shown, selection, grid.columns);
   const [focus, setFocusedId] = useTicketFocus(tickets, shown);
-  const cardProps = { ...useTicketActions(feed, act, setFocusedId), timezone: feed?.restaurant?.timezone || 'UTC' };
+  const cardProps = {
+    ...useTicketActions(feed, act, setFocusedId),
+    timezone: feed?.restaurant?.timezone || 'UTC',
+  };
 
   useEffect(() => {
     if (selection.drafts) return;

@@ -9,7 +9,13 @@ import { useTheme } from '@/ui/theme/useTheme';
 export function Waiting({ label, size = 32 }: { label: string; size?: number }) {
   const { colors } = useTheme();
   return (
-    <View role="progressbar" aria-label={label} aria-live="polite" aria-busy style={[layout.fill, layout.centered]}>
+    <View
+      role="progressbar"
+      aria-label={label}
+      aria-live="polite"
+      aria-busy
+      style={[layout.fill, layout.centered]}
+    >
       <TinySpinner size={size} color={colors.loadingIndicator} />
     </View>
   );

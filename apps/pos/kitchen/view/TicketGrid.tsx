@@ -17,11 +17,19 @@ interface TicketGridProps extends GridColumns {
 
 function emptyWords(completed: boolean, hasOpenTickets: boolean) {
   if (completed) return { title: 'No completed orders', line: 'Completed tickets appear here.' };
-  if (hasOpenTickets) return { title: 'No matching orders', line: 'Choose another filter to see your tickets.' };
+  if (hasOpenTickets)
+    return { title: 'No matching orders', line: 'Choose another filter to see your tickets.' };
   return { title: "You're all caught up", line: 'New orders will appear automatically.' };
 }
 
-export function TicketGrid({ page, selection, hasOpenTickets, cardProps, columns, cardWidth }: TicketGridProps) {
+export function TicketGrid({
+  page,
+  selection,
+  hasOpenTickets,
+  cardProps,
+  columns,
+  cardWidth,
+}: TicketGridProps) {
   return (
     <KitchenGrid
       key={`${page.key}:${cardWidth}`}

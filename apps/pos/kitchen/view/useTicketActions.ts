@@ -29,7 +29,7 @@ export function useTicketActions(
 
   const onPay = useStableCallback(({ id, raw }: KitchenOrder) => {
     setFocusedId(null);
-    openUnpaidCheckout({ orderId: id, feed }, text(raw.pos_tab_id));
+    openUnpaidCheckout({ orderId: id, feed: feed ?? undefined }, text(raw.pos_tab_id));
   });
 
   const actions = useMemo(

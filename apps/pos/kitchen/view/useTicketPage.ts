@@ -6,7 +6,11 @@ import type { TicketSelection } from '../model/ticketSelection';
 export type TicketPage = ReturnType<typeof useTicketPage>;
 
 /** The first so many of the shown tickets. Another selection, or number of columns, starts again at one page. */
-export function useTicketPage(shown: KitchenOrder[], { completed, filter, itemKey }: TicketSelection, columns: number) {
+export function useTicketPage(
+  shown: KitchenOrder[],
+  { completed, filter, itemKey }: TicketSelection,
+  columns: number,
+) {
   const key = [columns, completed, filter, itemKey ?? 'all'].join(':');
   const pageSize = pageSizeFor(columns);
   const [extended, setExtended] = useState({ key: '', count: 0 });

@@ -1,4 +1,8 @@
-import { type FiredTicketPrint, firedDedupKey, firedTicketDocument } from '../model/documents/firedTicketDocument';
+import {
+  type FiredTicketPrint,
+  firedDedupKey,
+  firedTicketDocument,
+} from '../model/documents/firedTicketDocument';
 import { printDatabase, timestamp } from './database/printDatabase';
 import { AWAITS_TICKET_PRINT } from './database/queueTables';
 import { IS_DUE, JOBS_PER_PASS, restedSince } from './jobs/dueJobs';
@@ -49,7 +53,11 @@ export async function cancelUnsentTicketPrint(restaurantId: string, orderId: str
 }
 
 /** One pass over the stored tickets that are due, the longest untouched first. */
-export async function deliverSavedTicketPrints(restaurantId: string, stopped: () => boolean, notify: PrintNotify) {
+export async function deliverSavedTicketPrints(
+  restaurantId: string,
+  stopped: () => boolean,
+  notify: PrintNotify,
+) {
   const jobs = await (await printDatabase()).all<{ id: number }>(
     `SELECT id FROM print_jobs INDEXED BY print_jobs_fired
      WHERE restaurant_id = ? AND ${AWAITS_TICKET_PRINT} AND ${IS_DUE}

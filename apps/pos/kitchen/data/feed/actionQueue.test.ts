@@ -4,14 +4,23 @@ import type { KitchenOrderRow } from '../../model/kitchenFeed';
 import type { KitchenAction } from '../../model/prepStatus';
 import { createKitchenActionQueue } from './actionQueue';
 
-const held = { id: 'a', status: 'pending', kds_revision: 4, order_items: [{ id: 'soup', kds_status: 'pending' }] };
+const held = {
+  id: 'a',
+  status: 'pending',
+  kds_revision: 4,
+  order_items: [{ id: 'soup', kds_status: 'pending' }],
+};
 
 function queueOf(...actions: ('accept' | 'complete' | 'reopen')[]) {
   const answers = actions.map(() => deferred<KitchenOrderRow>());
   const sent: KitchenAction[] = [];
   const changed = vi.fn();
   const failed = vi.fn();
-  const queue = createKitchenActionQueue({ save: (action) => answers[sent.push(action) - 1]!.promise, changed, failed });
+  const queue = createKitchenActionQueue({
+    save: (action) => answers[sent.push(action) - 1]!.promise,
+    changed,
+    failed,
+  });
   for (const action of actions) queue.enqueue(held, { orderId: 'a', revision: 0, action });
   return { queue, answers, sent, failed, shown: () => changed.mock.lastCall?.[0] };
 }

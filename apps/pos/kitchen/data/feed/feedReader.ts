@@ -66,7 +66,9 @@ export function createFeedReader(source: FeedSource, isLive: () => boolean) {
     const pendingIds = source.pendingIds();
     for (const id of ids ?? []) if (pendingIds.has(id)) dueIds.add(id);
     const unsettled = { pendingIds, dueIds };
-    const feed = ids ? held && mergeDetails(held, answer, ids, unsettled) : mergeIndex(held, answer, unsettled);
+    const feed = ids
+      ? held && mergeDetails(held, answer, ids, unsettled)
+      : mergeIndex(held, answer, unsettled);
     patchStore(store, { feed });
     wantShownDetails();
     failures = 0;

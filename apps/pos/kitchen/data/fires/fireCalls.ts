@@ -28,10 +28,12 @@ export function processTicketFires(restaurantId: string, life: AbortSignal): Pro
     const answer = await withSessionRetry(() => callRpc('process_pos_ticket_fires', params, signal));
 
     const { next_delay_ms: delay, failures, prints } = object(answer);
-    if (!Array.isArray(failures) || !Array.isArray(prints)) throw new Error('The ticket updates are incomplete.');
+    if (!Array.isArray(failures) || !Array.isArray(prints))
+      throw new Error('The ticket updates are incomplete.');
     return {
       deviceKey,
-      nextDelayMs: typeof delay === 'number' ? clamp(delay, SHORTEST_DELAY_MS, LONGEST_DELAY_MS) : LONGEST_DELAY_MS,
+      nextDelayMs:
+        typeof delay === 'number' ? clamp(delay, SHORTEST_DELAY_MS, LONGEST_DELAY_MS) : LONGEST_DELAY_MS,
       hasFailures: failures.length > 0,
       prints,
     };
@@ -40,7 +42,11 @@ export function processTicketFires(restaurantId: string, life: AbortSignal): Pro
 
 export async function declinedOrderIds(restaurantId: string, orderIds: string[], life: AbortSignal) {
   const query = () =>
-    getSupabaseClient().from('orders').select('id,status').eq('restaurant_id', restaurantId).in('id', orderIds);
+    getSupabaseClient()
+      .from('orders')
+      .select('id,status')
+      .eq('restaurant_id', restaurantId)
+      .in('id', orderIds);
   const rows = await readWithDeadline(
     (signal) => withSessionRetry(() => answerOf(query(), signal)),
     life,

@@ -44,7 +44,8 @@ test('a ticket that cannot be stored is reported, and holds up no other', async 
 
   expect(till.notices).toEqual([expect.stringContaining('Ticket updates could not sync.')]);
   expect(till.printed()).toEqual([expect.stringMatching(/NOT PAID.*PRIORITY.*PRIORITY/s)]);
-  const unacknowledged = 'select from private.ticket_fires where restaurant_id = $1 and print_acknowledged_at is null';
+  const unacknowledged =
+    'select from private.ticket_fires where restaurant_id = $1 and print_acknowledged_at is null';
   expect(await till.restaurant.sql(unacknowledged, [till.id])).toHaveLength(1);
 });
 
@@ -63,7 +64,11 @@ test('a ticket handed over again after a restart is stored once, and cancelled w
   await till.restaurant.sql("update orders set status = 'declined' where restaurant_id = $1", [till.id]);
   await till.run();
   await till.deliver();
-  expect([await till.states(), await till.owed(), till.notices]).toEqual([['cancelled', 'cancelled'], [], []]);
+  expect([await till.states(), await till.owed(), till.notices]).toEqual([
+    ['cancelled', 'cancelled'],
+    [],
+    [],
+  ]);
 });
 
 test('without a kitchen printer a ticket waits, is reported once, and prints when there is one', async () => {

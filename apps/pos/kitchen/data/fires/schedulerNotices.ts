@@ -20,7 +20,9 @@ export function schedulerNotices(restaurantId: string, memory: NoticeMemory, lif
         const message = customerErrorMessage(problem);
         if (life.aborted || (!force && memory.get(key) === message)) return;
         if (!force) memory.set(key, message);
-        showNotices([{ kind: isUsbPermissionRequired(problem) ? 'info' : 'error', size: 'large', title, message }]);
+        showNotices([
+          { kind: isUsbPermissionRequired(problem) ? 'info' : 'error', size: 'large', title, message },
+        ]);
       },
       forget: () => void memory.delete(key),
     };

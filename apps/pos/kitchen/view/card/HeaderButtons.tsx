@@ -49,7 +49,12 @@ export function CornerButton(props: TicketPartProps & { color: string }) {
   // The outer view takes the touches of a disabled button, which would otherwise reach the header.
   return (
     <View collapsable={false} style={styles.corner}>
-      <Touchable aria-label={`${label} ${order.number}`} disabled={disabled} onPress={onPress} style={styles.button}>
+      <Touchable
+        aria-label={`${label} ${order.number}`}
+        disabled={disabled}
+        onPress={onPress}
+        style={styles.button}
+      >
         {isPrinting ? (
           <TinySpinner size={size} color={color} />
         ) : (

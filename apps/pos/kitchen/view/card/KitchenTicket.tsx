@@ -1,5 +1,10 @@
 import { type ReactNode, useEffect } from 'react';
-import Animated, { ReduceMotion, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import Animated, {
+  ReduceMotion,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
 import { clamp } from '@/lib/clamp';
 import { useTheme } from '@/ui/theme/useTheme';
 import { UNDO_WINDOW_MS } from '../../model/optimisticOrder';
@@ -20,7 +25,15 @@ interface KitchenTicketProps {
 }
 
 /** A card's frame, which fades out over the time in which its completion can be undone. */
-export function KitchenTicket({ label, width, height, fadingUntil, awaitingSave, focused, children }: KitchenTicketProps) {
+export function KitchenTicket({
+  label,
+  width,
+  height,
+  fadingUntil,
+  awaitingSave,
+  focused,
+  children,
+}: KitchenTicketProps) {
   const { mode } = useTheme();
   const opacity = useSharedValue(1);
   const fade = useAnimatedStyle(() => ({ opacity: opacity.get() }));

@@ -45,7 +45,8 @@ export function TicketClock({ order, color, timezone, fading, pending, focused }
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the label gains its date when the day changes
   const label = useMemo(
-    () => deadline !== null && prepByLabel(deadline, Date.now(), timezone, Date.parse(order.placedAt), prefix),
+    () =>
+      deadline !== null && prepByLabel(deadline, Date.now(), timezone, Date.parse(order.placedAt), prefix),
     [deadline, timezone, order.placedAt, prefix, day],
   );
 

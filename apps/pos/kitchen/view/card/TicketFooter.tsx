@@ -62,7 +62,12 @@ export function TicketFooter(props: TicketPartProps & { overflows: boolean }) {
     const shared = { focused, disabled: draftBusy };
     return (
       <Footer>
-        <FooterButton {...shared} text="Edit tab" Icon={PencilSimpleIcon} onPress={() => draft.open(order.id)} />
+        <FooterButton
+          {...shared}
+          text="Edit tab"
+          Icon={PencilSimpleIcon}
+          onPress={() => draft.open(order.id)}
+        />
         <FooterButton
           {...shared}
           text="Void tab"

@@ -14,7 +14,14 @@ import type { TicketPartProps } from './ticketProps';
 const FOCUS_HEIGHT = 144;
 const QUICK_TAB_TITLE_SIZE = 15;
 
-function StatusRows({ order, face, draft, timezone = 'UTC', focused, color }: TicketPartProps & { color: string }) {
+function StatusRows({
+  order,
+  face,
+  draft,
+  timezone = 'UTC',
+  focused,
+  color,
+}: TicketPartProps & { color: string }) {
   const sizes = ticketSizes(focused);
   return (
     <>

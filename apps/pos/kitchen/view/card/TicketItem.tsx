@@ -45,7 +45,13 @@ export function TicketItem(props: TicketPartProps & { item: KitchenOrderItem }) 
 
   function press() {
     if (draft) return draft.open(order.id);
-    actions?.act({ orderId: order.id, revision: order.revision, action: 'item_status', itemId: item.id, itemStatus });
+    actions?.act({
+      orderId: order.id,
+      revision: order.revision,
+      action: 'item_status',
+      itemId: item.id,
+      itemStatus,
+    });
   }
 
   return (
@@ -83,7 +89,9 @@ export function TicketItem(props: TicketPartProps & { item: KitchenOrderItem }) 
         <Text {...type}>{formatMinorCurrency(item.totalMinor, text(order.raw.currency) || undefined)}</Text>
       )}
       <View style={besideFirstLine}>
-        {item.prepStatus === 'working' && <ClockIcon size={sizes.icon} weight="fill" color={WORKING_YELLOW} />}
+        {item.prepStatus === 'working' && (
+          <ClockIcon size={sizes.icon} weight="fill" color={WORKING_YELLOW} />
+        )}
         {item.prepStatus === 'ready' && <CheckCircleIcon size={sizes.icon} weight="fill" color={color} />}
       </View>
     </Touchable>

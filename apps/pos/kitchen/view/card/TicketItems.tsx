@@ -9,7 +9,10 @@ import { ticketSizes } from './ticketLook';
 import type { TicketPartProps } from './ticketProps';
 
 /** Scrolls in focus mode. In a grid it is cut off instead, and says whether anything is. */
-export function TicketItems({ onOverflow, ...props }: TicketPartProps & { onOverflow(overflows: boolean): void }) {
+export function TicketItems({
+  onOverflow,
+  ...props
+}: TicketPartProps & { onOverflow(overflows: boolean): void }) {
   const { order, face, focused } = props;
   const [visible, measureVisible] = useMeasuredSize();
   const [content, measureContent] = useMeasuredSize();

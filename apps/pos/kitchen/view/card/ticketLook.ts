@@ -55,9 +55,14 @@ type Theme = { colors: ThemeColors; mode: ThemeMode };
 export function headerColors(face: TicketFace, isDraft: boolean, { colors, mode }: Theme) {
   if (face.isQuickTab) return { background: 'transparent', ink: colors.primaryText };
   if (isDraft) {
-    return { background: mode === 'dark' ? 'rgba(255,255,255,0.10)' : 'rgba(0,0,0,0.05)', ink: colors.primaryText };
+    return {
+      background: mode === 'dark' ? 'rgba(255,255,255,0.10)' : 'rgba(0,0,0,0.05)',
+      ink: colors.primaryText,
+    };
   }
-  return face.inProgress ? { background: WORKING_YELLOW, ink: '#000000' } : { background: '#373737', ink: '#FFFFFF' };
+  return face.inProgress
+    ? { background: WORKING_YELLOW, ink: '#000000' }
+    : { background: '#373737', ink: '#FFFFFF' };
 }
 
 export function prepColor(status: PrepStatus, { colors, mode }: Theme): string {

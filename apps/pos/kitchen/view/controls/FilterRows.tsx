@@ -16,7 +16,11 @@ import { fulfillmentLabels, type KitchenFilter } from '../../model/kitchenFilter
 import { selectFilter, ticketsUnder } from '../../model/ticketSelection';
 import type { ControlsProps } from './controlsProps';
 
-type Row = { id: KitchenFilter | 'drafts'; label: string; Icon: ComponentType<{ size: number; color: string }> };
+type Row = {
+  id: KitchenFilter | 'drafts';
+  label: string;
+  Icon: ComponentType<{ size: number; color: string }>;
+};
 
 const TYPE_FILTERS: (Row & { id: KitchenFilter })[] = [
   { id: 'all', label: 'All', Icon: ListIcon },
@@ -77,7 +81,13 @@ export function FilterRows({ tickets, selection, onSelect }: ControlsProps) {
           onPress={press}
         />
       ))}
-      <FilterRow id="drafts" label="Drafts" Icon={WarningCircleIcon} selected={selection.drafts} onPress={press} />
+      <FilterRow
+        id="drafts"
+        label="Drafts"
+        Icon={WarningCircleIcon}
+        selected={selection.drafts}
+        onPress={press}
+      />
     </>
   );
 }

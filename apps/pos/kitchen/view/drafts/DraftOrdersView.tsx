@@ -80,7 +80,9 @@ export function DraftOrdersView({ columns, cardWidth, barOnly = false, onMove }:
       hasMore={limit < total}
       loadingMore={loading}
       onEndReached={list.loadMore}
-      empty={loading ? <Waiting label="Loading tabs" /> : <NoCards {...(barOnly ? NO_QUICK_TABS : NO_DRAFTS)} />}
+      empty={
+        loading ? <Waiting label="Loading tabs" /> : <NoCards {...(barOnly ? NO_QUICK_TABS : NO_DRAFTS)} />
+      }
       renderItem={(order, cardHeight) => (
         <TicketCard
           order={order}
