@@ -28,7 +28,7 @@ function useSheetHeight(delivery: LinkDelivery): number {
 export function PaymentLinkStatusPanel({ session }: { session: PendingPaymentSession }) {
   const { tab, delivery, taxLabel } = session.payment;
   const { width, height: windowHeight } = useWindowDimensions();
-  const { backgroundColor, borderColor, borderWidth } = usePosModalAppearance();
+  const { backgroundColor, borderColor, borderWidth } = usePosModalAppearance({ opaque: true });
   const height = useSheetHeight(delivery);
   const confirmation = useStore(session.state, (state) => state.confirmation);
   const expanded = confirmation !== null;

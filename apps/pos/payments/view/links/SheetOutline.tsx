@@ -30,7 +30,7 @@ function outline(width: number, height: number): string {
 /** The surface of a sheet that hangs from the top of the screen, in one piece with its pull tab. */
 export function SheetOutline({ width, height, onPull }: { width: number; height: number; onPull(): void }) {
   const { colors } = useTheme();
-  const { backgroundColor, borderColor } = usePosModalAppearance();
+  const { backgroundColor, borderColor } = usePosModalAppearance({ opaque: true });
   return (
     <>
       <View style={layout.decoration}>

@@ -1,0 +1,117 @@
+import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
+import { orderLine } from '@e2e/support/orders';
+import {
+  confirmation,
+  figure,
+  finishPayment,
+  kindsOf,
+  methodButton,
+  openCharge,
+  payByCard,
+  payCash,
+  storedPayments,
+} from '@e2e/support/payments';
+import { connectPrinter } from '@e2e/support/printers';
+import { test } from '@e2e/support/test';
+import { pressDigits } from '@e2e/support/till';
+import { expect } from '@playwright/test';
+
+test.use({ seed: { only: ['team', 'menu'] } });
+
+test('cash opens the drawer, counts change and tip, and prints receipt and ticket', async ({
+  till,
+  restaurant,
+}) => {
+  const { page } = till;
+  const printer = await connectPrinter(till, 'counter', {
+    automaticReceipts: true,
+    settings: { drawerAutoOpen: true },
+  });
+  await openCharge(page, 'Calamari');
+  await methodButton(page, 'Cash').tap();
+  await expect.poll(printer.isDrawerOpen).toBe(true);
+
+  await pressDigits(page, '1');
+  await expect(page.getByRole('button', { name: 'Collect' })).toBeDisabled();
+  await pressDigits(page, '0');
+  await expect(figure(page, 'Change to customer')).toContainText('£1.50');
+  await page.getByRole('button', { name: 'Collect' }).tap();
+  await page.getByRole('button', { name: 'Change: £1.50' }).tap();
+  await page.getByRole('button', { name: 'Done' }).tap();
+
+  await expect(figure(page, 'Tip')).toContainText('£1.50');
+  await expect(figure(page, 'Total')).toContainText('£10.00');
+  await expect.poll(async () => kindsOf(await printer.printed()).sort()).toEqual(['receipt', 'ticket']);
+  expect(await storedPayments(restaurant)).toMatchObject([{ provider: 'cash', amount: 1000 }]);
+
+  await page.getByRole('button', { name: 'Print receipt' }).tap();
+  await page.getByRole('button', { name: 'Print customer copy' }).tap();
+  await expect(page.getByText(/^Sent to printer/)).toBeVisible();
+  await finishPayment(page);
+  await expect(orderLine(page, 'Calamari')).toBeHidden();
+});
+
+test('a card payment whose answer is lost is pressed again, and made once', async ({ till, restaurant }) => {
+  const { page } = till;
+  const printer = await connectPrinter(till);
+  await openCharge(page, 'Calamari');
+  await till.loseNextAnswer('complete_pos_external_card_payment');
+  await methodButton(page, 'Card').tap();
+  await page.getByRole('button', { name: 'Continue' }).tap();
+  await expect(page.getByRole('dialog').getByRole('alert')).toBeVisible();
+  await page.getByRole('button', { name: 'Continue' }).tap();
+
+  await expect(figure(page, 'Payment method')).toContainText('Card (external)');
+  await expect.poll(async () => kindsOf(await printer.printed())).toEqual(['ticket']);
+  expect(await storedPayments(restaurant)).toMatchObject([{ provider: 'external_card', amount: 850 }]);
+});
+
+test('back and Cancel keep the order, and a failing printer does not undo its payment', async ({
+  till,
+  restaurant,
+}) => {
+  const { page } = till;
+  const printer = await connectPrinter(till);
+  await openCharge(page, 'Calamari');
+  await methodButton(page, 'Cash').tap();
+  await till.pressBack();
+  await page.getByRole('button', { name: 'Cancel charge' }).tap();
+  await expect(methodButton(page, 'Cash')).toBeHidden();
+
+  await printer.set({ fault: 'interrupted' });
+  await openCharge(page, 'Marinated olives');
+  await payByCard(page);
+  await expect(page.getByText(/^Payment completed\. Printing needs attention/)).toBeVisible();
+  await expect(confirmation(page)).toBeVisible();
+  expect(await storedPayments(restaurant)).toMatchObject([{ amount: 1250 }]);
+});
+
+test('an order left to pay later, and a pickup, are collected from the kitchen display', async ({
+  till,
+  restaurant,
+}) => {
+  const { page } = till;
+  const printer = await connectPrinter(till, 'counter', { automaticReceipts: true });
+  const collect = page.getByRole('button', { name: /^Collect payment for unpaid order/ });
+  await openCharge(page, 'Calamari');
+  await methodButton(page, 'Pay later').tap();
+  await expect.poll(async () => kindsOf(await printer.printed())).toEqual(['ticket', 'receipt']);
+  const [placed] = await storedPayments(restaurant);
+
+  await till.goTo('Expedite');
+  await collect.tap();
+  await expect(methodButton(page, 'Link Pay')).toBeVisible();
+  await expect(methodButton(page, 'Pay later')).toBeHidden();
+  await payCash(page, '10');
+  await finishPayment(page);
+  await expect.poll(async () => kindsOf(await printer.printed())).toEqual(['ticket', 'receipt', 'receipt']);
+  expect(await storedPayments(restaurant)).toEqual([{ ...placed, provider: 'cash', amount: 850 }]);
+  await expect(collect).toBeHidden();
+
+  await placeOnlineOrder(restaurant, { paid: false });
+  await collect.tap();
+  await expect(page.getByRole('region', { name: 'Bill' })).toContainText('2x Calamari');
+  await expect(methodButton(page, 'Link Pay')).toBeHidden();
+  await payByCard(page);
+  expect((await storedPayments(restaurant))[1]).toMatchObject({ provider: 'external_card', amount: 2100 });
+});
