@@ -1,5 +1,5 @@
 import { button, card, openKitchen } from '@e2e/support/kitchen';
-import { addItems, fireOrder } from '@e2e/support/orders';
+import { addItems, fireOrder, openNewTab } from '@e2e/support/orders';
 import { connectPrinter } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import { expect } from '@playwright/test';
@@ -17,11 +17,13 @@ test('fired tickets, at once or timed, print once and show on another display', 
   await openKitchen(pass);
   await expect(pass.page.getByText("You're all caught up")).toBeVisible();
 
+  await openNewTab(page, 'Eat here (quick service)');
   await addItems(page, 'Calamari');
   await fireOrder(page);
-  await expect(card(pass.page, 'Takeaway #1')).toContainText('Calamari');
+  await expect(card(pass.page, 'Dine in #1')).toContainText('Calamari');
   await expect.poll(printer.printed).toEqual([expect.stringMatching(/NOT PAID.*Calamari/s)]);
 
+  await openNewTab(page, 'Eat here (quick service)');
   await addItems(page, 'Burrata');
   await button(page, 'Fire order').tap();
   await page.getByRole('switch', { name: 'Schedule order' }).tap();
@@ -31,7 +33,7 @@ test('fired tickets, at once or timed, print once and show on another display', 
 
   const restoreAcknowledgements = await till.failRequests('ack_pos_ticket_fire_order_print');
   await skipTime(30 * 60_000);
-  await expect(card(pass.page, 'Takeaway #2')).toContainText('Burrata');
+  await expect(card(pass.page, 'Dine in #2')).toContainText('Burrata');
   await expect.poll(printer.printed).toHaveLength(2);
 
   // The backend has not heard, so after the restart it hands the ticket over again.

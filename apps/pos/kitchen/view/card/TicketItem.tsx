@@ -80,7 +80,6 @@ export function TicketItem(props: TicketPartProps & { item: KitchenOrderItem }) 
         </Text>
         <View style={item.prepStatus === 'ready' && styles.faded}>
           {item.details.map((row, index) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: the lines have no identity but their place
             <DetailLine key={index} row={row} focused={focused} />
           ))}
         </View>
