@@ -63,5 +63,8 @@ test('a rush of 45 orders is paged, filtered, focused on and collected', async (
     await expect(page.getByText('Kitchen ticket #45')).toBeVisible();
     expect(await printer.printed()).toContainEqual(expect.stringMatching(/NOT PAID.*Marinated olives/s));
     await button(page, 'Collect payment for unpaid order 45').tap();
+    for (const step of ['Pay by Card', 'Continue', 'Done']) await button(page, step).tap();
+    await expect(button(page, 'Unpaid, 0 orders')).toBeVisible();
+    await expect(page.getByText('No matching orders')).toBeVisible();
   });
 });
