@@ -56,8 +56,10 @@ test('one change among 500 open orders', async ({ till, restaurant: { sql, resta
       [restaurantId, status],
     );
     await read;
-    await page.locator(`[aria-label^="Dish 1: ${status}" i]`).waitFor();
+    // The card is looked at only afterwards: polling for it would count as the page's own script.
+    await page.waitForTimeout(100);
     samples.push((await scriptMs()) - before);
+    await page.locator(`[aria-label^="Dish 1: ${status}" i]`).waitFor();
   }
   report('Script for one change among 500 orders', median(samples), { budget: 16, unit: 'ms' });
 });

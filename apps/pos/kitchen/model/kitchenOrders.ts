@@ -39,6 +39,7 @@ export type KitchenOrder = {
 /** A completion time may lie ahead, which leaves the card up for a moment after its last item is ready. */
 function isCompleted(row: KitchenOrderRow, now: number): boolean {
   if (row.kds_pending === true) return false;
+  if (row.kds_completed_at === null) return false;
   if ('kds_completed_at' in row) return Date.parse(text(row.kds_completed_at)) <= now;
   return row.status === 'in_delivery' || row.status === 'delivered';
 }

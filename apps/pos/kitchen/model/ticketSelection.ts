@@ -54,6 +54,8 @@ export function selectedTickets(tickets: KitchenOrder[], { completed, filter, it
 
 /** When the next ticket's time for undoing runs out; infinite when none is counting. */
 export function nextCompletionAt(tickets: KitchenOrder[]): number {
-  const fading = tickets.filter(({ completed, raw }) => !completed && raw.kds_pending !== true);
+  const fading = tickets.filter(
+    ({ completed, completedAt, raw }) => completedAt && !completed && raw.kds_pending !== true,
+  );
   return Math.min(...fading.map(({ completedAt }) => Date.parse(completedAt)).filter(Number.isFinite));
 }

@@ -14,7 +14,7 @@ import { useMeasuredSize } from '@/ui/useMeasuredSize';
 import { isUrgent } from '../model/kitchenFilters';
 import type { KitchenOrder } from '../model/kitchenOrders';
 import { TicketCard } from './card/TicketCard';
-import type { TicketCardProps } from './card/ticketProps';
+import type { SharedCardProps } from './card/ticketProps';
 import { Waiting } from './Placeholders';
 import type { TicketFocus } from './useTicketFocus';
 
@@ -23,7 +23,7 @@ const CARD_SPACING = 24;
 const LEAST_MARGIN = 50;
 
 interface FocusOverlayProps extends TicketFocus {
-  cardProps: Pick<TicketCardProps, 'actions' | 'printingId' | 'timezone'>;
+  cardProps: SharedCardProps;
   /** With null, focus mode ends. */
   onFocus(orderId: string | null): void;
 }

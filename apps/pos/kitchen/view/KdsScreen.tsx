@@ -15,7 +15,7 @@ import { Waiting } from './Placeholders';
 import { TicketGrid } from './TicketGrid';
 import { useDayTickets } from './useDayTickets';
 import { useKitchenOrders } from './useKitchenOrders';
-import { useTicketActions } from './useTicketActions';
+import { useSharedCardProps } from './useSharedCardProps';
 import { useTicketFocus } from './useTicketFocus';
 import { useTicketPage } from './useTicketPage';
 
@@ -41,10 +41,7 @@ export function KdsScreen() {
   const shown = useMemo(() => selectedTickets(tickets, selection), [tickets, selection]);
   const page = useTicketPage(shown, selection, grid.columns);
   const [focus, setFocusedId] = useTicketFocus(tickets, shown);
-  const cardProps = {
-    ...useTicketActions(feed, act, setFocusedId),
-    timezone: feed?.restaurant?.timezone || 'UTC',
-  };
+  const cardProps = useSharedCardProps(feed, act, setFocusedId);
 
   useEffect(() => {
     if (selection.drafts) return;

@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo, useState } from 'react';
+import { memo, type ReactNode, useMemo, useState } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { DragScrollView } from '@/platform/scrolling';
@@ -10,6 +10,7 @@ import {
   CARD_GAP,
   cardHeightFor,
   GRID_TOP_PADDING,
+  type GridCell,
   type GridColumns,
   kitchenGridLayout,
   kitchenGridWindow,
@@ -19,6 +20,7 @@ import { Waiting } from './Placeholders';
 
 interface KitchenGridProps extends GridColumns {
   data: KitchenOrder[];
+  /** While it keeps its identity, only the cells whose order or place changed are redrawn. */
   renderItem(order: KitchenOrder, cardHeight: number): ReactNode;
   empty: ReactNode;
   hasMore: boolean;
@@ -27,13 +29,29 @@ interface KitchenGridProps extends GridColumns {
   onEndReached(): void;
 }
 
+type GlidingCellProps = GridCell<KitchenOrder> & Pick<KitchenGridProps, 'renderItem'> & { width: number };
+
+const GlidingCell = memo(function GlidingCell({ item, x, y, width, height, renderItem }: GlidingCellProps) {
+  const transition = ticketTransition(useReducedMotion());
+  return (
+    <Animated.View
+      style={[
+        styles.cell,
+        { width, height, transform: [{ translateX: x }, { translateY: y }] },
+        { transitionProperty: ['transform', 'width', 'height'], ...transition },
+      ]}
+    >
+      {renderItem(item, height)}
+    </Animated.View>
+  );
+});
+
 /** Cards in rows. Only those near the view are mounted, and they glide to their places when the list changes. */
 export function KitchenGrid(props: KitchenGridProps) {
   const { data, columns, cardWidth, renderItem, empty, hasMore, loadingMore, onEndReached } = props;
   const [viewport, measure] = useMeasuredSize();
   // A row and not an offset, so that scrolling redraws once for each row passed.
   const [topRow, setTopRow] = useState(0);
-  const transition = ticketTransition(useReducedMotion());
 
   const cardHeight = cardHeightFor(viewport.height);
   const rowPitch = cardHeight + CARD_GAP;
@@ -63,17 +81,8 @@ export function KitchenGrid(props: KitchenGridProps) {
       {data.length === 0 && empty}
       {data.length > 0 && viewport.height > 0 && (
         <View style={{ height: grid.height }}>
-          {kitchenGridWindow(grid.cells, offset, viewport.height).map(({ item, x, y, height }) => (
-            <Animated.View
-              key={item.id}
-              style={[
-                styles.cell,
-                { width: cardWidth, height, transform: [{ translateX: x }, { translateY: y }] },
-                { transitionProperty: GLIDING, ...transition },
-              ]}
-            >
-              {renderItem(item, height)}
-            </Animated.View>
+          {kitchenGridWindow(grid.cells, offset, viewport.height).map((cell) => (
+            <GlidingCell {...cell} key={cell.item.id} width={cardWidth} renderItem={renderItem} />
           ))}
         </View>
       )}
@@ -85,8 +94,6 @@ export function KitchenGrid(props: KitchenGridProps) {
     </DragScrollView>
   );
 }
-
-const GLIDING: ('transform' | 'width' | 'height')[] = ['transform', 'width', 'height'];
 
 const styles = StyleSheet.create({
   content: { flexGrow: 1, paddingTop: GRID_TOP_PADDING },

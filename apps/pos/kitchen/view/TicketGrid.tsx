@@ -1,9 +1,11 @@
 import { CallBellIcon } from 'phosphor-react-native/src/icons/CallBell';
+import { useCallback } from 'react';
 import { isUrgent } from '../model/kitchenFilters';
+import type { KitchenOrder } from '../model/kitchenOrders';
 import type { GridColumns } from '../model/ticketGrid';
 import type { TicketSelection } from '../model/ticketSelection';
 import { TicketCard } from './card/TicketCard';
-import type { TicketCardProps } from './card/ticketProps';
+import type { SharedCardProps } from './card/ticketProps';
 import { KitchenGrid } from './KitchenGrid';
 import { NoCards, Waiting } from './Placeholders';
 import type { TicketPage } from './useTicketPage';
@@ -12,7 +14,7 @@ interface TicketGridProps extends GridColumns {
   page: TicketPage;
   selection: TicketSelection;
   hasOpenTickets: boolean;
-  cardProps: Pick<TicketCardProps, 'actions' | 'printingId' | 'timezone'>;
+  cardProps: SharedCardProps;
 }
 
 function emptyWords(completed: boolean, hasOpenTickets: boolean) {
@@ -30,6 +32,20 @@ export function TicketGrid({
   columns,
   cardWidth,
 }: TicketGridProps) {
+  const renderCard = useCallback(
+    (order: KitchenOrder, cardHeight: number) => (
+      <TicketCard
+        {...cardProps}
+        order={order}
+        urgent={isUrgent(order)}
+        itemFilter={selection.itemKey}
+        cardWidth={cardWidth}
+        cardHeight={cardHeight}
+      />
+    ),
+    [cardProps, selection.itemKey, cardWidth],
+  );
+
   return (
     <KitchenGrid
       key={`${page.key}:${cardWidth}`}
@@ -46,16 +62,7 @@ export function TicketGrid({
           <NoCards Icon={CallBellIcon} {...emptyWords(selection.completed, hasOpenTickets)} />
         )
       }
-      renderItem={(order, cardHeight) => (
-        <TicketCard
-          {...cardProps}
-          order={order}
-          urgent={isUrgent(order)}
-          itemFilter={selection.itemKey}
-          cardWidth={cardWidth}
-          cardHeight={cardHeight}
-        />
-      )}
+      renderItem={renderCard}
     />
   );
 }

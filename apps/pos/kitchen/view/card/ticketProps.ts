@@ -36,4 +36,7 @@ export interface TicketCardProps {
   focused?: boolean;
 }
 
+/** What is the same for every card of the kitchen's orders. */
+export type SharedCardProps = Pick<TicketCardProps, 'actions' | 'printingId' | 'timezone'>;
+
 export type TicketPartProps = TicketCardProps & { face: TicketFace; focused: boolean };

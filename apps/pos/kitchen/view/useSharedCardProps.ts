@@ -6,14 +6,14 @@ import { useStableCallback } from '@/ui/useStableCallback';
 import { printKitchenTicket } from '../data/printKitchenTicket';
 import type { KitchenFeed } from '../model/kitchenFeed';
 import type { KitchenOrder } from '../model/kitchenOrders';
-import type { TicketActions } from './card/ticketProps';
+import type { SharedCardProps, TicketActions } from './card/ticketProps';
 
-/** What the cards' buttons do. They read the feed and the staff member when pressed, and so never change. */
-export function useTicketActions(
+/** The cards' actions read the feed and the staff member when pressed, so that neither redraws a card. */
+export function useSharedCardProps(
   feed: KitchenFeed | null,
   act: TicketActions['act'],
   setFocusedId: (orderId: string | null) => void,
-) {
+): SharedCardProps {
   const { restaurant, staff } = useTill();
   const [printingId, setPrintingId] = useState<string | null>(null);
   const isPrinting = useRef(false);
@@ -36,5 +36,6 @@ export function useTicketActions(
     (): TicketActions => ({ act, print, onPay, onFocus: setFocusedId }),
     [act, print, onPay, setFocusedId],
   );
-  return { actions, printingId };
+  const timezone = feed?.restaurant?.timezone || 'UTC';
+  return useMemo(() => ({ actions, printingId, timezone }), [actions, printingId, timezone]);
 }
