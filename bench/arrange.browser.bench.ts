@@ -28,7 +28,7 @@ test('repacking during a drag', async () => {
   report('Repacking 300 mixed cards', await medianMs(repack), { budget: 4, unit: 'ms' });
 });
 
-test('redraws during a drag', async ({ newTill }) => {
+test('redraws during a drag', async ({ newTill, skipTime }) => {
   const { page } = await newTill({ beforeStart: (device) => trackCommits(device.page) });
   const arrangeView = page.getByRole('button', { name: 'Arrange view' });
   await longPress(itemCard(page, 'Calamari'), arrangeView);
@@ -36,7 +36,9 @@ test('redraws during a drag', async ({ newTill }) => {
   const start = await centreOf(itemCard(page, 'Calamari'));
   const finger = await touch(page, start);
   await finger.moveTo([{ x: start.x + 40, y: start.y }]);
-  await page.waitForTimeout(300);
+  // The sign-in notice leaves by itself, which is a render too.
+  await skipTime(5_000);
+  await page.waitForTimeout(1_000);
   const commits = await commitsDuring(page, () =>
     finger.moveTo([{ x: start.x + 450, y: start.y - 200 }], 40),
   );
