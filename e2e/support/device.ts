@@ -4,6 +4,15 @@ import type {} from '@/platform/simulator/tablet';
 
 export type Device = ReturnType<typeof deviceOf>;
 
+/** The local backend speaks plain HTTP, whatever address a device knows it by. */
+export const sendOn = (route: Route) =>
+  route.fetch({
+    url: route
+      .request()
+      .url()
+      .replace(/^https:/, 'http:'),
+  });
+
 /** One tablet: its page, and what can happen to it. */
 export function deviceOf(page: Page, appUrl: string) {
   /** Hands the requests whose address holds the text to the handler, until the returned function is called. */
@@ -36,7 +45,7 @@ export function deviceOf(page: Page, appUrl: string) {
       await intercept(
         addressPart,
         async (route) => {
-          await route.fetch();
+          await sendOn(route);
           await route.abort();
           lost.resolve();
         },
@@ -56,7 +65,7 @@ export function deviceOf(page: Page, appUrl: string) {
       await intercept(
         addressPart,
         async (route) => {
-          const response = await route.fetch();
+          const response = await sendOn(route);
           held.resolve();
           await released.promise;
           await route.fulfill({ response });

@@ -1,9 +1,9 @@
 import type { RestaurantOptions } from '@backend/seed/seedRestaurant';
 import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
 import { openRegister, type RegisterOptions } from '@backend/testing/openRegister';
-import { test as base, expect } from '@playwright/test';
+import { type BrowserContext, test as base, expect } from '@playwright/test';
 import { WEB_BUILD } from '../../scripts/lib/expo';
-import { type Device, deviceOf } from './device';
+import { type Device, deviceOf, sendOn } from './device';
 import { installDeviceClock } from './deviceClock';
 import { type Till, tillOf, tillStorage } from './till';
 
@@ -16,6 +16,8 @@ export interface DeviceOptions {
   /** What the tablet has in its storage when it is first switched on. */
   storage?: Record<string, string>;
   viewport?: { width: number; height: number };
+  /** Reaches the backend under an HTTPS address, as a tablet does. Realtime does not get through. */
+  https?: boolean;
   /** Runs before the app first starts, to intercept its requests, say. */
   beforeStart?(device: Device): unknown;
 }
@@ -40,6 +42,15 @@ interface World {
   skipTime(ms: number): Promise<void>;
 }
 
+function passOnWithoutTls(context: BrowserContext, origin: string) {
+  return context.route(`${origin}/**`, (route) =>
+    sendOn(route)
+      .then((response) => route.fulfill({ response }))
+      // A restart abandons the requests that are under way.
+      .catch(() => undefined),
+  );
+}
+
 const openPages = (devices: Device[]) => devices.map(({ page }) => page).filter((page) => !page.isClosed());
 
 export const test = base.extend<World & { devices: Device[] }>({
@@ -52,18 +63,20 @@ export const test = base.extend<World & { devices: Device[] }>({
 
   newDevice: async ({ browser, restaurant, devices }, use, testInfo) => {
     const pageErrors: string[] = [];
-    await use(async ({ storage = {}, viewport, beforeStart } = {}) => {
+    await use(async ({ storage = {}, viewport, https, beforeStart } = {}) => {
+      const origin = https ? restaurant.url.replace('http:', 'https:') : restaurant.url;
       const localStorage = Object.entries(storage).map(([name, value]) => ({ name, value }));
       const context = await browser.newContext({
         ...(viewport && { viewport }),
-        storageState: { cookies: [], origins: [{ origin: restaurant.url, localStorage }] },
+        storageState: { cookies: [], origins: [{ origin, localStorage }] },
       });
       const { now } = await restaurant.advanceClock(0);
       await context.addInitScript(installDeviceClock, Date.parse(now) - Date.now());
+      if (https) await passOnWithoutTls(context, origin);
       const page = await context.newPage();
       page.on('pageerror', (error) => pageErrors.push(error.stack ?? error.message));
 
-      const device = deviceOf(page, restaurant.url);
+      const device = deviceOf(page, origin);
       devices.push(device);
       await beforeStart?.(device);
       await device.start();

@@ -15,7 +15,8 @@ const report = z.object({
 
 export const installationsApi = apiRoutes().post('/api/pos/installations', async (c) => {
   const body = await readBody(c, z.union([registration, report]));
-  if ('action' in body) return c.json(await asCaller(c, (sql) => sql.call<object>('private.register_installation', {})));
+  if ('action' in body)
+    return c.json(await asCaller(c, (sql) => sql.call<object>('private.register_installation', {})));
 
   await asCaller(c, (sql) =>
     sql.call('private.report_installation', {

@@ -1,5 +1,6 @@
 import type { Hono } from 'hono';
 import type { ApiEnv } from './frame';
+import { installationsApi } from './installations';
 import { kitchenOrdersApi } from './kitchenOrders';
 import { onlineReceiptsApi } from './onlineReceipts';
 import { paymentLinksApi } from './paymentLinks';
@@ -9,6 +10,7 @@ import { printErrorsApi } from './printErrors';
 
 export const signedInRoutes: Hono<ApiEnv>[] = [
   // Under /api, and reached only with a valid bearer token.
+  installationsApi,
   kitchenOrdersApi,
   onlineReceiptsApi,
   printErrorsApi,

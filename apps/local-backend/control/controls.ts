@@ -4,6 +4,7 @@ import type { Control } from './control';
 import { onlineOrderControls } from './onlineOrders';
 import { outboxControls } from './outboxControls';
 import { paymentLinkControls } from './paymentLinks';
+import { releaseControls } from './releases';
 import { restaurantControls } from './restaurants';
 import { sessionShortcuts } from './sessionShortcuts';
 
@@ -12,6 +13,7 @@ export const controls: Record<string, Control> = {
   ...outboxControls,
   ...onlineOrderControls,
   ...paymentLinkControls,
+  ...releaseControls,
   ...restaurantControls,
   ...sessionShortcuts,
   ...backOfficeControls,

@@ -20,7 +20,9 @@ function pendingKey(): string | null {
   const { isUpdatePending, downloadedManifest, rollback } = Updates.latestContext;
   if (!isUpdatePending) return null;
   if (downloadedManifest) return downloadedManifest.id === Updates.updateId ? null : downloadedManifest.id;
-  return rollback && !Updates.isEmbeddedLaunch ? `rollback:${new Date(rollback.commitTime).toISOString()}` : null;
+  return rollback && !Updates.isEmbeddedLaunch
+    ? `rollback:${new Date(rollback.commitTime).toISOString()}`
+    : null;
 }
 
 export const scriptUpdateService: ScriptUpdateService = {

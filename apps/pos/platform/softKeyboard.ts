@@ -6,7 +6,10 @@ export const softKeyboard = {
   isVisible: () => Keyboard.isVisible(),
   dismiss: () => Keyboard.dismiss(),
   subscribe(listener: () => void): Unsubscribe {
-    const subscriptions = [Keyboard.addListener('keyboardDidShow', listener), Keyboard.addListener('keyboardDidHide', listener)];
+    const subscriptions = [
+      Keyboard.addListener('keyboardDidShow', listener),
+      Keyboard.addListener('keyboardDidHide', listener),
+    ];
     return () => {
       for (const subscription of subscriptions) subscription.remove();
     };

@@ -1,11 +1,13 @@
 import { StatusBar } from 'expo-status-bar';
 import { useRef } from 'react';
-import type { View } from 'react-native';
+import { View } from 'react-native';
 import { selectedLocationId } from '@/app/session/model/authState';
 import { TillProvider } from '@/app/session/view/TillProvider';
 import { useAuth } from '@/app/session/view/useAuth';
 import { PendingLinkPayments } from '@/payments/view/links/PendingLinkPayments';
 import { ResumeUnpaidCheckout } from '@/payments/view/ResumeUnpaidCheckout';
+import { scriptUpdates } from '@/settings/data/updates/appUpdates';
+import { ApkUpdateBanner } from '@/settings/view/updates/ApkUpdateBanner';
 import { BlurTarget } from '@/ui/glass/BlurTarget';
 import { OverlayBlurTargetContext } from '@/ui/glass/blurTargets';
 import { PosBackground } from '@/ui/glass/PosBackground';
@@ -45,12 +47,15 @@ export function AppContent() {
   const { mode } = useTheme();
   const locationId = useAuth(selectedLocationId);
   return (
-    <PosBackground>
-      <StatusBar style={mode === 'light' ? 'dark' : 'light'} />
-      <Workers />
-      <TillProvider key={locationId ?? 'signed-out'}>
-        <LocationLayers />
-      </TillProvider>
-    </PosBackground>
+    <View style={layout.fill} onStartShouldSetResponderCapture={scriptUpdates.markInteraction}>
+      <PosBackground>
+        <StatusBar style={mode === 'light' ? 'dark' : 'light'} />
+        <Workers />
+        <TillProvider key={locationId ?? 'signed-out'}>
+          <LocationLayers />
+        </TillProvider>
+      </PosBackground>
+      <ApkUpdateBanner />
+    </View>
   );
 }

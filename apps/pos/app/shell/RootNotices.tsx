@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { useStore } from '@/lib/useStore';
+import { useUpdateNotice } from '@/settings/view/updates/useUpdates';
 import { PosToastStack } from '@/ui/notices/PosToastStack';
 import { noticeStore } from '@/ui/notices/showNotices';
 import { dataUpdateNotices } from './data/dataUpdates';
@@ -8,6 +9,10 @@ import { dataUpdateNotices } from './data/dataUpdates';
 export function RootNotices() {
   const raised = useStore(noticeStore);
   const dataUpdates = useStore(dataUpdateNotices);
-  const notices = useMemo(() => [...raised, ...dataUpdates], [raised, dataUpdates]);
+  const update = useUpdateNotice();
+  const notices = useMemo(
+    () => [...raised, ...dataUpdates, ...(update ? [update] : [])],
+    [raised, dataUpdates, update],
+  );
   return <PosToastStack notices={notices} />;
 }

@@ -6,8 +6,10 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { useCustomerDisplay } from '@/order/view/customer-display/useCustomerDisplay';
 import { watchPendingLinks } from '@/payments/data/links/pendingLinks';
 import { startReservationSync } from '@/reservations/data/journal/reservationSync';
+import { useUpdates } from '@/settings/view/updates/useUpdates';
 import { watchDataUpdates } from './data/dataUpdates';
 import { watchStaffRequests } from './data/staffRequestNotices';
+import { isSafeToReload } from './model/gate';
 
 /** Runs a worker for as long as it is given the same location. */
 function useWorker(start: (restaurantId: string) => Unsubscribe, restaurantId: string | null) {
@@ -29,5 +31,6 @@ export function Workers() {
   useWorker(watchStaffRequests, staffedLocation);
   useTicketFireScheduler(setUpLocation);
   useCustomerDisplay(selectedLocation);
+  useUpdates(useAuth(isSafeToReload));
   return null;
 }

@@ -1,9 +1,12 @@
 import type { NativeModuleName } from '../nativeModules';
 import { simulatedCustomerDisplay } from './customerDisplay';
 import { printerModule } from './printers/browserPrinters';
+import { simulatedUpdater } from './updates/apkUpdater';
+import { hasUpdater } from './updates/updateControls';
 
 /** What the browser build finds when it looks up a native module. */
 export const simulatedModules: Partial<Record<NativeModuleName, object>> = {
   KorvelUsbPrinter: printerModule,
   KorvelCustomerDisplay: simulatedCustomerDisplay,
+  KorvelUpdater: hasUpdater ? simulatedUpdater : undefined,
 };

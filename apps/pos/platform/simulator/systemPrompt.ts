@@ -8,12 +8,19 @@ export const openPrompt = createStore<(SystemQuestion & { answer(accepted: boole
 
 const oneAtATime = createSerialQueue();
 
-/** A dialog of Android's own. As on a tablet, the app leaves the foreground for as long as it is up. */
-export function askAsSystem(question: SystemQuestion): Promise<boolean> {
+/**
+ * A dialog of Android's own. As on a tablet, the app leaves the foreground for as long as it is up; `applyAnswer`
+ * runs before it returns.
+ */
+export function askAsSystem(
+  question: SystemQuestion,
+  applyAnswer?: (accepted: boolean) => void,
+): Promise<boolean> {
   return oneAtATime(async () => {
     isSentToBackground.set(true);
     const accepted = await new Promise<boolean>((answer) => openPrompt.set({ ...question, answer }));
     openPrompt.set(null);
+    applyAnswer?.(accepted);
     isSentToBackground.set(false);
     return accepted;
   });

@@ -17,7 +17,8 @@ export type UpdateCheckResult = 'available' | 'busy' | 'current' | 'unavailable'
 
 const MAX_PACKAGE_BYTES = 2 ** 30;
 
-export const releaseBucketUrl = (backendUrl: string) => `${backendUrl}/storage/v1/object/public/pos-releases/`;
+export const releaseBucketUrl = (backendUrl: string) =>
+  `${backendUrl}/storage/v1/object/public/pos-releases/`;
 
 export const isHttps = (url: string) => url.startsWith('https://');
 

@@ -24,7 +24,11 @@ export function UpdatesSection() {
         <Action label="Publish a script update" run={updates.publishScriptUpdate} />
       </Row>
       <Hint>The tablet finds it within five minutes, or on "Check for updates" in its settings.</Hint>
-      {hasUpdater ? <PackageUpdates /> : <Hint>Package updates need the backend behind an HTTPS address.</Hint>}
+      {hasUpdater ? (
+        <PackageUpdates />
+      ) : (
+        <Hint>Package updates need the backend behind an HTTPS address.</Hint>
+      )}
     </>
   );
 }

@@ -6,6 +6,7 @@ import { OnlineOrdersSection } from './OnlineOrdersSection';
 import { PaymentLinksSection } from './PaymentLinksSection';
 import { PrintersSection } from './PrintersSection';
 import { TabletSection } from './TabletSection';
+import { UpdatesSection } from './UpdatesSection';
 
 /** The panel from top to bottom. A section is mounted only while it is open. */
 export const SECTIONS: { title: string; Content: ComponentType }[] = [
@@ -16,4 +17,5 @@ export const SECTIONS: { title: string; Content: ComponentType }[] = [
   { title: 'Tablet', Content: TabletSection },
   { title: 'Back office', Content: BackOfficeSection },
   { title: 'Printers', Content: PrintersSection },
+  { title: 'Updates', Content: UpdatesSection },
 ];

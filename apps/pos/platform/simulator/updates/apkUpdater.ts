@@ -34,7 +34,8 @@ function finishInstall(accepted: boolean) {
 export const simulatedUpdater: ApkUpdaterModule = {
   async status() {
     // By the time anybody asks, Android has read the package and wants the user's word.
-    if (installedApp.get().installStatus === 'installing') patchStore(installedApp, { installStatus: 'confirmation' });
+    if (installedApp.get().installStatus === 'installing')
+      patchStore(installedApp, { installStatus: 'confirmation' });
     return installedApp.get();
   },
 
@@ -56,7 +57,10 @@ export const simulatedUpdater: ApkUpdaterModule = {
   },
 
   async confirmInstall() {
-    void askAsSystem({ text: 'Do you want to update Korvel?', accept: 'Update', decline: 'Cancel' }, finishInstall);
+    void askAsSystem(
+      { text: 'Do you want to update Korvel?', accept: 'Update', decline: 'Cancel' },
+      finishInstall,
+    );
   },
 
   async openPermission() {

@@ -5,7 +5,11 @@ import { isNetworkCut, tablet } from '../tablet';
 
 type UpdateIds = Record<'published' | 'downloaded' | 'running', string | null>;
 
-export const scriptUpdateIds = savedStore<UpdateIds>('script-updates', { published: null, downloaded: null, running: null });
+export const scriptUpdateIds = savedStore<UpdateIds>('script-updates', {
+  published: null,
+  downloaded: null,
+  running: null,
+});
 
 // As on a tablet, any start of the app runs the newest bundle that has been downloaded.
 patchStore(scriptUpdateIds, { running: scriptUpdateIds.get().downloaded });

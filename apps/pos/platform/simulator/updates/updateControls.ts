@@ -10,7 +10,11 @@ export const updates = {
   publishScriptUpdate,
   /** The next version, unless another is named. A corrupt package does not match its manifest's digest. */
   publishRelease: (release: { versionCode?: number; corrupt?: boolean } = {}) =>
-    control('publish-release', { origin: location.origin, versionCode: installedApp.get().versionCode + 1, ...release }),
+    control('publish-release', {
+      origin: location.origin,
+      versionCode: installedApp.get().versionCode + 1,
+      ...release,
+    }),
   setInstallsFail: doInstallsFail.set,
 };
 

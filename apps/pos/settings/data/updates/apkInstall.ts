@@ -100,7 +100,8 @@ export function installOnRequest(updater: ApkUpdaterModule, store: Store<ApkUpda
     storeEffect(
       store,
       ({ refreshRequested, release }) => [refreshRequested, release],
-      ({ refreshRequested, release }) => (refreshRequested && release ? repeat(attempt, ATTEMPT_PAUSE_MS) : undefined),
+      ({ refreshRequested, release }) =>
+        refreshRequested && release ? repeat(attempt, ATTEMPT_PAUSE_MS) : undefined,
     ),
     storeEffect(
       store,

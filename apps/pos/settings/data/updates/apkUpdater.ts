@@ -34,7 +34,10 @@ export function preparedReleaseOf({ release }: ApkUpdaterStatus): ReleaseManifes
 }
 
 /** The published release, if it is one that this device can update to. */
-export async function fetchNewerRelease(installed: ApkUpdaterStatus, signal: AbortSignal): Promise<ReleaseManifest | null> {
+export async function fetchNewerRelease(
+  installed: ApkUpdaterStatus,
+  signal: AbortSignal,
+): Promise<ReleaseManifest | null> {
   if (!isHttps(backendUrl())) throw new Error('App releases are not configured.');
   const url = `${releaseBucketUrl(backendUrl())}${encodeURIComponent(installed.packageName)}/production.json?t=${Date.now()}`;
   const unanswered = () => new Error('Could not check app releases.');

@@ -91,7 +91,11 @@ export function createApkUpdates(updater: ApkUpdaterModule | null) {
     }).data;
     const stops = [
       reminder.start(),
-      storeEffect(store, ({ release }) => [release], () => void reminder.show()),
+      storeEffect(
+        store,
+        ({ release }) => [release],
+        () => void reminder.show(),
+      ),
       installOnRequest(updater, store),
     ];
     checks.start();
@@ -115,7 +119,8 @@ export function createApkUpdates(updater: ApkUpdaterModule | null) {
   };
 }
 
-export const isInstalling = ({ phase }: ApkUpdateState): boolean => phase === 'starting' || phase === 'installing';
+export const isInstalling = ({ phase }: ApkUpdateState): boolean =>
+  phase === 'starting' || phase === 'installing';
 
 export const hasApkUpdate = (state: ApkUpdateState): boolean =>
   state.release !== null || state.phase === 'downloading' || isInstalling(state);

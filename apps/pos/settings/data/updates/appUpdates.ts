@@ -11,7 +11,10 @@ export const scriptUpdates = createScriptUpdates(scriptUpdateService);
 const OUTCOMES = {
   current: { title: 'Up to date', message: 'You’re running the latest available version.' },
   busy: { title: 'Update in progress', message: 'Please check again shortly.' },
-  unavailable: { title: 'Updates disabled', message: 'Over-the-air updates are disabled in this installation.' },
+  unavailable: {
+    title: 'Updates disabled',
+    message: 'Over-the-air updates are disabled in this installation.',
+  },
 };
 
 async function checkBoth(): Promise<UpdateCheckResult> {
@@ -27,6 +30,8 @@ export async function checkForUpdates(): Promise<void> {
     const result = await checkBoth();
     if (result !== 'available') showNotices([{ kind: 'info', ...OUTCOMES[result] }]);
   } catch {
-    showNotices([{ kind: 'error', title: 'Could not check updates', message: 'Check your connection and try again.' }]);
+    showNotices([
+      { kind: 'error', title: 'Could not check updates', message: 'Check your connection and try again.' },
+    ]);
   }
 }

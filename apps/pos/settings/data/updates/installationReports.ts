@@ -22,7 +22,8 @@ async function send(body: object, signal: AbortSignal): Promise<unknown> {
   const token = await accessToken(FAILED);
   const failed = () => new Error(FAILED);
   return withDeadline(
-    async (own) => readWebApi(await sendWebApi('/api/pos/installations', { body, token, signal: own }), FAILED),
+    async (own) =>
+      readWebApi(await sendWebApi('/api/pos/installations', { body, token, signal: own }), FAILED),
     { limitMs: REQUEST_LIMIT_MS, signal, timedOut: failed, cancelled: failed },
   );
 }

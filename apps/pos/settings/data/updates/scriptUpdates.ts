@@ -143,5 +143,13 @@ export function createScriptUpdates(service: ScriptUpdateService) {
     };
   }
 
-  return { state: store as ReadableStore<ScriptUpdateState>, reminder, start, checkNow, refresh, markInteraction, setConditions };
+  return {
+    state: store as ReadableStore<ScriptUpdateState>,
+    reminder,
+    start,
+    checkNow,
+    refresh,
+    markInteraction,
+    setConditions,
+  };
 }

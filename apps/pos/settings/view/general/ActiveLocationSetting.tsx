@@ -21,7 +21,12 @@ export function ActiveLocationSetting({ restaurant }: { restaurant: Restaurant }
         <SettingsActionButton label="Change location" onPress={() => setChoosing(true)} />
       </View>
       <PosModal visible={isChoosing} onClose={close}>
-        <RestaurantSelectionContent modal initialSelectedId={restaurant.id} buttonLabel="Change location" onSelected={close} />
+        <RestaurantSelectionContent
+          modal
+          initialSelectedId={restaurant.id}
+          buttonLabel="Change location"
+          onSelected={close}
+        />
       </PosModal>
     </SettingsSection>
   );

@@ -9,7 +9,9 @@ import { generalStyles } from './generalStyles';
 
 function openPermission() {
   apkUpdater?.openPermission().catch(() => {
-    showNotices([{ kind: 'error', title: 'Update permissions', message: 'Ask your reseller to enable updates.' }]);
+    showNotices([
+      { kind: 'error', title: 'Update permissions', message: 'Ask your reseller to enable updates.' },
+    ]);
   });
 }
 
@@ -17,7 +19,11 @@ function openPermission() {
 export function ApkUpdateSetting() {
   const [lacksPermission, setLacksPermission] = useState(false);
   useEffect(() => {
-    const read = () => apkUpdater?.status().then(({ canInstall }) => setLacksPermission(!canInstall), () => undefined);
+    const read = () =>
+      apkUpdater?.status().then(
+        ({ canInstall }) => setLacksPermission(!canInstall),
+        () => undefined,
+      );
     void read();
     return onAppStateChange((active) => active && read());
   }, []);

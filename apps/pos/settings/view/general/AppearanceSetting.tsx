@@ -39,7 +39,11 @@ export function AppearanceSetting() {
 
   return (
     <SettingsSection title="Appearance" description="Korvel is available in dark or light mode.">
-      <View role="radiogroup" aria-label="Appearance" style={[styles.options, isSideBySide && styles.sideBySide]}>
+      <View
+        role="radiogroup"
+        aria-label="Appearance"
+        style={[styles.options, isSideBySide && styles.sideBySide]}
+      >
         {OPTIONS.map((option) => (
           <Touchable
             key={option.value}

@@ -25,9 +25,21 @@ export function SettingSwitch({ label, value, onChange, disabled, loadingLabel }
           <TinySpinner color={colors.loadingIndicator} />
         </View>
       ) : (
-        <Switch aria-label={label} value={value} onValueChange={onChange} disabled={disabled} color={colors.switchColor} />
+        <Switch
+          aria-label={label}
+          value={value}
+          onValueChange={onChange}
+          disabled={disabled}
+          color={colors.switchColor}
+        />
       )}
-      <Touchable role="switch" aria-checked={value} disabled={disabled} onPress={() => onChange(!value)} style={layout.shrink}>
+      <Touchable
+        role="switch"
+        aria-checked={value}
+        disabled={disabled}
+        onPress={() => onChange(!value)}
+        style={layout.shrink}
+      >
         <Text weight="medium">{label}</Text>
       </Touchable>
     </View>

@@ -20,7 +20,9 @@ export function TestModeSetting({ restaurantId }: { restaurantId: string }) {
 
   const load = useCallback(() => {
     setLoadError('');
-    loadTestMode(restaurantId).then(setEnabled, (error: unknown) => setLoadError(errorMessage(error, 'Please try again')));
+    loadTestMode(restaurantId).then(setEnabled, (error: unknown) =>
+      setLoadError(errorMessage(error, 'Please try again')),
+    );
   }, [restaurantId]);
   useEffect(load, [load]);
 
@@ -35,7 +37,10 @@ export function TestModeSetting({ restaurantId }: { restaurantId: string }) {
     );
 
   return (
-    <SettingsSection title="Test mode" description="Mark new orders and transactions on this POS as test data.">
+    <SettingsSection
+      title="Test mode"
+      description="Mark new orders and transactions on this POS as test data."
+    >
       <SettingSwitch
         label="Enable test mode"
         value={enabled ?? false}

@@ -42,7 +42,12 @@ export function useUpdateNotice(): Notice | null {
     if (hasApkUpdate(apk)) {
       if (!apk.release || isInstalling(apk) || !apkReminder.visible) return null;
       const refreshing = apk.refreshRequested && 'Preparing to refresh';
-      return noticeOf({ id: -2 - 2 * apkReminder.generation, failure: apk.error, refreshing, source: apkUpdates });
+      return noticeOf({
+        id: -2 - 2 * apkReminder.generation,
+        failure: apk.error,
+        refreshing,
+        source: apkUpdates,
+      });
     }
     if (!script.pendingKey || !scriptReminder.visible) return null;
     return noticeOf({
