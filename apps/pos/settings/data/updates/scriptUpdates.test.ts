@@ -5,7 +5,10 @@ import { createScriptUpdates } from './scriptUpdates';
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1_000);
 
-beforeEach(() => void vi.useFakeTimers());
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(softKeyboard, 'dismiss').mockReturnValue();
+});
 afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
