@@ -1,10 +1,19 @@
 import { z } from 'zod';
 import { Refusal } from '../gateway/refusal';
+import { seedPartnerLogo } from '../seed/supportAccounts';
 import { control, forRestaurant } from './control';
 
 const switches = z.object({ team: z.boolean(), reservations: z.boolean(), pinDisabled: z.boolean() });
 
 export const backOfficeControls = {
+  /** Hands the location to a reseller, whose artwork then closes its customer copies. */
+  'assign-partner': control(forRestaurant, async ({ restaurantId }, { db: { sql }, storage }) => {
+    const [partner] = await sql.insert('private.partners', [{ name: 'Northgate Tills' }]);
+    await sql('update restaurants set partner_id = $2 where id = $1', [restaurantId, partner?.id]);
+    await seedPartnerLogo(sql, storage, restaurantId);
+    return {};
+  }),
+
   /** Sets the switches given and answers all three. The PIN is that of one register, or else of all. */
   switches: control(
     forRestaurant.extend(switches.partial().extend({ registerId: z.guid().nullish() }).shape),

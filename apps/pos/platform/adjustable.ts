@@ -3,7 +3,10 @@ import type { Unsubscribe } from '@/lib/listeners';
 
 export type Step = 1 | -1;
 
-const ACTIONS = [{ name: 'increment' }, { name: 'decrement' }];
+const ACTIONS = [
+  { name: 'increment', label: 'Increase' },
+  { name: 'decrement', label: 'Decrease' },
+];
 
 /** Props that let assistive tools step a control's value up and down. */
 export function adjustableProps(onStep: (step: Step) => void): ViewProps {

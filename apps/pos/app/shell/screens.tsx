@@ -2,6 +2,7 @@ import type { ReactElement } from 'react';
 import type { MainScreenId } from '@/app/session/model/mainScreens';
 import { KdsScreen } from '@/kitchen/view/KdsScreen';
 import { RestaurantScreen } from '@/order/view/RestaurantScreen';
+import { SettingsScreen } from '@/settings/view/SettingsScreen';
 import { withSkia } from '@/ui/screens/withSkia';
 
 const FloorPlanScreen = withSkia(async () => (await import('@/tables/view/FloorPlanScreen')).FloorPlanScreen);
@@ -15,4 +16,5 @@ export const MAIN_SCREENS: Partial<Record<MainScreenId, ReactElement>> = {
   kds: <KdsScreen />,
   'restaurant-floor': <FloorPlanScreen mode="restaurant" />,
   reservations: <FloorPlanScreen mode="reservation" />,
+  settings: <SettingsScreen />,
 };

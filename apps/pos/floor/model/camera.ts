@@ -38,7 +38,7 @@ export function toWorld(camera: FloorCamera, viewPoint: Point): Point {
   return { x: (viewPoint.x - camera.x) / camera.zoom, y: (viewPoint.y - camera.y) / camera.zoom };
 }
 
-function cameraShowing(worldPoint: Point, viewPoint: Point, wantedZoom: number): FloorCamera {
+export function cameraShowing(worldPoint: Point, viewPoint: Point, wantedZoom: number): FloorCamera {
   'worklet';
   const zoom = clamp(wantedZoom, MIN_ZOOM, MAX_ZOOM);
   return { ...along(viewPoint, worldPoint, -zoom), zoom };

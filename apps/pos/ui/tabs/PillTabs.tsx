@@ -12,7 +12,7 @@ interface PillTabsProps<Value> {
   label: string;
   options: readonly { value: Value; label: string }[];
   value: Value;
-  onChange(value: Value): void;
+  onChange(value: NoInfer<Value>): void;
   disabled?: boolean;
   height?: number;
   fontSize?: number;

@@ -8,7 +8,11 @@ import { pairBluetoothPrinter, requestBluetoothDiscoveryAccess } from './bluetoo
 export type Transport = NonNullable<PrinterProfile['transport']>;
 
 /** "auto" leaves the driver to be chosen from the device's name at each print. */
-export type BluetoothPrinterType = 'auto' | 'sprt';
+export const BLUETOOTH_PRINTER_TYPES = [
+  { value: 'auto', label: 'Automatic' },
+  { value: 'sprt', label: 'SPRT' },
+] as const;
+export type BluetoothPrinterType = (typeof BLUETOOTH_PRINTER_TYPES)[number]['value'];
 
 export const driverOfType = (type: BluetoothPrinterType) => (type === 'sprt' ? type : undefined);
 

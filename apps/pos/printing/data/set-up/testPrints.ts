@@ -33,7 +33,7 @@ const TEAR_OFF_FEED = Array<number>(8).fill(LF);
 
 const log = (event: string, detail = '') => console.info(`[PrinterDiagnostic] ${event}`, detail);
 
-export function sampleOf({ id, name, friendlyId }: Restaurant, kind: DocumentKind): PrintDocument {
+function sampleOf({ id, name, friendlyId }: Restaurant, kind: DocumentKind): PrintDocument {
   return receiptSample(id, name, kind === 'kitchen', friendlyId);
 }
 

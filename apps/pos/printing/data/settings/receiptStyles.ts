@@ -36,6 +36,17 @@ export function loadReceiptStyles(restaurantId: string, kind: DocumentKind, prin
   });
 }
 
+/** The same for both kinds. */
+export async function loadPrinterStyles(restaurantId: string, printerId: string) {
+  const [kitchen, receipt] = await Promise.all([
+    loadReceiptStyles(restaurantId, 'kitchen', printerId),
+    loadReceiptStyles(restaurantId, 'receipt', printerId),
+  ]);
+  return { kitchen, receipt };
+}
+
+export type PrinterStyles = Awaited<ReturnType<typeof loadPrinterStyles>>;
+
 async function changeStyles<Result>(
   restaurantId: string,
   change: (transaction: SqlSession) => Promise<Result>,

@@ -1,5 +1,5 @@
 import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { defaultReceiptDesign } from '../../model/receipt/receiptDesign';
 import { printingDevice } from '../../testing/printingDevice';
 import { ticket } from '../../testing/sampleOrder';
@@ -107,6 +107,19 @@ test('a wiped device gets its own printers back, but a removed printer stays rem
   for (const printer of printers) await till.app.removePrinterDevice(till.id, printer);
   await sync(till);
   expect(await till.app.savedPrinters(till.id)).toEqual([]);
+});
+
+test('once fetched, the website’s logo and the partner’s artwork print without the network', async () => {
+  const restaurant = await createRestaurant({ only: ['storefront'] });
+  await restaurant.control('assign-partner');
+  const till = await printingDevice({ counter: {} }, restaurant);
+  const { logo: website, resellerLogo } = await till.app.receiptBranding(till.id, true);
+  const render = vi.spyOn(till.printers.module, 'renderReceiptHtml');
+
+  till.device.online.set(false);
+  await till.app.printDocument(ticket('Soup', { restaurantId: till.id, kind: 'receipt' }));
+  const pictures = render.mock.lastCall?.[0].match(/(?<=src=")data:image[^"]+/g);
+  expect(pictures).toEqual([website, resellerLogo]);
 });
 
 const style = { id: ID, name: 'Plain', version: 1, createdAt: '2026-01-01', design: defaultReceiptDesign };

@@ -3,6 +3,8 @@ export type PaperWidth = 58 | 80;
 /** Printable dots across the paper, which is also the page's width in pixels. */
 export const PAPER_DOTS: Record<PaperWidth, number> = { 58: 384, 80: 576 };
 
+export const paperWidthOptions = ([80, 58] as const).map((value) => ({ value, label: `${value} mm` }));
+
 export const receiptTextSizes = [
   { value: 'small', label: 'Small', fontSize: 24, lineHeight: 1.2, rowGap: 6, spacing: 1 },
   { value: 'medium', label: 'Medium', fontSize: 28, lineHeight: 1.1, rowGap: 2, spacing: 0.5 },

@@ -67,7 +67,7 @@ function fullDelivery(location: Location): PrintDocument {
       tabLabel: 'Full delivery proof',
       fulfillment: 'DELIVERY',
       delivery: {
-        name: 'Harriet Wexford',
+        name: 'Ivy Wexford',
         address: '12 Example Street, Flat 4\nWillow House, Second floor\nLondon\nZZ1 1ZZ',
         phone: '00000 000000',
         customerStatus: 'new',

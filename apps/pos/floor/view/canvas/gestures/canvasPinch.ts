@@ -1,25 +1,17 @@
-import { Gesture, type GestureTouchEvent } from 'react-native-gesture-handler';
+import { Gesture } from 'react-native-gesture-handler';
 import { makeMutable, type SharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { twoFingers } from '@/ui/twoFingers';
 import { type FloorCamera, followFingers, toWorld } from '../../../model/camera';
 import { idlePreview } from '../../../model/canvas/dragPreview';
-import { along, distance, minus, type Point } from '../../../model/world';
+import type { Point } from '../../../model/world';
 import type { LiveCanvas } from '../useLiveScene';
 import type { HeldPan } from './canvasPan';
 
 /** The world point between the fingers when they went down, and the zoom for each point of their spread. */
 type Grip = { worldPoint: Point; zoomPerSpread: number } | null;
 
-function twoFingers({ allTouches: [first, second] }: GestureTouchEvent) {
-  'worklet';
-  if (!first || !second) return null;
-  return { middle: along(first, minus(second, first), 0.5), spread: Math.max(1, distance(first, second)) };
-}
-
-/**
- * Two fingers zoom and pan at once. The camera follows the touches themselves: the recogniser's own focal point
- * is relative to the view on Android but to the page in a browser.
- */
+/** Two fingers zoom and pan at once. */
 export function canvasPinch(
   { camera, preview, pending }: LiveCanvas,
   heldPan: SharedValue<HeldPan>,

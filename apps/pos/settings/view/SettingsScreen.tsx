@@ -1,0 +1,65 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useTill } from '@/app/session/view/useTill';
+import { Touchable } from '@/ui/buttons/Touchable';
+import { layout } from '@/ui/layout';
+import { SETTINGS_MARGIN } from '@/ui/settings/SettingsPage';
+import { Text } from '@/ui/Text';
+import { themedStyles } from '@/ui/theme/themedStyles';
+import { PosBuildLabel } from './PosBuildLabel';
+import { SETTINGS_TABS } from './settingsTabs';
+
+/** The settings of this device and of its location, a tab for each topic. */
+export function SettingsScreen() {
+  const { restaurant } = useTill();
+  const styles = useStyles();
+  const [chosen, choose] = useState(SETTINGS_TABS[0]);
+
+  return (
+    <View style={layout.fill}>
+      <View style={styles.header}>
+        <Text role="heading" size={28} weight="semibold">
+          Settings
+        </Text>
+        <PosBuildLabel size={12} color="secondaryText" />
+        <ScrollView
+          horizontal
+          role="tablist"
+          aria-label="Settings"
+          showsHorizontalScrollIndicator={false}
+          contentContainerStyle={styles.tabs}
+        >
+          {SETTINGS_TABS.map((tab) => (
+            <Touchable
+              key={tab.label}
+              role="tab"
+              aria-selected={tab === chosen}
+              onPress={() => choose(tab)}
+              style={[styles.tab, tab === chosen && styles.chosenTab]}
+            >
+              <Text weight="medium" color={tab === chosen ? 'primaryText' : 'secondaryText'}>
+                {tab.label}
+              </Text>
+            </Touchable>
+          ))}
+        </ScrollView>
+      </View>
+      <View key={`${restaurant.id} ${chosen.label}`} style={layout.fill}>
+        {chosen.page}
+      </View>
+    </View>
+  );
+}
+
+const useStyles = themedStyles(({ colors }) => ({
+  header: {
+    gap: 4,
+    marginHorizontal: SETTINGS_MARGIN,
+    paddingTop: 28,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: colors.tabHeaderBorder,
+  },
+  tabs: { gap: 28, paddingTop: 8 },
+  tab: { height: 44, justifyContent: 'center', borderBottomWidth: 2, borderBottomColor: 'transparent' },
+  chosenTab: { borderBottomColor: colors.primaryText },
+}));

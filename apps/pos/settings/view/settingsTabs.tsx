@@ -1,0 +1,13 @@
+import type { ReactElement } from 'react';
+import { UsbPrinterSettings } from '@/printing/view/settings/UsbPrinterSettings';
+
+export interface SettingsTab {
+  label: string;
+  /** Mounted only while its tab is chosen. A `SettingsPage` gives it the screen's margins. */
+  page: ReactElement;
+}
+
+/** The screen opens on the first. */
+export const SETTINGS_TABS: [SettingsTab, ...SettingsTab[]] = [
+  { label: 'Printing', page: <UsbPrinterSettings /> },
+];

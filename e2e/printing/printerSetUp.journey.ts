@@ -1,0 +1,123 @@
+import { centreOf, swipe } from '@e2e/support/fingers';
+import { connectPrinter, printerOn } from '@e2e/support/printers';
+import { test } from '@e2e/support/test';
+import { expect, type Page } from '@playwright/test';
+import { ticket } from '@/printing/testing/sampleOrder';
+import { answerAndroid, button, expectText, openPrinting, press, tab, toggle } from './printingPage';
+
+const listed = (page: Page, group: 'CONNECTED' | 'DISCONNECTED') =>
+  page.getByRole('group', { name: group, exact: true });
+
+test('a USB printer is found, allowed, named, set up and tested', async ({ till, skipTime }) => {
+  const { page } = till;
+  const printer = printerOn(till);
+  await openPrinting(till);
+  await press(page, 'Find your printer', 'Scan for printers', 'Scan USB', 'Thermal printer 80');
+  await answerAndroid(page, 'Cancel');
+  await expectText(page, 'Allow USB access to connect this printer.');
+  await press(page, 'Thermal printer 80');
+  await answerAndroid(page, 'OK');
+  const name = page.getByRole('textbox', { name: 'Name printer' });
+  await expect(name).toHaveValue('Printer 1');
+  await name.fill('Till');
+  await press(page, 'Save printer name');
+
+  await toggle(page, 'Print Z-day reports').tap();
+  await toggle(page, 'Cut paper after printing').tap();
+  const feed = page.getByRole('slider', { name: 'Extra paper feed' });
+  await swipe(page, await centreOf(feed), { x: 95 });
+  await expect(feed).toHaveAttribute('aria-valuetext', '6 extra lines');
+  await press(page, 'Advance paper now');
+  await expect.poll(printer.writes).toEqual([[0x1b, 0x64, 6]]);
+  await page.getByRole('radio', { name: 'Pin 5' }).tap();
+  await press(page, 'Open drawer');
+  await expect.poll(async () => (await printer.writes())[1]).toEqual([0x1b, 0x70, 1, 50, 250]);
+  await press(page, 'Close till');
+  await expect(listed(page, 'CONNECTED')).toContainText('USB 1209:8080 · C80-0001');
+  await expect(page.getByLabel('Customer copies, Kitchen tickets', { exact: true })).toBeVisible();
+
+  await press(page, 'Print receipt layout test', 'Send receipt layout test to Till');
+  await expectText(page, 'Sent to printer · #1.');
+  expect(await printer.printouts()).toMatchObject([
+    { cut: false, text: expect.stringContaining('DELIVERY #245') },
+  ]);
+  await press(page, 'Close printer selection');
+
+  await printer.unplug();
+  await skipTime(3_000);
+  await listed(page, 'DISCONNECTED').getByRole('button', { name: 'Till' }).tap();
+  await press(page, 'Remove printer');
+  await expectText(page, 'No printers saved.');
+});
+
+test('a Bluetooth printer is paired without locking the till, and reports its state', async ({ till }) => {
+  const { page } = till;
+  await openPrinting(till);
+  await press(page, 'Find your printer', 'Scan for printers', 'Bluetooth');
+  await answerAndroid(page, 'Allow');
+  await press(page, 'Mobile printer 58');
+  await answerAndroid(page, 'Pair');
+  await press(page, 'Save printer name', 'Disconnect');
+  await expect(listed(page, 'DISCONNECTED')).toContainText('Printer 1');
+  await press(page, 'Connect', 'Close printer 1');
+  await expect(listed(page, 'CONNECTED')).toContainText('Bluetooth · 02:00:00:00:58:01');
+
+  await printerOn(till, 'mobile').set({ coverOpen: true });
+  await press(page, 'Print basic text test', 'Send basic text test to Printer 1');
+  await expectText(page, /Printer replied: .*cover open/);
+});
+
+test('failed jobs are retried, reassigned, cancelled, confirmed and reprinted', async ({
+  till,
+  restaurant: { restaurantId },
+}) => {
+  const { page } = till;
+  const print = (name: string) =>
+    page.evaluate((it) => korvelSimulator.printers.print(it), ticket(name, { restaurantId, dedupKey: name }));
+  const job = (id: number) => button(page, `Print job ${id}`);
+  const counter = await connectPrinter(till);
+  await counter.set({ fault: 'partial' });
+  await print('Torn');
+  await counter.set({ fault: 'not-sent' });
+  for (const name of ['Retried', 'Moved', 'Cancelled', 'Swept']) await print(name);
+  await counter.set({ fault: 'none' });
+
+  await openPrinting(till);
+  await tab(page, 'Needs attention').tap();
+  await expect(job(1)).toContainText('Check paper');
+  await press(page, 'Print job 1', 'Create reprint');
+  await page.getByRole('textbox', { name: 'Reprint reason' }).fill('Half a ticket');
+  await press(page, 'Print labelled copy', 'Print copy');
+  await expectText(page, 'Sent to printer · #6.');
+  await press(page, 'Confirm paper printed', 'Print job 2', 'Send / retry', 'Print job 4', 'Cancel job');
+  expect((await counter.printed()).slice(1)).toEqual([
+    expect.stringMatching(/REPRINT.*Reason: Half a ticket.*Torn/s),
+    expect.stringContaining('Retried'),
+  ]);
+
+  await press(page, 'Counter', 'Remove printer');
+  await expectText(page, 'No printers saved.');
+  const spare = await connectPrinter(till, 'spare');
+  await press(page, 'Print job 3', 'Use current assignment', 'Send / retry', 'Cancel all failed prints');
+  await expectText(page, '1 blocked print job cancelled.');
+  await expectText(page, 'All caught up');
+  expect(await spare.printed()).toEqual([expect.stringContaining('Moved')]);
+  await tab(page, 'All jobs').tap();
+  await expect(page.getByRole('button', { name: /^Print job \d/ })).toContainText([
+    'Sent',
+    'Cancelled',
+    'Cancelled',
+    'Sent',
+    'Sent',
+    'Printed',
+  ]);
+});
+
+test('without the native module the page asks for the Android build', async ({ newTill }) => {
+  const till = await newTill({ storage: { 'simulator:missing-modules': '["KorvelUsbPrinter"]' } });
+  await openPrinting(till);
+  await expectText(till.page, 'Install the Korvel build with USB printing to continue.');
+  await expectText(till.page, 'No print jobs yet');
+  await press(till.page, 'Find your printer', 'Scan for printers', 'Scan USB');
+  await expectText(till.page, 'Printer discovery requires the Android Korvel build.');
+});
