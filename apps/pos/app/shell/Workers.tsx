@@ -5,6 +5,7 @@ import { useTicketFireScheduler } from '@/kitchen/view/useTicketFireScheduler';
 import type { Unsubscribe } from '@/lib/listeners';
 import { useCustomerDisplay } from '@/order/view/customer-display/useCustomerDisplay';
 import { watchPendingLinks } from '@/payments/data/links/pendingLinks';
+import { useOnlinePrintingNotices, useOnlineReceiptPrinting } from '@/printing/view/useOnlineReceiptPrinting';
 import { startReservationSync } from '@/reservations/data/journal/reservationSync';
 import { useUpdates } from '@/settings/view/updates/useUpdates';
 import { watchDataUpdates } from './data/dataUpdates';
@@ -32,5 +33,6 @@ export function Workers() {
   useTicketFireScheduler(setUpLocation);
   useCustomerDisplay(selectedLocation);
   useUpdates(useAuth(isSafeToReload));
+  useOnlinePrintingNotices(setUpLocation, useOnlineReceiptPrinting(setUpLocation));
   return null;
 }

@@ -15,7 +15,13 @@ const GUIDE = [
   'Select and name your printer, then assign copies or tickets. BLE-only printers are not supported yet. Use only one connection per physical printer to avoid duplicate copies. Bluetooth connects when selected or when printing; a saved pairing alone does not mean connected.',
 ];
 
-const LINK = { flexDirection: 'row', alignItems: 'center', gap: 5, alignSelf: 'flex-start', paddingVertical: 4 } as const;
+const LINK = {
+  flexDirection: 'row',
+  alignItems: 'center',
+  gap: 5,
+  alignSelf: 'flex-start',
+  paddingVertical: 4,
+} as const;
 
 export function GuideLine() {
   const { busy } = useOperations();
@@ -31,7 +37,8 @@ export function GuideLine() {
         onPress={() => setOpen(true)}
         style={LINK}
       >
-        <InfoIcon size={15} color={link} /><Hint weight="medium" color={link}>
+        <InfoIcon size={15} color={link} />
+        <Hint weight="medium" color={link}>
           Connection guide
         </Hint>
       </Touchable>
