@@ -4,6 +4,7 @@ import { callWebApi } from '@/app/backend/webApi';
 import { object } from '@/lib/looseValues';
 import { queueTabEditRequest, retireTabDraft } from '@/order/data/tabs/tabDraftWrites';
 import type { CheckoutPayment } from '../model/checkoutPayment';
+import { type CheckoutRow, paymentOf, unpaidOrderOf } from '../model/checkoutRow';
 import type { QrPaymentLink } from '../model/qrPaymentLink';
 
 // None of these calls is repeated here. Staff press again, and the backend answers a repeat with its first result.
@@ -17,44 +18,6 @@ export const CARD_TENDER: Tender = { method: 'card', cashReceivedAmountMinor: 0,
 
 export function cashTender(cashReceivedAmountMinor: number, tipAmountMinor: number): Tender {
   return { method: 'cash', cashReceivedAmountMinor, tipAmountMinor };
-}
-
-type CheckoutRow = {
-  order_id: string;
-  order_number: string;
-  transaction_id: string | null;
-  currency: string;
-  charge_amount: number;
-  cash_received_amount?: number | null;
-  change_given_amount?: number | null;
-  tip_amount: number;
-  tax_amount: number;
-  discount_amount: number;
-  service_charge_amount: number;
-  total_amount: number;
-  completed_at: string;
-  staff_name: string;
-};
-
-function paymentOf(row: CheckoutRow, paymentMethod: string): CheckoutPayment {
-  return {
-    orderId: row.order_id,
-    orderNumber: row.order_number,
-    transactionId: row.transaction_id ?? '',
-    currency: row.currency,
-    chargeAmountMinor: row.charge_amount,
-    cashReceivedAmountMinor: row.cash_received_amount ?? 0,
-    changeGivenAmountMinor: row.change_given_amount ?? 0,
-    tipAmountMinor: row.tip_amount,
-    taxAmountMinor: row.tax_amount,
-    discountAmountMinor: row.discount_amount,
-    serviceChargeAmountMinor: row.service_charge_amount,
-    totalAmountMinor: row.total_amount,
-    completedAt: row.completed_at,
-    staffName: row.staff_name,
-    paymentMethod,
-    feeAmountMinor: 0,
-  };
 }
 
 export type TabCharge = { restaurantId: string; staffId: string; tabId: string };
@@ -94,8 +57,7 @@ export async function completePosPayment(charge: TabCharge & Tender): Promise<Ch
 
 export async function submitPosPayLater(charge: TabCharge): Promise<CheckoutPayment> {
   const row = await closeTab('submit_pos_pay_later', charge, 'The order could not be sent to the kitchen.');
-  const unpaid = { ...row, transaction_id: null, cash_received_amount: null, change_given_amount: null };
-  return { ...paymentOf(unpaid, 'Pay later'), paymentStatus: 'unpaid' };
+  return unpaidOrderOf(row);
 }
 
 type Collection = {
