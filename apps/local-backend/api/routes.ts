@@ -6,6 +6,7 @@ import { onlineReceiptsApi } from './onlineReceipts';
 import { paymentLinksApi } from './paymentLinks';
 import { paymentPage } from './paymentPage';
 import { posContextApi, posSignInApi } from './posAuth';
+import { transactionsApi } from './transactions';
 import { printErrorsApi } from './printErrors';
 
 export const signedInRoutes: Hono<ApiEnv>[] = [
@@ -16,6 +17,7 @@ export const signedInRoutes: Hono<ApiEnv>[] = [
   printErrorsApi,
   paymentLinksApi,
   posContextApi,
+  transactionsApi,
 ];
 
 export const openRoutes: Hono<ApiEnv>[] = [

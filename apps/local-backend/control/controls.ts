@@ -1,4 +1,5 @@
 import { backOfficeControls } from './backOffice';
+import { cardProviderControls } from './cardProvider';
 import { clockControls } from './clock';
 import type { Control } from './control';
 import { onlineOrderControls } from './onlineOrders';
@@ -9,6 +10,7 @@ import { restaurantControls } from './restaurants';
 import { sessionShortcuts } from './sessionShortcuts';
 
 export const controls: Record<string, Control> = {
+  ...cardProviderControls,
   ...clockControls,
   ...outboxControls,
   ...onlineOrderControls,

@@ -1,6 +1,7 @@
 import type { SeedContext } from './context';
 import { seedFloor } from './floor';
 import { seedMenu } from './menu/seedMenu';
+import { seedPastTrade } from './pastTrade';
 import { seedReservations } from './reservations/seedReservations';
 import { seedStorefront } from './storefront';
 import { seedTeam } from './team';
@@ -12,4 +13,5 @@ export const seedSteps = {
   menu: seedMenu,
   floor: seedFloor,
   reservations: seedReservations,
+  pastTrade: seedPastTrade,
 } satisfies Record<string, (context: SeedContext) => Promise<unknown>>;

@@ -24,8 +24,8 @@ export function webApiUrl(path: string, query: Query = {}): string {
 }
 
 /** For work whose failures reach staff, who have no use for the name of a build setting. */
-export function requireWebApi(): void {
-  if (!webApiOrigin()) throw new Error('The POS API URL is not configured.');
+export function requireWebApi(missingMessage = 'The POS API URL is not configured.'): void {
+  if (!webApiOrigin()) throw new Error(missingMessage);
 }
 
 /** The session's access token; fails with the given sentence when nobody is signed in. */

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import { BackOfficeSection } from './BackOfficeSection';
+import { CardProviderSection } from './CardProviderSection';
 import { CustomerScreenSection } from './CustomerScreenSection';
 import { MessagesSection } from './MessagesSection';
 import { OnlineOrdersSection } from './OnlineOrdersSection';
@@ -15,6 +16,7 @@ export const SECTIONS: { title: string; Content: ComponentType }[] = [
   { title: 'Payment links', Content: PaymentLinksSection },
   { title: 'Customer screen', Content: CustomerScreenSection },
   { title: 'Tablet', Content: TabletSection },
+  { title: 'Card provider', Content: CardProviderSection },
   { title: 'Back office', Content: BackOfficeSection },
   { title: 'Printers', Content: PrintersSection },
   { title: 'Updates', Content: UpdatesSection },

@@ -1,0 +1,111 @@
+import { errorMessage } from '@/lib/errors';
+import { createStore, patchStore } from '@/lib/store';
+import { keyValue } from '@/platform/keyValue';
+import {
+  type AdjustmentPayment,
+  isRefundable,
+  type RefundReason,
+  type RefundRequest,
+} from '../../model/refunds/adjustments';
+import { pressAmountKey, refundInputAmount, refundInputText } from '../../model/refunds/refundAmounts';
+import { RefundResponseError, requestAdjustments } from './requestAdjustments';
+
+const REQUESTED = 'Refund requested. Its status will update when the payment provider confirms it.';
+
+export interface RefundFormState {
+  /** Storage has been searched for an unanswered request. Nothing can be done before. */
+  restored: boolean;
+  amountText: string;
+  reason: RefundReason;
+  confirming: boolean;
+  /** Sent, and neither accepted nor refused: the only way on is to send it again. */
+  pending: RefundRequest | null;
+  busy: boolean;
+  message: string;
+}
+
+export const isLocked = ({ restored, busy, confirming, pending }: RefundFormState): boolean =>
+  !restored || busy || confirming || pending !== null;
+
+/** What was typed, if the payment has that much left. */
+export function validAmount({ amountText }: RefundFormState, payment: AdjustmentPayment): number | null {
+  const amount = refundInputAmount(amountText, payment.currency);
+  return amount !== null && amount <= payment.remaining ? amount : null;
+}
+
+export type RefundFormMachine = ReturnType<typeof createRefundForm>;
+
+export function createRefundForm(orderId: string, ledgerId: string, currency: string) {
+  const storageKey = `korvel:pending-refund:${ledgerId}`;
+  const store = createStore<RefundFormState>({
+    restored: false,
+    amountText: '',
+    reason: 'requested_by_customer',
+    confirming: false,
+    pending: null,
+    busy: false,
+    message: '',
+  });
+  const patch = (fields: Partial<RefundFormState>) => patchStore(store, fields);
+
+  async function restore() {
+    try {
+      const pending: RefundRequest | null = JSON.parse((await keyValue.getItem(storageKey)) ?? 'null');
+      const entered = pending && { amountText: refundInputText(pending.amount, currency), reason: pending.reason };
+      patch({ restored: true, pending, ...entered });
+    } catch {
+      patch({ message: 'Could not restore refund requests. Close and reopen the drawer to retry.' });
+    }
+  }
+
+  function newRequest(payment: AdjustmentPayment): RefundRequest | null {
+    const amount = validAmount(store.get(), payment);
+    if (amount === null || !isRefundable(payment)) return null;
+    return { requestId: payment.refundRequestId, ledgerId, orderId, amount, reason: store.get().reason };
+  }
+
+  /** Resolves once the server has accepted or refused the request. */
+  async function send(request: RefundRequest): Promise<Partial<RefundFormState>> {
+    // Stored before it is sent, so a lost answer is retried with the same request id.
+    await keyValue.setItem(storageKey, JSON.stringify(request));
+    patch({ pending: request });
+    try {
+      await requestAdjustments(orderId, request);
+      return { amountText: '', message: REQUESTED };
+    } catch (error) {
+      if (error instanceof RefundResponseError && error.status < 500) return { message: error.message };
+      throw error;
+    }
+  }
+
+  /** `reload` runs after a refusal too: another device's refund leaves this one with a spent request id. */
+  async function submit(payment: AdjustmentPayment, reload: () => Promise<void>) {
+    const { busy, restored, pending } = store.get();
+    const request = pending ?? newRequest(payment);
+    if (busy || !restored || !request) return;
+    patch({ busy: true, message: '' });
+    try {
+      const outcome = await send(request);
+      // A request that is left behind is harmless: sending it again refunds nothing.
+      await keyValue.removeItem(storageKey).catch(() => undefined);
+      patch({ ...outcome, pending: null, confirming: false });
+      await reload();
+    } catch (error) {
+      patch({ message: errorMessage(error, 'The response was interrupted. Retry the same refund request.') });
+    } finally {
+      patch({ busy: false });
+    }
+  }
+
+  return {
+    store,
+    restore,
+    submit,
+    chooseReason: (reason: RefundReason) => patch({ reason }),
+    setConfirming: (confirming: boolean) => patch({ confirming }),
+    pressKey(key: string) {
+      const state = store.get();
+      if (!isLocked(state)) patch({ amountText: pressAmountKey(state.amountText, key, currency) });
+    },
+  };
+}

@@ -1,0 +1,38 @@
+import { useEffect } from 'react';
+import { ActivityIndicator } from 'react-native';
+import { selectedLocationId } from '@/app/session/model/authState';
+import { useAuth } from '@/app/session/view/useAuth';
+import { layout } from '@/ui/layout';
+import { showNotices } from '@/ui/notices/showNotices';
+import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
+import { useTheme } from '@/ui/theme/useTheme';
+import { RestaurantTransactions } from './list/RestaurantTransactions';
+import { useToday } from './list/useListClocks';
+import { useTransactionPreference } from './useTransactionPreference';
+
+export function TransactionsScreen() {
+  const { colors } = useTheme();
+  const restaurantId = useAuth(selectedLocationId);
+  const { enabled, ready, error } = useTransactionPreference();
+  const today = useToday();
+  const mayLoad = useScreenRefreshActive();
+
+  useEffect(() => {
+    if (!mayLoad || !error) return;
+    showNotices([
+      { kind: 'error', title: 'Transactions unavailable', message: 'Retry the transaction setting in General.' },
+    ]);
+  }, [mayLoad, error]);
+
+  if (!restaurantId || (!ready && error)) return null;
+  if (!ready) {
+    return (
+      <ActivityIndicator aria-label="Loading transaction settings" color={colors.loadingIndicator} style={layout.fill} />
+    );
+  }
+  const onlyDay = enabled ? today : null;
+  // A new day starts from a clean slate: no filter or page is left over from the last.
+  return (
+    <RestaurantTransactions key={`${restaurantId}:${onlyDay ?? 'all'}`} restaurantId={restaurantId} onlyDay={onlyDay} />
+  );
+}

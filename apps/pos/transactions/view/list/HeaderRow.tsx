@@ -1,0 +1,48 @@
+import { CaretUpDownIcon } from 'phosphor-react-native/src/icons/CaretUpDown';
+import { StyleSheet, View } from 'react-native';
+import { Touchable } from '@/ui/buttons/Touchable';
+import { layout } from '@/ui/layout';
+import { Text } from '@/ui/Text';
+import { useTheme } from '@/ui/theme/useTheme';
+import type { ColumnId, TableLayout } from '../../model/list/columns';
+import type { TransactionsTab } from '../../model/list/transactionsQuery';
+import { useTransactionStyles } from '../controls/transactionStyles';
+import { CheckboxCell, cellStyle } from './tableCells';
+
+interface HeaderRowProps {
+  tab: TransactionsTab;
+  table: TableLayout;
+  allSelected: boolean;
+  onToggleAll(): void;
+  onSort(column: ColumnId): void;
+}
+
+export function HeaderRow({ tab, table, allSelected, onToggleAll, onSort }: HeaderRowProps) {
+  const { colors } = useTheme();
+  const shared = useTransactionStyles();
+  return (
+    <View style={[shared.tableRow, styles.header, { gap: table.gap }]}>
+      {!table.fitted && (
+        <CheckboxCell label={`Select all ${tab} on this page`} selected={allSelected} onPress={onToggleAll} />
+      )}
+      {table.columns.map((column) => (
+        <Touchable
+          key={column.id}
+          aria-label={`Sort by ${column.title}`}
+          onPress={() => onSort(column.id)}
+          style={[cellStyle(column, table), styles.cell]}
+        >
+          <Text size={13} weight="medium" numberOfLines={1} style={[shared.headerText, layout.shrink]}>
+            {column.title}
+          </Text>
+          <CaretUpDownIcon size={13} color={colors.secondaryText} />
+        </Touchable>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: { minHeight: 40, borderTopWidth: 1 },
+  cell: { gap: 4 },
+});

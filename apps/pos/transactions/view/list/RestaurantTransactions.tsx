@@ -1,0 +1,98 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useStore } from '@/lib/useStore';
+import { layout } from '@/ui/layout';
+import { InlineError } from '@/ui/notices/InlineError';
+import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
+import { createTransactionLists } from '../../data/list/transactionLists';
+import type { ColumnId } from '../../model/list/columns';
+import type { TransactionsTab } from '../../model/list/transactionsQuery';
+import type { RefundStateUpdates } from '../../model/refunds/adjustments';
+import type { TransactionDetail } from '../../model/transaction';
+import { TableButton } from '../controls/TableButton';
+import { TransactionPagination } from '../controls/TransactionPagination';
+import { TransactionDetailsDrawer } from '../details/TransactionDetailsDrawer';
+import { ReportsPanel } from '../reports/ReportsPanel';
+import { TransactionList } from './TransactionList';
+import { TransactionTabs } from './TransactionTabs';
+import { TransactionToolbar } from './TransactionToolbar';
+import { useRelativeClock } from './useListClocks';
+
+interface RestaurantTransactionsProps {
+  restaurantId: string;
+  /** The one day that is listed, while today-only is on. */
+  onlyDay: string | null;
+}
+
+export function RestaurantTransactions({ restaurantId, onlyDay }: RestaurantTransactionsProps) {
+  const [lists] = useState(() => createTransactionLists(restaurantId, onlyDay));
+  const { tab, tabs, offline } = useStore(lists.store);
+  const shown = tabs[tab];
+  const [hiddenColumns, setHiddenColumns] = useState<readonly ColumnId[]>([]);
+  const [detail, setDetail] = useState<TransactionDetail | null>(null);
+  const [reportsOpen, setReportsOpen] = useState(false);
+  const [reportsBusy, setReportsBusy] = useState(false);
+
+  const mayLoad = useScreenRefreshActive();
+  const isListing = mayLoad && !reportsOpen;
+  useEffect(() => lists.followTestMode(), [lists]);
+  useEffect(() => (isListing ? lists.keepLoaded() : undefined), [lists, isListing]);
+  const now = useRelativeClock(isListing && tab === 'transactions');
+
+  function showTab(next: TransactionsTab) {
+    if (reportsBusy || next === tab) return;
+    setReportsOpen(false);
+    lists.showTab(next);
+  }
+
+  function closeDetail(updates: RefundStateUpdates) {
+    setDetail(null);
+    lists.applyRefundState(updates);
+  }
+
+  return (
+    <View style={styles.screen}>
+      <TransactionTabs tab={tab} onTab={showTab} reportsOpen={reportsOpen} onReports={() => setReportsOpen(true)} />
+      <TransactionToolbar
+        lists={lists}
+        shown={shown}
+        todayOnly={onlyDay !== null}
+        hiddenColumns={hiddenColumns}
+        onHiddenColumns={setHiddenColumns}
+      />
+      {!!shown.error && !offline && (
+        <View style={[layout.row, styles.error]}>
+          <InlineError message={shown.error} />
+          <TableButton title="Retry" onPress={lists.reload} />
+        </View>
+      )}
+      <TransactionList
+        lists={lists}
+        todayOnly={onlyDay !== null}
+        hiddenColumns={hiddenColumns}
+        now={now}
+        onOpen={setDetail}
+      />
+      <TransactionPagination
+        total={shown.total}
+        page={shown.page}
+        count={shown.rows.length}
+        loading={shown.loading}
+        selectedCount={tab === 'transactions' ? undefined : shown.selection.length}
+        onPage={lists.goToPage}
+      />
+      {detail && <TransactionDetailsDrawer initialDetail={detail} rows={shown.rows} onClose={closeDetail} />}
+      <ReportsPanel
+        restaurantId={restaurantId}
+        active={mayLoad && reportsOpen}
+        onBusyChange={setReportsBusy}
+        onClose={() => setReportsOpen(false)}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, paddingHorizontal: 24, paddingTop: 16 },
+  error: { gap: 12, paddingBottom: 8 },
+});

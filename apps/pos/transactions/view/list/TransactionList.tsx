@@ -1,0 +1,57 @@
+import { useCallback, useMemo, useState } from 'react';
+import { useStore } from '@/lib/useStore';
+import type { TransactionLists } from '../../data/list/transactionLists';
+import { type ColumnId, tableLayout } from '../../model/list/columns';
+import { isAllSelected, toggled } from '../../model/list/tabState';
+import type { TransactionDetail } from '../../model/transaction';
+import { TransactionTable } from '../controls/TransactionTable';
+import { EmptyList } from './EmptyList';
+import { HeaderRow } from './HeaderRow';
+import { TransactionRow } from './TransactionRow';
+
+interface TransactionListProps {
+  lists: TransactionLists;
+  todayOnly: boolean;
+  hiddenColumns: readonly ColumnId[];
+  now: number;
+  onOpen(detail: TransactionDetail): void;
+}
+
+export function TransactionList({ lists, todayOnly, hiddenColumns, now, onOpen }: TransactionListProps) {
+  const { tab, tabs, offline } = useStore(lists.store);
+  const { rows, selection, filters, loading, error } = tabs[tab];
+  const [viewportWidth, setViewportWidth] = useState(0);
+  const table = useMemo(() => tableLayout(tab, hiddenColumns, viewportWidth), [tab, hiddenColumns, viewportWidth]);
+  const allSelected = isAllSelected({ rows, selection });
+
+  const toggleRow = useCallback(
+    (id: string) => lists.change((state) => ({ selection: toggled(state.selection, id) })),
+    [lists],
+  );
+  const toggleAll = () => lists.change(() => ({ selection: allSelected ? [] : rows.map(({ id }) => id) }));
+  const sortBy = (column: ColumnId) =>
+    lists.filter({ sort: { column, descending: column === filters.sort.column && !filters.sort.descending } });
+
+  return (
+    <TransactionTable
+      rows={rows}
+      loading={loading}
+      tableWidth={table.width}
+      fitViewport={table.fitted}
+      viewportWidth={viewportWidth}
+      onViewportWidth={setViewportWidth}
+      empty={<EmptyList tab={tab} todayOnly={todayOnly} offline={offline} failed={!!error} />}
+      header={<HeaderRow tab={tab} table={table} allSelected={allSelected} onToggleAll={toggleAll} onSort={sortBy} />}
+      renderItem={({ item }) => (
+        <TransactionRow
+          row={item}
+          table={table}
+          now={now}
+          selected={selection.includes(item.id)}
+          onToggle={toggleRow}
+          onOpen={onOpen}
+        />
+      )}
+    />
+  );
+}

@@ -1,0 +1,38 @@
+import { useEffect, useState } from 'react';
+import { createTimer } from '@/lib/timer';
+import { onAppStateChange } from '@/platform/appState';
+import { filterDateString, nextMidnight } from '../../model/list/filterDates';
+
+const MINUTE_MS = 60_000;
+
+/** The device's date. Checked every minute as well as at midnight, since its clock can be set. */
+export function useToday(): string {
+  const [today, setToday] = useState(() => filterDateString(new Date()));
+  useEffect(() => {
+    const timer = createTimer();
+    function check() {
+      const now = new Date();
+      setToday(filterDateString(now));
+      timer.start(Math.min(nextMidnight(now).getTime() - now.getTime(), MINUTE_MS), check);
+    }
+    check();
+    const stopFollowingApp = onAppStateChange((active) => active && check());
+    return () => {
+      timer.cancel();
+      stopFollowingApp();
+    };
+  }, []);
+  return today;
+}
+
+/** The time that "5m ago" is counted from. It stands still unless running. */
+export function useRelativeClock(running: boolean): number {
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    if (!running) return;
+    setNow(Date.now());
+    const ticks = setInterval(() => setNow(Date.now()), MINUTE_MS);
+    return () => clearInterval(ticks);
+  }, [running]);
+  return now;
+}

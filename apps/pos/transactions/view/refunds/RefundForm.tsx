@@ -1,0 +1,80 @@
+import { useEffect, useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { customerErrorMessage } from '@/lib/posErrorMessages';
+import { useStore } from '@/lib/useStore';
+import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
+import { DismissibleError } from '@/ui/notices/DismissibleError';
+import { Text } from '@/ui/Text';
+import { createRefundForm, isLocked, validAmount } from '../../data/refunds/refundForm';
+import { type AdjustmentPayment, isRefundable } from '../../model/refunds/adjustments';
+import { adjustmentCurrency, refundInputAmount } from '../../model/refunds/refundAmounts';
+import { Field, Fields, Muted } from '../details/detailParts';
+import { RefundAmountField } from './RefundAmountField';
+import { RefundConfirmation } from './RefundConfirmation';
+import { RefundReasons } from './RefundReasons';
+
+interface RefundFormProps {
+  payment: AdjustmentPayment;
+  orderId: string;
+  canRefund: boolean;
+  onUpdated(): Promise<void>;
+}
+
+export function RefundForm({ payment, orderId, canRefund, onUpdated }: RefundFormProps) {
+  const { id, currency } = payment;
+  const form = useMemo(() => createRefundForm(orderId, id, currency), [orderId, id, currency]);
+  useEffect(() => void form.restore(), [form]);
+  const state = useStore(form.store);
+  const { amountText, pending } = state;
+  const money = (amount: number) => adjustmentCurrency(amount, currency);
+  const locked = isLocked(state);
+  const isValid = validAmount(state, payment) !== null;
+
+  return (
+    <View style={styles.form}>
+      <Fields>
+        <Field label="Payment">{money(payment.gross_amount)}</Field>
+        <Field label="Available">{money(payment.remaining)}</Field>
+      </Fields>
+      {canRefund && (isRefundable(payment) || pending) ? (
+        <>
+          <RefundAmountField payment={payment} text={amountText} disabled={locked} onKey={form.pressKey} />
+          {!!amountText && !isValid && !pending && (
+            <Text size={13} color="negativeColor">{`Enter a valid amount up to ${money(payment.remaining)}.`}</Text>
+          )}
+          <RefundReasons chosen={state.reason} disabled={locked} onChoose={form.chooseReason} />
+          {state.confirming || pending ? (
+            <RefundConfirmation
+              amount={money(pending?.amount ?? refundInputAmount(amountText, currency) ?? 0)}
+              state={state}
+              onCancel={() => form.setConfirming(false)}
+              onConfirm={() => form.submit(payment, onUpdated)}
+            />
+          ) : (
+            <View style={(!isValid || locked) && styles.disabled}>
+              <PrimaryButton label="Refund" disabled={!isValid || locked} onPress={() => form.setConfirming(true)} />
+            </View>
+          )}
+        </>
+      ) : (
+        <Muted>
+          {canRefund
+            ? 'This payment has no refundable balance or cannot currently be refunded.'
+            : 'An authorized owner is required to issue refunds.'}
+        </Muted>
+      )}
+      {!!state.message && (
+        <DismissibleError>
+          <Text role="alert" size={14}>
+            {customerErrorMessage(state.message)}
+          </Text>
+        </DismissibleError>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: 16 },
+  disabled: { opacity: 0.5 },
+});
