@@ -6,8 +6,8 @@ import { onlineReceiptsApi } from './onlineReceipts';
 import { paymentLinksApi } from './paymentLinks';
 import { paymentPage } from './paymentPage';
 import { posContextApi, posSignInApi } from './posAuth';
-import { transactionsApi } from './transactions';
 import { printErrorsApi } from './printErrors';
+import { transactionsApi } from './transactions';
 
 export const signedInRoutes: Hono<ApiEnv>[] = [
   // Under /api, and reached only with a valid bearer token.

@@ -55,7 +55,9 @@ export const transactionsApi = apiRoutes()
   })
   .get('/api/payments/adjustments', async (c) => {
     const { orderId } = readQuery(c, z.object({ orderId: z.guid() }));
-    return c.json(await asCaller(c, (sql) => sql.call('private.payment_adjustments', { p_order_id: orderId })));
+    return c.json(
+      await asCaller(c, (sql) => sql.call('private.payment_adjustments', { p_order_id: orderId })),
+    );
   })
   .post('/api/payments/adjustments', async (c) => {
     const request = await readBody(c, refundRequest);

@@ -29,11 +29,11 @@ const BRANDS = ['visa', 'mastercard', 'visa', 'amex', 'mastercard'];
 const DISPUTES = ['under_review', 'won', 'lost'];
 const ADDRESS = { address_line_1: '27 Amwell Street', city: 'London', postal_code: 'EC1R 1UN' };
 
-const inTurn = <Entry>(list: Entry[], turn: number) => list[turn % list.length];
+const inTurn = <Entry>(list: Entry[], turn: number) => list[turn % list.length] as Entry;
 
 function linesOf({ number, dishes }: Occasion, orderId: string) {
   return Array.from({ length: 1 + (number % 4) }, (_, position) => {
-    const { id, title, price } = inTurn(dishes, number * 5 + position * 11)!;
+    const { id, title, price } = inTurn(dishes, number * 5 + position * 11);
     const quantity = (number + position) % 3 === 0 ? 2 : 1;
     return {
       order_id: orderId,
@@ -69,10 +69,11 @@ export type PastOrder = ReturnType<typeof pastOrder>;
 /** The rows of one order that was served and paid for. */
 export function pastOrder(occasion: Occasion) {
   const { number, at } = occasion;
-  const { source, type, provider } = inTurn(VISITS, number)!;
+  const { source, type, provider } = inTurn(VISITS, number);
   const [orderId, paymentId] = [randomUUID(), randomUUID()];
   const lines = linesOf(occasion, orderId);
-  const guest = provider === 'stripe' ? inTurn(occasion.regulars, number) : undefined;
+  const isKnown = provider === 'stripe' && occasion.regulars.length > 0;
+  const guest = isKnown ? inTurn(occasion.regulars, number) : undefined;
 
   const food = lines.reduce((sum, line) => sum + line.line_total_amount, 0);
   const discount = number % 10 === 0 ? Math.round(food / 10) : 0;

@@ -83,8 +83,6 @@ create table payment_transactions (
   staff_id uuid references staff,
   -- The one device that may ask again for a payment whose answer it never heard.
   device_id text,
-  -- For a refund, the payment that it gives back.
-  parent_transaction_id uuid references payment_transactions,
   is_test boolean not null default false,
 
   type text not null default 'payment' check (type in ('payment', 'refund')),

@@ -3,6 +3,7 @@ import type { MainScreenId } from '@/app/session/model/mainScreens';
 import { KdsScreen } from '@/kitchen/view/KdsScreen';
 import { RestaurantScreen } from '@/order/view/RestaurantScreen';
 import { SettingsScreen } from '@/settings/view/SettingsScreen';
+import { TransactionsScreen } from '@/transactions/view/TransactionsScreen';
 import { withSkia } from '@/ui/screens/withSkia';
 
 const FloorPlanScreen = withSkia(async () => (await import('@/tables/view/FloorPlanScreen')).FloorPlanScreen);
@@ -17,4 +18,5 @@ export const MAIN_SCREENS: Partial<Record<MainScreenId, ReactElement>> = {
   'restaurant-floor': <FloorPlanScreen mode="restaurant" />,
   reservations: <FloorPlanScreen mode="reservation" />,
   settings: <SettingsScreen />,
+  transactions: <TransactionsScreen />,
 };

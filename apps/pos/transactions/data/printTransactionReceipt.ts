@@ -71,7 +71,12 @@ function readOrder(restaurantId: string, row: PosTransaction, signal: AbortSigna
   ]).catch(failWith('The original order could not be loaded for printing.'));
 }
 
-async function documentOf(restaurant: Restaurant, row: PosTransaction, kind: DocumentKind, signal: AbortSignal) {
+async function documentOf(
+  restaurant: Restaurant,
+  row: PosTransaction,
+  kind: DocumentKind,
+  signal: AbortSignal,
+) {
   const [order, location, logoUrl] = await readOrder(restaurant.id, row, signal);
   if (!objects(order.payment_transactions).some(({ id }) => id === row.id)) {
     throw new Error('This transaction does not belong to the order.');
@@ -82,15 +87,27 @@ async function documentOf(restaurant: Restaurant, row: PosTransaction, kind: Doc
   return onlineOrderDocument(
     order,
     { restaurant: location, variations, groups },
-    { kind, transactionId: row.id, staffName, merchantAddress: restaurant.address, logoUrl: logoUrl ?? undefined },
+    {
+      kind,
+      transactionId: row.id,
+      staffName,
+      merchantAddress: restaurant.address,
+      logoUrl: logoUrl ?? undefined,
+    },
   );
 }
 
 /** Reprints a payment's customer copy or kitchen ticket, from its order as the backend now holds it. */
-export async function printTransactionReceipt(restaurant: Restaurant, row: PosTransaction, kind: DocumentKind) {
+export async function printTransactionReceipt(
+  restaurant: Restaurant,
+  row: PosTransaction,
+  kind: DocumentKind,
+) {
   // The deadline only cancels reads, so that a slow logo or name is dropped and the copy still prints.
   const reads = new AbortController();
   const deadline = setTimeout(() => reads.abort(), DEADLINE_MS);
-  const document = await documentOf(restaurant, row, kind, reads.signal).finally(() => clearTimeout(deadline));
+  const document = await documentOf(restaurant, row, kind, reads.signal).finally(() =>
+    clearTimeout(deadline),
+  );
   return printTransactionCopy(document);
 }

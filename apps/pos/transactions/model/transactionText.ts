@@ -28,7 +28,8 @@ export function paymentMethodText({ card, provider, paymentMethod }: PosTransact
   return provider === 'external_card' ? 'Card (external)' : titleCase(paymentMethod || provider);
 }
 
-export const dailyNumberText = (order: PosTransactionOrder): string => `#${order.dailyOrderNumber ?? NO_VALUE}`;
+export const dailyNumberText = (order: PosTransactionOrder): string =>
+  `#${order.dailyOrderNumber ?? NO_VALUE}`;
 
 /** "Pickup · Ada L", or with its number "Pickup #4 · Ada L". */
 export function orderTitle(order: PosTransactionOrder, { numbered = false } = {}): string {
@@ -61,7 +62,11 @@ export function orderSubtitle(order: PosTransactionOrder, now: number): string {
 }
 
 /** In the device's time zone. Columns pad the day, so that their dates line up. */
-export function dateTimeText(instant: string, locale: string, day: 'numeric' | '2-digit' = 'numeric'): string {
+export function dateTimeText(
+  instant: string,
+  locale: string,
+  day: 'numeric' | '2-digit' = 'numeric',
+): string {
   const fields = { day, month: 'short', year: 'numeric', hour: '2-digit', minute: '2-digit' } as const;
   return formatInstant(instant, fields, locale) || NO_VALUE;
 }

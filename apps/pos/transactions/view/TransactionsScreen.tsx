@@ -20,19 +20,31 @@ export function TransactionsScreen() {
   useEffect(() => {
     if (!mayLoad || !error) return;
     showNotices([
-      { kind: 'error', title: 'Transactions unavailable', message: 'Retry the transaction setting in General.' },
+      {
+        kind: 'error',
+        title: 'Transactions unavailable',
+        message: 'Retry the transaction setting in General.',
+      },
     ]);
   }, [mayLoad, error]);
 
   if (!restaurantId || (!ready && error)) return null;
   if (!ready) {
     return (
-      <ActivityIndicator aria-label="Loading transaction settings" color={colors.loadingIndicator} style={layout.fill} />
+      <ActivityIndicator
+        aria-label="Loading transaction settings"
+        color={colors.loadingIndicator}
+        style={layout.fill}
+      />
     );
   }
   const onlyDay = enabled ? today : null;
   // A new day starts from a clean slate: no filter or page is left over from the last.
   return (
-    <RestaurantTransactions key={`${restaurantId}:${onlyDay ?? 'all'}`} restaurantId={restaurantId} onlyDay={onlyDay} />
+    <RestaurantTransactions
+      key={`${restaurantId}:${onlyDay ?? 'all'}`}
+      restaurantId={restaurantId}
+      onlyDay={onlyDay}
+    />
   );
 }

@@ -59,7 +59,14 @@ export function createTransactionLists(restaurantId: string, onlyDay: string | n
   function queryOf({ tab, tabs }: ListsState): TransactionsQuery {
     const { dates, sort, ...filters } = tabs[tab].filters;
     const bounds = boundsOf(onlyDay ? { from: onlyDay, to: onlyDay } : dates);
-    return { ...filters, ...bounds, tab, page: tabs[tab].page, sort: sort.column, descending: sort.descending };
+    return {
+      ...filters,
+      ...bounds,
+      tab,
+      page: tabs[tab].page,
+      sort: sort.column,
+      descending: sort.descending,
+    };
   }
 
   const keyOf = (state: ListsState) => JSON.stringify([queryOf(state), state.isTest]);
@@ -127,7 +134,11 @@ export function createTransactionLists(restaurantId: string, onlyDay: string | n
       const stops = [
         subscribePosConnection(followConnection),
         onAppStateChange((active) => active && reload()),
-        storeEffect(store, (state) => [keyOf(state), state.tabs[state.tab].reloads, state.offline], loadShownTab),
+        storeEffect(
+          store,
+          (state) => [keyOf(state), state.tabs[state.tab].reloads, state.offline],
+          loadShownTab,
+        ),
       ];
       return () => {
         for (const stop of stops) stop();

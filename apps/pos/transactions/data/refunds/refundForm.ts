@@ -51,7 +51,10 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
   async function restore() {
     try {
       const pending: RefundRequest | null = JSON.parse((await keyValue.getItem(storageKey)) ?? 'null');
-      const entered = pending && { amountText: refundInputText(pending.amount, currency), reason: pending.reason };
+      const entered = pending && {
+        amountText: refundInputText(pending.amount, currency),
+        reason: pending.reason,
+      };
       patch({ restored: true, pending, ...entered });
     } catch {
       patch({ message: 'Could not restore refund requests. Close and reopen the drawer to retry.' });

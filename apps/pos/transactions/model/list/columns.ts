@@ -35,7 +35,11 @@ export interface TableLayout {
   columns: { id: ColumnId; title: string; width: number }[];
 }
 
-export function tableLayout(tab: TransactionsTab, hidden: readonly ColumnId[], viewport: number): TableLayout {
+export function tableLayout(
+  tab: TransactionsTab,
+  hidden: readonly ColumnId[],
+  viewport: number,
+): TableLayout {
   const fitted = tab === 'transactions';
   const all: readonly TableLayout['columns'][number][] = fitted ? FITTED_COLUMNS : COLUMNS;
   const visible = all.filter(({ id }) => !hidden.includes(id));

@@ -52,6 +52,8 @@ export const DEFAULT_REPORT_ZONE = 'Europe/London';
 
 export const isCloseout = (report: SavedReport) => report.source === 'closeout';
 
+export const reportSourceName = (report: SavedReport) => (isCloseout(report) ? 'POS closeout' : 'On demand');
+
 export function reportTitle({ report_type, snapshot }: SavedReport): string {
   return (report_type ?? snapshot.report_type) === 'x' ? 'X-Day report' : 'Z-day report';
 }

@@ -38,7 +38,12 @@ export function PaymentMethodIcon({ method, brand, width }: PaymentMethodIconPro
   const scale = (width ?? box.width) / box.width;
   return (
     <View aria-hidden>
-      <Svg width={box.width * scale} height={box.height * scale} viewBox={`0 0 ${box.width} ${box.height}`} color={ink}>
+      <Svg
+        width={box.width * scale}
+        height={box.height * scale}
+        viewBox={`0 0 ${box.width} ${box.height}`}
+        color={ink}
+      >
         <Defs>
           <LinearGradient id={gradientId} x1={0} y1={0} x2={1} y2={1}>
             {RIM_STOPS.map(([offset, opacity]) => (

@@ -54,12 +54,23 @@ interface TransactionStatusProps {
   iconSize?: number;
 }
 
-export function TransactionStatus({ status, orderType, fontSize = 14, iconSize = 16 }: TransactionStatusProps) {
+export function TransactionStatus({
+  status,
+  orderType,
+  fontSize = 14,
+  iconSize = 16,
+}: TransactionStatusProps) {
   const { colors } = useTheme();
   const { Icon, tone, label = titleCase(status) } = lookOf(status, orderType);
   const color = status === 'refunded' ? REFUNDED_YELLOW : colors[tone];
   return (
-    <View style={[layout.row, layout.shrink, { gap: (fontSize * 6) / 14, opacity: status === 'pending' ? 0.5 : 1 }]}>
+    <View
+      style={[
+        layout.row,
+        layout.shrink,
+        { gap: (fontSize * 6) / 14, opacity: status === 'pending' ? 0.5 : 1 },
+      ]}
+    >
       <View>
         <Icon size={iconSize} color={color} weight={status === 'refunded' ? 'bold' : 'fill'} />
       </View>

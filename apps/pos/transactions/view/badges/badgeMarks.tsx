@@ -6,7 +6,14 @@ import type { PaymentBadge } from '../../model/paymentBadge';
 const WHITE = '#FFFFFF';
 
 const lettering = (letters: string, size: number, x = 11.5) => (
-  <Text x={x} y={8.5 + size * 0.36} fill={WHITE} fontSize={size} fontFamily={fonts.semibold} textAnchor="middle">
+  <Text
+    x={x}
+    y={8.5 + size * 0.36}
+    fill={WHITE}
+    fontSize={size}
+    fontFamily={fonts.semibold}
+    textAnchor="middle"
+  >
     {letters}
   </Text>
 );

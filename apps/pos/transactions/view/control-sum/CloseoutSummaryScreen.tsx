@@ -1,27 +1,103 @@
-import { StyleSheet, View } from 'react-native';
+import { useState } from 'react';
+import { ActivityIndicator, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
 import { completeCloseoutReport } from '@/app/session/data/controlSums';
+import { useAuth } from '@/app/session/view/useAuth';
+import { errorMessage } from '@/lib/errors';
+import { PrintReceiptButton } from '@/payments/view/confirmation/PrintReceiptButton';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
-import { showFailure } from '@/ui/notices/showNotices';
-import { Text } from '@/ui/Text';
+import { layout } from '@/ui/layout';
+import { showNotices } from '@/ui/notices/showNotices';
+import { themedStyles } from '@/ui/theme/themedStyles';
+import { useTheme } from '@/ui/theme/useTheme';
+import { useBackgroundRead } from '@/ui/useBackgroundRead';
 import { useBusyAction } from '@/ui/useBusyAction';
+import { printZReport } from '../../data/reports/printZReport';
+import { loadCloseoutReport } from '../../data/reports/reportRequests';
+import { ReportDetails } from '../reports/ReportDetails';
+import { ReportScrollView } from '../reports/ReportScrollView';
+import { CloseoutHeader } from './CloseoutHeader';
 
+const lastingFailure = (title: string, fallback: string) => (error: unknown) =>
+  showNotices([{ kind: 'error', size: 'large', title, message: errorMessage(error, fallback) }]);
+
+const showUnavailable = lastingFailure(
+  'Report unavailable',
+  'The closeout report could not be loaded. Please retry.',
+);
+const showUnconfirmed = lastingFailure(
+  'Closeout not confirmed',
+  'The report could not be confirmed. Please retry.',
+);
+
+/** The last step of closing a register: the day's report, to read, print and acknowledge. */
 export function CloseoutSummaryScreen() {
+  const { colors } = useTheme();
+  const styles = useStyles();
+  const { restaurantId = '', id: registerId = '' } = useAuth((state) => state.activeRegister) ?? {};
+  const [attempt, setAttempt] = useState(0);
   const { busy, run } = useBusyAction();
-  const finish = () =>
-    run(completeCloseoutReport, (error) => showFailure('Could not finish the closeout', error));
-  return (
-    <View style={styles.screen}>
-      <Text role="heading" size={20} weight="medium">
-        Closing count saved
-      </Text>
-      <View style={styles.button}>
-        <PrimaryButton label="Done" disabled={busy} onPress={finish} />
+  const { value: report, failed } = useBackgroundRead({
+    question: registerId ? [restaurantId, registerId, attempt] : null,
+    read: (signal) => loadCloseoutReport(restaurantId, registerId, signal),
+    onFailure: showUnavailable,
+  });
+
+  if (!report) {
+    return (
+      <View style={[layout.fill, layout.centered]}>
+        {failed ? (
+          <View style={styles.retry}>
+            <PrimaryButton
+              label="Retry report"
+              centered
+              showArrow={false}
+              onPress={() => setAttempt(attempt + 1)}
+            />
+          </View>
+        ) : (
+          <ActivityIndicator size="large" color={colors.loadingIndicator} />
+        )}
       </View>
-    </View>
+    );
+  }
+
+  return (
+    <SafeAreaView style={layout.fill}>
+      <View style={styles.column}>
+        <CloseoutHeader report={report} />
+        <ReportScrollView style={styles.card} contentContainerStyle={styles.report}>
+          <ReportDetails report={report} />
+        </ReportScrollView>
+        <View style={styles.actions}>
+          <PrintReceiptButton
+            variant="ghost"
+            ticket={false}
+            label="Print Z-report"
+            onPrint={() => printZReport(restaurantId, report)}
+          />
+          <PrimaryButton
+            label="Done"
+            disabled={busy}
+            onPress={() => run(completeCloseoutReport, showUnconfirmed)}
+          />
+        </View>
+      </View>
+    </SafeAreaView>
   );
 }
 
-const styles = StyleSheet.create({
-  screen: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 24 },
-  button: { width: 200 },
-});
+const useStyles = themedStyles(({ colors }) => ({
+  retry: { width: 200 },
+  column: { flex: 1, width: '100%', maxWidth: 640, alignSelf: 'center', gap: 18, padding: 24 },
+  card: {
+    flex: 1,
+    overflow: 'hidden',
+    borderRadius: 14,
+    borderWidth: 1,
+    borderColor: colors.elevatedDivider,
+    backgroundColor: colors.navigationSelectedBackground,
+  },
+  report: { padding: 16 },
+  actions: { gap: 8, marginTop: -10 },
+}));

@@ -19,7 +19,12 @@ interface SelectionMenuProps<Id> {
   onApply(ticked: readonly Id[]): void;
 }
 
-export function SelectionMenu<Id extends string>({ title, options, applied, onApply }: SelectionMenuProps<Id>) {
+export function SelectionMenu<Id extends string>({
+  title,
+  options,
+  applied,
+  onApply,
+}: SelectionMenuProps<Id>) {
   const { colors } = useTheme();
   const styles = useStyles();
   const [ticked, setTicked] = useState(applied);
@@ -61,8 +66,20 @@ const useStyles = themedStyles(({ colors }) => ({
   menu: { width: 320, maxHeight: '90%', padding: 16, gap: 14 },
   title: { paddingHorizontal: 4, paddingTop: 4 },
   options: { flexGrow: 0 },
-  option: { ...layout.row, height: 44, paddingHorizontal: 12, borderRadius: 10, borderWidth: 1, borderColor: 'transparent' },
+  option: {
+    ...layout.row,
+    height: 44,
+    paddingHorizontal: 12,
+    borderRadius: 10,
+    borderWidth: 1,
+    borderColor: 'transparent',
+  },
   ticked: { backgroundColor: colors.navigationSelectedBackground, borderColor: colors.inputBorder },
   joinedAbove: { borderTopLeftRadius: 0, borderTopRightRadius: 0, borderTopWidth: 0, paddingTop: 1 },
-  joinedBelow: { borderBottomLeftRadius: 0, borderBottomRightRadius: 0, borderBottomWidth: 0, paddingBottom: 1 },
+  joinedBelow: {
+    borderBottomLeftRadius: 0,
+    borderBottomRightRadius: 0,
+    borderBottomWidth: 0,
+    paddingBottom: 1,
+  },
 }));

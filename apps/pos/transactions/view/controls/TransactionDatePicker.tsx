@@ -50,14 +50,22 @@ export function TransactionDatePicker({ from, to, onApply, onCancel }: Transacti
             style={[layout.row, styles.mode]}
           >
             <RadioButton selected={mode.isRange === isRange} />
-            <Text size={17} weight="medium" color={mode.isRange === isRange ? 'primaryText' : 'secondaryText'}>
+            <Text
+              size={17}
+              weight="medium"
+              color={mode.isRange === isRange ? 'primaryText' : 'secondaryText'}
+            >
               {mode.label}
             </Text>
           </Touchable>
         ))}
       </View>
       {!!start && (
-        <Text size={14} color="secondaryText" style={styles.hint}>{`From ${start} — select the end date`}</Text>
+        <Text
+          size={14}
+          color="secondaryText"
+          style={styles.hint}
+        >{`From ${start} — select the end date`}</Text>
       )}
       <DatePicker
         key={step}

@@ -40,7 +40,9 @@ export function TransactionPagination(props: TransactionPaginationProps) {
       )}
       <View style={layout.fill} />
       <Text size={14} color="secondaryText">
-        {loading ? 'Loading…' : `Showing ${total && before + 1}–${Math.min(before + count, total)} of ${total}`}
+        {loading
+          ? 'Loading…'
+          : `Showing ${total && before + 1}–${Math.min(before + count, total)} of ${total}`}
       </Text>
       {buttons.map(({ label, Icon, target }) => {
         const disabled = loading || target === page;

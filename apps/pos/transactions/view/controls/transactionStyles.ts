@@ -2,7 +2,13 @@ import { themedStyles } from '@/ui/theme/themedStyles';
 
 /** What the lists and the reports have in common. */
 export const useTransactionStyles = themedStyles(({ colors }) => ({
-  titleRow: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', minHeight: 36, gap: 12 },
+  titleRow: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    minHeight: 36,
+    gap: 12,
+  },
   headerText: { opacity: 0.5 },
   tableRow: {
     flexDirection: 'row',

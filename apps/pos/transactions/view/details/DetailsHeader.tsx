@@ -34,7 +34,12 @@ export function DetailsHeader({ detail, onBack, onClose }: DetailsHeaderProps) {
 }
 
 const useStyles = themedStyles(({ colors }) => ({
-  header: { paddingHorizontal: 8, paddingVertical: 16, borderBottomWidth: 1, borderColor: colors.elevatedDivider },
+  header: {
+    paddingHorizontal: 8,
+    paddingVertical: 16,
+    borderBottomWidth: 1,
+    borderColor: colors.elevatedDivider,
+  },
   titles: { flex: 1, gap: 3 },
   indented: { marginLeft: 12 },
 }));

@@ -21,18 +21,32 @@ export function ItemsSection({ detail, orderLink }: { detail: TransactionDetail;
   return (
     <Section title={detail.order ? 'Items' : 'Order summary'} action={!detail.order && orderLink}>
       <View style={styles.item}>
-        <Text {...LABEL} style={layout.fill}>ITEM</Text>
-        <Text {...LABEL} style={styles.quantity}>QTY</Text>
-        <Text {...LABEL} style={styles.amount}>AMOUNT</Text>
+        <Text {...LABEL} style={layout.fill}>
+          ITEM
+        </Text>
+        <Text {...LABEL} style={styles.quantity}>
+          QTY
+        </Text>
+        <Text {...LABEL} style={styles.amount}>
+          AMOUNT
+        </Text>
       </View>
       {items.map((item) => (
         <View key={item.id} style={styles.item}>
           <View style={styles.description}>
-            <Text {...VALUE} weight="medium">{item.title}</Text>
-            {detail.order && <Muted>{[...item.options, `${money(item.unitPriceAmount)} each`].join('\n')}</Muted>}
+            <Text {...VALUE} weight="medium">
+              {item.title}
+            </Text>
+            {detail.order && (
+              <Muted>{[...item.options, `${money(item.unitPriceAmount)} each`].join('\n')}</Muted>
+            )}
           </View>
-          <Text {...VALUE} style={styles.quantity}>{item.quantity}</Text>
-          <Text {...VALUE} style={styles.amount}>{money(item.lineTotalAmount)}</Text>
+          <Text {...VALUE} style={styles.quantity}>
+            {item.quantity}
+          </Text>
+          <Text {...VALUE} style={styles.amount}>
+            {money(item.lineTotalAmount)}
+          </Text>
         </View>
       ))}
       {totalLines(detail).map(({ label, amount, deducted, tagged, emphasised, divided }, index) => (

@@ -8,9 +8,17 @@ export function PaymentDetailsSection({ row, orderLink }: { row: PosTransaction;
   return (
     <Section title="Details">
       <Fields>
-        <Field label="Transaction ID" fullWidth>{row.id}</Field>
-        <Field label="Provider payment ID" fullWidth>{row.reference}</Field>
-        {!!row.providerChargeId && <Field label="Provider charge ID" fullWidth>{row.providerChargeId}</Field>}
+        <Field label="Transaction ID" fullWidth>
+          {row.id}
+        </Field>
+        <Field label="Provider payment ID" fullWidth>
+          {row.reference}
+        </Field>
+        {!!row.providerChargeId && (
+          <Field label="Provider charge ID" fullWidth>
+            {row.providerChargeId}
+          </Field>
+        )}
         <Field label="Provider">{isProviderPayment(row) ? 'Korvel' : titleCase(row.provider)}</Field>
         <Field label="Payment method">
           <PaymentMethodLine payment={row} />

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useAuth } from '@/app/session/view/useAuth';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
-import { PrintReceiptButton } from '@/payments/view/PrintReceiptButton';
+import { PrintReceiptButton } from '@/payments/view/confirmation/PrintReceiptButton';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { printTransactionReceipt } from '../../data/printTransactionReceipt';
@@ -29,7 +29,9 @@ export function SummarySection({ detail: { row, order: isOrderView } }: { detail
         )}
       </View>
       {isOrderView && (
-        <TransactionStatus status={paymentDisplayStatus(orderPaymentState(order.payments, order.paymentStatus))} />
+        <TransactionStatus
+          status={paymentDisplayStatus(orderPaymentState(order.payments, order.paymentStatus))}
+        />
       )}
       <Muted>
         {isOrderView

@@ -5,8 +5,17 @@ import { DragScrollView } from '@/platform/scrolling';
 import { PosModal } from '@/ui/modals/PosModal';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
 import { SessionToastStack } from '@/ui/notices/SessionToastStack';
-import { type AdjustmentPayment, type RefundStateUpdates, withRefundState } from '../../model/refunds/adjustments';
-import { isProviderPayment, type PosTransaction, rowOfPayment, type TransactionDetail } from '../../model/transaction';
+import {
+  type AdjustmentPayment,
+  type RefundStateUpdates,
+  withRefundState,
+} from '../../model/refunds/adjustments';
+import {
+  isProviderPayment,
+  type PosTransaction,
+  rowOfPayment,
+  type TransactionDetail,
+} from '../../model/transaction';
 import { formatOrderNumber } from '../../model/transactionText';
 import { RefundPanel } from '../refunds/RefundPanel';
 import { DetailsHeader } from './DetailsHeader';
@@ -41,7 +50,12 @@ function useDrawerFrame() {
   } as const;
 }
 
-export function TransactionDetailsDrawer({ initialDetail, rows, renderCustomer, onClose }: TransactionDetailsDrawerProps) {
+export function TransactionDetailsDrawer({
+  initialDetail,
+  rows,
+  renderCustomer,
+  onClose,
+}: TransactionDetailsDrawerProps) {
   const frame = useDrawerFrame();
   const [stack, setStack] = useState([initialDetail]);
   const [updates, setUpdates] = useState<RefundStateUpdates>({});
@@ -60,7 +74,9 @@ export function TransactionDetailsDrawer({ initialDetail, rows, renderCustomer, 
     const reported = Object.fromEntries(payments.map((payment) => [payment.payment_transaction_id, payment]));
     setUpdates((known) => ({ ...known, ...reported }));
   }
-  const orderLink = <DetailLink label={formatOrderNumber(order.orderNumber)} onPress={() => push({ row, order: true })} />;
+  const orderLink = (
+    <DetailLink label={formatOrderNumber(order.orderNumber)} onPress={() => push({ row, order: true })} />
+  );
 
   return (
     <PosModal visible onClose={close}>
@@ -82,7 +98,11 @@ export function TransactionDetailsDrawer({ initialDetail, rows, renderCustomer, 
             <PaymentDetailsSection row={row} orderLink={orderLink} />
           )}
           {(detail.order ? order.payments : [row]).some(isProviderPayment) && (
-            <RefundPanel orderId={order.id} transactionId={detail.order ? undefined : row.id} onUpdated={learn} />
+            <RefundPanel
+              orderId={order.id}
+              transactionId={detail.order ? undefined : row.id}
+              onUpdated={learn}
+            />
           )}
           <CustomerSection order={order} onOpen={canOpenCustomer ? () => setCustomerOpen(true) : undefined} />
           {detail.order && <OrderDetailsSection order={order} />}

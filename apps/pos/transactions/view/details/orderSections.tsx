@@ -13,7 +13,10 @@ interface OfOrder {
   order: PosTransactionOrder;
 }
 
-export function PaymentsSection({ order, onOpen }: OfOrder & { onOpen(payment: PosTransactionPayment): void }) {
+export function PaymentsSection({
+  order,
+  onOpen,
+}: OfOrder & { onOpen(payment: PosTransactionPayment): void }) {
   const money = (amount: number) => formatMinorCurrency(amount, order.currency, order.locale);
   return (
     <Section title="Payments">
@@ -41,8 +44,12 @@ export function FulfilmentSection({ order }: OfOrder) {
       <Fields>
         <Field label="Order type">{titleCase(order.orderType)}</Field>
         <Field label="Delivery zone">{order.deliveryZoneName}</Field>
-        <Field label="Address" fullWidth>{order.deliveryAddress}</Field>
-        <Field label="Instructions" fullWidth>{order.deliveryInstructions}</Field>
+        <Field label="Address" fullWidth>
+          {order.deliveryAddress}
+        </Field>
+        <Field label="Instructions" fullWidth>
+          {order.deliveryInstructions}
+        </Field>
       </Fields>
     </Section>
   );
@@ -67,7 +74,9 @@ export function OrderDetailsSection({ order }: OfOrder) {
   return (
     <Section title="Details">
       <Fields>
-        <Field label="Order ID" fullWidth>{order.id}</Field>
+        <Field label="Order ID" fullWidth>
+          {order.id}
+        </Field>
         <Field label="Utensils requested">{order.requestUtensils ? 'Yes' : 'No'}</Field>
         <Field label="Created">{dateTimeText(order.placedAt, order.locale)}</Field>
       </Fields>

@@ -52,7 +52,12 @@ export function RestaurantTransactions({ restaurantId, onlyDay }: RestaurantTran
 
   return (
     <View style={styles.screen}>
-      <TransactionTabs tab={tab} onTab={showTab} reportsOpen={reportsOpen} onReports={() => setReportsOpen(true)} />
+      <TransactionTabs
+        tab={tab}
+        onTab={showTab}
+        reportsOpen={reportsOpen}
+        onReports={() => setReportsOpen(true)}
+      />
       <TransactionToolbar
         lists={lists}
         shown={shown}

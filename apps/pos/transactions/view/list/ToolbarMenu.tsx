@@ -37,7 +37,11 @@ function MenuPanel({ menu, lists, shown, hiddenColumns, onHiddenColumns, onClose
     case 'date':
       return (
         <PosModalPanel style={styles.dates}>
-          <TransactionDatePicker {...filters.dates} onApply={(dates) => apply({ dates })} onCancel={onClose} />
+          <TransactionDatePicker
+            {...filters.dates}
+            onApply={(dates) => apply({ dates })}
+            onCancel={onClose}
+          />
         </PosModalPanel>
       );
     case 'status':

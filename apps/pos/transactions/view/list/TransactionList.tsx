@@ -21,7 +21,10 @@ export function TransactionList({ lists, todayOnly, hiddenColumns, now, onOpen }
   const { tab, tabs, offline } = useStore(lists.store);
   const { rows, selection, filters, loading, error } = tabs[tab];
   const [viewportWidth, setViewportWidth] = useState(0);
-  const table = useMemo(() => tableLayout(tab, hiddenColumns, viewportWidth), [tab, hiddenColumns, viewportWidth]);
+  const table = useMemo(
+    () => tableLayout(tab, hiddenColumns, viewportWidth),
+    [tab, hiddenColumns, viewportWidth],
+  );
   const allSelected = isAllSelected({ rows, selection });
 
   const toggleRow = useCallback(
@@ -30,7 +33,9 @@ export function TransactionList({ lists, todayOnly, hiddenColumns, now, onOpen }
   );
   const toggleAll = () => lists.change(() => ({ selection: allSelected ? [] : rows.map(({ id }) => id) }));
   const sortBy = (column: ColumnId) =>
-    lists.filter({ sort: { column, descending: column === filters.sort.column && !filters.sort.descending } });
+    lists.filter({
+      sort: { column, descending: column === filters.sort.column && !filters.sort.descending },
+    });
 
   return (
     <TransactionTable
@@ -41,7 +46,15 @@ export function TransactionList({ lists, todayOnly, hiddenColumns, now, onOpen }
       viewportWidth={viewportWidth}
       onViewportWidth={setViewportWidth}
       empty={<EmptyList tab={tab} todayOnly={todayOnly} offline={offline} failed={!!error} />}
-      header={<HeaderRow tab={tab} table={table} allSelected={allSelected} onToggleAll={toggleAll} onSort={sortBy} />}
+      header={
+        <HeaderRow
+          tab={tab}
+          table={table}
+          allSelected={allSelected}
+          onToggleAll={toggleAll}
+          onSort={sortBy}
+        />
+      }
       renderItem={({ item }) => (
         <TransactionRow
           row={item}

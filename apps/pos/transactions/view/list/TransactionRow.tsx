@@ -25,7 +25,11 @@ interface TransactionRowProps {
 }
 
 /** The cells that are buttons, and whether each opens the order. */
-const OPENS_ORDER: Partial<Record<ColumnId, boolean>> = { dailyOrder: true, orderNumber: true, reference: false };
+const OPENS_ORDER: Partial<Record<ColumnId, boolean>> = {
+  dailyOrder: true,
+  orderNumber: true,
+  reference: false,
+};
 
 const CellText = (props: TextProps) => <Text size={14} numberOfLines={1} style={layout.shrink} {...props} />;
 
@@ -45,7 +49,14 @@ function cellContent(column: ColumnId, row: PosTransaction, fitted: boolean, now
       return <CellText>{formatMinorCurrency(row.refundedAmount, currency, locale)}</CellText>;
     case 'status': {
       const orderType = fitted ? order.orderType : undefined;
-      return <TransactionStatus status={paymentDisplayStatus(row)} orderType={orderType} fontSize={16} iconSize={18} />;
+      return (
+        <TransactionStatus
+          status={paymentDisplayStatus(row)}
+          orderType={orderType}
+          fontSize={16}
+          iconSize={18}
+        />
+      );
     }
     case 'paymentMethod':
       return <PaymentMethodLine payment={row} iconWidth={26} />;
@@ -75,11 +86,18 @@ export const TransactionRow = memo(function TransactionRow(props: TransactionRow
       ]}
     >
       {!table.fitted && (
-        <CheckboxCell label={`Select transaction ${row.reference}`} selected={selected} onPress={() => onToggle(row.id)} />
+        <CheckboxCell
+          label={`Select transaction ${row.reference}`}
+          selected={selected}
+          onPress={() => onToggle(row.id)}
+        />
       )}
       {table.columns.map((column) => {
         const order = OPENS_ORDER[column.id];
-        const cell = { style: cellStyle(column, table), children: cellContent(column.id, row, table.fitted, now) };
+        const cell = {
+          style: cellStyle(column, table),
+          children: cellContent(column.id, row, table.fitted, now),
+        };
         if (order === undefined) return <View key={column.id} {...cell} />;
         return <Touchable key={column.id} {...cell} onPress={() => onOpen({ row, order })} />;
       })}

@@ -58,6 +58,13 @@ export function TransactionTabs({ tab, onTab, reportsOpen, onReports }: Transact
 const useStyles = themedStyles(({ colors }) => ({
   bar: { justifyContent: 'space-between', borderBottomWidth: 1, borderColor: colors.elevatedDivider },
   tabs: { gap: 24 },
-  tab: { ...layout.row, gap: 7, height: 44, marginBottom: -1, borderBottomWidth: 2, borderColor: 'transparent' },
+  tab: {
+    ...layout.row,
+    gap: 7,
+    height: 44,
+    marginBottom: -1,
+    borderBottomWidth: 2,
+    borderColor: 'transparent',
+  },
   marked: { borderColor: colors.textLink },
 }));

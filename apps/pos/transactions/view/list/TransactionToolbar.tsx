@@ -54,7 +54,12 @@ export function TransactionToolbar({ todayOnly, ...content }: ToolbarContent & {
         </>
       )}
       <View style={[layout.row, styles.trailing]}>
-        <TableButton title="Refresh" Icon={ArrowsClockwiseIcon} disabled={shown.loading} onPress={lists.reload} />
+        <TableButton
+          title="Refresh"
+          Icon={ArrowsClockwiseIcon}
+          disabled={shown.loading}
+          onPress={lists.reload}
+        />
         <TableButton title="View" Icon={SlidersHorizontalIcon} onPress={() => setMenu('view')} />
       </View>
       {menu && <ToolbarMenu {...content} menu={menu} onClose={() => setMenu(null)} />}

@@ -6,7 +6,8 @@ import { CHECKBOX_WIDTH, type TableLayout } from '../../model/list/columns';
 
 /** The same in the header and in the rows. Without gaps between them, cells keep their own distance. */
 export function cellStyle({ id, width }: TableLayout['columns'][number], { gap }: TableLayout): ViewStyle {
-  const placing = id === 'createdAt' ? ({ justifyContent: 'flex-end' } as const) : { paddingRight: gap ? 0 : 12 };
+  const placing =
+    id === 'createdAt' ? ({ justifyContent: 'flex-end' } as const) : { paddingRight: gap ? 0 : 12 };
   return { ...layout.row, ...placing, width, alignSelf: 'stretch' };
 }
 
@@ -18,7 +19,13 @@ interface CheckboxCellProps {
 
 export function CheckboxCell({ label, selected, onPress }: CheckboxCellProps) {
   return (
-    <Touchable role="checkbox" aria-label={label} aria-checked={selected} onPress={() => onPress()} style={styles.cell}>
+    <Touchable
+      role="checkbox"
+      aria-label={label}
+      aria-checked={selected}
+      onPress={() => onPress()}
+      style={styles.cell}
+    >
       <Checkbox selected={selected} size={22.5} />
     </Touchable>
   );

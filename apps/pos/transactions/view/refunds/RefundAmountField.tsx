@@ -20,7 +20,12 @@ interface RefundAmountFieldProps {
 }
 
 /** The amount, and the keypad that opens over everything to change it. */
-export function RefundAmountField({ payment: { currency, remaining }, text, disabled, onKey }: RefundAmountFieldProps) {
+export function RefundAmountField({
+  payment: { currency, remaining },
+  text,
+  disabled,
+  onKey,
+}: RefundAmountFieldProps) {
   const styles = useStyles();
   const [editing, setEditing] = useState(false);
   const close = () => setEditing(false);
@@ -49,7 +54,10 @@ export function RefundAmountField({ payment: { currency, remaining }, text, disa
             <Text aria-live="polite" size={56} weight="medium" numberOfLines={1}>
               {shown}
             </Text>
-            <Text size={14} color="secondaryText">{`Available to refund ${adjustmentCurrency(remaining, currency)}`}</Text>
+            <Text
+              size={14}
+              color="secondaryText"
+            >{`Available to refund ${adjustmentCurrency(remaining, currency)}`}</Text>
             <View style={styles.done}>
               <PrimaryButton label="Done" centered showArrow={false} onPress={close} />
             </View>

@@ -40,7 +40,10 @@ export function RefundForm({ payment, orderId, canRefund, onUpdated }: RefundFor
         <>
           <RefundAmountField payment={payment} text={amountText} disabled={locked} onKey={form.pressKey} />
           {!!amountText && !isValid && !pending && (
-            <Text size={13} color="negativeColor">{`Enter a valid amount up to ${money(payment.remaining)}.`}</Text>
+            <Text
+              size={13}
+              color="negativeColor"
+            >{`Enter a valid amount up to ${money(payment.remaining)}.`}</Text>
           )}
           <RefundReasons chosen={state.reason} disabled={locked} onChoose={form.chooseReason} />
           {state.confirming || pending ? (
@@ -52,7 +55,11 @@ export function RefundForm({ payment, orderId, canRefund, onUpdated }: RefundFor
             />
           ) : (
             <View style={(!isValid || locked) && styles.disabled}>
-              <PrimaryButton label="Refund" disabled={!isValid || locked} onPress={() => form.setConfirming(true)} />
+              <PrimaryButton
+                label="Refund"
+                disabled={!isValid || locked}
+                onPress={() => form.setConfirming(true)}
+              />
             </View>
           )}
         </>

@@ -78,7 +78,13 @@ export function RefundPanel({ orderId, transactionId, onUpdated }: RefundPanelPr
       {dialogOpen && (
         <RefundDialog onClose={() => setDialogOpen(false)}>
           {payments.map((payment) => (
-            <RefundForm key={payment.id} payment={payment} orderId={orderId} canRefund={canRefund} onUpdated={load} />
+            <RefundForm
+              key={payment.id}
+              payment={payment}
+              orderId={orderId}
+              canRefund={canRefund}
+              onUpdated={load}
+            />
           ))}
         </RefundDialog>
       )}

@@ -4,7 +4,11 @@ import { createLatestRequest } from '@/lib/latestRequest';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { requestAdjustments } from '../../data/refunds/requestAdjustments';
-import { type AdjustmentPayment, hasRefundInFlight, type PaymentAdjustments } from '../../model/refunds/adjustments';
+import {
+  type AdjustmentPayment,
+  hasRefundInFlight,
+  type PaymentAdjustments,
+} from '../../model/refunds/adjustments';
 
 const POLL_MS = 10_000;
 

@@ -1,0 +1,200 @@
+import { randomUUID } from 'node:crypto';
+import { describe, expect, it } from 'vitest';
+import type { TransactionsPage } from '@/transactions/model/list/transactionsQuery';
+import { paymentDisplayStatus } from '@/transactions/model/paymentStatus';
+import type { PaymentAdjustments } from '@/transactions/model/refunds/adjustments';
+import type { SavedReport } from '@/transactions/model/reports/savedReport';
+import { insertPastTrade } from '../../seed/pastTrade';
+import { createRestaurant, type TestRestaurant } from '../../testing/createRestaurant';
+import { openRegister } from '../../testing/openRegister';
+import { placeOnlineOrder } from '../../testing/placeOnlineOrder';
+import { openSampleTab, sampleLine } from '../../testing/sampleTab';
+
+const withMenu = () => createRestaurant({ only: ['menu'], now: '2026-06-12T12:30:00+01:00' });
+
+const pageOf = ({ api, restaurantId }: TestRestaurant, query = '') =>
+  api<TransactionsPage>(`/api/pos/transactions?restaurant=${restaurantId}&${query}`);
+
+/** A paid online order of £21.00. */
+async function refundableOrder(restaurant: TestRestaurant) {
+  const { orderId, transactionId: ledgerId } = await placeOnlineOrder(restaurant);
+  const path = `/api/payments/adjustments?orderId=${orderId}`;
+  const read = async () => (await restaurant.api<PaymentAdjustments>(path)).payments[0]!;
+  const refund = async (amount: number, usedId?: string) => {
+    const requestId = usedId ?? (await read()).refundRequestId;
+    return restaurant.api(path, { orderId, ledgerId, requestId, amount, reason: 'duplicate' });
+  };
+  return { read, refund };
+}
+
+describe('the list', async () => {
+  const restaurant = await createRestaurant({ now: '2026-06-12T12:30:00+01:00' });
+  await insertPastTrade(restaurant.sql, restaurant.restaurantId, { days: 3, ordersADay: 15 });
+  const unpaid = await placeOnlineOrder(restaurant, { paid: false, phone: '+447700900555' });
+  const practice = await placeOnlineOrder(restaurant, { isTest: true });
+  const numbers = async (query: string) =>
+    (await pageOf(restaurant, query)).rows.map((row) => row.orderNumber);
+
+  it('pages without losing or repeating a row that sorts alike, and answers the last page for one beyond it', async () => {
+    const pages = await Promise.all([0, 1, 9].map((page) => pageOf(restaurant, `sort=status&page=${page}`)));
+    expect(pages.map(({ page, total, rows }) => [page, total, rows.length])).toEqual([
+      [0, 46, 20],
+      [1, 46, 20],
+      [2, 46, 6],
+    ]);
+    expect(new Set(pages.flatMap(({ rows }) => rows.map(({ id }) => id))).size).toBe(46);
+  });
+
+  it.each([
+    ['search=+1000+', ['1000']],
+    ['search=07700+900555', [unpaid.orderNumber]],
+    [`search=${unpaid.transactionId.toUpperCase()}`, [unpaid.orderNumber]],
+    ['search=%2315', ['1000', '985', '970']],
+    ['search=%25', []],
+    ['mode=test', [practice.orderNumber]],
+    ['from=2026-06-11T23:00:00.000Z', [unpaid.orderNumber]],
+    ['to=2026-06-09T11:30:00.000Z&sort=orderNumber&descending=false', ['956']],
+    ['tab=refunds&sort=orderNumber&descending=false', ['978', '990', '996']],
+    ['tab=disputes', ['968', '957']],
+    ['status=success_cash_due&method=cash&method=external_card', [unpaid.orderNumber]],
+  ])('answers %s', async (query, expected) => expect(await numbers(query)).toEqual(expected));
+
+  it('filters by the very status that the app shows', async () => {
+    const { statuses } = await pageOf(restaurant);
+    expect(statuses.length).toBeGreaterThan(4);
+    for (const status of statuses) {
+      const { rows } = await pageOf(restaurant, `status=${status}`);
+      expect(new Set(rows.map(paymentDisplayStatus))).toEqual(new Set([status]));
+    }
+  });
+
+  it('names the choices made on a line', async () => {
+    const [size] = await restaurant.sql<{ id: string; title: string }>(
+      'select id, title from variations where restaurant_id = $1',
+      [restaurant.restaurantId],
+    );
+    const line = {
+      variations: [{ variationId: size!.id }],
+      modifiers: [1, 2].map((quantity) => ({ modifierTitle: 'Bacon', quantity })),
+      tweaks: [{ text: 'No onion' }],
+    };
+    await restaurant.sql('update order_items set configuration_snapshot = $2 where order_id = $1', [
+      practice.orderId,
+      line,
+    ]);
+    const { rows } = await pageOf(restaurant, 'mode=test');
+    expect(rows[0]?.order.items[0]?.options).toEqual([size!.title, 'Bacon', '2 × Bacon', 'No onion']);
+  });
+});
+
+describe('a refund', () => {
+  it('is set aside while in flight, released if it fails, and counted once it settles', async () => {
+    const restaurant = await withMenu();
+    const { read, refund } = await refundableOrder(restaurant);
+    await refund(2000);
+    expect(await read()).toMatchObject({ remaining: 100, refunded_amount: 0 });
+    await expect(refund(101)).rejects.toMatchObject({ status: 409 });
+
+    await restaurant.control('fail-refunds');
+    await refund(500);
+    await restaurant.control('settle-refunds');
+    expect(await read()).toMatchObject({
+      remaining: 1600,
+      refunded_amount: 500,
+      status: 'partially_refunded',
+    });
+
+    await restaurant.control('dispute-payment');
+    await expect(refund(1)).rejects.toThrow('disputed');
+  });
+
+  it('is made once by devices that ask together, and its repeat succeeds even when nothing is left', async () => {
+    const restaurant = await withMenu();
+    const { read, refund } = await refundableOrder(restaurant);
+    const { refundRequestId } = await read();
+    await Promise.all([1, 2, 3].map(() => refund(2100, refundRequestId)));
+    await restaurant.control('settle-refunds');
+    await refund(2100, refundRequestId);
+    await expect(refund(300, refundRequestId)).rejects.toThrow('Another refund');
+    expect(await read()).toMatchObject({ refunded_amount: 2100, refunds: [{ status: 'succeeded' }] });
+  });
+
+  it('cannot be seen or made by another restaurant', async () => {
+    const [restaurant, stranger] = [await withMenu(), await withMenu()];
+    const { read, refund } = await refundableOrder({ ...restaurant, api: stranger.api });
+    await expect(read()).rejects.toMatchObject({ status: 403 });
+    await expect(refund(1, 'any')).rejects.toMatchObject({ status: 403 });
+  });
+});
+
+describe('a report', () => {
+  async function tradingDay() {
+    const restaurant = await withMenu();
+    // Paid before opening time.
+    const { refund } = await refundableOrder(restaurant);
+    await restaurant.advanceClock(60_000);
+    const register = await openRegister(restaurant);
+    const { restaurantId, rpc, api } = restaurant;
+    async function sellForCash(isTest: boolean) {
+      const tab = await openSampleTab(restaurant, register, [sampleLine('Wine', 2000)]);
+      const tender = { p_cash_received_amount: 5000, p_tip_amount: 150, p_is_test: isTest };
+      await rpc('complete_pos_cash_payment_with_mode', {
+        p_tab_id: tab.id,
+        p_staff_id: tab.staffId,
+        ...tender,
+      });
+    }
+    await sellForCash(false);
+    await sellForCash(true);
+    await placeOnlineOrder(restaurant, { type: 'delivery', tip: 100 });
+    await placeOnlineOrder(restaurant, { paid: false });
+    await refund(500);
+    await restaurant.control('settle-refunds');
+    const generate = (test: boolean, requestId = randomUUID()) =>
+      api<SavedReport>('/api/pos/reports', { restaurantId, kind: 'x', test, requestId });
+    return { restaurant, register, refund, generate };
+  }
+
+  it('adds up what was collected, test and live apart, and is saved once for a request', async () => {
+    const { generate } = await tradingDay();
+    const requestId = randomUUID();
+    const [live, again] = await Promise.all([generate(false, requestId), generate(false, requestId)]);
+    expect(again).toEqual(live);
+    expect(live.business_date).toBe('2026-06-12');
+    expect(live.snapshot).toMatchObject({
+      payment_count: 3,
+      gross_sales_minor: 6700,
+      card_sales_minor: 4550,
+      card_food_minor: 4200,
+      card_delivery_minor: 250,
+      card_tips_minor: 100,
+      card_refunds_minor: 500,
+      cash_sales_minor: 2150,
+      cash_food_minor: 2000,
+      cash_tips_minor: 150,
+      channel_breakdown: [
+        { channel: 'pos', order_type: 'to_go', card_minor: 0, cash_minor: 2150 },
+        { channel: 'storefront', order_type: 'delivery', card_minor: 2450 },
+        { channel: 'storefront', order_type: 'pickup', card_minor: 2100, payment_count: 1 },
+      ],
+    });
+    expect((await generate(true)).snapshot).toMatchObject({ gross_sales_minor: 2150, net_fee_percent: null });
+  });
+
+  it('is frozen by the closing count, which alone a repeat can change', async () => {
+    const { restaurant, register, refund } = await tradingDay();
+    await restaurant.sql(
+      `update pos_register_days set status = 'closed', control_sum_stage = 'closing' where id = $1`,
+      [register.registerDayId],
+    );
+    async function count(amount: number) {
+      await restaurant.rpc('record_pos_control_sum', { ...register.at, p_amount_minor: amount });
+      return restaurant.rpc<object>('get_pos_closeout_report_v2', register.at);
+    }
+    const first = await count(12_000);
+    expect(first).toMatchObject({ is_test: false, expected_cash_minor: 12_150, cash_difference_minor: -150 });
+    await refund(100);
+    await restaurant.control('settle-refunds');
+    expect(await count(12_150)).toEqual({ ...first, actual_cash_minor: 12_150, cash_difference_minor: 0 });
+  });
+});

@@ -1,0 +1,108 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { layout } from '@/ui/layout';
+import { Text, type TextProps } from '@/ui/Text';
+import { themedStyles } from '@/ui/theme/themedStyles';
+import { figureText, type Split, totalOf } from '../../model/reports/reportFigures';
+import type { ReportSnapshot } from '../../model/reports/savedReport';
+import { useTransactionStyles } from '../controls/transactionStyles';
+
+interface RowLook {
+  label: string;
+  bold?: boolean;
+  positive?: boolean;
+  indent?: boolean;
+}
+
+const faceOf = ({ bold, positive }: RowLook): TextProps => ({
+  size: 14,
+  weight: bold ? 'medium' : 'regular',
+  color: positive ? 'positiveColor' : 'primaryText',
+});
+
+export function ReportSection({ title, children }: { title: string; children: ReactNode }) {
+  const styles = useStyles();
+  return (
+    <View style={styles.section}>
+      <Text role="heading" weight="medium" style={styles.title}>
+        {title}
+      </Text>
+      {children}
+    </View>
+  );
+}
+
+export function Note({ children }: { children: string }) {
+  return (
+    <Text size={14} lineHeight={20} color="secondaryText" style={useStyles().note}>
+      {children}
+    </Text>
+  );
+}
+
+export function AmountRow({ value, ...look }: RowLook & { value: string }) {
+  const styles = useStyles();
+  const shared = useTransactionStyles();
+  return (
+    <View role="row" style={[layout.row, styles.amountRow]}>
+      <Text {...faceOf(look)} style={[layout.fill, look.indent && styles.indented]}>
+        {look.label}
+      </Text>
+      <Text {...faceOf(look)} style={shared.figures}>
+        {value}
+      </Text>
+    </View>
+  );
+}
+
+const COLUMN_TITLES = ['Card', 'Cash', 'Total'];
+
+export function ColumnHeadings({ first = '' }: { first?: string }) {
+  const styles = useStyles();
+  const shared = useTransactionStyles();
+  return (
+    <View role="row" style={[shared.tableRow, styles.headings]}>
+      {[first, ...COLUMN_TITLES].map((title, index) => (
+        <Text
+          key={title}
+          size={13}
+          weight="medium"
+          style={[shared.headerText, index ? styles.cell : styles.label]}
+        >
+          {title}
+        </Text>
+      ))}
+    </View>
+  );
+}
+
+export function SplitRow({ snapshot, ...line }: RowLook & Split & { snapshot: ReportSnapshot }) {
+  const styles = useStyles();
+  const shared = useTransactionStyles();
+  return (
+    <View role="row" style={[shared.tableRow, styles.splitRow]}>
+      <View style={styles.label}>
+        <Text {...faceOf(line)} style={line.indent && styles.indented}>
+          {line.label}
+        </Text>
+      </View>
+      {[line.card, line.cash, totalOf(line)].map((amount, index) => (
+        <Text key={COLUMN_TITLES[index]} {...faceOf(line)} style={[styles.cell, shared.figures]}>
+          {figureText(amount, snapshot)}
+        </Text>
+      ))}
+    </View>
+  );
+}
+
+const useStyles = themedStyles(({ colors }) => ({
+  section: { paddingTop: 14, borderTopWidth: 1, borderColor: colors.elevatedDivider },
+  title: { marginBottom: 4 },
+  note: { paddingVertical: 4 },
+  amountRow: { gap: 12, paddingVertical: 5 },
+  indented: { marginLeft: 12 },
+  headings: { minHeight: 36 },
+  splitRow: { minHeight: 40 },
+  label: { flex: 1.8 },
+  cell: { flex: 1, textAlign: 'right' },
+}));
