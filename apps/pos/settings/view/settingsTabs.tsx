@@ -1,5 +1,6 @@
 import type { ReactElement } from 'react';
 import { UsbPrinterSettings } from '@/printing/view/settings/UsbPrinterSettings';
+import { GeneralSettings } from './general/GeneralSettings';
 
 export interface SettingsTab {
   label: string;
@@ -9,5 +10,6 @@ export interface SettingsTab {
 
 /** The screen opens on the first. */
 export const SETTINGS_TABS: [SettingsTab, ...SettingsTab[]] = [
+  { label: 'General', page: <GeneralSettings /> },
   { label: 'Printing', page: <UsbPrinterSettings /> },
 ];

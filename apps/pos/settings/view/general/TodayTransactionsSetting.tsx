@@ -1,0 +1,47 @@
+import { useEffect } from 'react';
+import { View } from 'react-native';
+import {
+  loadTransactionPreference,
+  saveTransactionPreference,
+} from '@/transactions/data/transactionPreference';
+import { useTransactionPreference } from '@/transactions/view/useTransactionPreference';
+import { SettingsActionButton } from '@/ui/buttons/SettingsActionButton';
+import { showNotices } from '@/ui/notices/showNotices';
+import { SettingsSection } from '@/ui/settings/SettingsSection';
+import { generalStyles } from './generalStyles';
+import { SettingSwitch } from './SettingSwitch';
+
+function save(enabled: boolean) {
+  saveTransactionPreference(enabled).catch(() => {
+    showNotices([{ kind: 'error', title: 'Setting not saved', message: 'Please try again.' }]);
+  });
+}
+
+export function TodayTransactionsSetting() {
+  const { enabled, ready, saving, error } = useTransactionPreference();
+  useEffect(() => {
+    if (!error) return;
+    showNotices([
+      { kind: 'error', title: 'Setting unavailable', message: 'Retry loading the transaction setting.' },
+    ]);
+  }, [error]);
+
+  return (
+    <SettingsSection
+      title="Transactions"
+      description="Limit the transaction lists on this POS to the current day."
+    >
+      <SettingSwitch
+        label="Only show today's transactions"
+        value={enabled}
+        onChange={save}
+        disabled={!ready || saving}
+      />
+      {error && (
+        <View style={generalStyles.action}>
+          <SettingsActionButton label="Retry" onPress={loadTransactionPreference} />
+        </View>
+      )}
+    </SettingsSection>
+  );
+}
