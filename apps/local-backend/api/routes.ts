@@ -1,4 +1,6 @@
 import type { Hono } from 'hono';
+import { deliveryAddressApi, placesApi } from './delivery/addresses';
+import { deliverySettingsApi } from './delivery/settings';
 import type { ApiEnv } from './frame';
 import { installationsApi } from './installations';
 import { kitchenOrdersApi } from './kitchenOrders';
@@ -12,6 +14,8 @@ import { transactionsApi } from './transactions';
 export const signedInRoutes: Hono<ApiEnv>[] = [
   // Under /api, and reached only with a valid bearer token.
   installationsApi,
+  deliveryAddressApi,
+  deliverySettingsApi,
   kitchenOrdersApi,
   onlineReceiptsApi,
   printErrorsApi,
@@ -23,5 +27,6 @@ export const signedInRoutes: Hono<ApiEnv>[] = [
 export const openRoutes: Hono<ApiEnv>[] = [
   // Reached by anyone: signing in, and pages for guests.
   paymentPage,
+  placesApi,
   posSignInApi,
 ];

@@ -1,4 +1,5 @@
 import type { SeedContext } from './context';
+import { seedDelivery } from './delivery';
 import { seedFloor } from './floor';
 import { seedMenu } from './menu/seedMenu';
 import { seedPastTrade } from './pastTrade';
@@ -12,6 +13,7 @@ export const seedSteps = {
   storefront: seedStorefront,
   menu: seedMenu,
   floor: seedFloor,
+  delivery: seedDelivery,
   reservations: seedReservations,
   pastTrade: seedPastTrade,
 } satisfies Record<string, (context: SeedContext) => Promise<unknown>>;

@@ -25,6 +25,7 @@ begin
     from orders
     where restaurant_id = p_restaurant_id and is_test = p_is_test and order_source = 'storefront'
       and private.awaits_online_print(orders)
+      and (status = 'accepted' or private.auto_accepts(restaurant_id, fulfillment_type))
       and not exists (select from private.online_receipt_claims claim where claim.order_id = orders.id)
   ));
 end $$;

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { selectedLocationId } from '@/app/session/model/authState';
 import { TillProvider } from '@/app/session/view/TillProvider';
 import { useAuth } from '@/app/session/view/useAuth';
+import { IncomingCallerCard } from '@/delivery/view/caller/IncomingCallerCard';
 import { PendingLinkPayments } from '@/payments/view/links/PendingLinkPayments';
 import { ResumeUnpaidCheckout } from '@/payments/view/ResumeUnpaidCheckout';
 import { scriptUpdates } from '@/settings/data/updates/appUpdates';
@@ -22,6 +23,7 @@ import { Workers } from './Workers';
 function StaffOverlays() {
   return (
     <>
+      <IncomingCallerCard />
       <ResumeUnpaidCheckout />
       <PendingLinkPayments />
     </>

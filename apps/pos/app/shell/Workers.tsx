@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { selectedLocationId, setUpLocationId, staffedLocationId } from '@/app/session/model/authState';
 import { useAuth } from '@/app/session/view/useAuth';
+import { watchCallers } from '@/delivery/data/caller-id/callerQueue';
 import { useTicketFireScheduler } from '@/kitchen/view/useTicketFireScheduler';
 import type { Unsubscribe } from '@/lib/listeners';
 import { useCustomerDisplay } from '@/order/view/customer-display/useCustomerDisplay';
@@ -29,6 +30,7 @@ export function Workers() {
   useWorker(watchDataUpdates, selectedLocation);
   useWorker(startReservationSync, setUpLocation);
   useWorker(watchPendingLinks, selectedLocation);
+  useWorker(watchCallers, staffedLocation);
   useWorker(watchStaffRequests, staffedLocation);
   useTicketFireScheduler(setUpLocation);
   useCustomerDisplay(selectedLocation);

@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useTill } from '@/app/session/view/useTill';
+import { CallerOrderPrompt } from '@/delivery/view/caller/CallerOrderPrompt';
 import { createStore } from '@/lib/store';
 import { useStore } from '@/lib/useStore';
 import { getMenuViews, type MenuView } from '@/menu/model/menuViews';
@@ -8,6 +9,7 @@ import { useLiveMenu } from '@/menu/view/useLiveMenu';
 import { concealedProps } from '@/platform/concealed';
 import { BlurTarget } from '@/ui/glass/BlurTarget';
 import { OverlayBlurTargetContext } from '@/ui/glass/blurTargets';
+import { createOrder } from '../data/desk/newOrders';
 import { OrderDialogHost } from './dialogs/OrderDialogHost';
 import { closeStaleDialogs, type OrderDialog } from './dialogs/orderDialogs';
 import { MenuColumns } from './menu/MenuColumns';
@@ -37,7 +39,18 @@ export function RestaurantScreen() {
   const panelWidth = usePanelWidth();
   const screen = useRef<View>(null);
 
-  if (!snapshot || !isNotEmpty(menus)) return <MissingMenu isLoaded={snapshot !== null} error={error} />;
+  // Keyed, so that it keeps what was typed when the menu arrives behind it.
+  const callerPrompt = (
+    <CallerOrderPrompt key="caller" onCreate={(type, details) => createOrder(desk, type, details)} />
+  );
+  if (!snapshot || !isNotEmpty(menus)) {
+    return (
+      <OverlayBlurTargetContext value={screen}>
+        <MissingMenu isLoaded={snapshot !== null} error={error} />
+        {callerPrompt}
+      </OverlayBlurTargetContext>
+    );
+  }
   return (
     <OverlayBlurTargetContext value={screen}>
       <BlurTarget targetRef={screen} style={styles.columns}>
@@ -54,6 +67,7 @@ export function RestaurantScreen() {
         </View>
       </BlurTarget>
       <OrderDialogHost desk={desk} dialogs={dialogs} />
+      {callerPrompt}
       <OrderCheckout desk={desk} />
     </OverlayBlurTargetContext>
   );

@@ -11,7 +11,7 @@ function activeTill() {
   return { registerId: activeRegister.id, staffId: activeStaff.id };
 }
 
-function announce({ status, sync_state }: Booking) {
+export function announceBooking({ status, sync_state }: Booking) {
   const title = status === 'waitlist' ? 'Added to waitlist' : 'Reservation saved';
   const message = sync_state === 'pending' ? 'Saved locally. Syncing changes.' : '';
   showNotices([{ kind: 'success', title, message }]);
@@ -29,7 +29,7 @@ export function useWalkInSave(restaurantId: string, onDone: (booking: Booking) =
     const booking = saved ?? (await saveBooking(restaurantId, { ...draft, status }));
     setSaved(booking);
     if (till) return seatBooking(restaurantId, booking.id, till.registerId, till.staffId);
-    announce(booking);
+    announceBooking(booking);
     return booking;
   }
 

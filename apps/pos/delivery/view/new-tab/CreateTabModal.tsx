@@ -1,69 +1,78 @@
-import { useRef, useState } from 'react';
-import { useAuth } from '@/app/session/view/useAuth';
-import { errorMessage } from '@/lib/errors';
-import { PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
+import { useEffect, useRef, useState } from 'react';
+import { Keyboard, type TextInput } from 'react-native';
+import { useStore } from '@/lib/useStore';
 import { PosModal } from '@/ui/modals/PosModal';
-import { PosToastStack } from '@/ui/notices/PosToastStack';
-import { type DeliveryDetails, type NewOrderType, newOrderTypeLabels } from '../../model/tabTypes';
+import { useStableCallback } from '@/ui/useStableCallback';
+import { type CreateTab, createNewTabForm } from '../../data/new-tab/newTabForm';
+import { type CustomerPanel, isKeypadShown } from '../../data/new-tab/newTabState';
+import type { DeliveryDetails, NewOrderType } from '../../model/tabTypes';
+import { CustomerForm } from './CustomerForm';
+import { NewTabNotices } from './NewTabNotices';
+import { OrderTypeMenu } from './OrderTypeMenu';
 
-export interface CreateTabModalProps {
+interface CreateTabModalProps {
   restaurantId: string;
   currency: string;
   restaurantCountryCode?: string;
   onClose(): void;
   /** The modal waits for it, closes when it succeeds and shows its failure. */
-  onCreate(orderType: NewOrderType, details?: DeliveryDetails): Promise<void>;
+  onCreate: CreateTab;
   /** The type of an open tab is being changed. */
   converting?: boolean;
   currentOrderType?: NewOrderType;
   /** Opens on these details, to edit them. */
   initialDeliveryDetails?: DeliveryDetails;
+  /** Skips the menu. */
+  initialOrderType?: CustomerPanel;
+  initialPhone?: string;
   savedFulfillmentDetails?: DeliveryDetails;
 }
 
-const PLAIN_TYPES = ['dine_in_full_service', 'dine_in', 'quick_tab', 'to_go'] as const;
-const NEEDS_FLOOR: NewOrderType[] = ['dine_in_full_service', 'quick_tab'];
+function useNewTabForm(props: CreateTabModalProps) {
+  const { restaurantId, restaurantCountryCode: countryCode, initialDeliveryDetails } = props;
+  const nameField = useRef<TextInput>(null);
+  const onCreate = useStableCallback(props.onCreate);
+  const onClose = useStableCallback(props.onClose);
+  const [form] = useState(() => {
+    const seed = {
+      panel: props.initialOrderType ?? (initialDeliveryDetails && ('delivery' as const)),
+      details: initialDeliveryDetails ?? props.savedFulfillmentDetails,
+      phone: props.initialPhone,
+      countryCode,
+    };
+    return createNewTabForm(restaurantId, seed, {
+      onCreate,
+      onClose,
+      focusName: () => nameField.current?.focus(),
+      dismissKeyboard: () => Keyboard.dismiss(),
+    });
+  });
+  useEffect(() => form.start(), [form]);
+  useEffect(() => form.setCountry(countryCode), [form, countryCode]);
+  return { form, nameField };
+}
 
-/** Where staff choose how an order is fulfilled. */
-export function CreateTabModal({ onClose, onCreate, converting, currentOrderType }: CreateTabModalProps) {
-  const hasFloor = useAuth((state) => state.reservationsEnabled);
-  const [busyKey, setBusyKey] = useState<NewOrderType | null>(null);
-  const [error, setError] = useState('');
-  const isRunning = useRef(false);
+/** Where staff choose how an order is fulfilled and, for a pickup or delivery, who it is for. */
+export function CreateTabModal(props: CreateTabModalProps) {
+  const { currency, converting = false, currentOrderType, onClose } = props;
+  const { form, nameField } = useNewTabForm(props);
+  const hasPanel = useStore(form.state, (state) => state.panel !== null);
+  const isEditing = props.initialDeliveryDetails !== undefined;
 
-  async function create(orderType: NewOrderType) {
-    if (isRunning.current) return;
-    isRunning.current = true;
-    setError('');
-    setBusyKey(orderType);
-    try {
-      await onCreate(orderType);
-      onClose();
-    } catch (failure) {
-      setError(errorMessage(failure, 'The tab could not be opened.'));
-    } finally {
-      isRunning.current = false;
-      setBusyKey(null);
-    }
+  function dismiss() {
+    if (!isKeypadShown(form.state.get())) return onClose();
+    form.address.setKeypadWanted(false);
+    Keyboard.dismiss();
   }
 
-  const options = PLAIN_TYPES.filter(
-    (key) => key !== currentOrderType && (hasFloor || !NEEDS_FLOOR.includes(key)),
-  ).map((key) => ({
-    key,
-    label: key === 'dine_in' && !hasFloor ? 'Eat here' : newOrderTypeLabels[key],
-    onPress: () => create(key),
-  }));
-  const title = converting ? 'Order type not changed' : 'Could not open tab';
-
   return (
-    <PosModal visible onClose={onClose}>
-      <PosActionMenuPanel
-        title={converting ? 'Change order type' : undefined}
-        options={options}
-        busyKey={busyKey}
-      />
-      <PosToastStack notices={error ? [{ id: 1, kind: 'error', title, message: error }] : []} />
+    <PosModal visible onClose={dismiss}>
+      {hasPanel ? (
+        <CustomerForm form={form} currency={currency} isEditing={isEditing} nameField={nameField} />
+      ) : (
+        <OrderTypeMenu form={form} converting={converting} currentOrderType={currentOrderType} />
+      )}
+      <NewTabNotices form={form} isEditing={isEditing} converting={converting} />
     </PosModal>
   );
 }

@@ -5,6 +5,7 @@ import { CustomerScreenSection } from './CustomerScreenSection';
 import { MessagesSection } from './MessagesSection';
 import { OnlineOrdersSection } from './OnlineOrdersSection';
 import { PaymentLinksSection } from './PaymentLinksSection';
+import { PhoneSection } from './PhoneSection';
 import { PrintersSection } from './PrintersSection';
 import { TabletSection } from './TabletSection';
 import { UpdatesSection } from './UpdatesSection';
@@ -14,6 +15,7 @@ export const SECTIONS: { title: string; Content: ComponentType }[] = [
   { title: 'Messages', Content: MessagesSection },
   { title: 'Online orders', Content: OnlineOrdersSection },
   { title: 'Payment links', Content: PaymentLinksSection },
+  { title: 'Phone', Content: PhoneSection },
   { title: 'Customer screen', Content: CustomerScreenSection },
   { title: 'Tablet', Content: TabletSection },
   { title: 'Card provider', Content: CardProviderSection },

@@ -2,10 +2,10 @@ import type { ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { useKeyboardHeight } from '@/platform/keyboardHeight';
+import { FADE_OUT_MS } from '@/ui/modals/formLook';
 import { PosModal } from '@/ui/modals/PosModal';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
 import { ResizingView } from '@/ui/modals/ResizingView';
-import { FADE_OUT_MS } from './formLook';
 
 const MARGIN = 20;
 const GUEST_STEP_TOP = 60;

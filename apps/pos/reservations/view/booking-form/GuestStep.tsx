@@ -1,13 +1,12 @@
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { FadeOut } from 'react-native-reanimated';
 import { DragScrollView } from '@/platform/scrolling';
-import { GlassButton } from '@/ui/buttons/GlassButton';
+import { PanelSubmitButton } from '@/ui/buttons/PanelSubmitButton';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { CustomerPhoneInput } from '@/ui/inputs/CustomerPhoneInput';
 import { Label } from '@/ui/inputs/FormControls';
 import { layout } from '@/ui/layout';
-import { useTheme } from '@/ui/theme/useTheme';
-import { FADE_OUT_MS, SIDE_PADDING, useFadeIn, useFormStyles } from './formLook';
+import { FADE_OUT_MS, SIDE_PADDING, useFadeIn, useFormStyles } from '@/ui/modals/formLook';
 import { GuestFields } from './GuestFields';
 import type { BookingSteps } from './useBookingSteps';
 import type { FormState } from './useFormState';
@@ -37,29 +36,8 @@ function ChangeRow({ form: { draft, hasDateStep }, steps }: DetailsProps) {
 }
 
 function SaveButton({ form, steps, isChecking }: DetailsProps) {
-  const { colors } = useTheme();
   const label = form.draft.status === 'waitlist' ? 'Add to waitlist' : 'Save reservation';
-  return (
-    <View style={isChecking && styles.waiting}>
-      <GlassButton
-        aria-label={label}
-        disabled={steps.saving || isChecking}
-        onPress={steps.save}
-        height={45}
-        borderRadius={12}
-        angle={-75}
-        glassEffect={0.3}
-      >
-        {steps.saving ? (
-          <ActivityIndicator color={colors.onPrimaryButton} />
-        ) : (
-          <Label size={18} color="onPrimaryButton">
-            {label}
-          </Label>
-        )}
-      </GlassButton>
-    </View>
-  );
+  return <PanelSubmitButton label={label} onPress={steps.save} busy={steps.saving} waiting={isChecking} />;
 }
 
 function Details(props: DetailsProps) {
@@ -105,5 +83,4 @@ const styles = StyleSheet.create({
   footer: { paddingHorizontal: SIDE_PADDING, paddingBottom: SIDE_PADDING },
   buttonOnly: { paddingTop: SIDE_PADDING },
   change: { height: 52 },
-  waiting: { opacity: 0.5 },
 });

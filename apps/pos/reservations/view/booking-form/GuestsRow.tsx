@@ -4,11 +4,11 @@ import { UsersIcon } from 'phosphor-react-native/src/icons/Users';
 import { View } from 'react-native';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
+import { ROW_ICON_SIZE, useFormStyles } from '@/ui/modals/formLook';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { ReservationExperience } from '../../model/experience';
-import { ROW_ICON_SIZE, useFormStyles } from './formLook';
 
 interface GuestsRowProps {
   partySize: number;

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useSharedValue, withTiming } from 'react-native-reanimated';
 import { createTimer } from '@/lib/timer';
+import { FADE_OUT_MS } from '@/ui/modals/formLook';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { walkInOptions } from '../../data/reservationService';
 import { wholeStayAt } from '../../model/availability/nowSeating';
@@ -8,7 +9,6 @@ import type { BookingDraft } from '../../model/bookingDraft';
 import { draftProblem, onDate, seatedNow, tidiedWalkIn } from '../../model/bookingEntry';
 import { newBookingStatus } from '../../model/experience';
 import type { BookingFormProps } from './bookingFormProps';
-import { FADE_OUT_MS } from './formLook';
 import type { FormState } from './useFormState';
 import type { SlotChecks } from './useSlotChecks';
 

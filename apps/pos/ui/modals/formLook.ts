@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useAnimatedStyle, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
-import { themedStyles } from '@/ui/theme/themedStyles';
+import { themedStyles } from '../theme/themedStyles';
 
 export const FADE_OUT_MS = 180;
 export const ROW_ICON_SIZE = 22;

@@ -1,0 +1,58 @@
+import { expect, it } from 'vitest';
+import { suggestedDeliveryRates } from '@/delivery/model/settings/deliveryPricing';
+import { createRestaurant, type TestRestaurant } from '../../testing/createRestaurant';
+import { placeOnlineOrder } from '../../testing/placeOnlineOrder';
+import { addressesAt } from './gazetteer';
+
+type Answer = { settings: Record<string, unknown> };
+
+const settingsPath = ({ restaurantId }: TestRestaurant) =>
+  `/api/pos/delivery-settings?restaurant=${restaurantId}`;
+
+async function save(restaurant: TestRestaurant, change: object) {
+  const { settings } = await restaurant.api<Answer>(settingsPath(restaurant));
+  return restaurant.api<Answer>(settingsPath(restaurant), { ...settings, ...change });
+}
+
+it.each([
+  ['zones', [2.5, 4, undefined, undefined]],
+  ['zones_with_ad_hoc', [2.5, 4, 11.75, undefined]],
+  ['ad_hoc', [5, 7.25, 11.75, undefined]],
+])('quotes by the saved pricing "%s"', async (pricing_mode, fees) => {
+  const restaurant = await createRestaurant({ only: ['delivery'] });
+  await save(restaurant, { pricing: { ...suggestedDeliveryRates, pricing_mode } });
+  const quotes = ['EC1R 9ZA', 'N1 9ZB', 'E14 9ZD', 'AL1 9ZE'].map((postcode) =>
+    restaurant.api<{ zone: { deliveryFee: number } | null }>('/api/pos/delivery-quote', {
+      ...addressesAt(postcode)[0],
+      restaurantId: restaurant.restaurantId,
+    }),
+  );
+  expect((await Promise.all(quotes)).map(({ zone }) => zone?.deliveryFee)).toEqual(fees);
+});
+
+it('refuses unsound settings and strangers, and leaves a managed pricing alone', async () => {
+  const restaurant = await createRestaurant({ only: [] });
+  const stranger = await createRestaurant({ only: [] });
+  await expect(save(restaurant, { delivery_schedule: [] })).rejects.toThrow('at least one day for delivery');
+  await expect(save(restaurant, { pricing: { pricing_mode: 'ad_hoc' } })).rejects.toThrow('an hourly rate');
+  await expect(stranger.api(settingsPath(restaurant))).rejects.toThrow();
+
+  const pricing = { ...suggestedDeliveryRates, pricing_mode: 'ad_hoc' };
+  await restaurant.sql.insert('private.delivery_settings', [
+    { restaurant_id: restaurant.restaurantId, pricing, pricing_managed: true },
+  ]);
+  const { settings } = await save(restaurant, {
+    is_manually_closed: true,
+    pricing: { pricing_mode: 'zones' },
+  });
+  expect(settings).toMatchObject({ is_manually_closed: true, pricing, pricingManaged: true });
+});
+
+it('holds back the printing of online orders that are not accepted automatically', async () => {
+  const restaurant = await createRestaurant({ only: ['menu'] });
+  await save(restaurant, { auto_accept_delivery_orders: false });
+  await placeOnlineOrder(restaurant, { type: 'delivery' });
+  const { orderId } = await placeOnlineOrder(restaurant, { type: 'pickup' });
+  const due = `/api/pos/receipts?restaurant=${restaurant.restaurantId}&test=false&device=${crypto.randomUUID()}`;
+  expect(await restaurant.api(due)).toMatchObject({ orders: [{ id: orderId }] });
+});

@@ -1,0 +1,95 @@
+-- Only the web API reads and writes these. A restaurant without a row has the defaults.
+create table private.delivery_settings (
+  restaurant_id uuid primary key references restaurants on delete cascade,
+  -- Hours, switches and lookup modes, as the web API has checked them.
+  settings jsonb not null default '{}',
+  pricing jsonb,
+  -- The pricing is a delivery partner's, and no save changes it.
+  pricing_managed boolean not null default false
+);
+
+-- A ring around the restaurant, by driving distance. The smallest that holds an address sets its fee.
+create table private.delivery_zones (
+  restaurant_id uuid not null references restaurants on delete cascade,
+  name text not null,
+  radius_miles numeric not null check (radius_miles > 0),
+  fee_minor integer not null check (fee_minor >= 0),
+  primary key (restaurant_id, radius_miles)
+);
+
+create function private.get_delivery_settings(p_restaurant_id uuid) returns jsonb
+language plpgsql stable security definer set search_path = public as $$
+declare
+  v_restaurant restaurants;
+  v_saved private.delivery_settings;
+  v_defaults jsonb;
+begin
+  perform private.assert_access(p_restaurant_id);
+  select * into v_restaurant from restaurants where id = p_restaurant_id;
+  select * into v_saved from private.delivery_settings where restaurant_id = p_restaurant_id;
+  v_defaults := jsonb_build_object(
+    'time_format', v_restaurant.time_format,
+    'is_manually_closed', false,
+    'delivery_enabled', v_restaurant.operating_hours <> '[]',
+    'pickup_enabled', v_restaurant.operating_hours <> '[]',
+    'delivery_schedule', v_restaurant.operating_hours,
+    'pickup_schedule', v_restaurant.operating_hours,
+    'auto_accept_delivery_orders', true,
+    'auto_accept_pickup_orders', true,
+    'customer_address_lookup', 'autocomplete',
+    'pos_address_lookup', case v_restaurant.country_code when 'GB' then 'postcode' else 'autocomplete' end
+  );
+  return jsonb_build_object(
+    'settings', v_defaults || coalesce(v_saved.settings, '{}') || jsonb_strip_nulls(jsonb_build_object(
+      'pricing', v_saved.pricing,
+      'pricingManaged', coalesce(v_saved.pricing_managed, false)
+    )),
+    'countryCode', v_restaurant.country_code,
+    'timezone', v_restaurant.timezone,
+    'currency', v_restaurant.currency
+  );
+end $$;
+
+-- What is left out keeps its value.
+create function private.save_delivery_settings(p_restaurant_id uuid, p_settings jsonb, p_pricing jsonb default null)
+returns jsonb
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.assert_access(p_restaurant_id);
+  insert into private.delivery_settings as saved (restaurant_id, settings, pricing)
+  values (p_restaurant_id, p_settings, p_pricing)
+  on conflict (restaurant_id) do update
+  set settings = saved.settings || excluded.settings,
+      pricing = case when saved.pricing_managed then saved.pricing else coalesce(excluded.pricing, saved.pricing) end;
+  return private.get_delivery_settings(p_restaurant_id);
+end $$;
+
+-- All that a quote depends on, with the zones from the smallest up.
+create function private.get_delivery_area(p_restaurant_id uuid) returns jsonb
+language plpgsql stable security definer set search_path = public as $$
+begin
+  perform private.assert_access(p_restaurant_id);
+  return (
+    select jsonb_build_object(
+      'origin', case when latitude is not null and longitude is not null
+        then jsonb_build_object('latitude', latitude, 'longitude', longitude) end,
+      'pricing', (select pricing from private.delivery_settings where restaurant_id = p_restaurant_id),
+      'zones', (
+        select coalesce(jsonb_agg(to_jsonb(zone) order by radius_miles), '[]')
+        from private.delivery_zones zone
+        where restaurant_id = p_restaurant_id
+      )
+    )
+    from restaurants
+    where id = p_restaurant_id
+  );
+end $$;
+
+-- Whether a guest's order prints as it arrives, rather than once the kitchen has accepted it.
+create function private.auto_accepts(p_restaurant_id uuid, p_fulfillment_type text) returns boolean
+language sql stable as $$
+  select not exists (
+    select from private.delivery_settings
+    where restaurant_id = p_restaurant_id and settings -> format('auto_accept_%s_orders', p_fulfillment_type) = 'false'
+  )
+$$;

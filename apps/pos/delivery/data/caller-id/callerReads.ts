@@ -1,0 +1,31 @@
+import { listRooms } from '@/floor/data/floorRooms';
+import { lookupDeliveryCustomer, lookupPickupCustomer } from '@/order/data/tabs/posTabDrafts';
+import { loadService } from '@/reservations/data/reservationService';
+import { emptyDraft } from '@/reservations/model/bookingDraft';
+import { usesRoom } from '@/reservations/model/experience';
+import { restaurantNow } from '@/reservations/model/reservationTime';
+import type { DeliveryCustomer } from '../../model/tabTypes';
+
+export async function findCaller(restaurantId: string, phone: string): Promise<DeliveryCustomer | null> {
+  const [forDelivery, forPickup] = await Promise.all([
+    lookupDeliveryCustomer(restaurantId, phone),
+    lookupPickupCustomer(restaurantId, phone),
+  ]);
+  return forDelivery ?? forPickup;
+}
+
+/** What the booking form starts with: today, the first experience on offer and the first of its rooms. */
+export async function loadCallerBooking(
+  restaurantId: string,
+  guest: { guest_name: string; guest_phone: string },
+  signal: AbortSignal,
+) {
+  const [{ experiences, timezone }, rooms] = await Promise.all([
+    loadService(restaurantId, signal),
+    listRooms(restaurantId),
+  ]);
+  const experience = experiences.find(({ active }) => active);
+  const room = rooms.find(({ id }) => !experience || usesRoom(experience, id));
+  const draft = emptyDraft(restaurantNow(timezone).date, '12:00', room?.id, experience);
+  return { initial: { ...draft, ...guest }, experiences, timezone };
+}

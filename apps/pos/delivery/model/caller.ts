@@ -1,0 +1,41 @@
+import type { DeliveryCustomer, DeliveryDetails } from './tabTypes';
+
+/** Without `customer` the caller is looked up as for a real call; null stands for a caller nobody knows. */
+export interface CallerSimulation {
+  customer?: DeliveryCustomer | null;
+}
+
+export interface Call {
+  /** As the line sent it; empty for a withheld number. */
+  phone: string;
+  /** Present on a simulated call. */
+  simulation?: CallerSimulation;
+}
+
+export type CallerAction = 'pickup' | 'delivery' | 'reservation';
+
+export interface CallerSelection {
+  action: CallerAction;
+  customer: DeliveryCustomer | null;
+  /** In E.164 form, or empty when the call has no such number. */
+  phone: string;
+}
+
+/** A call that waits for staff, with their choice once it is made. */
+export interface CallerRequest extends Call {
+  id: number;
+  selection?: CallerSelection;
+}
+
+/** Some lines send a word or a letter in place of a number. */
+export const displayNumber = (caller: string): string => (/^[+\d][\d ()+.#*-]*$/.test(caller) ? caller : '');
+
+export function customerLine(customer: DeliveryCustomer | null): string {
+  if (!customer) return 'No customer found';
+  const address = (customer.address ?? '').trim().replace(/,\s*/, '\n');
+  return [customer.name, address].filter(Boolean).join(' · ') || 'Customer found';
+}
+
+export function callerDetails({ phone, customer }: CallerSelection): DeliveryDetails | undefined {
+  return phone ? { name: '', address: '', instructions: '', ...customer, phone } : undefined;
+}

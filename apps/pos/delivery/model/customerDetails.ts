@@ -1,0 +1,32 @@
+import { isInternationalNumber } from '@/lib/phoneNumbers';
+import type { DeliveryCustomer, DeliveryDetails } from './tabTypes';
+
+const digitsOf = (phone: string) => phone.replace(/\D/g, '');
+
+/** "+" and the digits of a phone entry, or null unless it is a number with its country code. */
+export function lookupNumber(entry: string): string | null {
+  return isInternationalNumber(entry) ? `+${digitsOf(entry)}` : null;
+}
+
+/** What the tab already holds for this number wins over what is remembered of the customer. */
+export function mergeCustomer(
+  phone: string,
+  customer: DeliveryCustomer | null,
+  held: DeliveryDetails | null,
+): DeliveryDetails {
+  const previous = held && digitsOf(held.phone) === digitsOf(phone) ? held : null;
+  const addressed = previous?.address ? previous : customer;
+  return {
+    name: previous?.name || customer?.name || '',
+    phone,
+    address: addressed?.address ?? '',
+    instructions: previous?.instructions || customer?.instructions || '',
+    deliveryFeeMinor: addressed?.deliveryFeeMinor,
+    customerStatus: customer?.customerStatus ?? previous?.customerStatus ?? (customer ? 'returning' : 'new'),
+    customerGroup: customer?.customerGroup ?? previous?.customerGroup,
+  };
+}
+
+export function pickupDetails(details: DeliveryDetails): DeliveryDetails {
+  return { ...details, name: details.name.trim(), address: '', instructions: '' };
+}

@@ -1,0 +1,39 @@
+import { StyleSheet, View } from 'react-native';
+import { layout } from '@/ui/layout';
+import { Text } from '@/ui/Text';
+import { useTheme } from '@/ui/theme/useTheme';
+import { type Call, customerLine, displayNumber } from '../../model/caller';
+import type { DeliveryCustomer } from '../../model/tabTypes';
+import { CallerWavePattern } from './CallerWavePattern';
+
+interface CallerHeaderProps {
+  call: Call;
+  customer: DeliveryCustomer | null;
+  /** The lookup failed, so nothing can be said of the customer. */
+  failed?: boolean;
+  /** On the floating card, whose header is a handle and so has no text to select. */
+  animate?: boolean;
+}
+
+export function CallerHeader({ call, customer, failed = false, animate = false }: CallerHeaderProps) {
+  return (
+    <View style={[layout.centered, styles.header]}>
+      <CallerWavePattern color={useTheme().colors.primaryText} active={animate} />
+      <Text size={13} color="secondaryText">
+        {call.simulation ? 'Simulated call' : 'Incoming call'}
+      </Text>
+      <Text role="heading" size={26} weight="medium" align="center" selectable={!animate}>
+        {displayNumber(call.phone) || 'Unknown caller'}
+      </Text>
+      {!failed && (
+        <Text lineHeight={21} align="center">
+          {customerLine(customer)}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: { minHeight: 170, padding: 24, gap: 6, overflow: 'hidden' },
+});

@@ -1,0 +1,31 @@
+import { useState } from 'react';
+import { useTill } from '@/app/session/view/useTill';
+import { internationalNumber } from '@/lib/phoneNumbers';
+import { showNotices } from '@/ui/notices/showNotices';
+import { useBackgroundRead } from '@/ui/useBackgroundRead';
+import { findCaller } from '../../data/caller-id/callerReads';
+import type { Call } from '../../model/caller';
+
+/** Who is calling, as far as the restaurant knows. */
+export function useCallerCustomer(call: Call) {
+  const { restaurant } = useTill();
+  const phone = internationalNumber(call.phone, restaurant.countryCode);
+  const pretended = call.simulation?.customer;
+  const [attempt, setAttempt] = useState(0);
+  const retry = () => setAttempt((count) => count + 1);
+
+  const { value, failed, loading } = useBackgroundRead({
+    question: phone && pretended === undefined ? [restaurant.id, phone, attempt] : null,
+    read: () => findCaller(restaurant.id, phone),
+    onFailure: () =>
+      showNotices([
+        {
+          kind: 'error',
+          title: 'Customer lookup failed',
+          message: 'Check your connection and retry.',
+          actions: [{ label: 'Retry', onPress: retry }],
+        },
+      ]),
+  });
+  return { phone, customer: pretended ?? value ?? null, failed, loading, retry };
+}

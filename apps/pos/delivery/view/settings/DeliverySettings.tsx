@@ -1,0 +1,89 @@
+import { useEffect, useMemo } from 'react';
+import { ActivityIndicator, View } from 'react-native';
+import { useStore } from '@/lib/useStore';
+import { DragScrollView } from '@/platform/scrolling';
+import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
+import { SettingsActionButton } from '@/ui/buttons/SettingsActionButton';
+import { layout } from '@/ui/layout';
+import { DismissibleError } from '@/ui/notices/DismissibleError';
+import { InlineError } from '@/ui/notices/InlineError';
+import { Text } from '@/ui/Text';
+import { themedStyles } from '@/ui/theme/themedStyles';
+import { useTheme } from '@/ui/theme/useTheme';
+import { createSettingsEditor, type SettingsEditor } from '../../data/settingsEditor';
+import { DeliverySections } from './DeliverySections';
+
+function Footer({ editor }: { editor: SettingsEditor }) {
+  const styles = useStyles();
+  const { held, saving, saved, error } = useStore(editor.state);
+  const message = saved ? 'Delivery settings saved.' : held && error;
+  return (
+    <View style={[layout.row, styles.footer]}>
+      <View style={layout.shrink}>
+        {message ? (
+          <DismissibleError onDismiss={editor.dismissMessage}>
+            <Text role="status" size={14} color={saved ? 'positiveColor' : 'negativeColor'}>
+              {message}
+            </Text>
+          </DismissibleError>
+        ) : null}
+      </View>
+      <View style={styles.button}>
+        <PrimaryButton
+          label={saving ? 'Saving…' : 'Save changes'}
+          disabled={saving || !held}
+          onPress={editor.save}
+        />
+      </View>
+    </View>
+  );
+}
+
+/** A location's online ordering: hours, delivery pricing and address lookup. Leaving drops what is not saved. */
+export function DeliverySettings({ restaurantId }: { restaurantId: string }) {
+  const { colors } = useTheme();
+  const styles = useStyles();
+  const editor = useMemo(() => createSettingsEditor(restaurantId), [restaurantId]);
+  const { held, saving, error } = useStore(editor.state);
+  useEffect(() => void editor.load(), [editor]);
+
+  return (
+    <View style={layout.fill}>
+      <DragScrollView
+        keyboardShouldPersistTaps="handled"
+        style={layout.fill}
+        contentContainerStyle={styles.content}
+      >
+        <InlineError message={error} />
+        {held && <DeliverySections {...held} editor={editor} disabled={saving} />}
+        {!held && error !== '' && (
+          <View style={styles.button}>
+            <SettingsActionButton label="Retry" onPress={editor.load} />
+          </View>
+        )}
+        {!held && error === '' && (
+          <ActivityIndicator
+            aria-label="Loading delivery settings"
+            color={colors.loadingIndicator}
+            style={styles.spinner}
+          />
+        )}
+      </DragScrollView>
+      <Footer editor={editor} />
+    </View>
+  );
+}
+
+const useStyles = themedStyles(({ colors }) => ({
+  // The ring around a ticked box reaches outside its row.
+  content: { paddingHorizontal: 4, paddingBottom: 24 },
+  spinner: { marginTop: 64 },
+  footer: {
+    justifyContent: 'space-between',
+    gap: 24,
+    paddingVertical: 14,
+    borderTopWidth: 1,
+    borderTopColor: colors.tabHeaderBorder,
+  },
+  button: { width: 220 },
+}));

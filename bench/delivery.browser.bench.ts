@@ -1,0 +1,32 @@
+import { callerCard, ringPhone } from '@e2e/support/delivery';
+import { centreOf, swipe } from '@e2e/support/fingers';
+import { test } from '@e2e/support/test';
+import { commitsDuring, timeToPaint, trackCommits } from './support/browser';
+import { figuresOf, median } from './support/figures';
+
+const report = figuresOf('Caller ID');
+
+const isCardDrawn = () => document.querySelector('[aria-label="Caller"]') !== null;
+
+test('the caller card', async ({ newTill, restaurant }) => {
+  const { page } = await newTill({ beforeStart: (device) => trackCommits(device.page) });
+  const { phone } = restaurant.seeded.delivery.regular;
+  const card = callerCard(page);
+  const ring = () => page.evaluate((number) => korvelSimulator.phoneLine.ring(number), phone);
+
+  const samples: number[] = [];
+  for (let call = 0; call < 7; call++) {
+    samples.push(await timeToPaint(page, ring, isCardDrawn));
+    await card.getByRole('button', { name: 'Dismiss' }).tap();
+  }
+  report('Call to its card, with the customer looked up', median(samples), { budget: 100, unit: 'ms' });
+
+  await ringPhone(page, phone);
+  await card.getByRole('button', { name: 'Dismiss' }).hover({ trial: true });
+  const handle = await centreOf(card.getByRole('heading'));
+  const commits = await commitsDuring(page, () => swipe(page, handle, { x: 500, y: -200 }, 60));
+  report('React commits while the rings run and the card is dragged', commits, {
+    budget: 0,
+    unit: 'commits',
+  });
+});

@@ -1,0 +1,67 @@
+import { callerCard, modalButton, ringPhone } from '@e2e/support/delivery';
+import { centreOf, swipe } from '@e2e/support/fingers';
+import { orderPanel } from '@e2e/support/orders';
+import { test } from '@e2e/support/test';
+import { expect } from '@playwright/test';
+
+test('calls wait their turn: a withheld one is dismissed and the next books a table', async ({
+  till: { page, goTo },
+  restaurant,
+}) => {
+  await goTo('Expedite');
+  const card = await ringPhone(page);
+  await ringPhone(page, '07400 123400');
+  await expect(card).toContainText('Unknown caller');
+
+  const ring = card.locator('circle').first();
+  const opacity = await ring.getAttribute('stroke-opacity');
+  await expect.poll(() => ring.getAttribute('stroke-opacity')).not.toBe(opacity);
+  await swipe(page, await centreOf(card.getByRole('heading')), { x: 2000, y: -100 });
+  const rightEdge = () => card.boundingBox().then((box) => box!.x + box!.width);
+  await expect.poll(rightEdge).toBe(page.viewportSize()!.width - 16);
+  await card.getByRole('button', { name: 'Dismiss' }).tap();
+
+  await expect(card).toContainText('Amelia Clarke');
+  await card.getByRole('button', { name: 'New reservation' }).tap();
+  for (const step of ['Select date', '15:00', 'Look up customer', 'Save reservation']) {
+    await modalButton(page, step).tap();
+  }
+  await expect(page.getByText('Reservation saved')).toBeVisible();
+  const booked = `select count(*)::int from restaurant_reservations
+    where restaurant_id = $1 and guest_phone = '+447400123400' and date = '2026-06-12' and time = '15:00'`;
+  await expect.poll(() => restaurant.sql.value(booked, [restaurant.restaurantId])).toBe(1);
+  await expect(card).toBeHidden();
+});
+
+test('a call while offline is looked up again, and no call outlives the lock', async ({
+  till,
+  restaurant,
+}) => {
+  const { page } = till;
+  const { name, phone } = restaurant.seeded.delivery.regular;
+  await till.goOffline();
+  const card = await ringPhone(page, phone);
+  await expect(page.getByText('Customer lookup failed')).toBeVisible();
+  await expect(card).not.toContainText('No customer found');
+  await till.goOnline();
+  await card.getByRole('button', { name: 'Retry customer lookup' }).tap();
+  await expect(card).toContainText(name);
+  await card.getByRole('button', { name: 'Pickup' }).tap();
+  await modalButton(page, 'Open pickup tab').tap();
+  await expect(orderPanel(page).getByText(phone)).toBeVisible();
+
+  const unplug = () => page.evaluate(() => korvelSimulator.phoneLine.unplug());
+  const notice = page.getByText('CID Easy was disconnected.');
+  await unplug();
+  await expect(notice).toBeVisible();
+  await page.getByRole('button', { name: /^Dismiss/ }).tap();
+  await expect(notice).toBeHidden();
+  await unplug();
+  await page.evaluate(() => korvelSimulator.phoneLine.plugIn());
+  await expect(await ringPhone(page)).toBeVisible();
+  await expect(notice).toBeHidden();
+
+  await till.lock();
+  await till.unlock();
+  await expect(callerCard(page)).toBeHidden();
+});
