@@ -27,6 +27,6 @@ test('the caller card', async ({ newTill, restaurant }) => {
   const commits = await commitsDuring(page, () => swipe(page, handle, { x: 500, y: -200 }, 60));
   report('React commits while the rings run and the card is dragged', commits, {
     budget: 0,
-    unit: 'commits',
+    unit: 'count',
   });
 });

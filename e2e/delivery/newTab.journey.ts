@@ -66,10 +66,11 @@ test('an address out of area blocks the tab, and a late answer changes nothing',
   await expect(modalButton(page, 'Open delivery tab')).toBeDisabled();
 
   const late = await till.holdNextAnswer('address-lookup');
-  await field(page, 'Delivery postcode').tap();
-  await page.keyboard.type('e14 9zd');
-  await late.held;
+  await field(page, 'Delivery postcode').fill('e');
+  await page.keyboard.press('End');
+  await page.keyboard.type('14 9zd');
   await expect(field(page, 'Delivery postcode')).toHaveValue('E14 9ZD');
+  await late.held;
   await field(page, 'Delivery postcode').fill('EC1R 9ZA');
   const nearer = modalButton(page, '1 Lantern Row, London EC1R 9ZA');
   await expect(nearer).toBeVisible();

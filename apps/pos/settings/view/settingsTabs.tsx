@@ -1,4 +1,5 @@
 import type { ReactElement } from 'react';
+import { DeliverySettings } from '@/delivery/view/settings/DeliverySettings';
 import { UsbPrinterSettings } from '@/printing/view/settings/UsbPrinterSettings';
 import { GeneralSettings } from './general/GeneralSettings';
 
@@ -11,5 +12,6 @@ export interface SettingsTab {
 /** The screen opens on the first. */
 export const SETTINGS_TABS: [SettingsTab, ...SettingsTab[]] = [
   { label: 'General', page: <GeneralSettings /> },
+  { label: 'Delivery settings', page: <DeliverySettings /> },
   { label: 'Printing', page: <UsbPrinterSettings /> },
 ];

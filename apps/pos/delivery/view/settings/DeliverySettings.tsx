@@ -1,12 +1,13 @@
 import { useEffect, useMemo } from 'react';
 import { ActivityIndicator, View } from 'react-native';
+import { useTill } from '@/app/session/view/useTill';
 import { useStore } from '@/lib/useStore';
-import { DragScrollView } from '@/platform/scrolling';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { SettingsActionButton } from '@/ui/buttons/SettingsActionButton';
 import { layout } from '@/ui/layout';
 import { DismissibleError } from '@/ui/notices/DismissibleError';
 import { InlineError } from '@/ui/notices/InlineError';
+import { SETTINGS_MARGIN, SettingsPage } from '@/ui/settings/SettingsPage';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
@@ -40,7 +41,8 @@ function Footer({ editor }: { editor: SettingsEditor }) {
 }
 
 /** A location's online ordering: hours, delivery pricing and address lookup. Leaving drops what is not saved. */
-export function DeliverySettings({ restaurantId }: { restaurantId: string }) {
+export function DeliverySettings() {
+  const restaurantId = useTill().restaurant.id;
   const { colors } = useTheme();
   const styles = useStyles();
   const editor = useMemo(() => createSettingsEditor(restaurantId), [restaurantId]);
@@ -49,15 +51,11 @@ export function DeliverySettings({ restaurantId }: { restaurantId: string }) {
 
   return (
     <View style={layout.fill}>
-      <DragScrollView
-        keyboardShouldPersistTaps="handled"
-        style={layout.fill}
-        contentContainerStyle={styles.content}
-      >
+      <SettingsPage>
         <InlineError message={error} />
         {held && <DeliverySections {...held} editor={editor} disabled={saving} />}
         {!held && error !== '' && (
-          <View style={styles.button}>
+          <View style={[styles.button, styles.retry]}>
             <SettingsActionButton label="Retry" onPress={editor.load} />
           </View>
         )}
@@ -68,19 +66,19 @@ export function DeliverySettings({ restaurantId }: { restaurantId: string }) {
             style={styles.spinner}
           />
         )}
-      </DragScrollView>
+      </SettingsPage>
       <Footer editor={editor} />
     </View>
   );
 }
 
 const useStyles = themedStyles(({ colors }) => ({
-  // The ring around a ticked box reaches outside its row.
-  content: { paddingHorizontal: 4, paddingBottom: 24 },
+  retry: { marginTop: 12 },
   spinner: { marginTop: 64 },
   footer: {
     justifyContent: 'space-between',
     gap: 24,
+    marginHorizontal: SETTINGS_MARGIN,
     paddingVertical: 14,
     borderTopWidth: 1,
     borderTopColor: colors.tabHeaderBorder,
