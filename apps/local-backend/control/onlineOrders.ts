@@ -40,7 +40,7 @@ export interface PlacedOnlineOrder {
   total: number;
 }
 
-async function assertOnMenu(sql: Sql, restaurantId: string, lines: { title: string }[]) {
+export async function assertOnMenu(sql: Sql, restaurantId: string, lines: { title: string }[]) {
   const menu = await sql<{ title: string }>('select title from items where restaurant_id = $1', [
     restaurantId,
   ]);

@@ -29,3 +29,26 @@ language sql as $$
   values (p_restaurant_id, p_scope, p_request_id, coalesce(p_answer, 'null'))
   returning answer
 $$;
+
+-- The same pair for a request whose id must not be used again to ask for something else.
+create function private.replayed_request(
+  p_restaurant_id uuid, p_scope text, p_request_id uuid, p_parameters jsonb, p_refusal text
+) returns jsonb
+language plpgsql as $$
+declare
+  v_earlier jsonb := private.replayed_answer(p_restaurant_id, p_scope, p_request_id::text);
+begin
+  if v_earlier -> 'parameters' <> p_parameters then
+    raise exception '%', p_refusal;
+  end if;
+  return v_earlier -> 'answer';
+end $$;
+
+create function private.remember_request(
+  p_restaurant_id uuid, p_scope text, p_request_id uuid, p_parameters jsonb, p_answer jsonb
+) returns jsonb
+language sql as $$
+  select private.remember_answer(
+    p_restaurant_id, p_scope, p_request_id::text, jsonb_build_object('parameters', p_parameters, 'answer', p_answer)
+  ) -> 'answer'
+$$;

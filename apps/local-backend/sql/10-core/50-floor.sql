@@ -57,6 +57,7 @@ create table table_sessions (
   staff_requested_at timestamptz,
   started_at timestamptz not null,
   ended_at timestamptz,
+  void_reason text check (void_reason in ('comp', 'dine_and_dash', 'other')),
   constraint open_session_has_table check (table_id is not null or ended_at is not null)
 );
 create index on table_sessions (restaurant_id, started_at);

@@ -12,6 +12,21 @@ begin
   end if;
 end $$;
 
+create function private.delivery_fee(p_tab tabs) returns integer
+language sql immutable as $$
+  select case
+    when p_tab.fulfillment_type = 'delivery' and not p_tab.delivery_fee_removed
+    then coalesce((p_tab.delivery_details ->> 'deliveryFeeMinor')::integer, 0)
+    else 0
+  end
+$$;
+
+-- The tab's title with its course, as the kitchen reads it: "T4 Mains #2".
+create function private.ticket_title(p_tab tabs) returns text
+language sql immutable as $$
+  select regexp_replace(private.tab_title(p_tab), ' (#\d+)$', concat(' ' || p_tab.fire_course, ' \1'))
+$$;
+
 -- Turns a locked, open tab into an unpaid kitchen order and closes it. Firing, paying and paying later all end here.
 create function private.place_order(p_tab tabs, p_staff_id uuid, p_is_test boolean, p_rush boolean default false)
 returns orders
@@ -36,7 +51,7 @@ begin
     private.next_order_number(p_tab.restaurant_id), p_tab.tab_number, p_tab.session_ticket_number,
     p_tab.fulfillment_type, nullif(p_tab.note, ''),
     jsonb_strip_nulls(jsonb_build_object(
-      'ticket_title', regexp_replace(private.tab_title(p_tab), ' (#\d+)$', concat(' ' || p_tab.fire_course, ' \1')),
+      'ticket_title', private.ticket_title(p_tab),
       'tab_number', p_tab.tab_number,
       'note', nullif(p_tab.note, ''),
       'course', p_tab.fire_course,
@@ -51,11 +66,7 @@ begin
     p_tab.discount_amount + (
       select coalesce(sum((configuration #>> '{discount,amountMinor}')::integer), 0) from tab_items where tab_id = p_tab.id
     ),
-    case
-      when p_tab.fulfillment_type = 'delivery' and not p_tab.delivery_fee_removed
-      then coalesce((v_details ->> 'deliveryFeeMinor')::integer, 0)
-      else 0
-    end,
+    private.delivery_fee(p_tab),
     p_tab.service_charge_amount,
     p_tab.tax_amount, v_restaurant.tax_abbreviation, v_restaurant.tax_inclusive_pricing, p_tab.total_amount
   )

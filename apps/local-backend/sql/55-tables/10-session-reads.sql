@@ -1,4 +1,4 @@
--- Guests who joined a table by its QR code, each with the tab that they order on.
+-- Guests who joined a table by its QR code, once for each tab that they have ordered on.
 create table private.qr_table_guests (
   id uuid primary key default gen_random_uuid(),
   restaurant_id uuid not null references restaurants on delete cascade,
@@ -52,7 +52,7 @@ begin
   return query
     select
       session.id,
-      jsonb_agg(jsonb_build_object('guest_name', guest.guest_name) order by guest.guest_name),
+      jsonb_agg(distinct jsonb_build_object('guest_name', guest.guest_name)),
       (
         select case
           when bool_and(orders.payment_status <> 'not_paid') then 'Paid'
@@ -69,6 +69,14 @@ begin
     group by session.id;
 end $$;
 
+create function private.assert_guest_count(p_guest_count integer) returns void
+language plpgsql immutable as $$
+begin
+  if not coalesce(p_guest_count between 1 and 100, false) then
+    raise exception 'Choose between 1 and 100 guests.';
+  end if;
+end $$;
+
 -- The number of guests is the table's, so its other tickets follow.
 create function set_pos_ticket_guests(p_restaurant_id uuid, p_tab_id uuid, p_guest_count integer) returns void
 language plpgsql security definer set search_path = public as $$
@@ -76,10 +84,7 @@ declare
   v_tab tabs := private.lock_tab(p_tab_id, p_restaurant_id);
 begin
   perform private.assert_tab_editable(v_tab);
-  if not coalesce(p_guest_count between 1 and 100, false) then
-    raise exception 'Choose between 1 and 100 guests.';
-  end if;
+  perform private.assert_guest_count(p_guest_count);
   update table_sessions set guest_count = p_guest_count where id = v_tab.table_session_id;
-  update tabs set guest_count = p_guest_count
-  where id = p_tab_id or (table_session_id = v_tab.table_session_id and status = 'open');
+  update tabs set guest_count = p_guest_count where id = p_tab_id;
 end $$;

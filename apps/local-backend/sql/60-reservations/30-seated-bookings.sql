@@ -9,26 +9,6 @@ begin
   end if;
 end $$;
 
-create function private.end_booking_session(p_session table_sessions) returns void
-language plpgsql as $$
-declare
-  v_now timestamptz := private.now(p_session.restaurant_id);
-begin
-  -- Once the session has ended, nobody could find its bill.
-  if exists (
-    select from orders
-    where table_session_id = p_session.id
-      and payment_status = 'not_paid'
-      and status not in ('declined', 'cancelled', 'voided')
-  ) or exists (
-    select from tabs join tab_items on tab_id = tabs.id where table_session_id = p_session.id and status = 'open'
-  ) then
-    raise exception 'This table has unpaid tickets. Settle or void them first.';
-  end if;
-  update tabs set status = 'voided', closed_at = v_now where table_session_id = p_session.id and status = 'open';
-  update table_sessions set ended_at = v_now where id = p_session.id;
-end $$;
-
 -- Called with a seated booking as a save has just left it.
 create function private.update_booking_session(p_booking restaurant_reservations, p_party_changed boolean)
 returns void
@@ -41,7 +21,7 @@ begin
     return;
   end if;
   if p_booking.status <> 'seated' then
-    perform private.end_booking_session(v_session);
+    perform private.end_session(v_session);
     return;
   end if;
 
@@ -50,7 +30,6 @@ begin
     update table_sessions
     set table_id = p_booking.table_id, joined_table_ids = '{}', display_name = null
     where id = v_session.id;
-    update tabs set display_name = p_booking.table_name where table_session_id = v_session.id and status = 'open';
   end if;
   if p_party_changed then
     update table_sessions set guest_count = p_booking.party_size where id = v_session.id;

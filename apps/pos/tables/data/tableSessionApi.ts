@@ -1,6 +1,8 @@
 import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf, callRpc } from '@/app/backend/rpc';
+import type { VoidReason } from '@/order/model/tab';
 import type { TableSession, TicketSession } from '../model/tableSession';
+import { type SessionRef, sessionParams } from './sessionParams';
 
 type LabelRow = { session_id: string; state: string };
 type QrRow = {
@@ -59,5 +61,26 @@ export async function setTicketGuests(
     p_restaurant_id: restaurantId,
     p_tab_id: tabId,
     p_guest_count: guestCount,
+  });
+}
+
+export async function loadSessionNote({ restaurantId, sessionId }: SessionRef, signal?: AbortSignal) {
+  const row = await answerOf(sessionsOf(restaurantId, 'checkout_note').eq('id', sessionId).single(), signal);
+  return (row as { checkout_note: string | null }).checkout_note ?? '';
+}
+
+export async function voidTableSession(session: SessionRef, staffId: string, reason: VoidReason) {
+  await callRpc('void_pos_table_session', { ...sessionParams(session), p_staff_id: staffId, p_reason: reason });
+}
+
+export async function clearQrTableSession(session: SessionRef, staffId: string) {
+  await callRpc('clear_pos_qr_table', { ...sessionParams(session), p_staff_id: staffId });
+}
+
+export async function completeTableStaffRequest({ restaurantId, sessionId }: SessionRef, requestedAt: string) {
+  await callRpc('complete_table_staff_request', {
+    p_restaurant_id: restaurantId,
+    p_session: sessionId,
+    p_requested_at: requestedAt,
   });
 }

@@ -29,3 +29,37 @@ export function tableSessionTitle(session: TableSession | null | undefined, fall
   const title = session?.display_name ?? session?.table?.name ?? fallback;
   return session?.qr_payment_status ? `${title} · ${session.qr_payment_status}` : title;
 }
+
+/** The session's main table, then those joined to it. */
+export const tablesOfSession = ({ table_id, joined_table_ids }: TableSessionRow): string[] => [
+  table_id,
+  ...joined_table_ids,
+];
+
+export const isOpenSession = (session: TableSessionRow): boolean => !session.ended_at;
+
+export function sessionAtTable(sessions: readonly TableSession[], tableId: string): TableSession | undefined {
+  return sessions.find((session) => isOpenSession(session) && tablesOfSession(session).includes(tableId));
+}
+
+export const qrGuestNames = (session: TableSession): string[] =>
+  (session.qr_guests ?? []).map(({ guest_name }) => guest_name.trim());
+
+/** More guests may have joined by QR than staff have counted. */
+export const partySize = (session: TableSession): number =>
+  Math.max(session.guest_count, session.qr_guests?.length ?? 0);
+
+/** "3 guests · Amelia Clarke" */
+export function partyDetails(session: TableSession): string {
+  const size = partySize(session);
+  const names = session.qr_guests?.length ? qrGuestNames(session) : [session.reservation?.guest_name.trim()];
+  return [`${size} ${size === 1 ? 'guest' : 'guests'}`, ...names].filter(Boolean).join(' · ');
+}
+
+/** HH:MM:SS, with hours that run past 24. */
+export function elapsedText(elapsedMs: number): string {
+  const seconds = Math.max(0, Math.floor(elapsedMs / 1000));
+  return [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60]
+    .map((part) => String(part).padStart(2, '0'))
+    .join(':');
+}

@@ -30,14 +30,18 @@ export interface TableFrame {
 
 const NOBODY = { label: '', initials: '', partySize: 0 };
 
+/** The first letters of the first and last names, or the first two of a lone one. */
+export function initialsOf(name: string): string {
+  const [first = '', ...rest] = name.trim().split(/\s+/);
+  return (rest.length > 0 ? first.charAt(0) + rest.at(-1)?.charAt(0) : first.slice(0, 2)).toUpperCase();
+}
+
+export const dottedInitials = (name: string): string => initialsOf(name).split('').join('.');
+
 function guestsOf({ guest_name, party_size, time }: TableBooking) {
-  const [first = '', ...rest] = guest_name.trim().split(/\s+/);
-  const letters = (
-    rest.length > 0 ? first.charAt(0) + rest.at(-1)?.charAt(0) : first.slice(0, 2)
-  ).toUpperCase();
   return {
-    label: [letters, party_size, time.slice(0, 5)].join(' · '),
-    initials: letters.split('').join('.'),
+    label: [initialsOf(guest_name), party_size, time.slice(0, 5)].join(' · '),
+    initials: dottedInitials(guest_name),
     partySize: party_size,
   };
 }

@@ -1,66 +1,104 @@
+import { MartiniIcon } from 'phosphor-react-native/src/icons/Martini';
 import { PencilSimpleIcon } from 'phosphor-react-native/src/icons/PencilSimple';
+import { SubtractSquareIcon } from 'phosphor-react-native/src/icons/SubtractSquare';
+import { UniteSquareIcon } from 'phosphor-react-native/src/icons/UniteSquare';
 import { StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
 import type { FloorPlan } from '@/floor/data/plan/floorPlan';
 import { useStore } from '@/lib/useStore';
 import { DragScrollView } from '@/platform/scrolling';
-import { GlassButton } from '@/ui/buttons/GlassButton';
+import { RestaurantIcon } from '@/ui/icons/RestaurantIcon';
 import { layout } from '@/ui/layout';
-import { Text } from '@/ui/Text';
 import { HeaderPill } from '@/ui/tabs/HeaderPill';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
+import { sessionAtTable } from '../../model/tableSession';
+import { ServiceButton } from '../ServiceButton';
+import { SERVICE_HEADER_HEIGHT, type ServiceProps, useDrawerClearance } from './serviceProps';
 
-/** The floor's header outside the editor: a pill for each room, and the way into the editor. */
-export function ServiceHeader({ plan }: { plan: FloorPlan }) {
+function RoomPills({ plan }: { plan: FloorPlan }) {
+  const styles = useStyles();
+  const { rooms, roomId, busy } = useStore(plan.store);
+  return (
+    <DragScrollView
+      horizontal
+      aria-label="Restaurant rooms"
+      showsHorizontalScrollIndicator={false}
+      style={layout.fill}
+      contentContainerStyle={styles.rooms}
+    >
+      {rooms.map(({ id, name }) => (
+        <HeaderPill key={id} label={name} selected={id === roomId} disabled={busy} onPress={() => plan.selectRoom(id)} />
+      ))}
+    </DragScrollView>
+  );
+}
+
+function FloorButtons({ service, sessions, drawerProgress }: ServiceProps) {
+  const styles = useStyles();
+  const clearance = useDrawerClearance(drawerProgress);
+  const { selectedId, busy: isLayoutBusy, document } = useStore(service.plan.store);
+  const busy = useStore(service.store, (state) => state.busy);
+  const joinButton = sessionAtTable(sessions, selectedId)?.joined_table_ids.length
+    ? { label: 'Separate tables', icon: SubtractSquareIcon, onPress: service.beginSeparation }
+    : { label: 'Join tables', icon: UniteSquareIcon, onPress: service.startJoin };
+  return (
+    <Animated.View style={[layout.row, styles.buttons, clearance]}>
+      <ServiceButton subtle {...joinButton} disabled={busy} />
+      <ServiceButton
+        label="Edit layout"
+        icon={PencilSimpleIcon}
+        disabled={isLayoutBusy || !document}
+        onPress={service.plan.editor.open}
+      />
+    </Animated.View>
+  );
+}
+
+/** The floor's header outside the editor: its two views, its rooms, and what can be done to its tables. */
+export function ServiceHeader(props: ServiceProps) {
+  const { service } = props;
   const styles = useStyles();
   const { colors } = useTheme();
-  const { rooms, roomId, busy, document } = useStore(plan.store);
+  const showsFloor = useStore(service.store, (state) => state.view === 'restaurant');
+  const iconColor = (selected: boolean) => (selected ? colors.iconColor : colors.secondaryText);
   return (
     <View style={[layout.row, styles.header]}>
-      <DragScrollView
-        horizontal
-        aria-label="Restaurant rooms"
-        showsHorizontalScrollIndicator={false}
-        style={layout.fill}
-        contentContainerStyle={styles.rooms}
-      >
-        {rooms.map(({ id, name }) => (
-          <HeaderPill
-            key={id}
-            label={name}
-            selected={id === roomId}
-            disabled={busy}
-            onPress={() => plan.selectRoom(id)}
-          />
-        ))}
-      </DragScrollView>
-      <GlassButton
-        aria-label="Edit layout"
-        height={35}
-        backgroundColor={colors.primaryUI}
-        disabled={busy || !document}
-        onPress={plan.editor.open}
-      >
-        <View style={[layout.row, styles.buttonFace]}>
-          <PencilSimpleIcon size={18} color="#FFFFFF" />
-          <Text weight="medium" color="#FFFFFF">
-            Edit layout
-          </Text>
-        </View>
-      </GlassButton>
+      <View style={layout.row}>
+        <HeaderPill
+          label="Restaurant"
+          icon={<RestaurantIcon size={22} color={iconColor(showsFloor)} />}
+          selected={showsFloor}
+          onPress={service.showFloor}
+        />
+        <HeaderPill
+          label="Quick tabs"
+          icon={<MartiniIcon size={20} color={iconColor(!showsFloor)} />}
+          selected={!showsFloor}
+          onPress={service.showQuickTabs}
+        />
+      </View>
+      {showsFloor && (
+        <>
+          <View style={styles.divider} />
+          <RoomPills plan={service.plan} />
+          <FloorButtons {...props} />
+        </>
+      )}
     </View>
   );
 }
 
 const useStyles = themedStyles(({ colors }) => ({
   header: {
-    height: 65,
+    height: SERVICE_HEADER_HEIGHT,
     gap: 12,
     paddingLeft: 16,
     paddingRight: 20,
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: colors.tabHeaderBorder,
   },
+  divider: { width: 1, height: 30, backgroundColor: colors.tabHeaderBorder },
   rooms: { alignItems: 'center', gap: 4, padding: 4 },
-  buttonFace: { gap: 8, paddingHorizontal: 14 },
+  buttons: { gap: 8 },
 }));

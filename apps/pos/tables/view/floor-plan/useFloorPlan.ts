@@ -1,4 +1,4 @@
-import { useEffect, useMemo } from 'react';
+import { useEffect, useLayoutEffect, useMemo } from 'react';
 import type { FloorPlanMode } from '@/app/session/model/mainScreens';
 import { createFloorPlan, type FloorPlan } from '@/floor/data/plan/floorPlan';
 import { useStore } from '@/lib/useStore';
@@ -13,8 +13,9 @@ export function useFloorPlan(restaurantId: string, mode: FloorPlanMode): FloorPl
 
   useEffect(() => plan.start(), [plan]);
   useEffect(() => (watching ? plan.watch() : undefined), [plan, watching]);
+  // Before the effects of the mode's own layer, which may select a table.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each mode begins with the editor closed
-  useEffect(() => plan.editor.leave(), [plan, mode]);
+  useLayoutEffect(() => plan.editor.leave(), [plan, mode]);
   useErrorToast(useStore(plan.store, (state) => state.roomError));
   return plan;
 }

@@ -1,0 +1,190 @@
+-- A session's life: finding it, keeping its tickets in step with it, and ending it.
+
+-- Who sits where changes one request at a time, here and in reservations, so that no table is given away twice.
+create function private.lock_floor(p_restaurant_id uuid) returns void
+language plpgsql as $$
+begin
+  perform private.assert_access(p_restaurant_id);
+  perform pg_advisory_xact_lock(hashtextextended('reservations:' || p_restaurant_id, 0));
+end $$;
+
+-- The app knows this refusal by its words.
+create function private.open_session(p_restaurant_id uuid, p_session_id uuid) returns table_sessions
+language plpgsql stable as $$
+declare
+  v_session table_sessions;
+begin
+  select * into v_session from table_sessions
+  where id = p_session_id and restaurant_id = p_restaurant_id and ended_at is null;
+  if not found then
+    raise exception 'This table session is no longer active.';
+  end if;
+  return v_session;
+end $$;
+
+-- An open session with its tabs locked. Tabs come first, as they do for whoever changes or pays a single one.
+create function private.lock_session(p_restaurant_id uuid, p_session_id uuid) returns table_sessions
+language plpgsql as $$
+begin
+  perform private.lock_floor(p_restaurant_id);
+  perform from tabs where table_session_id = p_session_id and restaurant_id = p_restaurant_id order by id
+  for no key update;
+  return private.open_session(p_restaurant_id, p_session_id);
+end $$;
+
+create function private.has_session_ended(p_restaurant_id uuid, p_session_id uuid) returns boolean
+language sql stable as $$
+  select exists (
+    select from table_sessions where id = p_session_id and restaurant_id = p_restaurant_id and ended_at is not null
+  )
+$$;
+
+-- All null while the table is free.
+create function private.session_at(p_restaurant_id uuid, p_table_id uuid) returns table_sessions
+language sql stable as $$
+  select * from table_sessions
+  where restaurant_id = p_restaurant_id
+    and ended_at is null
+    and (table_id = p_table_id or p_table_id = any (joined_table_ids))
+$$;
+
+create function private.session_name(p_session table_sessions) returns text
+language sql stable as $$
+  select coalesce(p_session.display_name, (select name from restaurant_tables where id = p_session.table_id))
+$$;
+
+create function private.is_unpaid(p_order orders) returns boolean
+language sql immutable as $$
+  select p_order.payment_status = 'not_paid' and p_order.status not in ('declined', 'cancelled', 'voided')
+$$;
+
+create function private.has_unpaid_tickets(p_session_id uuid) returns boolean
+language sql stable as $$
+  select exists (select from orders where table_session_id = p_session_id and private.is_unpaid(orders))
+    or exists (
+      select from tabs join tab_items on tab_id = tabs.id where table_session_id = p_session_id and status = 'open'
+    )
+$$;
+
+-- Frees the table. Tickets that were opened and left empty go with it.
+create function private.end_session(p_session table_sessions) returns void
+language plpgsql as $$
+begin
+  -- Once the session has ended, nobody could find its bill.
+  if private.has_unpaid_tickets(p_session.id) then
+    raise exception 'This table has unpaid tickets. Settle or void them first.';
+  end if;
+  update table_sessions set ended_at = private.now(restaurant_id) where id = p_session.id and ended_at is null;
+  perform private.end_tab(id, 'voided', null) from tabs where table_session_id = p_session.id and status = 'open';
+end $$;
+
+-- A table paid ticket by ticket, or by a link, is free once the last is settled. Guests who order by QR pay as they
+-- go, so their table waits to be cleared; so does one for which a new ticket is just being taken.
+create function private.end_settled_session() returns trigger
+language plpgsql as $$
+begin
+  perform private.end_session(session) from table_sessions session
+  where session.id = new.table_session_id
+    and session.ended_at is null
+    and not private.has_unpaid_tickets(session.id)
+    and not exists (select from private.qr_table_guests where session_id = session.id)
+    and not exists (select from tabs where table_session_id = session.id and private.lease_holder(tabs) is not null);
+  return null;
+end $$;
+
+create trigger end_settled_session after update of payment_status on orders
+  for each row when (new.table_session_id is not null and new.payment_status = 'payment_confirmed')
+  execute function private.end_settled_session();
+
+-- Gives a session's tickets its name, on the kitchen's cards too.
+create function private.name_tickets(p_session table_sessions) returns void
+language plpgsql as $$
+declare
+  v_name text := private.session_name(p_session);
+begin
+  update tabs set display_name = v_name where table_session_id = p_session.id and display_name is distinct from v_name;
+  update orders
+  set fulfillment_snapshot = fulfillment_snapshot || jsonb_build_object('ticket_title', private.ticket_title(tabs))
+  from tabs
+  where tabs.id = orders.pos_tab_id
+    and tabs.table_session_id = p_session.id
+    and fulfillment_snapshot ->> 'ticket_title' is distinct from private.ticket_title(tabs);
+end $$;
+
+create function private.carry_tickets() returns trigger
+language plpgsql as $$
+begin
+  perform private.name_tickets(new);
+  update tabs set guest_count = new.guest_count
+  where table_session_id = new.id and status = 'open' and guest_count <> new.guest_count;
+  return null;
+end $$;
+
+create trigger carry_tickets after update of table_id, display_name, guest_count on table_sessions
+  for each row when (new.ended_at is null) execute function private.carry_tickets();
+
+-- Every draft knows how many tickets its table has, for the order screen's tickets button.
+create function private.count_tickets() returns trigger
+language plpgsql as $$
+begin
+  update tabs
+  set ticket_count = counted.tickets
+  from (
+    select table_session_id, count(*) as tickets from tabs
+    where table_session_id in (old.table_session_id, new.table_session_id) and status <> 'voided'
+    group by table_session_id
+  ) counted
+  where tabs.table_session_id = counted.table_session_id and status = 'open' and ticket_count <> counted.tickets;
+  return null;
+end $$;
+
+create trigger count_tickets after update of table_session_id, status on tabs
+  for each row when (coalesce(old.table_session_id, new.table_session_id) is not null)
+  execute function private.count_tickets();
+
+-- What has been paid stays paid; everything else is written off.
+create function void_pos_table_session(p_restaurant_id uuid, p_session_id uuid, p_staff_id uuid, p_reason text)
+returns void
+language plpgsql security definer set search_path = public as $$
+declare
+  v_session table_sessions;
+begin
+  perform private.lock_floor(p_restaurant_id);
+  perform private.assert_staff(p_restaurant_id, p_staff_id);
+  if p_reason is null or p_reason not in ('comp', 'dine_and_dash', 'other') then
+    raise exception 'Choose a reason for voiding this tab.';
+  end if;
+  if exists (
+    select from table_sessions where id = p_session_id and restaurant_id = p_restaurant_id and void_reason is not null
+  ) then
+    return;
+  end if;
+  v_session := private.lock_session(p_restaurant_id, p_session_id);
+
+  perform private.end_tab(id, 'voided', p_staff_id, p_reason) from tabs
+  where table_session_id = p_session_id
+    and (status = 'open' or exists (select from orders where pos_tab_id = tabs.id and private.is_unpaid(orders)));
+  update orders set status = 'voided' where table_session_id = p_session_id and private.is_unpaid(orders);
+  update table_sessions set void_reason = p_reason where id = p_session_id;
+  perform private.end_session(v_session);
+end $$;
+
+create function clear_pos_qr_table(p_restaurant_id uuid, p_session_id uuid, p_staff_id uuid) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.lock_floor(p_restaurant_id);
+  perform private.assert_staff(p_restaurant_id, p_staff_id);
+  if not private.has_session_ended(p_restaurant_id, p_session_id) then
+    perform private.end_session(private.lock_session(p_restaurant_id, p_session_id));
+  end if;
+end $$;
+
+-- Answers one call only: guests who have called again since are still waiting.
+create function complete_table_staff_request(p_restaurant_id uuid, p_session uuid, p_requested_at timestamptz)
+returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.assert_access(p_restaurant_id);
+  update table_sessions set staff_requested_at = null
+  where id = p_session and restaurant_id = p_restaurant_id and staff_requested_at = p_requested_at;
+end $$;

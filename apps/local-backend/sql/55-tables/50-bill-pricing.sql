@@ -1,0 +1,182 @@
+-- A table's discount and service charge live in its tabs, in the form that the order screen saves, so they survive
+-- its next save and go with a ticket that is paid alone. The rules are those of `order/model`.
+
+-- The tabs that make up a bill, in its order: drafts that have lines, and fired tickets that are unpaid.
+create function private.bill_tabs(p_session_id uuid) returns tabs[]
+language sql stable as $$
+  select array(
+    select tabs from tabs
+    where table_session_id = p_session_id
+      and case status
+        when 'open' then exists (select from tab_items where tab_id = tabs.id)
+        else exists (select from orders where pos_tab_id = tabs.id and private.is_unpaid(orders))
+      end
+    order by session_ticket_number, id
+  )
+$$;
+
+-- Shares in proportion to the weights. Running totals are rounded, and not the shares, so these add up exactly.
+create function private.spread(p_amount bigint, p_weights bigint[]) returns integer[]
+language sql immutable as $$
+  select array_agg(coalesce(
+    round(p_amount * so_far / nullif(whole, 0)) - round(p_amount * (so_far - weight) / nullif(whole, 0)), 0
+  )::integer order by place)
+  from (
+    select place, weight, sum(weight) over (order by place) as so_far, sum(weight) over () as whole
+    from unnest(p_weights) with ordinality as weights(weight, place)
+  ) running
+$$;
+
+-- What a tab's lines still cost without their modifiers.
+create function private.tab_base_total(p_tab_id uuid) returns bigint
+language sql stable as $$
+  select coalesce(sum(least(greatest(line."unitPriceMinor" - extras, 0) * line.quantity, line."totalMinor")), 0)::bigint
+  from tab_items
+  cross join jsonb_to_record(configuration)
+    as line(quantity integer, "unitPriceMinor" integer, "totalMinor" integer, modifiers jsonb, tweaks jsonb)
+  cross join lateral (
+    select coalesce(sum(extra."unitPriceMinor" * coalesce(extra.quantity, 1)), 0)
+    from jsonb_to_recordset(coalesce(line.modifiers, '[]') || coalesce(line.tweaks, '[]'))
+      as extra("unitPriceMinor" integer, quantity integer)
+  ) as priced(extras)
+  where tab_id = p_tab_id
+$$;
+
+create function private.discount_amount(p_discount jsonb, p_basis bigint) returns bigint
+language plpgsql immutable as $$
+declare
+  v_mode text := p_discount ->> 'mode';
+  v_value numeric := p_discount ->> 'value';
+begin
+  if p_discount is null then
+    return 0;
+  elsif not coalesce(v_mode in ('amount', 'percent', 'fixed_price', 'foc') and v_value >= 0, false) then
+    raise exception 'This discount is not valid.';
+  end if;
+  return case v_mode
+    when 'foc' then p_basis
+    when 'percent' then round(p_basis * least(v_value, 10000) / 10000)
+    when 'fixed_price' then p_basis - least(v_value, p_basis)
+    else least(v_value, p_basis)
+  end;
+end $$;
+
+-- The tax on a tab's lines once its discount is shared out over them, the last line taking what is left.
+create function private.tab_tax(p_tab tabs, p_restaurant restaurants) returns integer
+language plpgsql stable as $$
+declare
+  v_net bigint := p_tab.subtotal_amount - p_tab.discount_amount;
+  v_unshared bigint := v_net;
+  v_share bigint;
+  v_line record;
+  v_tax integer := 0;
+begin
+  for v_line in
+    select
+      (configuration ->> 'totalMinor')::bigint as total,
+      case tax_category
+        when 'standard' then p_restaurant.standard_tax_rate when 'reduced' then p_restaurant.reduced_tax_rate else 0
+      end as rate,
+      tab_items.position = max(tab_items.position) over () as is_last
+    from tab_items
+    left join items on items.restaurant_id = p_tab.restaurant_id and items.id::text = configuration ->> 'itemId'
+    where tab_id = p_tab.id and p_tab.subtotal_amount > 0
+    order by tab_items.position
+  loop
+    v_share := case when v_line.is_last then v_unshared else v_line.total * v_net / p_tab.subtotal_amount end;
+    v_unshared := v_unshared - v_share;
+    v_tax := v_tax
+      + round(v_share * v_line.rate / (100 + case when p_restaurant.tax_inclusive_pricing then v_line.rate else 0 end));
+  end loop;
+  return v_tax;
+end $$;
+
+-- Replaces the tabs' discounts with their shares of the table's. Null removes them.
+create function private.discount_bill(p_session_id uuid, p_discount jsonb) returns void
+language plpgsql as $$
+declare
+  v_tabs tabs[] := private.bill_tabs(p_session_id);
+  v_bases bigint[] := array(
+    select case when p_discount @> '{"excludeModifiers": true}' then private.tab_base_total(id) else subtotal_amount end
+    from unnest(v_tabs)
+  );
+  v_amount bigint := private.discount_amount(p_discount, (select sum(base) from unnest(v_bases) base)::bigint);
+  v_shares integer[] := private.spread(v_amount, v_bases);
+  v_own jsonb;
+begin
+  for place in 1 .. cardinality(v_tabs) loop
+    v_own := jsonb_build_object(
+      'mode', 'amount', 'value', v_shares[place], 'amountMinor', v_shares[place], 'excludeModifiers', false
+    );
+    update tabs
+    set discount_amount = v_shares[place],
+        discount = case
+          -- Where campaigns are in play, the order screen restores staff's discount from their state.
+          when discount ? 'campaignState' then v_own || jsonb_build_object(
+            'campaignState',
+            discount -> 'campaignState' || jsonb_build_object('manual', case when v_shares[place] > 0 then v_own end)
+          )
+          when v_shares[place] > 0 then v_own
+        end
+    where id = (v_tabs[place]).id;
+  end loop;
+end $$;
+
+-- A fixed charge is due once for the table. One tab carries it, since the order screen would add it to each.
+create function private.charge_bill_for_service(p_session table_sessions, p_is_charged boolean) returns void
+language plpgsql as $$
+declare
+  v_tabs tabs[] := private.bill_tabs(p_session.id);
+  v_carrier_id uuid;
+begin
+  select tab.id into v_carrier_id
+  from unnest(v_tabs) tab join restaurants on restaurants.id = tab.restaurant_id and service_charge_type = 'amount'
+  order by tab.subtotal_amount - tab.discount_amount desc, tab.session_ticket_number
+  limit 1;
+  update tabs set service_charge_removed = not p_is_charged or id <> coalesce(v_carrier_id, id)
+  where table_session_id = p_session.id and (status = 'open' or id in (select id from unnest(v_tabs)));
+end $$;
+
+-- Whether a new ticket starts without a service charge: staff took it off the bill, or it is fixed and already on.
+create function private.is_service_charge_decided(p_session table_sessions) returns boolean
+language sql stable as $$
+  select coalesce(bool_and(service_charge_removed or service_charge_type = 'amount'), false)
+  from unnest(private.bill_tabs(p_session.id)) tab join restaurants on restaurants.id = tab.restaurant_id
+$$;
+
+-- Works out service charge, tax and total again for every tab of a bill, and for the orders that they have become.
+create function private.reprice_bill(p_session table_sessions) returns void
+language plpgsql as $$
+declare
+  v_restaurant restaurants := (select restaurants from restaurants where id = p_session.restaurant_id);
+  v_tabs tabs[] := private.bill_tabs(p_session.id);
+  v_nets bigint[] := array(
+    select case when service_charge_removed then 0 else subtotal_amount - discount_amount end from unnest(v_tabs)
+  );
+  v_charge bigint := case v_restaurant.service_charge_type
+    when 'amount' then v_restaurant.service_charge_amount
+    else round((select sum(net) from unnest(v_nets) net) * v_restaurant.service_charge_rate / 100)
+  end;
+  v_charges integer[] := private.spread(v_charge, v_nets);
+  v_tab tabs;
+  v_net integer;
+  v_tax integer;
+  v_total integer;
+begin
+  for place in 1 .. cardinality(v_tabs) loop
+    v_tab := v_tabs[place];
+    v_net := v_tab.subtotal_amount - v_tab.discount_amount;
+    v_tax := private.tab_tax(v_tab, v_restaurant);
+    v_total := v_net + v_charges[place] + case when v_restaurant.tax_inclusive_pricing then 0 else v_tax end;
+    update tabs set service_charge_amount = v_charges[place], tax_amount = v_tax, total_amount = v_total
+    where id = v_tab.id;
+    -- An order's discount includes those of its lines, so it moves by as much as its subtotal does.
+    update orders
+    set discount_amount = discount_amount + food_subtotal_amount - v_net,
+        food_subtotal_amount = v_net,
+        restaurant_service_fee_amount = v_charges[place],
+        tax_amount = v_tax,
+        customer_total_amount = v_total
+    where pos_tab_id = v_tab.id;
+  end loop;
+end $$;

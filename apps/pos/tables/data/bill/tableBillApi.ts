@@ -1,0 +1,54 @@
+import { callRpc } from '@/app/backend/rpc';
+import type { ItemDiscount } from '@/item-config/model/itemDiscount';
+import { errorMessage } from '@/lib/errors';
+import { serviceChargeLabelOf } from '@/order/model/serviceCharge';
+import { type TabRow, tabFromRow } from '@/order/model/tab';
+import type { BillEntry, TableBill } from '../../model/tableBill';
+import { type SessionRef, sessionParams } from '../sessionParams';
+
+type TableCheckoutView = {
+  entries: (Omit<BillEntry, 'tab'> & { tab: TabRow })[];
+  currency: string;
+  note: string | null;
+  revision: number;
+  serviceChargeConfigured: boolean;
+  serviceChargeType: string;
+  serviceChargeRate: number | string;
+};
+
+/** An empty note and a null discount remove them. */
+export type BillChange =
+  | { action: 'note'; value: string }
+  | { action: 'discount'; value: ItemDiscount | null }
+  | { action: 'service_charge'; value: boolean };
+
+function billOf(answer: unknown): TableBill {
+  const { serviceChargeType, serviceChargeRate, ...view } = answer as TableCheckoutView;
+  const rate = Number(serviceChargeRate);
+  const isPercentage = serviceChargeType === 'percentage' && Number.isFinite(rate) && rate > 0;
+  return {
+    ...view,
+    entries: view.entries.map((entry) => ({ ...entry, tab: tabFromRow(entry.tab) })),
+    note: view.note ?? '',
+    serviceChargeLabel: serviceChargeLabelOf(isPercentage ? { type: 'percentage', rate, amount: 0 } : null),
+  };
+}
+
+export const isSessionEnded = (error: unknown): boolean =>
+  /^This table session is no longer active\.?$/.test(errorMessage(error));
+
+export async function loadTableBill(session: SessionRef, signal?: AbortSignal): Promise<TableBill> {
+  return billOf(await callRpc('get_pos_table_checkout', sessionParams(session), signal));
+}
+
+export async function changeTableBill(session: SessionRef, staffId: string, revision: number, change: BillChange) {
+  return billOf(
+    await callRpc('update_pos_table_summary', {
+      ...sessionParams(session),
+      p_staff_id: staffId,
+      p_revision: revision,
+      p_action: change.action,
+      p_value: change.value,
+    }),
+  );
+}

@@ -1,0 +1,58 @@
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { reuseJsonSnapshot } from '@/lib/json';
+import { createLatestRequest } from '@/lib/latestRequest';
+import { createStore, patchStore, type ReadableStore } from '@/lib/store';
+import { showFailure } from '@/ui/notices/showNotices';
+import type { TableBill } from '../../model/tableBill';
+import type { SessionTickets } from '../sessionTickets';
+import { type BillChange, changeTableBill, isSessionEnded, loadTableBill } from './tableBillApi';
+
+interface SummaryState {
+  bill: TableBill | null;
+  saving: boolean;
+  /** The session is over, for good. */
+  ended: boolean;
+}
+
+/** A table's bill, and the changes that staff make to it as a whole. */
+export function createTableSummary({ session, reload: reloadTickets }: SessionTickets, staffId: string) {
+  const state = createStore<SummaryState>({ bill: null, saving: false, ended: false });
+  const store: ReadableStore<SummaryState> = state;
+  const reading = createLatestRequest();
+  const end = () => patchStore(state, { bill: null, ended: true });
+
+  async function load() {
+    // A read that overlapped a save could bring back the bill from before it. Every save ends with one.
+    if (state.get().ended || state.get().saving) return;
+    const run = reading.begin();
+    try {
+      const bill = await readWithDeadline((signal) => loadTableBill(session, signal), run);
+      if (!run.aborted) patchStore(state, { bill: reuseJsonSnapshot(state.get().bill, bill) });
+    } catch (error) {
+      if (run.aborted) return;
+      if (isSessionEnded(error)) end();
+      else showFailure('Table summary unavailable', error, 'Please reopen this table.');
+    }
+  }
+
+  async function save(change: BillChange) {
+    const { bill, saving } = state.get();
+    if (!bill || saving) return;
+    reading.cancel();
+    patchStore(state, { saving: true });
+    try {
+      patchStore(state, { bill: await changeTableBill(session, staffId, bill.revision, change) });
+      await reloadTickets();
+    } catch (error) {
+      if (isSessionEnded(error)) return end();
+      showFailure('Could not update table', error);
+      await reloadTickets().catch(() => undefined);
+    } finally {
+      patchStore(state, { saving: false });
+      void load();
+    }
+  }
+
+  return { store, load, save, cancelLoad: reading.cancel };
+}
+

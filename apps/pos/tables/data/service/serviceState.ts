@@ -1,0 +1,61 @@
+import type { FloorPlan } from '@/floor/data/plan/floorPlan';
+import type { Tab } from '@/order/model/tab';
+import type { TableSession } from '../../model/tableSession';
+import type { NamedTable } from '../seatingApi';
+
+/** An operation that has taken over the floor: taps on tables go to it, and open no drawer. */
+export type TableSelection =
+  /** The request id outlives a failure, so that a retry cannot join twice. */
+  | { kind: 'join'; tableIds: string[]; requestId: string }
+  /** With a tab id, only that ticket moves. */
+  | { kind: 'move'; sessionId: string; tabId?: string }
+  | { kind: 'seat'; tab: Tab; guests: number };
+
+export interface ServiceState {
+  view: 'restaurant' | 'quickTabs';
+  /** Empty for the drawer's empty body. */
+  drawerTableId: string;
+  drawerDismissed: boolean;
+  closeRequested: boolean;
+  /** Rises with each tap that opens a table, which brings back a drawer on its way out. */
+  openRequest: number;
+  slidesIn: boolean;
+  selection: TableSelection | null;
+  /** While set, staff are asked which table keeps the tickets. */
+  separation: { sessionId: string; tables: NamedTable[] } | null;
+  separatingTableId: string | null;
+  /** A join, separation, move or seating is being sent. They exclude each other. */
+  busy: boolean;
+  walkIn: { tableId: string | null } | null;
+  /** By session: the call that this device has answered, hidden before the backend confirms it. */
+  answeredCalls: Record<string, string | undefined>;
+}
+
+export const initialService: ServiceState = {
+  view: 'restaurant',
+  drawerTableId: '',
+  drawerDismissed: false,
+  closeRequested: false,
+  openRequest: 0,
+  slidesIn: false,
+  selection: null,
+  separation: null,
+  separatingTableId: null,
+  busy: false,
+  walkIn: null,
+  answeredCalls: {},
+};
+
+export interface ServiceSetting {
+  plan: FloorPlan;
+  registerId: string;
+  staffId: string;
+  sessions(): TableSession[];
+  /** Reads the sessions and the bookings again, after a change made here. */
+  refresh(): void;
+}
+
+export interface ServiceCore extends ServiceSetting {
+  get(): ServiceState;
+  set(patch: Partial<ServiceState>): void;
+}

@@ -1,0 +1,58 @@
+import type { ServiceCore } from './serviceState';
+
+const OPEN = { drawerDismissed: false, closeRequested: false };
+
+/** Opening and closing the drawer, and the table selected with it. */
+export function createTableDrawer({ plan, get, set }: ServiceCore) {
+  /** Joining and moving end with the drawer; seating a quick tab never had one. */
+  function endJoinOrMove() {
+    if (get().selection?.kind !== 'seat') set({ selection: null });
+  }
+
+  function dismiss() {
+    plan.select('');
+    set({ drawerDismissed: true, closeRequested: false, drawerTableId: '' });
+  }
+
+  /** Does nothing when a table has been opened since the close began. */
+  function finishClose() {
+    if (get().closeRequested) dismiss();
+  }
+
+  return {
+    dismiss,
+    finishClose,
+
+    openOnTap(tableId: string) {
+      const { drawerDismissed, slidesIn, openRequest } = get();
+      plan.select(tableId);
+      set({ ...OPEN, drawerTableId: tableId, slidesIn: slidesIn || drawerDismissed, openRequest: openRequest + 1 });
+    },
+
+    /** Shows a table at once, without sliding in. */
+    show(tableId: string) {
+      plan.select(tableId);
+      set({ ...OPEN, drawerTableId: tableId, slidesIn: false, view: 'restaurant' });
+    },
+
+    requestClose() {
+      endJoinOrMove();
+      plan.select('');
+      set({ closeRequested: true });
+    },
+
+    /** Another room, or the same one after the editor, begins with an empty drawer. */
+    reset() {
+      endJoinOrMove();
+      set({ ...OPEN, drawerTableId: '', slidesIn: false });
+    },
+
+    hide() {
+      endJoinOrMove();
+      finishClose();
+      set({ slidesIn: false });
+    },
+  };
+}
+
+export type TableDrawer = ReturnType<typeof createTableDrawer>;

@@ -1,0 +1,61 @@
+import { createKeyedFlights } from '@/lib/singleFlight';
+import { createStore, patchStore, type ReadableStore } from '@/lib/store';
+import { storeEffect } from '@/lib/storeEffect';
+import { showNotices } from '@/ui/notices/showNotices';
+import { completeTableStaffRequest } from '../tableSessionApi';
+import { initialService, type ServiceCore, type ServiceSetting, type ServiceState } from './serviceState';
+import { createTableDrawer } from './tableDrawer';
+import { createTableOperations } from './tableOperations';
+
+/** What staff are doing on the floor during service. Every action keeps its identity. */
+export function createTableService(setting: ServiceSetting) {
+  const { plan, refresh } = setting;
+  const state = createStore(initialService);
+  const store: ReadableStore<ServiceState> = state;
+  const core: ServiceCore = { ...setting, get: state.get, set: (patch) => patchStore(state, patch) };
+  const drawer = createTableDrawer(core);
+  const oncePerSession = createKeyedFlights<void>();
+
+  const markCall = (sessionId: string, requestedAt?: string) =>
+    core.set({ answeredCalls: { ...state.get().answeredCalls, [sessionId]: requestedAt } });
+
+  async function answerCall(sessionId: string, requestedAt: string) {
+    markCall(sessionId, requestedAt);
+    try {
+      await completeTableStaffRequest({ restaurantId: plan.restaurantId, sessionId }, requestedAt);
+      refresh();
+    } catch {
+      markCall(sessionId);
+      showNotices([{ kind: 'error', title: 'Could not clear request', message: 'Please try again.' }]);
+    }
+  }
+
+  return {
+    plan,
+    store,
+    drawer,
+    refresh,
+    ...createTableOperations(core, drawer),
+
+    start: () =>
+      storeEffect(
+        plan.store,
+        ({ roomId, editing }) => [roomId, editing],
+        () => void drawer.reset(),
+      ),
+
+    showFloor: () => core.set({ view: 'restaurant' }),
+    showQuickTabs() {
+      drawer.dismiss();
+      core.set({ view: 'quickTabs' });
+    },
+
+    openWalkIn: (tableId: string | null) => core.set({ walkIn: { tableId } }),
+    closeWalkIn: () => core.set({ walkIn: null }),
+
+    finishStaffCall: (sessionId: string, requestedAt: string) =>
+      oncePerSession(sessionId, () => answerCall(sessionId, requestedAt)),
+  };
+}
+
+export type TableService = ReturnType<typeof createTableService>;

@@ -1,0 +1,56 @@
+import { useEffect, useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useTill } from '@/app/session/view/useTill';
+import { formatMinorCurrency } from '@/lib/currencyFormatting';
+import { useStore } from '@/lib/useStore';
+import { PosButton } from '@/ui/buttons/PosButton';
+import { useScreenVisible } from '@/ui/screens/screenVisibility';
+import { createTableSummary } from '../../data/bill/tableSummary';
+import type { SessionTickets } from '../../data/sessionTickets';
+import { isPayable, ticketsTotal } from '../../model/sessionTicket';
+import { billAmounts } from '../../model/tableBill';
+import { TableSummary } from './TableSummary';
+
+interface TableBillFooterProps {
+  list: SessionTickets;
+  /** A checkout is opening or open. */
+  busy: boolean;
+  onPay(): void;
+}
+
+/** Under the tickets: the table's summary, and the button that pays it. */
+export function TableBillFooter({ list, busy, onPay }: TableBillFooterProps) {
+  const staffId = useTill().staff.id;
+  const visible = useScreenVisible();
+  const summary = useMemo(() => createTableSummary(list, staffId), [list, staffId]);
+  const { bill, saving, ended } = useStore(summary.store);
+  const { tickets, summaryRevision } = useStore(list.store);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the bill changes with the tickets and with the session
+  useEffect(() => {
+    if (visible && tickets) void summary.load();
+    return summary.cancelLoad;
+  }, [summary, visible, tickets, summaryRevision]);
+
+  if (ended) return null;
+  const payable = tickets?.filter(isPayable) ?? [];
+  const total = bill ? billAmounts(bill.entries).totalAmount : ticketsTotal(payable);
+  return (
+    <>
+      <TableSummary bill={bill} tickets={tickets ?? []} saving={saving} onChange={summary.save} />
+      {payable.length > 0 && (
+        <View style={styles.pay}>
+          <PosButton
+            label="Pay"
+            value={formatMinorCurrency(total, payable[0]?.currency)}
+            busy={busy}
+            disabled={saving}
+            onPress={onPay}
+          />
+        </View>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ pay: { height: 50, marginHorizontal: 10, marginBottom: 10 } });

@@ -1,0 +1,96 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import type { ItemDiscount } from '@/item-config/model/itemDiscount';
+import { ItemDiscountEditor } from '@/item-config/view/sheets/ItemDiscountEditor';
+import { ItemNoteEditor } from '@/item-config/view/sheets/ItemNoteEditor';
+import { DEFAULT_CURRENCY, formatMinorCurrency } from '@/lib/currencyFormatting';
+import { tabDiscountTotals } from '@/order/model/orderLines';
+import { Text } from '@/ui/Text';
+import { useTheme } from '@/ui/theme/useTheme';
+import type { BillChange } from '../../data/bill/tableBillApi';
+import { runningTabTotal, type SessionTicket } from '../../model/sessionTicket';
+import { billAmounts, billLines, type TableBill } from '../../model/tableBill';
+import { SummaryAdd, SummaryEdit, SummaryRemove, SummaryValue, TabSummaryRow } from '../TabSummaryRow';
+import { tabSummaryStyles } from '../tabStyles';
+
+interface TableSummaryProps {
+  /** Null while it loads. */
+  bill: TableBill | null;
+  tickets: SessionTicket[];
+  saving: boolean;
+  onChange(change: BillChange): void;
+}
+
+/** The bill keeps only what was taken off, however that was arrived at. */
+const asAmount = (amountMinor: number): ItemDiscount | null =>
+  amountMinor > 0 ? { mode: 'amount', value: amountMinor, amountMinor, excludeModifiers: false } : null;
+
+/** What belongs to the whole table and not to one ticket: its note, discount, service charge and total. */
+export function TableSummary({ bill, tickets, saving, onChange }: TableSummaryProps) {
+  const { colors } = useTheme();
+  const [editor, setEditor] = useState<'note' | 'discount' | null>(null);
+  const entries = bill?.entries ?? [];
+  const { discountAmount, serviceChargeAmount, totalAmount } = billAmounts(entries);
+  const currency = bill?.currency ?? tickets[0]?.currency ?? DEFAULT_CURRENCY;
+  const money = (amount: number) => formatMinorCurrency(amount, currency);
+  const disabled = saving || entries.length === 0;
+  const opens = (sheet: typeof editor) => ({ disabled, onPress: () => setEditor(sheet) });
+  const saves = (change: BillChange) => ({ disabled, onPress: () => onChange(change) });
+
+  return (
+    <View style={[tabSummaryStyles.tabSummary, { borderColor: colors.tabHeaderBorder }]}>
+      <TabSummaryRow label="Note">
+        {bill?.note ? (
+          <>
+            <SummaryRemove label="Remove table note" {...saves({ action: 'note', value: '' })} />
+            <SummaryEdit label="Edit table note" text={bill.note} {...opens('note')} />
+          </>
+        ) : (
+          <SummaryAdd label="Add note" {...opens('note')} />
+        )}
+      </TabSummaryRow>
+      <TabSummaryRow label="Discount">
+        {discountAmount > 0 ? (
+          <>
+            <SummaryRemove label="Remove table discount" {...saves({ action: 'discount', value: null })} />
+            <SummaryEdit label="Edit table discount" text={`−${money(discountAmount)}`} {...opens('discount')} />
+          </>
+        ) : (
+          <SummaryAdd label="Add discount" {...opens('discount')} />
+        )}
+      </TabSummaryRow>
+      {bill && (bill.serviceChargeConfigured || serviceChargeAmount > 0) && (
+        <TabSummaryRow label={bill.serviceChargeLabel}>
+          {serviceChargeAmount > 0 ? (
+            <>
+              <SummaryValue>{money(serviceChargeAmount)}</SummaryValue>
+              <SummaryRemove label="Remove service charge" {...saves({ action: 'service_charge', value: false })} />
+            </>
+          ) : (
+            <SummaryAdd label="Add service charge" {...saves({ action: 'service_charge', value: true })} />
+          )}
+        </TabSummaryRow>
+      )}
+      <TabSummaryRow label="Total">
+        <Text style={tabSummaryStyles.tabSummaryTotal}>{bill && money(totalAmount + runningTabTotal(tickets))}</Text>
+      </TabSummaryRow>
+
+      <ItemNoteEditor
+        visible={editor === 'note'}
+        title="Add note to tab"
+        initialValue={bill?.note ?? ''}
+        onSave={(value) => void onChange({ action: 'note', value })}
+        onClose={() => setEditor(null)}
+      />
+      <ItemDiscountEditor
+        visible={editor === 'discount'}
+        title="Add discount to tab"
+        currency={currency}
+        {...tabDiscountTotals(billLines(entries))}
+        initialValue={asAmount(discountAmount)}
+        onSave={(value) => onChange({ action: 'discount', value })}
+        onClose={() => setEditor(null)}
+      />
+    </View>
+  );
+}

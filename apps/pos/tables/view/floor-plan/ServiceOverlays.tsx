@@ -1,0 +1,41 @@
+import { StyleSheet } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { useStore } from '@/lib/useStore';
+import type { TableService } from '../../data/service/tableService';
+import { StaffCallBanners } from '../overlays/StaffCallBanners';
+import { TableSelectionOverlay } from '../overlays/TableSelectionOverlay';
+import { type ServiceProps, useDrawerClearance } from './serviceProps';
+
+const JOIN_COLOR = '#9746FF';
+
+function SelectionFrame({ service }: { service: TableService }) {
+  const { selection, busy } = useStore(service.store);
+  if (!selection) return null;
+  return (
+    <TableSelectionOverlay
+      busy={busy}
+      onCancel={service.cancelSelection}
+      {...(selection.kind === 'seat' && { guests: selection.guests, onGuestsChange: service.setSeatedGuests })}
+      {...(selection.kind === 'join' && {
+        title: 'Select tables to join',
+        color: JOIN_COLOR,
+        onConfirm: service.confirmJoin,
+        confirmLabel: `Join (${selection.tableIds.length})`,
+        confirmDisabled: selection.tableIds.length < 2,
+      })}
+    />
+  );
+}
+
+/** What lies over the part of the floor that the drawer leaves free. */
+export function ServiceOverlays({ service, sessions, drawerProgress }: ServiceProps) {
+  const clearance = useDrawerClearance(drawerProgress);
+  return (
+    <Animated.View style={[StyleSheet.absoluteFill, styles.passing, clearance]}>
+      <StaffCallBanners service={service} sessions={sessions} />
+      <SelectionFrame service={service} />
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({ passing: { pointerEvents: 'box-none' } });

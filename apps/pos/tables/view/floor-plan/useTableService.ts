@@ -1,0 +1,50 @@
+import { useEffect, useLayoutEffect, useMemo } from 'react';
+import { tableToOpen, walkInRequest } from '@/app/session/data/handOffs';
+import { useHandOff } from '@/app/session/view/useHandOff';
+import { useTill } from '@/app/session/view/useTill';
+import type { FloorPlan } from '@/floor/data/plan/floorPlan';
+import { useStore } from '@/lib/useStore';
+import { useReservationSync } from '@/reservations/view/useReservations';
+import { useScreenVisible } from '@/ui/screens/screenVisibility';
+import { useStableCallback } from '@/ui/useStableCallback';
+import { createFloorArrivals, walkInToFollow } from '../../data/service/floorArrivals';
+import { createTableService, type TableService } from '../../data/service/tableService';
+import { useTableAvailability } from '../useTableAvailability';
+import { useTableSessions } from '../useTableSessions';
+
+function useFloorArrivals(service: TableService) {
+  const arrivals = useMemo(() => createFloorArrivals(service), [service]);
+  const visible = useScreenVisible();
+  const table = useHandOff(tableToOpen);
+  const walkIn = useHandOff(walkInRequest);
+  const followed = useHandOff(walkInToFollow)?.booking;
+  const planState = useStore(service.plan.store);
+  const drawerTableId = useStore(service.store, (state) => state.drawerTableId);
+  const { revision } = useReservationSync(service.plan.restaurantId);
+
+  useEffect(() => (visible ? undefined : arrivals.leave()), [arrivals, visible]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the last three are what an arrival may be waiting for
+  useEffect(() => {
+    if (visible) arrivals.advance(table, walkIn, followed);
+  }, [arrivals, visible, table, walkIn, followed, planState, drawerTableId, revision]);
+}
+
+/** Table service on a floor plan, with the live sessions and bookings that it works on. */
+export function useTableService(plan: FloorPlan) {
+  const { register, staff } = useTill();
+  const list = useTableSessions(plan.restaurantId);
+  const availability = useTableAvailability(plan.restaurantId);
+  const sessions = useStableCallback(() => list.sessions);
+  const refresh = useStableCallback(() => {
+    list.refresh();
+    availability.refresh();
+  });
+  const service = useMemo(
+    () => createTableService({ plan, registerId: register.id, staffId: staff.id, sessions, refresh }),
+    [plan, register.id, staff.id, sessions, refresh],
+  );
+
+  useLayoutEffect(() => service.start(), [service]);
+  useFloorArrivals(service);
+  return { service, sessions: list.sessions, availability };
+}

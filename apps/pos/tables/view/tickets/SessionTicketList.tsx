@@ -1,0 +1,126 @@
+import { ArrowClockwiseIcon } from 'phosphor-react-native/src/icons/ArrowClockwise';
+import { ReceiptIcon } from 'phosphor-react-native/src/icons/Receipt';
+import { WineIcon } from 'phosphor-react-native/src/icons/Wine';
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { useTill } from '@/app/session/view/useTill';
+import { useStore } from '@/lib/useStore';
+import { DragScrollView } from '@/platform/scrolling';
+import { layout } from '@/ui/layout';
+import { useErrorToast } from '@/ui/notices/useErrorToast';
+import { useScreenVisible } from '@/ui/screens/screenVisibility';
+import { useTheme } from '@/ui/theme/useTheme';
+import { createSessionTickets } from '../../data/sessionTickets';
+import { TableBillFooter } from '../bill/TableBillFooter';
+import { DrawerMessage } from '../drawer/DrawerMessage';
+import { ServiceButton } from '../ServiceButton';
+import { SessionTicketCard } from './SessionTicketCard';
+import { TabActionsButton } from './TabActionsButton';
+import { useTicketActions } from './useTicketActions';
+
+interface SessionTicketListProps {
+  /** Read once: key the list by it. */
+  sessionId: string;
+  tableName: string;
+  /** Offers "Clear table". */
+  isQrTable: boolean;
+  /** With a tab id, only that ticket is to move. */
+  onMove(tabId?: string): void;
+  /** The session may be over: it has been voided, cleared or through a checkout. */
+  onEnded(): void;
+  onCheckoutChange(isOpen: boolean): void;
+}
+
+/** The whole table, or one of its orders. */
+type Checkout = { orderId?: string };
+
+export function SessionTicketList(props: SessionTicketListProps) {
+  const { sessionId, tableName, isQrTable, onMove, onEnded } = props;
+  const { colors } = useTheme();
+  const restaurantId = useTill().restaurant.id;
+  const visible = useScreenVisible();
+  const [list] = useState(() => createSessionTickets({ restaurantId, sessionId }));
+  const { tickets, error } = useStore(list.store);
+  const actions = useTicketActions(list, tableName, onEnded);
+  const [checkout, setCheckout] = useState<Checkout | null>(null);
+
+  useEffect(() => (visible ? list.watch() : undefined), [list, visible]);
+  useErrorToast(error, 'Ticket unavailable');
+
+  function openCheckout(next: Checkout) {
+    setCheckout(next);
+    props.onCheckoutChange(true);
+  }
+
+  function closeCheckout() {
+    setCheckout(null);
+    props.onCheckoutChange(false);
+    list.retry();
+    onEnded();
+  }
+
+  if (!tickets && !error) return <ActivityIndicator color={colors.loadingIndicator} style={layout.fill} />;
+
+  const isEmpty = tickets?.length === 0;
+  const newTicket = { busy: actions.creating, onPress: actions.createTicket };
+  const actionsButton = (
+    <TabActionsButton
+      actions={actions}
+      hasTickets={!!tickets?.length}
+      isQrTable={isQrTable}
+      isBeingPaid={checkout !== null}
+      onMove={() => onMove()}
+    />
+  );
+
+  return (
+    <>
+      <DragScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.column}>
+        {!!error && (
+          <View style={styles.buttons}>
+            <ServiceButton label="Retry" icon={ArrowClockwiseIcon} onPress={list.retry} />
+          </View>
+        )}
+        <View style={styles.cards}>
+          {tickets?.map((ticket) => (
+            // Keyed by its tab, so that a draft keeps its card when it is fired.
+            <SessionTicketCard
+              key={ticket.pos_tab_id ?? ticket.id}
+              ticket={ticket}
+              tableName={tableName}
+              actions={actions}
+              onMove={onMove}
+              onPay={() => openCheckout({ orderId: ticket.id })}
+            />
+          ))}
+        </View>
+        {isEmpty ? (
+          <DrawerMessage
+            icon={<WineIcon size={26} color={colors.iconColor} />}
+            title="Tab is empty"
+            text="This is where you'll see the tickets belonging to this table."
+          >
+            <View style={[layout.row, styles.emptyButtons]}>
+              <ServiceButton label="Open ticket" {...newTicket} />
+              {actionsButton}
+            </View>
+          </DrawerMessage>
+        ) : (
+          <View style={styles.buttons}>
+            {tickets && <ServiceButton subtle label="New ticket" icon={ReceiptIcon} {...newTicket} />}
+            {actionsButton}
+          </View>
+        )}
+      </DragScrollView>
+      {!isEmpty && <TableBillFooter list={list} busy={checkout !== null} onPay={() => openCheckout({})} />}
+      {/*CHECKOUT*/}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { flexGrow: 1, paddingTop: 10 },
+  cards: { paddingHorizontal: 10 },
+  buttons: { gap: 7, paddingHorizontal: 10, paddingBottom: 10 },
+  emptyButtons: { gap: 8 },
+});

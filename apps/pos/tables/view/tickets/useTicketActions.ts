@@ -1,0 +1,84 @@
+import { useRef, useState } from 'react';
+import { openDraft } from '@/app/session/data/handOffs';
+import { useTill } from '@/app/session/view/useTill';
+import { errorMessage } from '@/lib/errors';
+import type { VoidReason } from '@/order/model/tab';
+import { randomUuid } from '@/platform/ids';
+import { jobStatus } from '@/printing/model/jobs/jobStatus';
+import { isDelivered } from '@/printing/model/jobs/printJob';
+import { showFailure, showNotices } from '@/ui/notices/showNotices';
+import { useBusyAction } from '@/ui/useBusyAction';
+import { printSessionTickets } from '../../data/printSessionTickets';
+import { openSessionTicket, unfireSessionTicket } from '../../data/sessionTicketApi';
+import type { SessionTickets } from '../../data/sessionTickets';
+import { clearQrTableSession, voidTableSession } from '../../data/tableSessionApi';
+
+/** In place of a ticket's id: the action is on the whole tab. */
+export const WHOLE_TAB = 'all';
+
+const lastingFailure = (title: string) => (error: unknown) =>
+  showNotices([{ kind: 'error', size: 'large', title, message: errorMessage(error, 'Please try again.') }]);
+
+/** One action at a time, which knows the ticket that it is working on. */
+function useTicketAction(work: (ticketId: string) => Promise<void>, onFailure: (error: unknown) => void) {
+  const { busy, run } = useBusyAction();
+  const [ticketId, setTicketId] = useState('');
+  const start = (id: string) =>
+    run(() => {
+      setTicketId(id);
+      return work(id);
+    }, onFailure);
+  return { target: busy ? ticketId : null, start };
+}
+
+/** Everything that staff do to a seated table's tickets, short of paying and moving them. */
+export function useTicketActions(list: SessionTickets, tableName: string, onEnded: () => void) {
+  const { restaurant, register, staff } = useTill();
+  const { session } = list;
+  const opening = useBusyAction();
+  const ending = useBusyAction();
+  /** Held through failures, so that pressing again cannot open a second ticket. */
+  const requestId = useRef<string>(null);
+
+  async function createTicket() {
+    list.setError('');
+    requestId.current ??= randomUuid();
+    const request = { registerId: register.id, staffId: staff.id, requestId: requestId.current };
+    const tab = await openSessionTicket(session, request);
+    requestId.current = null;
+    openDraft(tab);
+  }
+
+  async function unfireTicket(orderId: string) {
+    await unfireSessionTicket(restaurant.id, orderId, staff.id);
+    await list.reload();
+    showNotices([{ kind: 'success', title: 'Ticket unfired', message: 'Ticket returned to drafts.' }]);
+  }
+
+  async function printTickets(target: string) {
+    const ticketId = target === WHOLE_TAB ? undefined : target;
+    const job = await printSessionTickets(restaurant, session.sessionId, tableName, ticketId);
+    const notice = { title: 'Print ticket', message: jobStatus(job) };
+    showNotices([isDelivered(job) ? { ...notice, kind: 'success' } : { ...notice, kind: 'error', size: 'large' }]);
+  }
+
+  async function clearTable() {
+    await clearQrTableSession(session, staff.id);
+    onEnded();
+    showNotices([{ kind: 'success', title: 'Table cleared', message: 'Ready for new guests.' }]);
+  }
+
+  return {
+    creating: opening.busy,
+    ending: ending.busy,
+    unfire: useTicketAction(unfireTicket, (error) => showFailure('Could not unfire ticket', error)),
+    print: useTicketAction(printTickets, lastingFailure('Could not print')),
+    createTicket: () =>
+      opening.run(createTicket, (error) => list.setError(errorMessage(error, 'Could not open ticket.'))),
+    clearTable: () => ending.run(clearTable, lastingFailure('Could not clear table')),
+    voidSession: (reason: VoidReason) =>
+      ending.run(() => voidTableSession(session, staff.id, reason).then(onEnded), lastingFailure('Could not void tab')),
+  };
+}
+
+export type TicketActions = ReturnType<typeof useTicketActions>;

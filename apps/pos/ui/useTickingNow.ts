@@ -1,0 +1,20 @@
+import { useEffect, useState } from 'react';
+import { isAppActive, onAppStateChange } from '@/platform/appState';
+import { useScreenVisible } from './screens/screenVisibility';
+
+/** The time in milliseconds, renewed at each interval while the screen is shown and the app is in front. */
+export function useTickingNow(intervalMs: number): number {
+  const visible = useScreenVisible();
+  const [isInFront, setIsInFront] = useState(isAppActive);
+  const [now, setNow] = useState(Date.now);
+
+  useEffect(() => onAppStateChange(setIsInFront), []);
+  useEffect(() => {
+    if (!visible || !isInFront) return;
+    const tick = () => setNow(Date.now());
+    tick();
+    const ticking = setInterval(tick, intervalMs);
+    return () => clearInterval(ticking);
+  }, [visible, isInFront, intervalMs]);
+  return now;
+}
