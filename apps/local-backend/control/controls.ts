@@ -7,6 +7,7 @@ import { outboxControls } from './outboxControls';
 import { paymentLinkControls } from './paymentLinks';
 import { releaseControls } from './releases';
 import { restaurantControls } from './restaurants';
+import { tableGuestControls } from './tableGuests';
 import { sessionShortcuts } from './sessionShortcuts';
 
 export const controls: Record<string, Control> = {
@@ -14,6 +15,7 @@ export const controls: Record<string, Control> = {
   ...clockControls,
   ...outboxControls,
   ...onlineOrderControls,
+  ...tableGuestControls,
   ...paymentLinkControls,
   ...releaseControls,
   ...restaurantControls,

@@ -80,7 +80,7 @@ begin
   perform private.add_ticket(v_destination, p_tab_id);
 end $$;
 
--- Takes an order back from the kitchen. It stays on record, cancelled, and lets go of its tab, which can fire anew.
+-- Takes an order back from the kitchen. It stays on record, declined, and lets go of its tab, which can fire anew.
 create function unfire_pos_ticket(p_restaurant_id uuid, p_order_id uuid, p_staff_id uuid) returns jsonb
 language plpgsql security definer set search_path = public as $$
 declare
@@ -104,7 +104,7 @@ begin
   end if;
 
   update orders
-  set status = 'cancelled',
+  set status = 'declined',
       pos_tab_id = null,
       fulfillment_snapshot = fulfillment_snapshot || jsonb_build_object(
         'unfired_at', private.now(p_restaurant_id), 'unfired_by', p_staff_id, 'unfired_tab_id', pos_tab_id

@@ -5,7 +5,7 @@ import { EMPTY_ORDER, heldOrderOf } from '../../model/heldOrder';
 import type { Tab } from '../../model/tab';
 import { carouselViewOf } from '../orderCarousel';
 import { getCurrentQsrTab, getOpenDraftTabs, getPosTabDraft } from '../tabs/posTabDrafts';
-import { isTabDraftRetired, retireTabDraft } from '../tabs/tabDraftWrites';
+import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '../tabs/tabDraftWrites';
 import { type DeskState, isDeskIdle, mayHoldEdits } from './deskState';
 import type { OrderDesk } from './orderDesk';
 
@@ -105,6 +105,7 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
         'This draft is no longer available. It may already have been submitted or sent for payment.',
       );
     }
+    reviveTabDraft(tab.id);
     await claimAndShow(desk, tab, signal);
   }).catch((error: unknown) => showFailure('Could not open ticket', error));
 }

@@ -23,6 +23,9 @@ export function retireTabDraft(tabId: string): void {
   fingerprints.delete(tabId);
 }
 
+/** A ticket that was unfired is a draft again. */
+export const reviveTabDraft = (tabId: string): void => void retired.delete(tabId);
+
 export const isTabDraftRetired = (tabId: string): boolean => retired.has(tabId);
 
 export const pauseTabDraftWrites = (tabId: string): void => void paused.add(tabId);

@@ -7,6 +7,7 @@ import { OnlineOrdersSection } from './OnlineOrdersSection';
 import { PaymentLinksSection } from './PaymentLinksSection';
 import { PhoneSection } from './PhoneSection';
 import { PrintersSection } from './PrintersSection';
+import { TableGuestsSection } from './TableGuestsSection';
 import { TabletSection } from './TabletSection';
 import { UpdatesSection } from './UpdatesSection';
 
@@ -14,6 +15,7 @@ import { UpdatesSection } from './UpdatesSection';
 export const SECTIONS: { title: string; Content: ComponentType }[] = [
   { title: 'Messages', Content: MessagesSection },
   { title: 'Online orders', Content: OnlineOrdersSection },
+  { title: 'Tables', Content: TableGuestsSection },
   { title: 'Payment links', Content: PaymentLinksSection },
   { title: 'Phone', Content: PhoneSection },
   { title: 'Customer screen', Content: CustomerScreenSection },

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import type { FloorPlan } from '@/floor/data/plan/floorPlan';
+import { BarTabsView } from '@/kitchen/view/drafts/BarTabsView';
 import { useStore } from '@/lib/useStore';
 import { layout } from '@/ui/layout';
 import { useTheme } from '@/ui/theme/useTheme';
@@ -27,7 +28,7 @@ export function FloorLayer({ plan }: { plan: FloorPlan }) {
     <View style={[layout.fill, { backgroundColor: colors.background, overflow: 'hidden' }]}>
       {editing ? <LayoutEditorBar plan={plan} /> : <ServiceHeader {...inService} />}
       {showsQuickTabs ? (
-        <View />
+        <BarTabsView onMove={service.startSeating} />
       ) : (
         <View style={layout.fill}>
           <RoomContent plan={plan} service={canvas} />

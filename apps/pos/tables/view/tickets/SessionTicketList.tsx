@@ -12,6 +12,9 @@ import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useTheme } from '@/ui/theme/useTheme';
 import { createSessionTickets } from '../../data/sessionTickets';
 import { TableBillFooter } from '../bill/TableBillFooter';
+import { TableCheckout } from '../bill/TableCheckout';
+import { useHandOff } from '@/app/session/view/useHandOff';
+import { openUnpaidCheckout, unpaidOrderToCollect } from '@/payments/data/unpaidHandOff';
 import { DrawerMessage } from '../drawer/DrawerMessage';
 import { ServiceButton } from '../ServiceButton';
 import { SessionTicketCard } from './SessionTicketCard';
@@ -31,9 +34,6 @@ interface SessionTicketListProps {
   onCheckoutChange(isOpen: boolean): void;
 }
 
-/** The whole table, or one of its orders. */
-type Checkout = { orderId?: string };
-
 export function SessionTicketList(props: SessionTicketListProps) {
   const { sessionId, tableName, isQrTable, onMove, onEnded } = props;
   const { colors } = useTheme();
@@ -42,18 +42,19 @@ export function SessionTicketList(props: SessionTicketListProps) {
   const [list] = useState(() => createSessionTickets({ restaurantId, sessionId }));
   const { tickets, error } = useStore(list.store);
   const actions = useTicketActions(list, tableName, onEnded);
-  const [checkout, setCheckout] = useState<Checkout | null>(null);
+  const [isPaying, setIsPaying] = useState(false);
+  const isPayingTicket = useHandOff(unpaidOrderToCollect) !== null;
 
   useEffect(() => (visible ? list.watch() : undefined), [list, visible]);
   useErrorToast(error, 'Ticket unavailable');
 
-  function openCheckout(next: Checkout) {
-    setCheckout(next);
+  function openCheckout() {
+    setIsPaying(true);
     props.onCheckoutChange(true);
   }
 
   function closeCheckout() {
-    setCheckout(null);
+    setIsPaying(false);
     props.onCheckoutChange(false);
     list.retry();
     onEnded();
@@ -68,7 +69,7 @@ export function SessionTicketList(props: SessionTicketListProps) {
       actions={actions}
       hasTickets={!!tickets?.length}
       isQrTable={isQrTable}
-      isBeingPaid={checkout !== null}
+      isBeingPaid={isPaying || isPayingTicket}
       onMove={() => onMove()}
     />
   );
@@ -90,7 +91,7 @@ export function SessionTicketList(props: SessionTicketListProps) {
               tableName={tableName}
               actions={actions}
               onMove={onMove}
-              onPay={() => openCheckout({ orderId: ticket.id })}
+              onPay={() => openUnpaidCheckout({ orderId: ticket.id }, ticket.pos_tab_id)}
             />
           ))}
         </View>
@@ -112,8 +113,8 @@ export function SessionTicketList(props: SessionTicketListProps) {
           </View>
         )}
       </DragScrollView>
-      {!isEmpty && <TableBillFooter list={list} busy={checkout !== null} onPay={() => openCheckout({})} />}
-      {/*CHECKOUT*/}
+      {!isEmpty && <TableBillFooter list={list} busy={isPaying} onPay={openCheckout} />}
+      {isPaying && <TableCheckout sessionId={sessionId} tableName={tableName} onClose={closeCheckout} />}
     </>
   );
 }

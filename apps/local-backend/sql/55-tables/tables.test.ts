@@ -1,0 +1,174 @@
+import { randomUUID } from 'node:crypto';
+import { describe, expect, it } from 'vitest';
+import { createRestaurant } from '../../testing/createRestaurant';
+import { fireTab } from '../../testing/fireTab';
+import { openRegister } from '../../testing/openRegister';
+import { sampleLine } from '../../testing/sampleTab';
+import { seatedTables, seatTable } from '../../testing/seatedTables';
+
+type Amounts = Record<`${'discount' | 'service_charge' | 'tax' | 'total'}_amount`, number>;
+type Bill = { revision: number; entries: { tab: Amounts & { id: string }; orderId?: string }[] };
+
+async function dining(columns: object = {}) {
+  const restaurant = await createRestaurant({ only: ['floor', 'menu'], columns });
+  const register = await openRegister(restaurant);
+  const { rpc, sql, restaurantId } = restaurant;
+  const table = await seatTable(restaurant, register, 'T4');
+  const byStaff = { ...table.at, p_staff_id: register.staffId };
+  const bill = () => rpc<Bill>('get_pos_table_checkout', table.at);
+  return {
+    ...restaurant,
+    restaurant,
+    register,
+    table,
+    byStaff,
+    bill,
+    tableId: (name: string) => restaurant.seeded.floor.tableIds[name],
+    seat: (name: string, guests?: number) => seatTable(restaurant, register, name, guests),
+    column: (name: string, from: string, order: string) =>
+      sql.value(`select jsonb_agg(${name} order by ${order}) from ${from} where restaurant_id = $1`, [restaurantId]),
+    change: async (p_action: string, p_value: unknown) =>
+      rpc<Bill>('update_pos_table_summary', { ...byStaff, p_revision: (await bill()).revision, p_action, p_value }),
+    cashPayment: async (p_cash_received: number) => ({
+      ...byStaff,
+      p_request_id: randomUUID(),
+      p_revision: (await bill()).revision,
+      p_method: 'cash',
+      p_cash_received,
+      p_tip: 100,
+      p_is_test: false,
+    }),
+  };
+}
+
+const amounts = ({ entries }: Bill, name: keyof Amounts) => entries.map(({ tab }) => tab[name]);
+
+describe('the bill', () => {
+  it('spreads discount and service charge in exact sums, onto fired orders too', async () => {
+    const { table, change, column, seeded } = await dining({ service_charge_rate: 12.5, tax_inclusive_pricing: false });
+    const line = { ...sampleLine('Calamari', 333), itemId: seeded.menu.items.Calamari };
+    await table.addFired([line]);
+    await table.addDraft([line]);
+    await table.addDraft([line]);
+    await table.addDraft([]);
+
+    await change('service_charge', true);
+    const bill = await change('discount', { mode: 'amount', value: 100, excludeModifiers: false });
+    expect(amounts(bill, 'discount_amount')).toEqual([33, 34, 33]);
+    expect(amounts(bill, 'service_charge_amount')).toEqual([37, 38, 37]);
+    expect(amounts(bill, 'total_amount')).toEqual([397, 397, 397]);
+    const order = 'array[food_subtotal_amount, discount_amount, tax_amount, customer_total_amount]';
+    expect(await column(order, 'orders', 'id')).toEqual([[300, 33, 60, 397]]);
+
+    await change('discount', null);
+    await change('service_charge', false);
+    expect(await column(order, 'orders', 'id')).toEqual([[333, 0, 67, 400]]);
+  });
+
+  it('leaves modifiers out of a discount that excludes them, and charges a fixed service charge once', async () => {
+    const { table, change } = await dining({ service_charge_type: 'amount', service_charge_amount: 300 });
+    const withBacon = { ...sampleLine('Burger', 1200, 2), modifiers: [{ unitPriceMinor: 100, quantity: 2 }] };
+    await table.addDraft([withBacon]);
+    await table.addDraft();
+    const bill = await change('discount', { mode: 'percent', value: 5000, excludeModifiers: true });
+    expect(amounts(bill, 'discount_amount')).toEqual([1000, 325]);
+    expect(amounts(await change('service_charge', true), 'service_charge_amount')).toEqual([300, 0]);
+  });
+
+  it('is paid whole or not at all, once, and only as it was seen', async () => {
+    const { table, rpc, column, cashPayment, restaurant } = await dining();
+    const pay = (payment: object) => rpc('complete_pos_table_payment', payment);
+    await table.addFired();
+    const draft = await table.addDraft();
+    const stale = await cashPayment(5000);
+    await table.save(draft, [sampleLine('Steak', 2000)]);
+    await expect(pay(stale)).rejects.toThrow('The table bill has changed.');
+    await expect(pay(await cashPayment(1000))).rejects.toThrow('less than the total');
+    expect(await column('amount', 'payment_transactions', 'amount')).toBeNull();
+
+    const payment = await cashPayment(3000);
+    const answer = await pay(payment);
+    expect(answer).toMatchObject({ total: 2650, tip: 100, change: 250, payments: { length: 2 } });
+    expect(await pay(payment)).toEqual(answer);
+    await expect(pay({ ...payment, p_tip: 0 })).rejects.toThrow('already been paid');
+    expect(await column('amount', 'payment_transactions', 'amount')).toEqual([650, 2100]);
+    expect(await seatedTables(restaurant)).toEqual([]);
+  });
+});
+
+describe('a session', () => {
+  it('ends with its last ticket paid alone, unless its guests order by QR', async () => {
+    const { table, rpc, register, control, restaurant, byStaff } = await dining();
+    const payAlone = (p_tab_id: string) =>
+      rpc('complete_pos_external_card_payment', { p_tab_id, p_staff_id: register.staffId, p_is_test: false });
+    const [first, second] = [await table.addFired(), await table.addDraft()];
+    const qr = await control<{ sessionId: string }>('order-by-qr', { paid: true });
+    await payAlone(first);
+    await expect(rpc('clear_pos_qr_table', byStaff)).rejects.toThrow('unpaid tickets');
+    await payAlone(second);
+    expect(await seatedTables(restaurant)).toEqual(['T3']);
+    await rpc('clear_pos_qr_table', { ...byStaff, p_session_id: qr.sessionId });
+    expect(await seatedTables(restaurant)).toEqual([]);
+  });
+
+  it('opens one ticket for a request, and unfires it into the same tab until the kitchen starts', async () => {
+    const { rpc, sql, register, byStaff, restaurant, column, restaurantId } = await dining();
+    const request = { ...register.at, ...byStaff, p_request_id: randomUUID() };
+    const tab = await rpc<{ id: string }>('open_pos_session_ticket', request);
+    expect(tab).toMatchObject({ display_name: 'T4', session_ticket_number: 1, ticket_count: 1, guest_count: 2 });
+    expect(await rpc('open_pos_session_ticket', request)).toEqual(tab);
+    await expect(rpc('open_pos_session_ticket', { ...request, p_session_id: randomUUID() })).rejects.toThrow('another');
+
+    const unfire = (p_order_id: string) =>
+      rpc('unfire_pos_ticket', { p_restaurant_id: restaurantId, p_staff_id: register.staffId, p_order_id });
+    const orderId = () => sql.value<string>('select id from orders where pos_tab_id = $1', [tab.id]);
+    await sql.insert('tab_items', [
+      { restaurant_id: restaurantId, tab_id: tab.id, position: 0, configuration: sampleLine('Soup', 650) },
+    ]);
+    await fireTab(restaurant, register, tab.id);
+    const fired = await orderId();
+    expect(await unfire(fired)).toMatchObject({ id: tab.id, status: 'open', fire_scheduled_at: null });
+    await fireTab(restaurant, register, tab.id);
+    await unfire(fired);
+    expect(await column('status', 'orders', 'order_number')).toEqual(['declined', 'accepted']);
+
+    await sql('update orders set kds_revision = 1 where pos_tab_id = $1', [tab.id]);
+    await expect(unfire(await orderId())).rejects.toThrow('already started');
+  });
+
+  it('takes in the tickets and guests of the tables joined to it', async () => {
+    const { table, seat, rpc, register, tableId, column, restaurant } = await dining();
+    await table.addDraft();
+    await (await seat('T10', 2)).addFired();
+    const p_table_ids = ['T10', 'T4', 'T5'].map(tableId);
+    const request = { ...register.at, p_staff_id: register.staffId, p_request_id: randomUUID(), p_table_ids };
+    const joined = await rpc('join_pos_tables', request);
+    expect(joined).toMatchObject({ id: table.id, guest_count: 4 });
+    expect(await rpc('join_pos_tables', request)).toEqual(joined);
+    expect(await seatedTables(restaurant)).toEqual(['T4/T5/T10']);
+    expect(await column(`fulfillment_snapshot -> 'ticket_title'`, 'orders', 'id')).toEqual(['T4/T5/T10 #2']);
+    expect(await column('ticket_count', 'tabs', 'session_ticket_number')).toMatchObject({ 0: 2 });
+  });
+
+  it('refuses a move in the words that the app knows', async () => {
+    const { seat, rpc, sql, tableId, restaurantId } = await dining();
+    const party = await seat('T1', 4);
+    const tabId = await party.addDraft();
+    await sql(
+      `insert into restaurant_reservations (restaurant_id, table_id, guest_name, party_size, status, date, time, duration_minutes)
+       select $1, $2, 'Ada', 2, 'confirmed', now::date, date_trunc('minute', now)::time, 90 from private.local_now($1) now`,
+      [restaurantId, tableId('T5')],
+    );
+    const moveTo = (name: string) => ({ ...party.at, p_table_id: tableId(name) });
+    for (const [name, refusal] of Object.entries({
+      T4: 'This table already has seated guests.',
+      T5: 'This table has a conflicting reservation.',
+      T9: 'This table does not have enough seats.',
+    })) {
+      await expect(rpc('move_pos_table_session', moveTo(name))).rejects.toThrow(refusal);
+    }
+    await expect(rpc('move_pos_session_ticket', { ...moveTo('T2'), p_tab_id: tabId })).rejects.toThrow(
+      'Seat guests at the destination table before moving a ticket.',
+    );
+  });
+});

@@ -1,0 +1,43 @@
+import { randomUUID } from 'node:crypto';
+import type { TestRestaurant } from './createRestaurant';
+import { fireTab } from './fireTab';
+import type { TestRegister } from './openRegister';
+import { sampleLine, saveLines } from './sampleTab';
+
+/** Guests at a table of the seeded floor, with no booking, served from the given register. */
+export async function seatTable(restaurant: TestRestaurant, register: TestRegister, table: string, guests = 2) {
+  const { restaurantId, seeded, sql, rpc } = restaurant;
+  const { staffId } = register;
+  const id = await sql.value<string>(
+    'insert into table_sessions (restaurant_id, table_id, guest_count) values ($1, $2, $3) returning id',
+    [restaurantId, seeded.floor.tableIds[table], guests],
+  );
+  const at = { p_restaurant_id: restaurantId, p_session_id: id };
+
+  const save = (tabId: string, lines: { totalMinor: number }[]) =>
+    saveLines(restaurant, { id: tabId, staffId }, lines, { p_kind: 'standard', p_service_charge_removed: true });
+
+  /** Answers the tab's id. */
+  async function addDraft(lines: { totalMinor: number }[] = [sampleLine('Soup', 650)]) {
+    const request = { ...register.at, ...at, p_staff_id: staffId, p_request_id: randomUUID() };
+    const tab = await rpc<{ id: string }>('open_pos_session_ticket', request);
+    await save(tab.id, lines);
+    return tab.id;
+  }
+
+  async function addFired(lines?: { totalMinor: number }[]) {
+    const tabId = await addDraft(lines);
+    await fireTab(restaurant, register, tabId);
+    return tabId;
+  }
+
+  return { id, at, save, addDraft, addFired };
+}
+
+/** The names of the open sessions, such as "T1/T2". */
+export const seatedTables = ({ sql, restaurantId }: TestRestaurant) =>
+  sql.value<string[]>(
+    `select coalesce(jsonb_agg(private.session_name(s) order by private.session_name(s)), '[]')
+     from table_sessions s where restaurant_id = $1 and ended_at is null`,
+    [restaurantId],
+  );

@@ -1,0 +1,17 @@
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { kdsRequest } from '@/kitchen/data/kdsRequest';
+import { text } from '@/lib/looseValues';
+import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocument';
+import type { DocumentKind } from '@/printing/model/documents/printDocument';
+import type { TableCheckoutBill } from './tableCheckout';
+
+/** The orders as the kitchen's feed has them, in its order, each ready to be made into a document. */
+export async function loadPrintableOrders({ restaurant, staff, isTest }: TableCheckoutBill, ids: string[]) {
+  const feed = await readWithDeadline((signal) => kdsRequest(restaurant.id, isTest, signal, undefined, { ids }));
+  const issuer = { staffName: staff.fullName, merchantAddress: restaurant.address };
+  return feed.orders.map((order) => ({
+    id: text(order.id),
+    document: (kind: DocumentKind, transactionId: string) =>
+      onlineOrderDocument(order, feed, { ...issuer, kind, transactionId }),
+  }));
+}

@@ -1,0 +1,54 @@
+import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
+import { loadMenuSnapshot } from '@/menu/data/menuSnapshotStore';
+import { taxLabelOf } from '@/order/model/orderTax';
+import { orderPrintSnapshot } from '@/printing/model/documents/orderPrintSnapshot';
+import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import type { BillEntry } from '../../model/tableBill';
+import { loadPrintableOrders } from './printableOrders';
+import { loadTableBill } from './tableBillApi';
+import type { TableCheckoutBill } from './tableCheckout';
+
+async function draftSnapshot({ restaurant, staff, tab, isTest }: TableCheckoutBill, { draft }: BillEntry) {
+  const menu = await loadMenuSnapshot(restaurant.id);
+  if (!menu) throw new Error('The menu is unavailable. Refresh the menu before sending a payment link.');
+  return orderPrintSnapshot({
+    restaurantId: restaurant.id,
+    restaurantName: restaurant.name,
+    restaurantCallsign: restaurant.friendlyId,
+    merchantAddress: restaurant.address,
+    timezone: menu.restaurant.timezone,
+    staffName: staff.fullName,
+    tab,
+    items: draft.items,
+    note: draft.note,
+    isTest,
+    // A receipt's subtotal is what is left after the discount.
+    subtotal: tab.subtotalAmount - tab.discountAmount,
+    deliveryFee: 0,
+    taxLabel: taxLabelOf(menu.restaurant),
+    configurableItems: configurableItemsOf(menu),
+  });
+}
+
+async function firedSnapshot(bill: TableCheckoutBill, orderId: string) {
+  const [order] = await loadPrintableOrders(bill, [orderId]);
+  if (!order) throw new Error('The ticket could not be loaded for printing.');
+  const snapshot = order.document('receipt', '').checkout?.order;
+  if (!snapshot) throw new Error('The ticket snapshot is unavailable.');
+  return { ...snapshot, tabId: bill.tab.id, tabLabel: bill.tableName };
+}
+
+/** Freezes a table's only unpaid ticket for a payment link, which belongs to one tab. */
+export async function tableLinkSnapshot(bill: TableCheckoutBill): Promise<OrderPrintSnapshot> {
+  const [entry, ...others] = bill.entries;
+  if (!entry || others.length > 0) {
+    throw new Error(
+      'QR Pay and Link Pay cannot yet combine multiple unpaid tickets. Use cash or card for the whole table, or open an individual ticket to send its payment link.',
+    );
+  }
+  if ((await loadTableBill(bill)).revision !== bill.revision)
+    throw new Error('The table bill has changed. Close payment and reopen Pay to review it.');
+
+  const snapshot = await (entry.orderId ? firedSnapshot(bill, entry.orderId) : draftSnapshot(bill, entry));
+  return { ...snapshot, note: [snapshot.note, bill.note].filter(Boolean).join('\n') };
+}

@@ -1,0 +1,62 @@
+import { useState } from 'react';
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { useTill } from '@/app/session/view/useTill';
+import { CARD_TENDER, cashTender } from '@/payments/data/posPayments';
+import { ChargeScreen } from '@/payments/view/charge/ChargeScreen';
+import { showFailure } from '@/ui/notices/showNotices';
+import { useBackgroundRead } from '@/ui/useBackgroundRead';
+import { loadTableCheckout, type TableCheckoutBill } from '../../data/bill/tableCheckout';
+import { tableLinkSnapshot } from '../../data/bill/tableLinkSnapshot';
+import { createTablePayment } from '../../data/bill/tablePayment';
+import { billLines } from '../../model/tableBill';
+
+interface TableCheckoutProps {
+  sessionId: string;
+  tableName: string;
+  /** Cancelled, failed to open, paid, or handed to a payment link. */
+  onClose(): void;
+}
+
+function TableCharge({ bill, onClose }: { bill: TableCheckoutBill; onClose(): void }) {
+  const [pay] = useState(() => createTablePayment(bill));
+  const { tab, restaurant, staff } = bill;
+  return (
+    <ChargeScreen
+      visible
+      tab={tab}
+      items={billLines(bill.entries)}
+      staffName={staff.fullName}
+      restaurantId={restaurant.id}
+      restaurantCountryCode={restaurant.countryCode}
+      subtotalAmountMinor={tab.subtotalAmount}
+      discountAmountMinor={tab.discountAmount}
+      taxAmountMinor={tab.taxAmount}
+      taxLabel="Tax"
+      serviceChargeAmountMinor={tab.serviceChargeAmount}
+      serviceChargeLabel={bill.serviceChargeLabel}
+      deliveryFeeAmountMinor={0}
+      totalAmountMinor={tab.totalAmount}
+      onCompleteCash={(received, tip) => pay(cashTender(received, tip))}
+      onCompleteCard={() => pay(CARD_TENDER)}
+      preparePaymentLinkSnapshot={() => tableLinkSnapshot(bill)}
+      onLinkPaymentStarted={onClose}
+      onFinished={onClose}
+      onCancel={onClose}
+    />
+  );
+}
+
+/** Pays every unpaid ticket of a table at once. Mount one for each press of "Pay". */
+export function TableCheckout({ sessionId, tableName, onClose }: TableCheckoutProps) {
+  const { restaurant, staff } = useTill();
+  const table = { restaurantId: restaurant.id, sessionId, restaurant, staff, tableName };
+  const { value: bill } = useBackgroundRead({
+    question: [sessionId],
+    read: (run) => readWithDeadline((signal) => loadTableCheckout(table, signal), run),
+    onFailure(error) {
+      showFailure('Could not open payment', error);
+      onClose();
+    },
+  });
+  return bill && <TableCharge bill={bill} onClose={onClose} />;
+}

@@ -1,0 +1,113 @@
+import { sampleLine } from '@backend/testing/sampleTab';
+import { seatedTables, seatTable } from '@backend/testing/seatedTables';
+import { checkoutButton, orderLine } from '@e2e/support/orders';
+import { confirmation, finishPayment, kindsOf, methodButton, payByCard, sendLink, storedPayments } from '@e2e/support/payments';
+import { connectPrinter } from '@e2e/support/printers';
+import { test } from '@e2e/support/test';
+import { pressDigits } from '@e2e/support/till';
+import { expect } from '@playwright/test';
+import { openService } from './servicePage';
+
+test.use({ seed: { skip: ['reservations'], columns: { service_charge_rate: 10 } } });
+
+test('a table is discounted and paid in cash, once, though the answer is lost', async ({ till, restaurant }) => {
+  const { page } = till;
+  const printer = await connectPrinter(till, 'counter', { automaticReceipts: true });
+  const table = await seatTable(restaurant, till.register, 'T4');
+  await table.addFired([sampleLine('Soup', 1000)]);
+  await table.addDraft([sampleLine('Steak', 3000)]);
+  const { button, tapTables, payButton, expectText } = await openService(till, restaurant);
+  await tapTables('T4');
+
+  // The order screen holds the draft from before the discount.
+  await button('Edit ticket').tap();
+  await expect(checkoutButton(page)).toBeEnabled();
+  await button('Open table tickets').tap();
+  await button('Add discount').tap();
+  await pressDigits(page, '4');
+  await button('Apply discount').tap();
+  await expect(button('Edit table discount')).toHaveText('−£4.00');
+  await button('Add service charge').tap();
+  await expect(payButton).toContainText('£39.60');
+  await button('Add note').tap();
+  await page.getByRole('textbox', { name: 'Add note to tab' }).fill('Birthday');
+  await page.getByRole('dialog').getByRole('button', { name: 'Add note', exact: true }).tap();
+  await expect(button('Edit table note')).toHaveText('Birthday');
+
+  await button('Edit ticket').tap();
+  await expect(checkoutButton(page)).toHaveAccessibleName(/£29\.70/);
+  await expect(checkoutButton(page)).toBeEnabled();
+  await button('Open table tickets').tap();
+  await expect(payButton).toContainText('£39.60');
+
+  await payButton.tap();
+  await methodButton(page, 'Cash').tap();
+  await pressDigits(page, '50');
+  await button('Collect').tap();
+  await pressDigits(page, '5');
+  await till.loseNextAnswer('complete_pos_table_payment');
+  await button('Done').tap();
+  await expect(page.getByText(/connection/i).first()).toBeVisible();
+  await button('Done').tap();
+  await expect(confirmation(page)).toBeVisible();
+  expect((await storedPayments(restaurant)).map(({ amount }) => amount)).toEqual([990, 3470]);
+
+  await expect.poll(async () => kindsOf(await printer.printed()).sort()).toEqual(['receipt', 'ticket']);
+  const printed = await printer.printed();
+  const ofKind = (kind: string) => printed[kindsOf(printed).findIndex((each) => each === kind)];
+  expect(ofKind('receipt')).toMatch(/Soup.*Steak.*NOTE: Birthday.*T4 · Total paid\s+£44\.60/s);
+  expect(ofKind('ticket')).toContain('Steak');
+  expect(ofKind('ticket')).not.toContain('Soup');
+
+  await finishPayment(page);
+  await expectText('Table empty');
+  await till.goTo('Order taking');
+  await expect(orderLine(page, 'Steak')).toBeHidden();
+});
+
+test('a bill that another device has added to is refused, and shown anew', async ({ till, restaurant }) => {
+  const { page } = till;
+  const table = await seatTable(restaurant, till.register, 'T4');
+  const tabId = await table.addDraft([sampleLine('Soup', 1000)]);
+  const { button, tapTables, payButton } = await openService(till, restaurant);
+  await tapTables('T4');
+  await payButton.tap();
+  await methodButton(page, 'Card').tap();
+  await table.save(tabId, [sampleLine('Soup', 1000), sampleLine('Coffee', 300)]);
+  await button('Continue').tap();
+  await expect(page.getByText(/^The table bill has changed\./).first()).toBeVisible();
+  expect(await storedPayments(restaurant)).toEqual([]);
+
+  await expect(async () => {
+    await till.pressBack();
+    await expect(methodButton(page, 'Card')).toBeHidden({ timeout: 1500 });
+  }).toPass();
+  await expect(payButton).toContainText('£13.00');
+  await payButton.tap();
+  await payByCard(page);
+  expect(await storedPayments(restaurant)).toMatchObject([{ amount: 1300 }]);
+});
+
+test('a tab is printed, one ticket paid alone and the last by a link', async ({ till, restaurant }) => {
+  const { page } = till;
+  const printer = await connectPrinter(till, 'counter');
+  const table = await seatTable(restaurant, till.register, 'T4');
+  const started = await table.addFired([sampleLine('Soup', 1000)]);
+  await restaurant.sql('update orders set kds_revision = 1 where pos_tab_id = $1', [started]);
+  await table.addDraft([sampleLine('Steak', 3000)]);
+  const { button, tapTables, payButton, ticketHeader, chooseAction } = await openService(till, restaurant);
+  await tapTables('T4');
+
+  await chooseAction('Print');
+  await expect.poll(printer.printed).toEqual([expect.stringMatching(/TAB SUMMARY.*Tab total\s+£40\.00/s)]);
+  await ticketHeader('T4 #1').tap();
+  await button('Pay ticket · £10.00').tap();
+  await payByCard(page);
+  await finishPayment(page);
+
+  await expect(payButton).toContainText('£30.00');
+  await payButton.tap();
+  await sendLink(page);
+  await restaurant.control('pay-link');
+  expect(await seatedTables(restaurant)).toEqual([]);
+});
