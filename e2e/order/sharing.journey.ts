@@ -1,4 +1,3 @@
-import { centreOf, swipe } from '@e2e/support/fingers';
 import {
   addItems,
   checkoutButton,
@@ -6,6 +5,7 @@ import {
   openNewTab,
   orderLine,
   orderPanel,
+  swipeTo,
 } from '@e2e/support/orders';
 import { test } from '@e2e/support/test';
 import { expect, type Page } from '@playwright/test';
@@ -13,15 +13,6 @@ import { expect, type Page } from '@playwright/test';
 const LEASE_LAPSE_MS = 70_000;
 
 const lockedNotice = (page: Page, title: string) => page.getByRole('status', { name: `${title} locked.` });
-
-/** Waits for the neighbour's preview, which the swipe needs, and drags it in. */
-async function swipeTo(page: Page, title: string, direction: 'previous' | 'next') {
-  await page.getByText(title, { exact: true }).waitFor({ state: 'attached' });
-  const centre = await centreOf(orderPanel(page));
-  const x = direction === 'next' ? -260 : 260;
-  await swipe(page, { x: centre.x - x / 2, y: centre.y }, { x });
-  await expect(orderPanel(page).getByText(title, { exact: true })).toBeVisible();
-}
 
 test('a second device follows a locked order, takes its own, and hears of a void', async ({
   till,

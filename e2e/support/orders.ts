@@ -1,5 +1,6 @@
 import type { TestRestaurant } from '@backend/testing/createRestaurant';
 import { expect, type Page } from '@playwright/test';
+import { centreOf, swipe } from './fingers';
 
 export const orderPanel = (page: Page) => page.getByRole('region', { name: 'Current order' });
 
@@ -45,4 +46,13 @@ export const railRow = (page: Page, title: string) =>
 export async function tapItem(page: Page, category: string, title: string): Promise<void> {
   await railRow(page, category).tap();
   await itemCard(page, title).tap();
+}
+
+/** Waits for the neighbour's preview, which the swipe needs, and drags it in. */
+export async function swipeTo(page: Page, title: string, direction: 'previous' | 'next') {
+  await page.getByText(title, { exact: true }).waitFor({ state: 'attached' });
+  const centre = await centreOf(orderPanel(page));
+  const x = direction === 'next' ? -260 : 260;
+  await swipe(page, { x: centre.x - x / 2, y: centre.y }, { x });
+  await expect(orderPanel(page).getByText(title, { exact: true })).toBeVisible();
 }

@@ -1,7 +1,15 @@
 import { sampleLine } from '@backend/testing/sampleTab';
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { checkoutButton, orderLine } from '@e2e/support/orders';
-import { confirmation, finishPayment, kindsOf, methodButton, payByCard, sendLink, storedPayments } from '@e2e/support/payments';
+import {
+  confirmation,
+  finishPayment,
+  kindsOf,
+  methodButton,
+  payByCard,
+  sendLink,
+  storedPayments,
+} from '@e2e/support/payments';
 import { connectPrinter } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import { pressDigits } from '@e2e/support/till';
@@ -10,7 +18,10 @@ import { openService } from './servicePage';
 
 test.use({ seed: { skip: ['reservations'], columns: { service_charge_rate: 10 } } });
 
-test('a table is discounted and paid in cash, once, though the answer is lost', async ({ till, restaurant }) => {
+test('a table is discounted and paid in cash, once, though the answer is lost', async ({
+  till,
+  restaurant,
+}) => {
   const { page } = till;
   const printer = await connectPrinter(till, 'counter', { automaticReceipts: true });
   const table = await seatTable(restaurant, till.register, 'T4');
@@ -54,7 +65,7 @@ test('a table is discounted and paid in cash, once, though the answer is lost', 
 
   await expect.poll(async () => kindsOf(await printer.printed()).sort()).toEqual(['receipt', 'ticket']);
   const printed = await printer.printed();
-  const ofKind = (kind: string) => printed[kindsOf(printed).findIndex((each) => each === kind)];
+  const ofKind = (kind: 'receipt' | 'ticket') => printed[kindsOf(printed).indexOf(kind)];
   expect(ofKind('receipt')).toMatch(/Soup.*Steak.*NOTE: Birthday.*T4 · Total paid\s+£44\.60/s);
   expect(ofKind('ticket')).toContain('Steak');
   expect(ofKind('ticket')).not.toContain('Soup');

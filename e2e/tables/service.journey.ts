@@ -12,7 +12,6 @@ test('a walk-in is seated, and a ticket is fired, unfired and voided', async ({ 
   await tapTables('T4');
   await button('New walk in').tap();
   await page.getByRole('button', { name: /^Now, / }).tap();
-  //WALKIN
   await button('Save reservation').tap();
   await expectText('Walk-in arrived');
 
@@ -22,10 +21,13 @@ test('a walk-in is seated, and a ticket is fired, unfired and voided', async ({ 
   await fireOrder(page);
   await till.goTo('Restaurant');
   await expect(ticketHeader('T4 #1')).toHaveAccessibleName('T4 #1, Fired, 1 item');
-  if ((await ticketHeader('T4 #1').getAttribute('aria-expanded')) === 'false') await ticketHeader('T4 #1').tap();
+  if ((await ticketHeader('T4 #1').getAttribute('aria-expanded')) === 'false')
+    await ticketHeader('T4 #1').tap();
   await button('Unfire ticket').tap();
   await expect(ticketHeader('T4 #1')).toHaveAccessibleName('T4 #1, Draft, 1 item');
-  expect(await restaurant.api(`/api/pos/orders?restaurant=${restaurant.restaurantId}&test=false`)).toMatchObject({
+  expect(
+    await restaurant.api(`/api/pos/orders?restaurant=${restaurant.restaurantId}&test=false`),
+  ).toMatchObject({
     orders: [],
   });
 
@@ -50,7 +52,10 @@ test('a walk-in is seated, and a ticket is fired, unfired and voided', async ({ 
 test('tables are joined and separated, and a party and a ticket move', async ({ till, restaurant }) => {
   await (await seatTable(restaurant, till.register, 'T4')).addDraft();
   await seatTable(restaurant, till.register, 'T1');
-  const { button, tapTables, expectText, expectDrawer, ticket, chooseAction } = await openService(till, restaurant);
+  const { button, tapTables, expectText, expectDrawer, ticket, chooseAction } = await openService(
+    till,
+    restaurant,
+  );
 
   await button('Join tables').tap();
   await tapTables('T4');
@@ -84,7 +89,9 @@ test('tables are joined and separated, and a party and a ticket move', async ({ 
 test('a quick tab is seated, and the order screen works its table', async ({ till, restaurant }) => {
   const { page, register } = till;
   await (await seatTable(restaurant, register, 'T1')).addDraft();
-  await openSampleTab(restaurant, register, [sampleLine('Negroni', 950)], { p_fulfillment_type: 'quick_tab' });
+  await openSampleTab(restaurant, register, [sampleLine('Negroni', 950)], {
+    p_fulfillment_type: 'quick_tab',
+  });
   const { button, tapTables, expectText } = await openService(till, restaurant);
   const guests = page.getByRole('slider', { name: 'PAX' });
 
@@ -112,7 +119,11 @@ test('a quick tab is seated, and the order screen works its table', async ({ til
   await expectText('Tab is empty');
 });
 
-test('a call for staff opens its table, and is cleared on every device', async ({ till, newTill, restaurant }) => {
+test('a call for staff opens its table, and is cleared on every device', async ({
+  till,
+  newTill,
+  restaurant,
+}) => {
   const other = await newTill({ name: 'Bar' });
   await openService(other, restaurant);
   await restaurant.control('order-by-qr', { paid: true });

@@ -9,8 +9,10 @@ export async function openService(till: Till, restaurant: TestRestaurant) {
   const floor = await openFloor(till, restaurant);
   const { button } = floor;
   const ticket = (title: string) => page.getByRole('group', { name: title, exact: true });
-  const expectText = (text: string) => expect(page.getByText(text, { exact: true }).filter({ visible: true }).first()).toBeVisible();
-  const expectDrawer = (name: string) => expect(page.getByRole('heading', { name, exact: true })).toBeVisible();
+  const expectText = (text: string) =>
+    expect(page.getByText(text, { exact: true }).filter({ visible: true }).first()).toBeVisible();
+  const expectDrawer = (name: string) =>
+    expect(page.getByRole('heading', { name, exact: true })).toBeVisible();
 
   async function tapTables(...names: string[]) {
     for (const name of names) {

@@ -7,8 +7,8 @@ import { outboxControls } from './outboxControls';
 import { paymentLinkControls } from './paymentLinks';
 import { releaseControls } from './releases';
 import { restaurantControls } from './restaurants';
-import { tableGuestControls } from './tableGuests';
 import { sessionShortcuts } from './sessionShortcuts';
+import { tableGuestControls } from './tableGuests';
 
 export const controls: Record<string, Control> = {
   ...cardProviderControls,

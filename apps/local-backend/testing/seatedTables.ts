@@ -5,7 +5,12 @@ import type { TestRegister } from './openRegister';
 import { sampleLine, saveLines } from './sampleTab';
 
 /** Guests at a table of the seeded floor, with no booking, served from the given register. */
-export async function seatTable(restaurant: TestRestaurant, register: TestRegister, table: string, guests = 2) {
+export async function seatTable(
+  restaurant: TestRestaurant,
+  register: TestRegister,
+  table: string,
+  guests = 2,
+) {
   const { restaurantId, seeded, sql, rpc } = restaurant;
   const { staffId } = register;
   const id = await sql.value<string>(
@@ -15,7 +20,10 @@ export async function seatTable(restaurant: TestRestaurant, register: TestRegist
   const at = { p_restaurant_id: restaurantId, p_session_id: id };
 
   const save = (tabId: string, lines: { totalMinor: number }[]) =>
-    saveLines(restaurant, { id: tabId, staffId }, lines, { p_kind: 'standard', p_service_charge_removed: true });
+    saveLines(restaurant, { id: tabId, staffId }, lines, {
+      p_kind: 'standard',
+      p_service_charge_removed: true,
+    });
 
   /** Answers the tab's id. */
   async function addDraft(lines: { totalMinor: number }[] = [sampleLine('Soup', 650)]) {

@@ -26,9 +26,16 @@ async function dining(columns: object = {}) {
     tableId: (name: string) => restaurant.seeded.floor.tableIds[name],
     seat: (name: string, guests?: number) => seatTable(restaurant, register, name, guests),
     column: (name: string, from: string, order: string) =>
-      sql.value(`select jsonb_agg(${name} order by ${order}) from ${from} where restaurant_id = $1`, [restaurantId]),
+      sql.value(`select jsonb_agg(${name} order by ${order}) from ${from} where restaurant_id = $1`, [
+        restaurantId,
+      ]),
     change: async (p_action: string, p_value: unknown) =>
-      rpc<Bill>('update_pos_table_summary', { ...byStaff, p_revision: (await bill()).revision, p_action, p_value }),
+      rpc<Bill>('update_pos_table_summary', {
+        ...byStaff,
+        p_revision: (await bill()).revision,
+        p_action,
+        p_value,
+      }),
     cashPayment: async (p_cash_received: number) => ({
       ...byStaff,
       p_request_id: randomUUID(),
@@ -45,7 +52,10 @@ const amounts = ({ entries }: Bill, name: keyof Amounts) => entries.map(({ tab }
 
 describe('the bill', () => {
   it('spreads discount and service charge in exact sums, onto fired orders too', async () => {
-    const { table, change, column, seeded } = await dining({ service_charge_rate: 12.5, tax_inclusive_pricing: false });
+    const { table, change, column, seeded } = await dining({
+      service_charge_rate: 12.5,
+      tax_inclusive_pricing: false,
+    });
     const line = { ...sampleLine('Calamari', 333), itemId: seeded.menu.items.Calamari };
     await table.addFired([line]);
     await table.addDraft([line]);
@@ -115,9 +125,16 @@ describe('a session', () => {
     const { rpc, sql, register, byStaff, restaurant, column, restaurantId } = await dining();
     const request = { ...register.at, ...byStaff, p_request_id: randomUUID() };
     const tab = await rpc<{ id: string }>('open_pos_session_ticket', request);
-    expect(tab).toMatchObject({ display_name: 'T4', session_ticket_number: 1, ticket_count: 1, guest_count: 2 });
+    expect(tab).toMatchObject({
+      display_name: 'T4',
+      session_ticket_number: 1,
+      ticket_count: 1,
+      guest_count: 2,
+    });
     expect(await rpc('open_pos_session_ticket', request)).toEqual(tab);
-    await expect(rpc('open_pos_session_ticket', { ...request, p_session_id: randomUUID() })).rejects.toThrow('another');
+    await expect(rpc('open_pos_session_ticket', { ...request, p_session_id: randomUUID() })).rejects.toThrow(
+      'another',
+    );
 
     const unfire = (p_order_id: string) =>
       rpc('unfire_pos_ticket', { p_restaurant_id: restaurantId, p_staff_id: register.staffId, p_order_id });

@@ -15,7 +15,13 @@ interface LiveRead<Value> {
 }
 
 /** Reads now and whenever its watches ask, one read at a time. Nothing is reported once it has been stopped. */
-export function startLiveRead<Value>({ read, onValue, onFailure, gatherMs, watch }: LiveRead<Value>): Unsubscribe {
+export function startLiveRead<Value>({
+  read,
+  onValue,
+  onFailure,
+  gatherMs,
+  watch,
+}: LiveRead<Value>): Unsubscribe {
   const life = new AbortController();
   const pending = createTimer();
 

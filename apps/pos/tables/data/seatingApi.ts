@@ -2,7 +2,7 @@ import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf, callRpc, firstRow } from '@/app/backend/rpc';
 import { compareNatural } from '@/lib/collections';
 import { type TableSessionRow, tablesOfSession } from '../model/tableSession';
-import { type SessionRef, sessionParams, type StaffRequest, staffRequestParams } from './sessionParams';
+import { type SessionRef, type StaffRequest, sessionParams, staffRequestParams } from './sessionParams';
 import { callForTab, loadSessionTickets } from './sessionTicketApi';
 
 export type NamedTable = { id: string; name: string };
@@ -38,10 +38,19 @@ export async function moveTableSession(session: SessionRef, tableId: string) {
 }
 
 export async function moveSessionTicket(session: SessionRef, tabId: string, tableId: string) {
-  await callRpc('move_pos_session_ticket', { ...sessionParams(session), p_tab_id: tabId, p_table_id: tableId });
+  await callRpc('move_pos_session_ticket', {
+    ...sessionParams(session),
+    p_tab_id: tabId,
+    p_table_id: tableId,
+  });
 }
 
-export function assignQuickTabToTable(restaurantId: string, tabId: string, tableId: string, guestCount: number) {
+export function assignQuickTabToTable(
+  restaurantId: string,
+  tabId: string,
+  tableId: string,
+  guestCount: number,
+) {
   return callForTab('assign_pos_quick_tab_table', {
     p_restaurant_id: restaurantId,
     p_tab_id: tabId,

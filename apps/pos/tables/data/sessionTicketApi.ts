@@ -3,7 +3,7 @@ import { answerOf, callRpc, firstRow } from '@/app/backend/rpc';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { type Tab, type TabRow, tabFromRow } from '@/order/model/tab';
 import { draftTicket, mergeTickets, type SessionTicket } from '../model/sessionTicket';
-import { type SessionRef, sessionParams, type StaffRequest, staffRequestParams } from './sessionParams';
+import { type SessionRef, type StaffRequest, sessionParams, staffRequestParams } from './sessionParams';
 
 const PAGE_ROWS = 200;
 const ORDER_COLUMNS: string = [
@@ -42,7 +42,10 @@ async function loadDrafts(session: SessionRef, signal?: AbortSignal) {
   );
 }
 
-export async function loadSessionTickets(session: SessionRef, signal?: AbortSignal): Promise<SessionTicket[]> {
+export async function loadSessionTickets(
+  session: SessionRef,
+  signal?: AbortSignal,
+): Promise<SessionTicket[]> {
   return mergeTickets(...(await Promise.all([loadOrders(session, signal), loadDrafts(session, signal)])));
 }
 
@@ -51,5 +54,9 @@ export function openSessionTicket(session: SessionRef, request: StaffRequest): P
 }
 
 export function unfireSessionTicket(restaurantId: string, orderId: string, staffId: string): Promise<Tab> {
-  return callForTab('unfire_pos_ticket', { p_restaurant_id: restaurantId, p_order_id: orderId, p_staff_id: staffId });
+  return callForTab('unfire_pos_ticket', {
+    p_restaurant_id: restaurantId,
+    p_order_id: orderId,
+    p_staff_id: staffId,
+  });
 }

@@ -70,14 +70,21 @@ export async function loadSessionNote({ restaurantId, sessionId }: SessionRef, s
 }
 
 export async function voidTableSession(session: SessionRef, staffId: string, reason: VoidReason) {
-  await callRpc('void_pos_table_session', { ...sessionParams(session), p_staff_id: staffId, p_reason: reason });
+  await callRpc('void_pos_table_session', {
+    ...sessionParams(session),
+    p_staff_id: staffId,
+    p_reason: reason,
+  });
 }
 
 export async function clearQrTableSession(session: SessionRef, staffId: string) {
   await callRpc('clear_pos_qr_table', { ...sessionParams(session), p_staff_id: staffId });
 }
 
-export async function completeTableStaffRequest({ restaurantId, sessionId }: SessionRef, requestedAt: string) {
+export async function completeTableStaffRequest(
+  { restaurantId, sessionId }: SessionRef,
+  requestedAt: string,
+) {
   await callRpc('complete_table_staff_request', {
     p_restaurant_id: restaurantId,
     p_session: sessionId,

@@ -27,10 +27,15 @@ export function watchNearbyBookings(restaurantId: string, bookings: Store<Nearby
     async read(signal) {
       timezone ||= await loadTimezone(restaurantId, signal);
       const today = restaurantClock(Date.now(), timezone).date;
-      return { timezone, reservations: await loadWindow(restaurantId, addDays(today, -1), addDays(today, 1), signal) };
+      return {
+        timezone,
+        reservations: await loadWindow(restaurantId, addDays(today, -1), addDays(today, 1), signal),
+      };
     },
-    onValue: (data) => patchStore(bookings, { data: reuseJsonSnapshot(bookings.get().data, data), error: '' }),
-    onFailure: (error) => patchStore(bookings, { error: errorMessage(error, 'Could not load table availability.') }),
+    onValue: (data) =>
+      patchStore(bookings, { data: reuseJsonSnapshot(bookings.get().data, data), error: '' }),
+    onFailure: (error) =>
+      patchStore(bookings, { error: errorMessage(error, 'Could not load table availability.') }),
     gatherMs: 0,
     watch: (refresh) => [
       watchRealtime({

@@ -22,13 +22,26 @@ export function watchTableSessions(restaurantId: string, list: Store<TableSessio
   const filter = `restaurant_id=eq.${restaurantId}`;
   return startLiveRead({
     read: (signal) => loadTableSessions(restaurantId, signal),
-    onValue: (loaded) => patchStore(list, { sessions: reuseSessions(list.get().sessions, loaded), error: '' }),
+    onValue: (loaded) =>
+      patchStore(list, { sessions: reuseSessions(list.get().sessions, loaded), error: '' }),
     onFailure: (error) => patchStore(list, { error: errorMessage(error, 'Could not load table sessions.') }),
     gatherMs: 50,
     watch: (refresh) => [
       watchRealtime({ name: `table-sessions:${restaurantId}`, table: 'table_sessions', filter, refresh }),
-      watchRealtime({ name: `table-session-statuses:${restaurantId}`, table: 'orders', filter, refresh, pollMs: null }),
-      watchRealtime({ name: `table-session-bills:${restaurantId}`, table: 'tabs', filter, refresh, pollMs: null }),
+      watchRealtime({
+        name: `table-session-statuses:${restaurantId}`,
+        table: 'orders',
+        filter,
+        refresh,
+        pollMs: null,
+      }),
+      watchRealtime({
+        name: `table-session-bills:${restaurantId}`,
+        table: 'tabs',
+        filter,
+        refresh,
+        pollMs: null,
+      }),
     ],
   });
 }

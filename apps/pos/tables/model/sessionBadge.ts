@@ -11,7 +11,8 @@ export type BadgeColors = { occupiedColor: string; firedBackgroundColor: string;
 
 function statusColors({ staff_requested_at, label_status }: TableSession, colors: BadgeColors) {
   if (staff_requested_at) return { color: STAFF_CALL_COLOR, textColor: WHITE };
-  if (label_status === 'fired') return { color: colors.firedBackgroundColor, textColor: colors.firedTextColor };
+  if (label_status === 'fired')
+    return { color: colors.firedBackgroundColor, textColor: colors.firedTextColor };
   if (label_status === 'draft') return { color: DRAFT_COLOR, textColor: WHITE };
   if (label_status === 'in_progress') return { color: IN_PROGRESS_COLOR, textColor: '#171717' };
   return { color: colors.occupiedColor, textColor: WHITE };

@@ -81,12 +81,16 @@ export function ticketStatus(ticket: SessionTicket, now = Date.now()): TicketSta
   if (status === 'declined') return 'Declined';
   const isAllReady = items.length > 0 && items.every((item) => item.kds_status === 'ready');
   if (isAllReady || (completedAt && Date.parse(completedAt) <= now)) return 'Ready';
-  const isUntouched = !ticket.kds_revision && items.every((item) => (item.kds_status || 'pending') === 'pending');
+  const isUntouched =
+    !ticket.kds_revision && items.every((item) => (item.kds_status || 'pending') === 'pending');
   return ticket.table_session_id && status === 'accepted' && isUntouched ? 'Fired' : 'In progress';
 }
 
 export const ticketNumber = (ticket: SessionTicket): number | string =>
-  ticket.session_ticket_number ?? ticket.daily_order_number ?? ticket.draftTab?.tabNumber ?? ticket.order_number;
+  ticket.session_ticket_number ??
+  ticket.daily_order_number ??
+  ticket.draftTab?.tabNumber ??
+  ticket.order_number;
 
 /** "T4 Mains #3" */
 export const ticketTitle = (ticket: SessionTicket, tableName: string): string =>

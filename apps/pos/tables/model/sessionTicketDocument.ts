@@ -55,7 +55,10 @@ export function sessionTicketDocument(input: SessionPrintInput): PrintDocument {
   if (tickets.some((ticket) => ticket.currency !== currency))
     throw new Error('Tickets have different currencies and cannot be totalled together.');
 
-  const total = formatMinorCurrency(ticketsTotal(tickets.filter((ticket) => !isWrittenOff(ticket))), currency);
+  const total = formatMinorCurrency(
+    ticketsTotal(tickets.filter((ticket) => !isWrittenOff(ticket))),
+    currency,
+  );
   const footer = [PRINT_JOB_PLACEHOLDER, input.restaurantCallsign?.trim()].filter(Boolean).join(' · ');
   const rows: ReceiptRow[] = [
     { text: input.restaurantName, bold: true, center: true, size: 28, gap: 12 },

@@ -34,5 +34,7 @@ export function billAmounts(entries: readonly BillEntry[]) {
 
 /** The lines of every tab, under ids that cannot collide. */
 export function billLines(entries: readonly BillEntry[]): TabDraftItem[] {
-  return entries.flatMap(({ tab, draft }) => draft.items.map((line) => ({ ...line, id: `${tab.id}:${line.id}` })));
+  return entries.flatMap(({ tab, draft }) =>
+    draft.items.map((line) => ({ ...line, id: `${tab.id}:${line.id}` })),
+  );
 }

@@ -15,7 +15,12 @@ export function combinedDocument(
   const rows = [
     ...documents.flatMap((document) => [...rowsOf(document), { rule: true, gap: 16 }]),
     ...noteRows(table.note),
-    ...rowsIf(kind === 'receipt', { text: `${table.tableName} · Total paid`, right: paid, bold: true, gap: 12 }),
+    ...rowsIf(kind === 'receipt', {
+      text: `${table.tableName} · Total paid`,
+      right: paid,
+      bold: true,
+      gap: 12,
+    }),
   ];
   return {
     restaurantId: table.restaurantId,

@@ -1,7 +1,13 @@
 import { describe, expect, it } from 'vitest';
 import { bookingOf, DAY } from '@/reservations/testing/bookingFixtures';
 import { qrGuestInitials } from './sessionBadge';
-import { mergeTickets, runningTabTotal, type SessionTicket, ticketAction, ticketStatus } from './sessionTicket';
+import {
+  mergeTickets,
+  runningTabTotal,
+  type SessionTicket,
+  ticketAction,
+  ticketStatus,
+} from './sessionTicket';
 import { sessionTicketDocument } from './sessionTicketDocument';
 import { tableAvailability } from './tableAvailability';
 import { elapsedText } from './tableSession';
@@ -67,10 +73,22 @@ describe('a ticket', () => {
 });
 
 it('prints a tab without its voided tickets in the total', () => {
-  const table = { restaurantId: 'r', restaurantName: 'Fig', sessionId: 's', tableName: 'T4', note: 'Birthday' };
-  const print = (...tickets: SessionTicket[]) => sessionTicketDocument({ ...table, tickets, singleTicket: false });
+  const table = {
+    restaurantId: 'r',
+    restaurantName: 'Fig',
+    sessionId: 's',
+    tableName: 'T4',
+    note: 'Birthday',
+  };
+  const print = (...tickets: SessionTicket[]) =>
+    sessionTicketDocument({ ...table, tickets, singleTicket: false });
   const paid = ticketOf({ payment_status: 'payment_confirmed', fulfillment_snapshot: { course: 'Mains' } });
-  const voided = ticketOf({ status: 'voided', session_ticket_number: null, customer_total_amount: 500, order_items: [] });
+  const voided = ticketOf({
+    status: 'voided',
+    session_ticket_number: null,
+    customer_total_amount: 500,
+    order_items: [],
+  });
   expect(print(paid, voided).lines.slice(1)).toEqual([
     'T4 · TAB SUMMARY',
     ...['T4 Mains #3', 'accepted · Paid', '2 × Soup  £12.50', 'Ticket total  £12.50'],
@@ -87,19 +105,22 @@ it.each([
   [`${DAY}T18:45:00`, true, 15, true, '19:00'],
   [`${DAY}T20:45:00`, false, null, false, 'tomorrow'],
   ['2026-06-11T23:00:00', false, 1200, false, 'tomorrow'],
-])('knows a table booked for 19:00 at %s local time', (local, reservedNow, minutesUntilNext, shortSeating, until) => {
-  const stay = { table_id: 'T1', duration_minutes: 90, buffer_before: 15, buffer_after: 15 };
-  const bookings = [
-    bookingOf('held', { ...stay, status: 'confirmed' }),
-    bookingOf('given up', { ...stay, status: 'cancelled', time: '18:00' }),
-  ];
-  expect(tableAvailability('T1', bookings, Date.parse(`${local}+09:00`), 'Asia/Tokyo')).toEqual({
-    reservedNow,
-    minutesUntilNext,
-    shortSeating,
-    description: `This table is unoccupied and will be unoccupied until ${until}.`,
-  });
-});
+])(
+  'knows a table booked for 19:00 at %s local time',
+  (local, reservedNow, minutesUntilNext, shortSeating, until) => {
+    const stay = { table_id: 'T1', duration_minutes: 90, buffer_before: 15, buffer_after: 15 };
+    const bookings = [
+      bookingOf('held', { ...stay, status: 'confirmed' }),
+      bookingOf('given up', { ...stay, status: 'cancelled', time: '18:00' }),
+    ];
+    expect(tableAvailability('T1', bookings, Date.parse(`${local}+09:00`), 'Asia/Tokyo')).toEqual({
+      reservedNow,
+      minutesUntilNext,
+      shortSeating,
+      description: `This table is unoccupied and will be unoccupied until ${until}.`,
+    });
+  },
+);
 
 it('writes elapsed times and the initials of QR guests', () => {
   expect([3_725_900, -5000, 360_000_000].map(elapsedText)).toEqual(['01:02:05', '00:00:00', '100:00:00']);

@@ -34,7 +34,11 @@ export function SeparateTablesModal({ tables, busyTableId, onSelect, onClose }: 
         <ScrollView style={styles.list}>
           {tables.map(({ id, name }) => (
             <Touchable key={id} {...option} aria-label={name} onPress={() => onSelect(id)}>
-              {id === busyTableId ? <ActivityIndicator color={colors.loadingIndicator} /> : <Text>{name}</Text>}
+              {id === busyTableId ? (
+                <ActivityIndicator color={colors.loadingIndicator} />
+              ) : (
+                <Text>{name}</Text>
+              )}
             </Touchable>
           ))}
         </ScrollView>

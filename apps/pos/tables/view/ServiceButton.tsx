@@ -4,8 +4,8 @@ import { StyleSheet, View } from 'react-native';
 import { GlassButton } from '@/ui/buttons/GlassButton';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { layout } from '@/ui/layout';
-import { FAINT_GLASS } from '@/ui/tabs/faintGlass';
 import { Text } from '@/ui/Text';
+import { FAINT_GLASS } from '@/ui/tabs/faintGlass';
 import { useTheme } from '@/ui/theme/useTheme';
 
 interface ServiceButtonProps {

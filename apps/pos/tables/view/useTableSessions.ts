@@ -1,7 +1,12 @@
-import { watchTableSessions } from '../data/watchTableSessions';
+import { type TableSessionList, watchTableSessions } from '../data/watchTableSessions';
 import { useLiveStore } from './useLiveStore';
 
 /** The restaurant's open sessions, kept current while the screen is shown. Call `refresh` after changing one. */
 export function useTableSessions(restaurantId: string, enabled = true) {
-  return useLiveStore(watchTableSessions, restaurantId, { sessions: [], error: '' }, enabled);
+  return useLiveStore<TableSessionList>(
+    watchTableSessions,
+    restaurantId,
+    { sessions: [], error: '' },
+    enabled,
+  );
 }

@@ -7,7 +7,9 @@ import type { TableCheckoutBill } from './tableCheckout';
 
 /** The orders as the kitchen's feed has them, in its order, each ready to be made into a document. */
 export async function loadPrintableOrders({ restaurant, staff, isTest }: TableCheckoutBill, ids: string[]) {
-  const feed = await readWithDeadline((signal) => kdsRequest(restaurant.id, isTest, signal, undefined, { ids }));
+  const feed = await readWithDeadline((signal) =>
+    kdsRequest(restaurant.id, isTest, signal, undefined, { ids }),
+  );
   const issuer = { staffName: staff.fullName, merchantAddress: restaurant.address };
   return feed.orders.map((order) => ({
     id: text(order.id),

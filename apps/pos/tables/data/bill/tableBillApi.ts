@@ -41,7 +41,12 @@ export async function loadTableBill(session: SessionRef, signal?: AbortSignal): 
   return billOf(await callRpc('get_pos_table_checkout', sessionParams(session), signal));
 }
 
-export async function changeTableBill(session: SessionRef, staffId: string, revision: number, change: BillChange) {
+export async function changeTableBill(
+  session: SessionRef,
+  staffId: string,
+  revision: number,
+  change: BillChange,
+) {
   return billOf(
     await callRpc('update_pos_table_summary', {
       ...sessionParams(session),

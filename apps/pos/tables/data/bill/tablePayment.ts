@@ -75,7 +75,8 @@ async function printsOf(bill: TableCheckoutBill, payments: EntryPayment[], payme
     receipts.push(order.document('receipt', transactionId));
     if (!bill.entries[place]?.orderId) tickets.push(order.document('kitchen', transactionId));
   }
-  if (receipts.length !== bill.entries.length) throw new Error('Some paid tickets could not be loaded for printing.');
+  if (receipts.length !== bill.entries.length)
+    throw new Error('Some paid tickets could not be loaded for printing.');
   return {
     receiptPrint: combinedDocument('receipt', receipts, bill, payment),
     ...(tickets.length > 0 && { kitchenPrint: combinedDocument('kitchen', tickets, bill, payment) }),

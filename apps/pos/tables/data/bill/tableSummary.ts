@@ -55,4 +55,3 @@ export function createTableSummary({ session, reload: reloadTickets }: SessionTi
 
   return { store, load, save, cancelLoad: reading.cancel };
 }
-

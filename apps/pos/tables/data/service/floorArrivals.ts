@@ -1,5 +1,10 @@
 import { createHandOff } from '@/app/session/data/handOff';
-import { type TableOpenRequest, tableToOpen, type WalkInRequest, walkInRequest } from '@/app/session/data/handOffs';
+import {
+  type TableOpenRequest,
+  tableToOpen,
+  type WalkInRequest,
+  walkInRequest,
+} from '@/app/session/data/handOffs';
 import { displayedRoom } from '@/floor/data/plan/floorPlanState';
 import { type FloorRoom, findTable } from '@/floor/model/floorRecords';
 import { overlayReservations } from '@/reservations/data/journal/journalRegistry';
@@ -40,7 +45,8 @@ export function createFloorArrivals(service: TableService) {
     const room = reach(roomId);
     if (!room) return;
     if (findTable(room, tableId)) drawer.show(tableId);
-    else showNotices([{ kind: 'error', title: 'Table unavailable', message: 'Table is no longer available.' }]);
+    else
+      showNotices([{ kind: 'error', title: 'Table unavailable', message: 'Table is no longer available.' }]);
     tableToOpen.clear();
   }
 

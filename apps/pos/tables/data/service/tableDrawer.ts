@@ -26,7 +26,12 @@ export function createTableDrawer({ plan, get, set }: ServiceCore) {
     openOnTap(tableId: string) {
       const { drawerDismissed, slidesIn, openRequest } = get();
       plan.select(tableId);
-      set({ ...OPEN, drawerTableId: tableId, slidesIn: slidesIn || drawerDismissed, openRequest: openRequest + 1 });
+      set({
+        ...OPEN,
+        drawerTableId: tableId,
+        slidesIn: slidesIn || drawerDismissed,
+        openRequest: openRequest + 1,
+      });
     },
 
     /** Shows a table at once, without sliding in. */

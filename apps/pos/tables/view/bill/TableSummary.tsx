@@ -53,7 +53,11 @@ export function TableSummary({ bill, tickets, saving, onChange }: TableSummaryPr
         {discountAmount > 0 ? (
           <>
             <SummaryRemove label="Remove table discount" {...saves({ action: 'discount', value: null })} />
-            <SummaryEdit label="Edit table discount" text={`−${money(discountAmount)}`} {...opens('discount')} />
+            <SummaryEdit
+              label="Edit table discount"
+              text={`−${money(discountAmount)}`}
+              {...opens('discount')}
+            />
           </>
         ) : (
           <SummaryAdd label="Add discount" {...opens('discount')} />
@@ -64,7 +68,10 @@ export function TableSummary({ bill, tickets, saving, onChange }: TableSummaryPr
           {serviceChargeAmount > 0 ? (
             <>
               <SummaryValue>{money(serviceChargeAmount)}</SummaryValue>
-              <SummaryRemove label="Remove service charge" {...saves({ action: 'service_charge', value: false })} />
+              <SummaryRemove
+                label="Remove service charge"
+                {...saves({ action: 'service_charge', value: false })}
+              />
             </>
           ) : (
             <SummaryAdd label="Add service charge" {...saves({ action: 'service_charge', value: true })} />
@@ -72,7 +79,9 @@ export function TableSummary({ bill, tickets, saving, onChange }: TableSummaryPr
         </TabSummaryRow>
       )}
       <TabSummaryRow label="Total">
-        <Text style={tabSummaryStyles.tabSummaryTotal}>{bill && money(totalAmount + runningTabTotal(tickets))}</Text>
+        <Text style={tabSummaryStyles.tabSummaryTotal}>
+          {bill && money(totalAmount + runningTabTotal(tickets))}
+        </Text>
       </TabSummaryRow>
 
       <ItemNoteEditor

@@ -29,7 +29,11 @@ export function EmptyTable({ table, bookings: { data, error, refresh }, onNewWal
   }
   if (!data) {
     return (
-      <ActivityIndicator aria-label="Loading table availability" color={colors.loadingIndicator} style={layout.fill} />
+      <ActivityIndicator
+        aria-label="Loading table availability"
+        color={colors.loadingIndicator}
+        style={layout.fill}
+      />
     );
   }
 

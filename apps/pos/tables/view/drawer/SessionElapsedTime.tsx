@@ -8,7 +8,14 @@ export function SessionElapsedTime({ startedAt }: { startedAt: string }) {
   const elapsedMs = useTickingNow(1000) - Date.parse(startedAt);
   if (Number.isNaN(elapsedMs)) return null;
   return (
-    <Text role="timer" aria-label="Table active time" size={16} weight="medium" color="secondaryText" style={styles.time}>
+    <Text
+      role="timer"
+      aria-label="Table active time"
+      size={16}
+      weight="medium"
+      color="secondaryText"
+      style={styles.time}
+    >
       {elapsedText(elapsedMs)}
     </Text>
   );

@@ -28,7 +28,13 @@ function RoomPills({ plan }: { plan: FloorPlan }) {
       contentContainerStyle={styles.rooms}
     >
       {rooms.map(({ id, name }) => (
-        <HeaderPill key={id} label={name} selected={id === roomId} disabled={busy} onPress={() => plan.selectRoom(id)} />
+        <HeaderPill
+          key={id}
+          label={name}
+          selected={id === roomId}
+          disabled={busy}
+          onPress={() => plan.selectRoom(id)}
+        />
       ))}
     </DragScrollView>
   );

@@ -15,7 +15,10 @@ function SelectionFrame({ service }: { service: TableService }) {
     <TableSelectionOverlay
       busy={busy}
       onCancel={service.cancelSelection}
-      {...(selection.kind === 'seat' && { guests: selection.guests, onGuestsChange: service.setSeatedGuests })}
+      {...(selection.kind === 'seat' && {
+        guests: selection.guests,
+        onGuestsChange: service.setSeatedGuests,
+      })}
       {...(selection.kind === 'join' && {
         title: 'Select tables to join',
         color: JOIN_COLOR,

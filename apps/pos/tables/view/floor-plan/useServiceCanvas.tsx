@@ -3,7 +3,13 @@ import { displayedRoom } from '@/floor/data/plan/floorPlanState';
 import { useStore } from '@/lib/useStore';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { TableService } from '../../data/service/tableService';
-import { isOpenSession, partyDetails, sessionAtTable, type TableSession, tablesOfSession } from '../../model/tableSession';
+import {
+  isOpenSession,
+  partyDetails,
+  sessionAtTable,
+  type TableSession,
+  tablesOfSession,
+} from '../../model/tableSession';
 import { SessionFloorOverlay } from '../overlays/SessionFloorOverlay';
 import type { FloorService } from './RoomContent';
 
@@ -12,7 +18,9 @@ export function useServiceCanvas(service: TableService, sessions: TableSession[]
   const { mode } = useTheme();
   const room = useStore(service.plan.store, displayedRoom);
   const selectedId = useStore(service.plan.store, (state) => state.selectedId);
-  const toJoin = useStore(service.store, ({ selection }) => (selection?.kind === 'join' ? selection.tableIds : null));
+  const toJoin = useStore(service.store, ({ selection }) =>
+    selection?.kind === 'join' ? selection.tableIds : null,
+  );
   const disabled = useStore(service.store, ({ busy, separation }) => busy || separation !== null);
 
   const groups = useMemo(() => {

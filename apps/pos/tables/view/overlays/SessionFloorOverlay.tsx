@@ -8,7 +8,13 @@ import { drawTableStatus } from '@/floor/view/overlay/drawTableStatus';
 import { indexById } from '@/lib/collections';
 import { colors, type ThemeMode } from '@/ui/theme/colors';
 import { groupLabel, qrGuestInitials, sessionFrame } from '../../model/sessionBadge';
-import { isOpenSession, partySize, qrGuestNames, type TableSession, tablesOfSession } from '../../model/tableSession';
+import {
+  isOpenSession,
+  partySize,
+  qrGuestNames,
+  type TableSession,
+  tablesOfSession,
+} from '../../model/tableSession';
 
 const OVERLAY_COLORS = {
   light: { firedBackgroundColor: 'rgba(0,0,0,0.1)', initialsBackgroundColor: '#65A2EB' },
@@ -24,7 +30,10 @@ interface SeatedPartyProps {
   initialsFont: SkFont | null;
 }
 
-function drawParty(canvas: SkCanvas, { session, tablesById, selected, mode, font, initialsFont }: SeatedPartyProps) {
+function drawParty(
+  canvas: SkCanvas,
+  { session, tablesById, selected, mode, font, initialsFont }: SeatedPartyProps,
+) {
   const { positiveColor: occupiedColor, primaryText: firedTextColor } = colors[mode];
   const frame = sessionFrame(session, { ...OVERLAY_COLORS[mode], occupiedColor, firedTextColor });
   const names = qrGuestNames(session);

@@ -16,7 +16,12 @@ function StaffCallBanner({ place, onDone }: { place: string; onDone(): void }) {
     <GlassSurface fitContent backgroundColor={STAFF_CALL_COLOR} borderRadius={BANNER_HEIGHT / 2}>
       <View role="alert" style={[layout.row, styles.banner]}>
         <Text weight="medium" color="#FFFFFF">{`${place} · Staff needed`}</Text>
-        <Touchable aria-label={`Mark staff request for ${place} done`} hitSlop={6} onPress={onDone} style={styles.done}>
+        <Touchable
+          aria-label={`Mark staff request for ${place} done`}
+          hitSlop={6}
+          onPress={onDone}
+          style={styles.done}
+        >
           <Text weight="medium" color={STAFF_CALL_COLOR}>
             Done
           </Text>
@@ -35,14 +40,23 @@ export function StaffCallBanners({ service, sessions }: { service: TableService;
     .flatMap(({ id, display_name, table, staff_requested_at: requestedAt }) => {
       if (!requestedAt || requestedAt === answeredCalls[id]) return [];
       const room = rooms.find((each) => each.id === table?.room_id);
-      return { id, requestedAt, place: [room?.name, display_name ?? table?.name ?? 'Table'].filter(Boolean).join(' · ') };
+      return {
+        id,
+        requestedAt,
+        place: [room?.name, display_name ?? table?.name ?? 'Table'].filter(Boolean).join(' · '),
+      };
     })
     .sort((a, b) => a.requestedAt.localeCompare(b.requestedAt));
 
   if (calls.length === 0) return null;
   return (
     <View style={[styles.strip, selection && styles.belowSelection]}>
-      <DragScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.scroller} contentContainerStyle={styles.banners}>
+      <DragScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        style={styles.scroller}
+        contentContainerStyle={styles.banners}
+      >
         {calls.map(({ id, requestedAt, place }) => (
           <StaffCallBanner key={id} place={place} onDone={() => service.finishStaffCall(id, requestedAt)} />
         ))}
@@ -52,7 +66,14 @@ export function StaffCallBanners({ service, sessions }: { service: TableService;
 }
 
 const styles = StyleSheet.create({
-  strip: { position: 'absolute', top: 16, left: 20, right: 20, alignItems: 'flex-start', pointerEvents: 'box-none' },
+  strip: {
+    position: 'absolute',
+    top: 16,
+    left: 20,
+    right: 20,
+    alignItems: 'flex-start',
+    pointerEvents: 'box-none',
+  },
   /** Clear of the buttons of the selection's frame. */
   belowSelection: { top: 62 },
   scroller: { maxWidth: '100%' },

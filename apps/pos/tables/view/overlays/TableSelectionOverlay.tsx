@@ -41,7 +41,15 @@ function TitleTab({ title, color }: { title: string; color: string }) {
   );
 }
 
-function GuestStepper({ guests, busy, onChange }: { guests: number; busy: boolean; onChange(guests: number): void }) {
+function GuestStepper({
+  guests,
+  busy,
+  onChange,
+}: {
+  guests: number;
+  busy: boolean;
+  onChange(guests: number): void;
+}) {
   const styles = useStyles();
   const step = (label: string, sign: string, next: number) => (
     <Touchable
@@ -64,7 +72,12 @@ function GuestStepper({ guests, busy, onChange }: { guests: number; busy: boolea
   );
 }
 
-function CornerButton({ text, ink, busy, ...press }: TouchableProps & { text: string; ink: string; busy: boolean }) {
+function CornerButton({
+  text,
+  ink,
+  busy,
+  ...press
+}: TouchableProps & { text: string; ink: string; busy: boolean }) {
   return (
     <Touchable aria-label={text} hitSlop={8} {...press} disabled={busy || press.disabled}>
       {busy ? (
@@ -88,7 +101,9 @@ export function TableSelectionOverlay(props: TableSelectionOverlayProps) {
     <View style={[StyleSheet.absoluteFill, styles.overlay]}>
       <View style={[layout.decoration, { borderWidth: 2, borderColor: color }]} />
       <TitleTab title={title} color={color} />
-      {guests !== undefined && onGuestsChange && <GuestStepper guests={guests} busy={busy} onChange={onGuestsChange} />}
+      {guests !== undefined && onGuestsChange && (
+        <GuestStepper guests={guests} busy={busy} onChange={onGuestsChange} />
+      )}
       {onConfirm && (
         <View style={[styles.leading, confirmDisabled && styles.dimmed]}>
           <CornerButton

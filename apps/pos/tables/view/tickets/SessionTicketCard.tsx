@@ -42,7 +42,12 @@ export function SessionTicketCard({ tableName, ...controls }: TicketControls & {
   const heading = { title: ticketTitle(ticket, tableName), status: ticketStatus(ticket) };
   return (
     <View role="group" aria-label={heading.title}>
-      <TicketCardHeader ticket={ticket} {...heading} expanded={expanded} onPress={() => setExpanded(!expanded)} />
+      <TicketCardHeader
+        ticket={ticket}
+        {...heading}
+        expanded={expanded}
+        onPress={() => setExpanded(!expanded)}
+      />
       {expanded && (
         <View style={styles.body}>
           <TicketLines ticket={ticket} />

@@ -13,7 +13,13 @@ interface TabActionsButtonProps {
   onMove(): void;
 }
 
-export function TabActionsButton({ actions, hasTickets, isQrTable, isBeingPaid, onMove }: TabActionsButtonProps) {
+export function TabActionsButton({
+  actions,
+  hasTickets,
+  isQrTable,
+  isBeingPaid,
+  onMove,
+}: TabActionsButtonProps) {
   const visible = useScreenVisible();
   const [isOpen, setIsOpen] = useState(false);
   const { ending, creating, print } = actions;

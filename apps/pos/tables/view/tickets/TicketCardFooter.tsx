@@ -24,7 +24,15 @@ interface FooterButtonProps {
   disabled?: boolean;
 }
 
-function TicketFooterButton({ label, onPress, icon: Glyph, divider, iconOnly, busy, disabled }: FooterButtonProps) {
+function TicketFooterButton({
+  label,
+  onPress,
+  icon: Glyph,
+  divider,
+  iconOnly,
+  busy,
+  disabled,
+}: FooterButtonProps) {
   const styles = useStyles();
   const { colors } = useTheme();
   return (
@@ -33,10 +41,19 @@ function TicketFooterButton({ label, onPress, icon: Glyph, divider, iconOnly, bu
       aria-busy={busy}
       disabled={disabled || busy}
       onPress={() => onPress()}
-      style={[layout.centered, styles.button, iconOnly ? styles.square : layout.fill, divider && styles.divided]}
+      style={[
+        layout.centered,
+        styles.button,
+        iconOnly ? styles.square : layout.fill,
+        divider && styles.divided,
+      ]}
     >
       <View style={[layout.row, styles.face, disabled && !busy && styles.disabled]}>
-        {busy ? <TinySpinner size={18} color={colors.iconColor} /> : Glyph && <Glyph size={18} color={colors.iconColor} />}
+        {busy ? (
+          <TinySpinner size={18} color={colors.iconColor} />
+        ) : (
+          Glyph && <Glyph size={18} color={colors.iconColor} />
+        )}
         {!iconOnly && (
           <Text weight="medium" numberOfLines={1}>
             {label}

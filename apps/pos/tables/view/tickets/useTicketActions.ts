@@ -59,7 +59,9 @@ export function useTicketActions(list: SessionTickets, tableName: string, onEnde
     const ticketId = target === WHOLE_TAB ? undefined : target;
     const job = await printSessionTickets(restaurant, session.sessionId, tableName, ticketId);
     const notice = { title: 'Print ticket', message: jobStatus(job) };
-    showNotices([isDelivered(job) ? { ...notice, kind: 'success' } : { ...notice, kind: 'error', size: 'large' }]);
+    showNotices([
+      isDelivered(job) ? { ...notice, kind: 'success' } : { ...notice, kind: 'error', size: 'large' },
+    ]);
   }
 
   async function clearTable() {
@@ -77,7 +79,10 @@ export function useTicketActions(list: SessionTickets, tableName: string, onEnde
       opening.run(createTicket, (error) => list.setError(errorMessage(error, 'Could not open ticket.'))),
     clearTable: () => ending.run(clearTable, lastingFailure('Could not clear table')),
     voidSession: (reason: VoidReason) =>
-      ending.run(() => voidTableSession(session, staff.id, reason).then(onEnded), lastingFailure('Could not void tab')),
+      ending.run(
+        () => voidTableSession(session, staff.id, reason).then(onEnded),
+        lastingFailure('Could not void tab'),
+      ),
   };
 }
 
