@@ -9,7 +9,7 @@ import { seatedTables, seatTable } from '../../testing/seatedTables';
 type Amounts = Record<`${'discount' | 'service_charge' | 'tax' | 'total'}_amount`, number>;
 type Bill = { revision: number; entries: { tab: Amounts & { id: string }; orderId?: string }[] };
 
-async function dining(columns: object = {}) {
+async function dining(columns: Record<string, unknown> = {}) {
   const restaurant = await createRestaurant({ only: ['floor', 'menu'], columns });
   const register = await openRegister(restaurant);
   const { rpc, sql, restaurantId } = restaurant;

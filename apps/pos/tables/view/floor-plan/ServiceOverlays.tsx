@@ -1,6 +1,7 @@
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useStore } from '@/lib/useStore';
+import { layout } from '@/ui/layout';
 import type { TableService } from '../../data/service/tableService';
 import { StaffCallBanners } from '../overlays/StaffCallBanners';
 import { TableSelectionOverlay } from '../overlays/TableSelectionOverlay';
@@ -33,12 +34,16 @@ function SelectionFrame({ service }: { service: TableService }) {
 /** What lies over the part of the floor that the drawer leaves free. */
 export function ServiceOverlays({ service, sessions, drawerProgress }: ServiceProps) {
   const clearance = useDrawerClearance(drawerProgress);
+  // The clearance is a spacer of its own: in the browser an animated view cannot let touches through.
   return (
-    <Animated.View style={[StyleSheet.absoluteFill, styles.passing, clearance]}>
-      <StaffCallBanners service={service} sessions={sessions} />
-      <SelectionFrame service={service} />
-    </Animated.View>
+    <View style={[StyleSheet.absoluteFill, styles.passing, styles.row]}>
+      <View style={[layout.fill, styles.passing]}>
+        <StaffCallBanners service={service} sessions={sessions} />
+        <SelectionFrame service={service} />
+      </View>
+      <Animated.View style={clearance} />
+    </View>
   );
 }
 
-const styles = StyleSheet.create({ passing: { pointerEvents: 'box-none' } });
+const styles = StyleSheet.create({ passing: { pointerEvents: 'box-none' }, row: { flexDirection: 'row' } });
