@@ -1,10 +1,10 @@
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { connectPrinter } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
-import type { Till } from '@e2e/support/till';
+import { type Till, tillOf, tillStorage } from '@e2e/support/till';
 import { expect } from '@playwright/test';
 import type {} from '@/platform/simulator/speaker';
-import { expectText } from './printingPage';
+import { button, expectText, openPrinting } from './printingPage';
 
 const soundsOn = ({ page }: Till) => page.evaluate(() => korvelSimulator.speaker.played.length);
 
@@ -39,8 +39,10 @@ test('an online order prints and sounds on one of two tills, also when its claim
   expect(await tickets()).toHaveLength(1);
 
   for (const { page } of [first, second]) await page.unrouteAll({ behavior: 'wait' });
-  await skipTime(45_000);
-  await expect.poll(async () => (await blocked(first)) || blocked(second)).toBe(false);
+  await expect(async () => {
+    await skipTime(45_000);
+    await expect.poll(async () => (await blocked(first)) || blocked(second), { timeout: 3_000 }).toBe(false);
+  }).toPass();
   await expect.poll(tickets).toHaveLength(2);
   expect(await sounds()).toBe(2);
 });
@@ -63,4 +65,28 @@ test('an online order waits for an unplugged printer, and staff and the backend 
       restaurant.restaurantId,
     ]);
   await expect.poll(reported).toEqual([{ error: expect.stringContaining('disconnected') }]);
+});
+
+test('a till whose printing database was wiped gets its printers back', async ({
+  till,
+  restaurant,
+  newDevice,
+  skipTime,
+}) => {
+  await connectPrinter(till);
+  const backup = () =>
+    restaurant.sql(`select from pos_receipt_settings where restaurant_id = $1 and key = 'printers'`, [
+      restaurant.restaurantId,
+    ]);
+  await expect(async () => {
+    await skipTime(15_000);
+    expect(await backup()).toHaveLength(1);
+  }).toPass();
+  await till.page.close();
+
+  // The same installation, without its databases.
+  const wiped = tillOf(await newDevice({ storage: tillStorage(restaurant, till.register) }), till.register);
+  await wiped.unlock();
+  await openPrinting(wiped);
+  await expect(button(wiped.page, 'Counter')).toBeVisible();
 });

@@ -31,14 +31,23 @@ async function refreshBranding(restaurantId: string) {
 
 /** Keeps the location's receipt settings and logos current, and reports its print errors. */
 export function startPrintHousekeeping(restaurantId: string): Unsubscribe {
-  const settings = foregroundTask((signal) => syncSettings(restaurantId, signal), SETTINGS_SYNC_MS);
+  let hasChanged = false;
+  const settings = foregroundTask(async (signal) => {
+    // A change made during a sync may have missed its push, and should not wait for the next turn.
+    do {
+      hasChanged = false;
+      await syncSettings(restaurantId, signal);
+    } while (hasChanged);
+  }, SETTINGS_SYNC_MS);
   const tasks = [
     settings,
     foregroundTask(() => refreshBranding(restaurantId), BRANDING_REFRESH_MS),
     foregroundTask((signal) => syncPrintErrors(restaurantId, signal), ERROR_UPLOAD_MS),
   ];
   const unsubscribe = subscribeReceiptSettings((changedId) => {
-    if (changedId === restaurantId) settings.start();
+    if (changedId !== restaurantId) return;
+    hasChanged = true;
+    settings.start();
   });
   for (const task of tasks) task.start();
   return () => {

@@ -83,10 +83,6 @@ export const receiptDesignPresets: readonly ReceiptDesign[] = [
   },
 ];
 
-export function isReceiptDesign(value: unknown): value is ReceiptDesign {
-  return receiptDesignSchema.safeParse(value).success;
-}
-
 /** Reads a stored design. Sizes that earlier versions did not store follow the page's font size. */
 export function normalizeReceiptDesign(value: unknown): ReceiptDesign {
   if (typeof value !== 'object' || value === null) throw new Error('Invalid receipt design');
