@@ -18,7 +18,7 @@ test('idle polls of printers and jobs', async ({ newTill }) => {
   await page.waitForTimeout(1_000);
 
   const commits = await commitsDuring(page, () => page.waitForTimeout(10_000));
-  report('Redraws in three idle polls', commits, { budget: 0, unit: '' });
+  report('Redraws in three idle polls', commits, { budget: 0, unit: 'count' });
 });
 
 const isMonospaced = (wanted: boolean) => {
@@ -42,6 +42,6 @@ test('changes in the receipt editor', async ({ till }) => {
     );
   }
   await expect(receiptPreview(page)).toContainText('Baklava');
-  report('Reloads of the preview in ten changes', reloads, { budget: 0, unit: '' });
+  report('Reloads of the preview in ten changes', reloads, { budget: 0, unit: 'count' });
   report('Preset to updated preview', median(samples), { unit: 'ms' });
 });
