@@ -61,7 +61,13 @@ test('a call while offline is looked up again, and no call outlives the lock', a
   await expect(await ringPhone(page)).toBeVisible();
   await expect(notice).toBeHidden();
 
-  await till.lock();
+  // Leaving the app locks the till.
+  await till.sendToBackground();
+  await till.bringToForeground();
   await till.unlock();
   await expect(callerCard(page)).toBeHidden();
+
+  await till.goTo('Settings');
+  await page.getByRole('button', { name: 'Simulate with customer' }).tap();
+  await expect(card).toContainText(`Simulated call${phone}${name}`);
 });

@@ -6,6 +6,8 @@ import { PosToastStack } from '@/ui/notices/PosToastStack';
 import type { NewTabForm } from '../../data/new-tab/newTabForm';
 import { isNameRequired } from '../../data/new-tab/newTabState';
 
+const BELOW_PHONE_ROW = 144;
+
 interface NewTabNoticesProps {
   form: NewTabForm;
   isEditing: boolean;
@@ -27,10 +29,12 @@ export function NewTabNotices(props: NewTabNoticesProps) {
     { id: 3, kind: 'error', title: 'Could not find addresses', message: state.searchError },
     { id: 4, kind: 'error', title: 'Address lookup unavailable', message: state.settingsError },
   ];
+  // A message about the phone number must not cover it.
+  const topOffset = state.panel && !state.details ? BELOW_PHONE_ROW : undefined;
   return (
     // A tap on a toast is no tap outside the panel.
     <View {...containTouches()} style={styles.layer}>
-      <PosToastStack notices={notices.filter(({ message }) => message)} />
+      <PosToastStack topOffset={topOffset} notices={notices.filter(({ message }) => message)} />
     </View>
   );
 }

@@ -3,6 +3,7 @@ import { SettingsPage } from '@/ui/settings/SettingsPage';
 import { ActiveLocationSetting } from './ActiveLocationSetting';
 import { ApkUpdateSetting } from './ApkUpdateSetting';
 import { AppearanceSetting } from './AppearanceSetting';
+import { CallerIdSimulationSetting } from './CallerIdSimulationSetting';
 import { TestModeSetting } from './TestModeSetting';
 import { TodayTransactionsSetting } from './TodayTransactionsSetting';
 import { UpdateCheckSetting } from './UpdateCheckSetting';
@@ -12,6 +13,7 @@ export function GeneralSettings() {
   return (
     <SettingsPage>
       <AppearanceSetting />
+      <CallerIdSimulationSetting restaurantId={restaurant.id} />
       <UpdateCheckSetting />
       <ActiveLocationSetting restaurant={restaurant} />
       <ApkUpdateSetting />
