@@ -1,0 +1,132 @@
+import { createRestaurant } from '@backend/testing/createRestaurant';
+import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import { signedInDevice } from '@/app/session/testing/signedInDevice';
+
+async function deviceWithOrder() {
+  const restaurant = await createRestaurant({ only: ['menu'] });
+  const device = await signedInDevice(restaurant);
+  const order = await placeOnlineOrder(restaurant);
+  const fetch = vi.spyOn(device, 'fetch');
+  const app = await device.start(async () => ({
+    ...(await import('@/app/backend/testModeStore')),
+    ...(await import('./list/transactionLists')),
+    ...(await import('./refunds/refundForm')),
+    ...(await import('./refunds/requestAdjustments')),
+    ...(await import('./reports/reportDesk')),
+  }));
+  return { restaurant, id: restaurant.restaurantId, device, order, app, fetch };
+}
+
+describe('the lists', () => {
+  async function openLists() {
+    const world = await deviceWithOrder();
+    const lists = world.app.createTransactionLists(world.id, null);
+    const hide = lists.keepLoaded();
+    onTestFinished(hide);
+    onTestFinished(lists.followTestMode());
+    const shown = () => lists.store.get().tabs[lists.store.get().tab];
+    const loaded = () => expect.poll(() => shown().loading, { timeout: 10_000 }).toBe(false);
+    await loaded();
+    return { ...world, lists, hide, shown, loaded };
+  }
+
+  it('ask once for a burst of typing, and keep their rows through a refresh', async () => {
+    const { lists, shown, loaded, fetch } = await openLists();
+    fetch.mockClear();
+    for (const search of ['1', '10', '100']) lists.filter({ search });
+    expect(shown().rows).toEqual([]);
+    await loaded();
+    const asked = fetch.mock.calls.map(([url]) => new URL(url).searchParams.get('search'));
+    expect(asked.filter(Boolean)).toEqual(['100']);
+
+    const { rows } = shown();
+    lists.reload();
+    await loaded();
+    expect(rows).toHaveLength(1);
+    expect(shown().rows).toBe(rows);
+  });
+
+  it('follow the server back from a page that does not exist', async () => {
+    const { lists, shown, loaded } = await openLists();
+    lists.goToPage(3);
+    await loaded();
+    expect(shown()).toMatchObject({ page: 0, rows: [{}] });
+  });
+
+  it('drop the other mode’s rows as soon as test mode is switched, even while hidden', async () => {
+    const { restaurant, id, app, lists, hide, shown, loaded } = await openLists();
+    await placeOnlineOrder(restaurant, { isTest: true });
+    hide();
+    await app.saveTestMode(id, true);
+    expect(shown().rows).toEqual([]);
+    onTestFinished(lists.keepLoaded());
+    await loaded();
+    expect(shown().rows).toMatchObject([{ isTest: true }]);
+  });
+});
+
+describe('a refund form', () => {
+  async function openForm() {
+    const world = await deviceWithOrder();
+    const { app, order, device } = world;
+    const read = async () => (await app.requestAdjustments(order.orderId)).payments[0]!;
+    async function formOf(pounds: string) {
+      const form = app.createRefundForm(order.orderId, order.transactionId, 'GBP');
+      await form.restore();
+      form.pressKey(pounds);
+      return form;
+    }
+    const storageKey = `korvel:pending-refund:${order.transactionId}`;
+    return { ...world, read, formOf, storageKey, isStored: () => device.keyValue.has(storageKey) };
+  }
+
+  it.each([
+    [Response.json({ error: 'Busy.' }, { status: 503 }), true],
+    [new Response('<h1>Blocked</h1>', { status: 403 }), true],
+    [Response.json({ error: 'No.' }, { status: 409 }), false],
+  ])('keeps its request unless the web API itself refuses it (%#)', async (response, kept) => {
+    const { read, formOf, isStored, fetch } = await openForm();
+    const [payment, form] = [await read(), await formOf('5')];
+    fetch.mockResolvedValueOnce(response);
+    await form.submit(payment, async () => {});
+    expect([isStored(), form.store.get().pending !== null]).toEqual([kept, kept]);
+    expect(form.store.get().amountText).toBe('5');
+  });
+
+  it('can go on after another device has refunded first, and sends once for a double tap', async () => {
+    const { read, formOf } = await openForm();
+    let payment = await read();
+    const reload = async () => {
+      payment = await read();
+    };
+    await (await formOf('3')).submit(payment, async () => {});
+    const form = await formOf('5');
+    await form.submit(payment, reload);
+    expect(form.store.get().message).toContain('Another refund');
+    await Promise.all([form.submit(payment, reload), form.submit(payment, reload)]);
+    expect(payment.refunds.map(({ amount }) => amount)).toEqual([300, 500]);
+  });
+
+  it('stays locked when what it stored cannot be read', async () => {
+    const { device, formOf, storageKey } = await openForm();
+    device.keyValue.set(storageKey, '{"requestId');
+    expect((await formOf('5')).store.get()).toMatchObject({ restored: false, amountText: '' });
+  });
+});
+
+it('a report asked for again keeps its request id, until another kind is asked for or the mode is switched', async () => {
+  const { id, device, app, fetch } = await deviceWithOrder();
+  const desk = app.createReportDesk(id);
+  onTestFinished(desk.attend());
+  for (const kind of ['z', 'z', 'x', 'z'] as const) {
+    device.answersToLose.push('/reports');
+    await desk.generate(kind);
+  }
+  await app.saveTestMode(id, true);
+  await desk.generate('z');
+  const requests = fetch.mock.calls.filter(([url]) => url.includes('/reports'));
+  const ids = requests.map(([, init]) => JSON.parse(String(init?.body)).requestId);
+  expect(ids.map((each) => ids.indexOf(each))).toEqual([0, 0, 2, 3, 4]);
+  expect(desk.store.get().report?.is_test).toBe(true);
+});
