@@ -32,11 +32,14 @@ it('redraws on a refresh', async () => {
     act(() => lists.change(() => ({ loading: true })));
     act(() => lists.change((state) => withAnswer(state, answer(firstRefund))));
   }
-  renderUi(<TransactionList lists={lists} todayOnly={false} hiddenColumns={[]} now={0} onOpen={() => {}} />);
+  renderUi(<TransactionList lists={lists} todayOnly={false} hiddenColumns={[]} onOpen={() => {}} />);
   refresh();
 
   const unchanged = await rendersDuring(() => refresh());
-  report('Rows redrawn by an unchanged refresh', unchanged.TransactionRow ?? 0, { budget: 0, unit: 'renders' });
+  report('Rows redrawn by an unchanged refresh', unchanged.TransactionRow ?? 0, {
+    budget: 0,
+    unit: 'renders',
+  });
   const changed = await rendersDuring(() => refresh(500));
   report('Rows redrawn by one refund', changed.TransactionRow ?? Number.NaN, { budget: 1, unit: 'renders' });
 });

@@ -37,11 +37,13 @@ it('among 100,000 payments, 2,000 of them today', async () => {
   await sql(TRADE, [restaurantId, registerDayId, past?.id]);
   await sql('vacuum analyze');
 
-  const page = (query: string) => medianMs(() => api(`/api/pos/transactions?restaurant=${restaurantId}&${query}`));
+  const page = (query: string) =>
+    medianMs(() => api(`/api/pos/transactions?restaurant=${restaurantId}&${query}`));
   report('The first page of 100,000 payments', await page(''), BUDGET);
   report('A searched page of them, sorted by amount', await page('search=123&sort=amount'), BUDGET);
   report('A page searched by phone, sorted by order', await page('search=0770015&sort=orderNumber'), BUDGET);
 
-  const generate = () => api('/api/pos/reports', { restaurantId, test: false, kind: 'x', requestId: randomUUID() });
+  const generate = () =>
+    api('/api/pos/reports', { restaurantId, test: false, kind: 'x', requestId: randomUUID() });
   report('The report of a 2,000-order day', await medianMs(generate), BUDGET);
 });

@@ -70,25 +70,38 @@ test('texts and badges cope with what the web API may send', () => {
   expect(['abc', 'web-AB12-X'].map(formatOrderNumber)).toEqual(['abc', 'WEB-ab12-x']);
   expect(dateTimeText('2026-06-02T09:05', 'not a locale', '2-digit')).toBe('02 Jun 2026, 09:05');
   expect([adjustmentCurrency(1250, 'GBP'), adjustmentCurrency(1250, 'JPY')]).toEqual(['£12.50', 'JP¥1,250']);
-  const badges = [paymentBadge('American Express'), paymentBadge('Cash', 'visa'), paymentBadge('external_card')];
+  const badges = [
+    paymentBadge('American Express'),
+    paymentBadge('Cash', 'visa'),
+    paymentBadge('external_card'),
+  ];
   expect(badges).toEqual(['amex', 'cash', 'unknown']);
 });
 
 test('a date range ends at the midnight after its last day, and an impossible date sets no bound', () => {
-  expect(boundsOf({ from: '2024-02-30', to: '2024-02-29' })).toEqual({ to: new Date(2024, 2, 1).toISOString() });
+  expect(boundsOf({ from: '2024-02-30', to: '2024-02-29' })).toEqual({
+    to: new Date(2024, 2, 1).toISOString(),
+  });
   expect(['2024-2-03', '2024-13-01', '0099-01-01'].map(parseFilterDate)).toEqual([null, null, null]);
 });
 
 test('a reload keeps the objects of unchanged rows, and an unchanged list', () => {
   const rows = ['a', 'b'].map((id) => ({ id, order: { total: 1 } }));
   expect(reconcileTransactionRows(rows, structuredClone(rows))).toBe(rows);
-  const [moved, changed] = reconcileTransactionRows(rows, [structuredClone(rows[1]!), { id: 'a', order: { total: 2 } }]);
+  const [moved, changed] = reconcileTransactionRows(rows, [
+    structuredClone(rows[1]!),
+    { id: 'a', order: { total: 2 } },
+  ]);
   expect(moved).toBe(rows[1]);
   expect(changed?.order.total).toBe(2);
 });
 
 test('the transactions tab fills its viewport, where the others scroll', () => {
-  const fitted = tableLayout('transactions', ['dailyOrder', 'orderNumber', 'refundedAmount', 'createdAt'], 544);
+  const fitted = tableLayout(
+    'transactions',
+    ['dailyOrder', 'orderNumber', 'refundedAmount', 'createdAt'],
+    544,
+  );
   expect(fitted.columns.map(({ id, width }) => `${id} ${width}`)).toEqual([
     'amount 88',
     'status 160',

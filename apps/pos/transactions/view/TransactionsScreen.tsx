@@ -7,7 +7,7 @@ import { showNotices } from '@/ui/notices/showNotices';
 import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
 import { useTheme } from '@/ui/theme/useTheme';
 import { RestaurantTransactions } from './list/RestaurantTransactions';
-import { useToday } from './list/useListClocks';
+import { useToday } from './list/useToday';
 import { useTransactionPreference } from './useTransactionPreference';
 
 export function TransactionsScreen() {

@@ -5,7 +5,13 @@ import { reportLines, zReportRows } from './zReportRows';
 const AT = '2026-06-12T21:00:00Z';
 
 function printed(figures: Partial<ReportSnapshot>, fields: Partial<SavedReport> = {}): string {
-  const report = { id: 'r1', business_date: '2026-06-12', generated_at: AT, source: 'closeout', is_test: false };
+  const report = {
+    id: 'r1',
+    business_date: '2026-06-12',
+    generated_at: AT,
+    source: 'closeout',
+    is_test: false,
+  };
   return reportLines(zReportRows({ ...report, ...fields, snapshot: { as_of: AT, ...figures } })).join('\n');
 }
 
@@ -25,7 +31,10 @@ test.each<[Partial<ReportSnapshot>, string]>([
   [{ channel_breakdown: [] }, 'No collected payments in this period.\n\nTotal Pending'],
   [{ gross_sales_minor: '5', card_refunds_minor: 250 }, 'Before refunds Pending\nRefunds Pending'],
   [{ card_refunds_minor: 250, cash_refunds_minor: 0 }, 'Refunds -£2.50 £0.00 -£2.50'],
-  [{ card_sales_minor: 900, card_food_minor: 600, card_surcharges_minor: 100 }, 'Tips & delivery £2.00 Pending Pending'],
+  [
+    { card_sales_minor: 900, card_food_minor: 600, card_surcharges_minor: 100 },
+    'Tips & delivery £2.00 Pending Pending',
+  ],
   [{ net_fees_minor: 10 }, 'NET % —'],
   [{ net_fee_percent: 2.5 }, 'NET % 2.5%'],
   [{ cash_difference_minor: 250 }, 'Difference (over) £2.50'],

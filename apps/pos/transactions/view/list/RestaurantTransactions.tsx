@@ -16,7 +16,6 @@ import { ReportsPanel } from '../reports/ReportsPanel';
 import { TransactionList } from './TransactionList';
 import { TransactionTabs } from './TransactionTabs';
 import { TransactionToolbar } from './TransactionToolbar';
-import { useRelativeClock } from './useListClocks';
 
 interface RestaurantTransactionsProps {
   restaurantId: string;
@@ -37,7 +36,6 @@ export function RestaurantTransactions({ restaurantId, onlyDay }: RestaurantTran
   const isListing = mayLoad && !reportsOpen;
   useEffect(() => lists.followTestMode(), [lists]);
   useEffect(() => (isListing ? lists.keepLoaded() : undefined), [lists, isListing]);
-  const now = useRelativeClock(isListing && tab === 'transactions');
 
   function showTab(next: TransactionsTab) {
     if (reportsBusy || next === tab) return;
@@ -75,7 +73,6 @@ export function RestaurantTransactions({ restaurantId, onlyDay }: RestaurantTran
         lists={lists}
         todayOnly={onlyDay !== null}
         hiddenColumns={hiddenColumns}
-        now={now}
         onOpen={setDetail}
       />
       <TransactionPagination

@@ -1,5 +1,6 @@
 import { useCallback, useMemo, useState } from 'react';
 import { useStore } from '@/lib/useStore';
+import { useTickingNow } from '@/ui/useTickingNow';
 import type { TransactionLists } from '../../data/list/transactionLists';
 import { type ColumnId, tableLayout } from '../../model/list/columns';
 import { isAllSelected, toggled } from '../../model/list/tabState';
@@ -13,11 +14,10 @@ interface TransactionListProps {
   lists: TransactionLists;
   todayOnly: boolean;
   hiddenColumns: readonly ColumnId[];
-  now: number;
   onOpen(detail: TransactionDetail): void;
 }
 
-export function TransactionList({ lists, todayOnly, hiddenColumns, now, onOpen }: TransactionListProps) {
+export function TransactionList({ lists, todayOnly, hiddenColumns, onOpen }: TransactionListProps) {
   const { tab, tabs, offline } = useStore(lists.store);
   const { rows, selection, filters, loading, error } = tabs[tab];
   const [viewportWidth, setViewportWidth] = useState(0);
@@ -25,6 +25,7 @@ export function TransactionList({ lists, todayOnly, hiddenColumns, now, onOpen }
     () => tableLayout(tab, hiddenColumns, viewportWidth),
     [tab, hiddenColumns, viewportWidth],
   );
+  const now = useTickingNow(60_000);
   const allSelected = isAllSelected({ rows, selection });
 
   const toggleRow = useCallback(
@@ -59,7 +60,8 @@ export function TransactionList({ lists, todayOnly, hiddenColumns, now, onOpen }
         <TransactionRow
           row={item}
           table={table}
-          now={now}
+          // Only the transactions tab says how long ago, so the other tabs' rows are spared the clock.
+          now={table.fitted ? now : 0}
           selected={selection.includes(item.id)}
           onToggle={toggleRow}
           onOpen={onOpen}

@@ -24,15 +24,3 @@ export function useToday(): string {
   }, []);
   return today;
 }
-
-/** The time that "5m ago" is counted from. It stands still unless running. */
-export function useRelativeClock(running: boolean): number {
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    if (!running) return;
-    setNow(Date.now());
-    const ticks = setInterval(() => setNow(Date.now()), MINUTE_MS);
-    return () => clearInterval(ticks);
-  }, [running]);
-  return now;
-}
