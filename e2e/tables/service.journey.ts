@@ -129,9 +129,8 @@ test('a call for staff opens its table, and is cleared on every device', async (
   await restaurant.control('order-by-qr', { paid: true });
   await restaurant.control('call-staff', { table: 'T3' });
   const done = { name: 'Mark staff request for Dining room · T3 done' };
-  await expect(other.page.getByRole('button', done)).toBeVisible();
-
   await till.page.getByText('Staff needed').tap();
+  await expect(other.page.getByRole('button', done)).toBeVisible();
   await expect(till.page.getByRole('heading', { name: 'T3 · Paid' })).toBeVisible({ timeout: 20_000 });
   await till.page.getByRole('button', done).tap();
   await expect(till.page.getByRole('button', done)).toBeHidden();
