@@ -1,6 +1,6 @@
 import { sampleLine } from '@backend/testing/sampleTab';
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
-import { checkoutButton, orderLine } from '@e2e/support/orders';
+import { checkoutButton } from '@e2e/support/orders';
 import {
   confirmation,
   finishPayment,
@@ -30,10 +30,10 @@ test('a table is discounted and paid in cash, once, though the answer is lost', 
   const { button, tapTables, payButton, expectText } = await openService(till, restaurant);
   await tapTables('T4');
 
-  // The order screen holds the draft from before the discount.
+  // The order screen holds the draft, and its lease, from before the discount.
   await button('Edit ticket').tap();
   await expect(checkoutButton(page)).toBeEnabled();
-  await button('Open table tickets').tap();
+  await till.goTo('Restaurant');
   await button('Add discount').tap();
   await pressDigits(page, '4');
   await button('Apply discount').tap();
@@ -58,7 +58,9 @@ test('a table is discounted and paid in cash, once, though the answer is lost', 
   await pressDigits(page, '5');
   await till.loseNextAnswer('complete_pos_table_payment');
   await button('Done').tap();
-  await expect(page.getByText(/connection/i).first()).toBeVisible();
+  await expect(page.getByRole('alert')).toBeVisible();
+  // The checkout outlives the session, which the floor learns has ended.
+  await expect(page.getByRole('timer', { name: 'Table active time' })).toHaveCount(0);
   await button('Done').tap();
   await expect(confirmation(page)).toBeVisible();
   expect((await storedPayments(restaurant)).map(({ amount }) => amount)).toEqual([990, 3470]);
@@ -73,7 +75,7 @@ test('a table is discounted and paid in cash, once, though the answer is lost', 
   await finishPayment(page);
   await expectText('Table empty');
   await till.goTo('Order taking');
-  await expect(orderLine(page, 'Steak')).toBeHidden();
+  await expectText('No active tab');
 });
 
 test('a bill that another device has added to is refused, and shown anew', async ({ till, restaurant }) => {

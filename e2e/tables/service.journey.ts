@@ -21,8 +21,8 @@ test('a walk-in is seated, and a ticket is fired, unfired and voided', async ({ 
   await fireOrder(page);
   await till.goTo('Restaurant');
   await expect(ticketHeader('T4 #1')).toHaveAccessibleName('T4 #1, Fired, 1 item');
-  if ((await ticketHeader('T4 #1').getAttribute('aria-expanded')) === 'false')
-    await ticketHeader('T4 #1').tap();
+  // The card is open already if the drawer saw it as a draft before the order screen came up.
+  if (await button('Unfire ticket').isHidden()) await ticketHeader('T4 #1').tap();
   await button('Unfire ticket').tap();
   await expect(ticketHeader('T4 #1')).toHaveAccessibleName('T4 #1, Draft, 1 item');
   expect(

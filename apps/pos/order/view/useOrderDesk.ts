@@ -6,10 +6,15 @@ import { useStore } from '@/lib/useStore';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { paymentToResume, pendingLinks } from '@/payments/data/links/pendingLinks';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
-import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
+import { useScreenRefreshActive, useScreenVisible } from '@/ui/screens/screenVisibility';
 import { resumeCheckout } from '../data/desk/checkout';
 import { createOrderDesk, type OrderDesk } from '../data/desk/orderDesk';
-import { forgetVoidedDraft, loadCurrentTab, openHandedDraft } from '../data/desk/switchingOrders';
+import {
+  forgetSettledTicket,
+  forgetVoidedDraft,
+  loadCurrentTab,
+  openHandedDraft,
+} from '../data/desk/switchingOrders';
 import { loadCountryCode } from '../data/restaurantCountry';
 import { usePosCampaigns } from './usePosCampaigns';
 
@@ -39,6 +44,11 @@ function useIncomingOrders(desk: OrderDesk) {
   const resumed = useHandOff(paymentToResume);
   // Until the stored links are known, any tab may be one that a customer is about to pay.
   const mayOpenTabs = useStore(pendingLinks, (links) => links.ready);
+  const visible = useScreenVisible();
+
+  useLayoutEffect(() => {
+    if (visible) forgetSettledTicket(desk);
+  }, [desk, visible]);
 
   useEffect(() => {
     if (mayOpenTabs) void loadCurrentTab(desk);

@@ -128,3 +128,9 @@ export function forgetVoidedDraft(desk: OrderDesk, tabId: string): void {
   retireTabDraft(tabId);
   desk.clearOrder();
 }
+
+/** The same for a ticket that was paid or voided with its whole table. */
+export function forgetSettledTicket(desk: OrderDesk): void {
+  const { order, checkoutQuote } = desk.state.get();
+  if (order.tab && !checkoutQuote && isTabDraftRetired(order.tab.id)) desk.clearOrder();
+}

@@ -36,19 +36,24 @@ export type LeaseRecord = {
   recoveryRequired: boolean;
 };
 
-/** Shows the backend's draft of the tab. */
-export type DraftLoader = (tabId: string, signal: AbortSignal) => Promise<void>;
+/** The draft on the screen that the lease is for. */
+export interface ShownDraft {
+  /** Shows the backend's draft of the tab. */
+  load(tabId: string, signal: AbortSignal): Promise<void>;
+  hasUnsavedEdits(tabId: string): boolean;
+}
 
 /** The claim that a switch of orders has just made for the tab. */
 export type EarlierClaim = { at: number; granted: boolean };
 
-type Outcome = 'granted' | 'refused' | 'conflict';
+/** "outdated" is granted, for a draft that was changed while the screen was away and has no edits to keep. */
+type Outcome = 'granted' | 'outdated' | 'refused' | 'conflict';
 
 /** Claims the tab's lease and keeps it, or follows the draft of the device that has it. */
 export function watchLease(
   tabId: string,
   record: Store<LeaseRecord>,
-  loadDraft: DraftLoader,
+  shown: ShownDraft,
   earlierClaim?: EarlierClaim,
 ): Unsubscribe {
   const life = new AbortController();
@@ -56,6 +61,8 @@ export function watchLease(
   let failures = 0;
   let notBefore = 0;
   let renewedAt = earlierClaim?.granted ? earlierClaim.at : null;
+  /** A table's discount is set on the floor, even while this device still holds the lease. */
+  let wasAway = record.get().hasOwned && !earlierClaim;
 
   const isOver = () => life.signal.aborted || isTabDraftRetired(tabId);
   const update = (change: Partial<LeaseRecord>) => record.get().tabId === tabId && patchStore(record, change);
@@ -86,27 +93,34 @@ export function watchLease(
       granted = await claimLease(tabId, { renewOnly: false });
     }
     if (!granted || isOver()) return 'refused';
-    if (!record.get().recoveryRequired) return 'granted';
+    if (!record.get().recoveryRequired && !wasAway) return 'granted';
 
     if (!matchesSavedTabDraft(tabId, await getPosTabDraft(tabId, life.signal))) {
+      if (wasAway && !shown.hasUnsavedEdits(tabId)) return 'outdated';
       await releaseLease(tabId).catch(() => undefined);
       return 'conflict';
     }
-    if (!isOver()) update({ recoveryRequired: false });
     return 'granted';
   }
 
   async function settle(outcome: Outcome, renewing: boolean) {
     if (outcome === 'conflict') return lose(CHANGED_MEANWHILE);
-    // Only a device that never held the lease has no edits of its own to keep.
-    if (!renewing) await readWithDeadline((signal) => loadDraft(tabId, signal), life.signal);
+    // A device that never held the lease has no edits of its own to keep.
+    if (!renewing || outcome === 'outdated')
+      await readWithDeadline((signal) => shown.load(tabId, signal), life.signal);
     if (isOver()) return;
     failures = 0;
     notBefore = 0;
     if (outcome === 'refused') return void publish('locked', renewing ? TAKEN_AWAY : null);
     resumeTabDraftWrites(tabId);
     renewedAt = Date.now();
-    update({ hasOwned: true, state: isAppBackgrounded() ? 'checking' : 'owned', message: null });
+    wasAway = false;
+    update({
+      hasOwned: true,
+      recoveryRequired: false,
+      state: isAppBackgrounded() ? 'checking' : 'owned',
+      message: null,
+    });
   }
 
   function fail(error: unknown, renewing: boolean) {

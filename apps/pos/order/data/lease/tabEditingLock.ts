@@ -10,7 +10,7 @@ import {
   resumeTabDraftWrites,
 } from '../tabs/tabDraftWrites';
 import { claimLease } from './leaseCalls';
-import { type DraftLoader, type EarlierClaim, type LeaseRecord, watchLease } from './leaseWatch';
+import { type EarlierClaim, type LeaseRecord, type ShownDraft, watchLease } from './leaseWatch';
 
 export type LeaseStatus = Pick<LeaseRecord, 'state' | 'message' | 'hasOwned' | 'lost'> & {
   editable: boolean;
@@ -30,7 +30,7 @@ function assertAvailable(tabId: string, signal?: AbortSignal) {
 }
 
 /** The edit lease of whichever tab the order screen shows. Only the device that holds it may change the tab. */
-export function createTabEditingLock(loadDraft: DraftLoader) {
+export function createTabEditingLock(shown: ShownDraft) {
   const record = createStore(newRecord(null));
   let watched: { tabId: string; stop: Unsubscribe } | null = null;
   let handOff: (EarlierClaim & { tabId: string }) | null = null;
@@ -47,7 +47,7 @@ export function createTabEditingLock(loadDraft: DraftLoader) {
     const earlierClaim = handOff?.tabId === tabId ? handOff : undefined;
     handOff = null;
     if (record.get().tabId !== tabId) record.set(newRecord(tabId));
-    next.stop = watchLease(next.tabId, record, loadDraft, earlierClaim);
+    next.stop = watchLease(next.tabId, record, shown, earlierClaim);
   }
 
   function statusOf(tabId: string | null): LeaseStatus {

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { openDraft } from '@/app/session/data/handOffs';
 import { useTill } from '@/app/session/view/useTill';
 import { errorMessage } from '@/lib/errors';
+import { retireTabDraft } from '@/order/data/tabs/tabDraftWrites';
 import type { VoidReason } from '@/order/model/tab';
 import { randomUuid } from '@/platform/ids';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
@@ -70,6 +71,13 @@ export function useTicketActions(list: SessionTickets, tableName: string, onEnde
     showNotices([{ kind: 'success', title: 'Table cleared', message: 'Ready for new guests.' }]);
   }
 
+  async function voidSession(reason: VoidReason) {
+    const drafts = list.store.get().tickets?.flatMap(({ draftTab }) => draftTab ?? []) ?? [];
+    await voidTableSession(session, staff.id, reason);
+    for (const { id } of drafts) retireTabDraft(id);
+    onEnded();
+  }
+
   return {
     creating: opening.busy,
     ending: ending.busy,
@@ -79,10 +87,7 @@ export function useTicketActions(list: SessionTickets, tableName: string, onEnde
       opening.run(createTicket, (error) => list.setError(errorMessage(error, 'Could not open ticket.'))),
     clearTable: () => ending.run(clearTable, lastingFailure('Could not clear table')),
     voidSession: (reason: VoidReason) =>
-      ending.run(
-        () => voidTableSession(session, staff.id, reason).then(onEnded),
-        lastingFailure('Could not void tab'),
-      ),
+      ending.run(() => voidSession(reason), lastingFailure('Could not void tab')),
   };
 }
 
