@@ -40,3 +40,12 @@ export function restaurantNow(timeZone: string, now: Date | number = Date.now())
   const { date, time } = wallClock(now, timeZone);
   return { date, time };
 }
+
+export type TimeFormat = '12h' | '24h';
+
+/** "19:05", or "7:05 PM". */
+export function timeLabel(time: string, format: TimeFormat): string {
+  if (format === '24h') return withoutSeconds(time);
+  const hour = Number(time.slice(0, 2));
+  return `${hour % 12 || 12}:${time.slice(3, 5)} ${hour < 12 ? 'AM' : 'PM'}`;
+}

@@ -1,3 +1,4 @@
+import type { TimeFormat } from './reservationTime';
 import { objects } from '@/lib/looseValues';
 import type { ReservationExperience } from './experience';
 import type { ReservationTable } from './reservationTable';
@@ -13,7 +14,7 @@ export interface OperatingHoursEntry {
 
 export interface ReservationServiceInfo {
   operatingHours: OperatingHoursEntry[];
-  timeFormat: '12h' | '24h';
+  timeFormat: TimeFormat;
   experiences: ReservationExperience[];
   tables: ReservationTable[];
   timezone: string;

@@ -7,8 +7,8 @@ import { record } from './painting';
 // These hooks belong in components inside the canvas: there a picture is let go only once it is no longer shown.
 
 /** Records again whenever `draw` is another function, so pass one from `useCallback`. */
-export function usePicture(draw: (canvas: SkCanvas) => void): SkPicture {
-  const picture = useMemo(() => record(draw), [draw]);
+export function usePicture(draw: (canvas: SkCanvas) => void, bounds?: Edges): SkPicture {
+  const picture = useMemo(() => record(draw, bounds), [draw, bounds]);
   useEffect(() => () => release(picture), [picture]);
   return picture;
 }

@@ -1,0 +1,114 @@
+import { CakeIcon } from 'phosphor-react-native/src/icons/Cake';
+import { CheckCircleIcon } from 'phosphor-react-native/src/icons/CheckCircle';
+import { ClockIcon } from 'phosphor-react-native/src/icons/Clock';
+import { UsersIcon } from 'phosphor-react-native/src/icons/Users';
+import { WarningCircleIcon } from 'phosphor-react-native/src/icons/WarningCircle';
+import { memo } from 'react';
+import { View } from 'react-native';
+import { layout } from '@/ui/layout';
+import { Text, type TextProps } from '@/ui/Text';
+import { themedStyles } from '@/ui/theme/themedStyles';
+import { useTheme } from '@/ui/theme/useTheme';
+import type { Booking } from '../../model/booking';
+import { CARD_HEIGHT } from '../../model/calendar/calendarMetrics';
+import { type TimeFormat, timeLabel } from '../../model/reservationTime';
+import { reservationStatusLabel } from '../../model/statusLabels';
+import { ZoomBox } from './ZoomBox';
+
+const PADDING = 18;
+const VIP_GOLD = { light: '#9F8250', dark: '#F3C400' };
+const EXPECTED_GREY = { light: '#CFD2DB', dark: '#333333' };
+
+/** "T12" reads "T 12". */
+const tableLabel = (name: string) => name.replace(/([A-Za-z])(\d)/g, '$1 $2') || 'Unassigned';
+
+function Small(text: TextProps) {
+  return <Text size={12} lineHeight={16} weight="medium" color="secondaryText" numberOfLines={1} {...text} />;
+}
+
+function StatusLine({ booking }: { booking: Booking }) {
+  const { colors, mode } = useTheme();
+  const styles = useStyles();
+  const isSeated = booking.status === 'seated';
+  const hasOccasion = !!(booking.occasion_type.trim() || booking.occasion.trim());
+  return (
+    <View style={[styles.line, styles.lastLine]}>
+      <Small style={styles.whole}>{tableLabel(booking.table_name)} ·</Small>
+      {booking.running_late && <ClockIcon size={14} color={colors.secondaryText} />}
+      {isSeated && <CheckCircleIcon size={14} weight="fill" color={colors.positiveColor} />}
+      <Small color={isSeated ? 'positiveColor' : 'secondaryText'} style={layout.shrink}>
+        {reservationStatusLabel(booking)}
+      </Small>
+      {hasOccasion && <CakeIcon size={14} color={colors.positiveColor} />}
+      {booking.customer?.customer_group === 'vip' && (
+        <Small color={VIP_GOLD[mode]} style={styles.whole}>
+          VIP
+        </Small>
+      )}
+    </View>
+  );
+}
+
+interface BookingCardProps {
+  booking: Booking;
+  left: number;
+  top: number;
+  width: number;
+  experienceName?: string;
+  timeFormat: TimeFormat;
+}
+
+export const BookingCard = memo(function BookingCard(props: BookingCardProps) {
+  const { booking, experienceName, timeFormat, ...frame } = props;
+  const { colors, mode } = useTheme();
+  const styles = useStyles();
+  const { status, table_id, guest_name } = booking;
+  const barColors: Partial<Record<Booking['status'], string>> = {
+    seated: colors.positiveColor,
+    confirmed: EXPECTED_GREY[mode],
+  };
+  const nameColor = table_id && status !== 'pending' ? 'primaryText' : 'negativeColor';
+  return (
+    <ZoomBox
+      {...frame}
+      role="listitem"
+      height={CARD_HEIGHT}
+      // More than this would push a very short booking's card past its end.
+      horizontalPadding={Math.min(PADDING, frame.width / 3)}
+      style={styles.card}
+    >
+      <View style={[styles.bar, { backgroundColor: barColors[status] ?? colors.negativeColor }]} />
+      <View style={styles.line}>
+        <Text size={14} lineHeight={20} weight="medium" color={nameColor} numberOfLines={1} style={layout.shrink}>
+          {guest_name}
+        </Text>
+        {!table_id && <WarningCircleIcon size={16} color={colors.negativeColor} />}
+        <View style={[styles.line, styles.party]}>
+          <UsersIcon size={14} color={colors.secondaryText} />
+          <Small>{booking.party_size}</Small>
+        </View>
+      </View>
+      <View style={styles.line}>
+        {!!experienceName && <Small style={layout.shrink}>{experienceName} ·</Small>}
+        <Small style={styles.whole}>{timeLabel(booking.time, timeFormat)}</Small>
+      </View>
+      <StatusLine booking={booking} />
+    </ZoomBox>
+  );
+});
+
+const useStyles = themedStyles(({ dark }) => ({
+  card: {
+    paddingVertical: 8,
+    borderRadius: 10,
+    borderWidth: 1,
+    borderColor: 'rgba(255, 255, 255, 0.1)',
+    backgroundColor: dark ? 'rgba(255, 255, 255, 0.1)' : 'rgba(255, 255, 255, 0.5)',
+    overflow: 'hidden',
+  },
+  bar: { position: 'absolute', left: 6, top: 8, bottom: 8, width: 3, borderRadius: 2 },
+  line: { ...layout.row, gap: 4 },
+  lastLine: { marginTop: 'auto' },
+  party: { marginLeft: 'auto' },
+  whole: { flexShrink: 0 },
+}));

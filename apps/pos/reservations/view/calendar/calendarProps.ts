@@ -1,0 +1,16 @@
+import type { WeekSources } from '../../model/calendar/calendarWeek';
+import type { ReservationExperience } from '../../model/experience';
+import type { TimeFormat } from '../../model/reservationTime';
+
+export interface ReservationCalendarProps extends WeekSources {
+  experiences: readonly ReservationExperience[];
+  timeFormat: TimeFormat;
+  /** No new bookings; cards still open. */
+  disabled: boolean;
+  /** The tapped cell stays marked until the booking form closes. */
+  creationOpen: boolean;
+  onOpen(bookingId: string): void;
+  /** The day at the left edge has changed. */
+  onVisibleDate(date: string): void;
+  onCreate(date: string, time: string, tableId: string, roomId: string, experienceId: string): void;
+}

@@ -1,0 +1,61 @@
+import { useEffect, useMemo } from 'react';
+import { useAnimatedReaction, useDerivedValue, useSharedValue } from 'react-native-reanimated';
+import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets';
+import { addDays } from '@/lib/zonedTime';
+import { useStableCallback } from '@/ui/useStableCallback';
+import {
+  type CalendarBounds,
+  calendarCamera,
+  calendarVisibleDay,
+  verticalZoomOf,
+  zoomedBounds,
+} from '../../model/calendar/calendarCamera';
+import { CALENDAR_HOUR, CALENDAR_WIDTH, DAYS } from '../../model/calendar/calendarMetrics';
+import type { ReservationExperience } from '../../model/experience';
+import { minutes } from '../../model/reservationTime';
+
+interface CameraOptions {
+  date: string;
+  experience?: ReservationExperience;
+  bounds: CalendarBounds;
+  onVisibleDate(date: string): void;
+}
+
+/** The camera lives on the UI thread. Its values are apart so that a pan lays nothing out again. */
+export function useCalendarCamera({ date, experience, bounds, onVisibleDate }: CameraOptions) {
+  const x = useSharedValue(0);
+  const y = useSharedValue(0);
+  const zoom = useSharedValue(1);
+  const verticalZoom = useDerivedValue(() => verticalZoomOf(zoom.get()));
+  const positionedPeriod = useSharedValue('');
+
+  const experienceId = experience?.id;
+  const serviceStart = experience?.service_start;
+  useEffect(() => {
+    if (!serviceStart || bounds.width === 0) return;
+    const target = { period: `${date}:${experienceId}:${serviceStart}`, startMinute: minutes(serviceStart) };
+    scheduleOnUI(() => {
+      'worklet';
+      const placed = calendarCamera(
+        { x: x.get(), y: y.get(), period: positionedPeriod.get() },
+        { ...target, ...zoomedBounds(bounds, zoom.get()), hourWidth: CALENDAR_HOUR * zoom.get() },
+      );
+      x.set(placed.x);
+      y.set(placed.y);
+      positionedPeriod.set(placed.period);
+    });
+  }, [date, experienceId, serviceStart, bounds, x, y, zoom, positionedPeriod]);
+
+  const dates = useMemo(() => Array.from({ length: DAYS }, (_, day) => addDays(date, day)), [date]);
+  const reportDate = useStableCallback(onVisibleDate);
+  useAnimatedReaction(
+    () => positionedPeriod.get() && dates[calendarVisibleDay(x.get(), CALENDAR_WIDTH * zoom.get(), DAYS)],
+    (visible, previous) => {
+      if (visible && visible !== previous) scheduleOnRN(reportDate, visible);
+    },
+  );
+
+  return useMemo(() => ({ x, y, zoom, verticalZoom }), [x, y, zoom, verticalZoom]);
+}
+
+export type LiveCamera = ReturnType<typeof useCalendarCamera>;
