@@ -1,6 +1,7 @@
 import { html } from 'hono/html';
 import type { Backend } from '../backend';
 import { type ApiContext, apiRoutes } from './frame';
+import { guestPage } from './guestPage';
 
 export interface LinkDetails {
   token: string;
@@ -45,26 +46,13 @@ function bill(link: LinkDetails) {
 }
 
 const page = (link: LinkDetails | null) => html`
-  <!doctype html>
-  <html lang="en-GB">
-    <meta charset="utf-8" />
-    <meta name="viewport" content="width=device-width, initial-scale=1" />
-    <title>Pay your order</title>
-    <style>
-      body { margin: 15vh auto; max-width: 22rem; padding: 1rem; font-family: system-ui; text-align: center; color: #353a44; }
-      strong { display: block; margin: 1.5rem; font-size: 3rem; }
-      button { width: 100%; padding: 1rem; border: 0; border-radius: 0.75rem; font: inherit; color: white; background: #3d4158; }
-      small { display: block; margin-top: 2rem; color: #5b6272; }
-    </style>
-    ${link ? bill(link) : html`<h1>This link is no longer valid</h1>`}
-    <small>This page stands in for the payment provider. No card is charged and no money moves.</small>
-  </html>
+  ${link ? bill(link) : html`<h1>This link is no longer valid</h1>`}
+  <small>This page stands in for the payment provider. No card is charged and no money moves.</small>
 `;
 
 async function visit(c: ApiContext) {
   const link = await visitLink(c.var.backend, c.req.param('token') ?? '', { pay: c.req.method === 'POST' });
-  c.header('Cache-Control', 'no-store');
-  return c.html(page(link), link ? 200 : 404);
+  return guestPage(c, { title: 'Pay your order', body: page(link), found: !!link });
 }
 
 /** What a guest's phone shows for a payment link. */

@@ -1,6 +1,7 @@
 import type { SeedContext } from './context';
 import { seedDelivery } from './delivery';
 import { seedFloor } from './floor';
+import { seedMembership } from './membership';
 import { seedMenu } from './menu/seedMenu';
 import { seedPastTrade } from './pastTrade';
 import { seedReservations } from './reservations/seedReservations';
@@ -15,5 +16,6 @@ export const seedSteps = {
   floor: seedFloor,
   delivery: seedDelivery,
   reservations: seedReservations,
+  membership: seedMembership,
   pastTrade: seedPastTrade,
 } satisfies Record<string, (context: SeedContext) => Promise<unknown>>;

@@ -20,6 +20,8 @@ export interface PosTransactionPayment {
   createdAt: string;
 }
 
+export type PaidBy = Pick<PosTransactionPayment, 'provider' | 'paymentMethod' | 'card'>;
+
 export interface PosTransactionItem {
   id: string;
   title: string;

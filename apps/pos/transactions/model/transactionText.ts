@@ -2,7 +2,7 @@ import { sumBy } from '@/lib/collections';
 import { epochDay, formatInstant } from '@/lib/zonedTime';
 import { shortCustomerName } from '@/order/model/tabTitles';
 import { filterDateString } from './list/filterDates';
-import type { PosTransactionOrder, PosTransactionPayment } from './transaction';
+import type { PaidBy, PosTransactionOrder } from './transaction';
 
 export const NO_VALUE = '—';
 
@@ -23,7 +23,7 @@ export function formatOrderNumber(orderNumber: string): string {
   return orderNumber.slice(0, dash).toUpperCase() + orderNumber.slice(dash).toLowerCase();
 }
 
-export function paymentMethodText({ card, provider, paymentMethod }: PosTransactionPayment): string {
+export function paymentMethodText({ card, provider, paymentMethod }: PaidBy): string {
   if (card) return `${titleCase(card.brand)} •••• ${card.last4}`;
   return provider === 'external_card' ? 'Card (external)' : titleCase(paymentMethod || provider);
 }

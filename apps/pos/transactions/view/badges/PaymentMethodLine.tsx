@@ -1,12 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import type { PosTransactionPayment } from '../../model/transaction';
+import type { PaidBy } from '../../model/transaction';
 import { paymentMethodText } from '../../model/transactionText';
 import { PaymentMethodIcon } from './PaymentMethodIcon';
 
 interface PaymentMethodLineProps {
-  payment: PosTransactionPayment;
+  payment: PaidBy;
   iconWidth?: number;
 }
 

@@ -4,31 +4,30 @@ import { View } from 'react-native';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
-import type { TransactionDetail } from '../../model/transaction';
-import { dateTimeText, formatOrderNumber } from '../../model/transactionText';
 import { IconButton } from '../controls/IconButton';
 
 interface DetailsHeaderProps {
-  detail: TransactionDetail;
+  title: string;
+  subtitle: string;
+  closeLabel: string;
   onBack?(): void;
   onClose(): void;
 }
 
-export function DetailsHeader({ detail, onBack, onClose }: DetailsHeaderProps) {
+export function DetailsHeader({ title, subtitle, closeLabel, onBack, onClose }: DetailsHeaderProps) {
   const styles = useStyles();
-  const { order, reference } = detail.row;
   return (
     <View style={[layout.row, styles.header]}>
       {onBack && <IconButton label="Back to previous details" Icon={ArrowLeftIcon} onPress={onBack} />}
       <View style={[styles.titles, !onBack && styles.indented]}>
         <Text role="heading" selectable size={18} weight="semibold">
-          {detail.order ? `Order ${formatOrderNumber(order.orderNumber)}` : 'Transaction'}
+          {title}
         </Text>
         <Text selectable size={13} color="secondaryText" numberOfLines={2}>
-          {detail.order ? `Placed ${dateTimeText(order.placedAt, order.locale)}` : reference}
+          {subtitle}
         </Text>
       </View>
-      <IconButton label="Close details" Icon={XIcon} onPress={onClose} />
+      <IconButton label={closeLabel} Icon={XIcon} onPress={onClose} />
     </View>
   );
 }

@@ -1,10 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { useWindowDimensions } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { DragScrollView } from '@/platform/scrolling';
-import { PosModal } from '@/ui/modals/PosModal';
-import { PosModalPanel } from '@/ui/modals/PosModalPanel';
-import { SessionToastStack } from '@/ui/notices/SessionToastStack';
 import {
   type AdjustmentPayment,
   type RefundStateUpdates,
@@ -16,17 +11,15 @@ import {
   rowOfPayment,
   type TransactionDetail,
 } from '../../model/transaction';
-import { formatOrderNumber } from '../../model/transactionText';
+import { dateTimeText, formatOrderNumber } from '../../model/transactionText';
 import { RefundPanel } from '../refunds/RefundPanel';
+import { DetailsFrame } from './DetailsFrame';
 import { DetailsHeader } from './DetailsHeader';
 import { DetailLink } from './detailParts';
 import { ItemsSection } from './ItemsSection';
 import { CustomerSection, FulfilmentSection, OrderDetailsSection, PaymentsSection } from './orderSections';
 import { PaymentDetailsSection } from './PaymentDetailsSection';
 import { SummarySection } from './SummarySection';
-
-const MARGIN = 8;
-const WIDTH = 512;
 
 interface TransactionDetailsDrawerProps {
   /** Read once. */
@@ -38,16 +31,12 @@ interface TransactionDetailsDrawerProps {
   onClose(updates: RefundStateUpdates): void;
 }
 
-function useDrawerFrame() {
-  const { width } = useWindowDimensions();
-  const { top, bottom } = useSafeAreaInsets();
+function headingOf({ row: { order, reference }, order: isOrder }: TransactionDetail) {
+  if (!isOrder) return { title: 'Transaction', subtitle: reference };
   return {
-    position: 'absolute',
-    right: MARGIN,
-    top: Math.max(MARGIN, top),
-    bottom: Math.max(MARGIN, bottom),
-    width: Math.min(WIDTH, width - 2 * MARGIN),
-  } as const;
+    title: `Order ${formatOrderNumber(order.orderNumber)}`,
+    subtitle: `Placed ${dateTimeText(order.placedAt, order.locale)}`,
+  };
 }
 
 export function TransactionDetailsDrawer({
@@ -56,7 +45,6 @@ export function TransactionDetailsDrawer({
   renderCustomer,
   onClose,
 }: TransactionDetailsDrawerProps) {
-  const frame = useDrawerFrame();
   const [stack, setStack] = useState([initialDetail]);
   const [updates, setUpdates] = useState<RefundStateUpdates>({});
   const [customerOpen, setCustomerOpen] = useState(false);
@@ -78,10 +66,11 @@ export function TransactionDetailsDrawer({
     <DetailLink label={formatOrderNumber(order.orderNumber)} onPress={() => push({ row, order: true })} />
   );
 
+  const customerDrawer = customerOpen && order.customerId && renderCustomer?.(order.customerId, () => setCustomerOpen(false));
+
   return (
-    <PosModal visible onClose={close}>
-      <PosModalPanel style={frame}>
-        <DetailsHeader detail={detail} onBack={stack.length > 1 ? back : undefined} onClose={close} />
+<DetailsFrame onClose={close} above={customerDrawer}>
+<DetailsHeader {...headingOf(detail)} closeLabel="Close details" onBack={stack.length > 1 ? back : undefined} onClose={close} />
         {/* Each view starts at its top, and loads its refunds afresh. */}
         <DragScrollView key={`${row.id}:${detail.order}`}>
           <SummarySection detail={detail} />
@@ -107,9 +96,6 @@ export function TransactionDetailsDrawer({
           <CustomerSection order={order} onOpen={canOpenCustomer ? () => setCustomerOpen(true) : undefined} />
           {detail.order && <OrderDetailsSection order={order} />}
         </DragScrollView>
-      </PosModalPanel>
-      <SessionToastStack />
-      {customerOpen && order.customerId && renderCustomer?.(order.customerId, () => setCustomerOpen(false))}
-    </PosModal>
+</DetailsFrame>
   );
 }

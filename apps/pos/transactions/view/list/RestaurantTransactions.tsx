@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/lib/useStore';
+import { customerDrawerOf } from '@/reservations/view/guest/CustomerDetailsDrawer';
 import { layout } from '@/ui/layout';
 import { InlineError } from '@/ui/notices/InlineError';
 import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
@@ -83,7 +84,7 @@ export function RestaurantTransactions({ restaurantId, onlyDay }: RestaurantTran
         selectedCount={tab === 'transactions' ? undefined : shown.selection.length}
         onPage={lists.goToPage}
       />
-      {detail && <TransactionDetailsDrawer initialDetail={detail} rows={shown.rows} onClose={closeDetail} />}
+      {detail && <TransactionDetailsDrawer initialDetail={detail} rows={shown.rows} renderCustomer={customerDrawerOf(restaurantId)} onClose={closeDetail} />}
       <ReportsPanel
         restaurantId={restaurantId}
         active={mayLoad && reportsOpen}

@@ -1,0 +1,35 @@
+import { webApiOrigin } from '@/app/backend/settings';
+import { accessToken, readWebApi, requireWebApi, sendWebApi, type WebApiRequest } from '@/app/backend/webApi';
+import { isRecord } from '@/lib/json';
+import type { CustomerGroup } from '../model/booking';
+import type { CustomerProfile } from '../model/guest/customerProfile';
+
+const FAILED = 'Customer could not be loaded.';
+const CARD_PATH = /^\/membership\/card\/[0-9a-f-]+$/i;
+
+async function askAbout(restaurant: string, customer: string, request: Pick<WebApiRequest, 'body' | 'signal'>) {
+  const token = await accessToken('Please sign in again to view customers.');
+  requireWebApi('The POS API address is not configured.');
+  const query = { restaurant, customer };
+  return readWebApi(await sendWebApi('/api/pos/customers', { ...request, query, token }), FAILED);
+}
+
+const isProfile = (answer: unknown): answer is CustomerProfile => isRecord(answer) && isRecord(answer.customer);
+
+export async function loadCustomerProfile(restaurantId: string, customerId: string, signal: AbortSignal) {
+  const answer = await askAbout(restaurantId, customerId, { signal });
+  if (!isProfile(answer)) throw new Error(FAILED);
+  return answer;
+}
+
+export async function saveCustomerGroup(restaurantId: string, customerId: string, group: CustomerGroup) {
+  await askAbout(restaurantId, customerId, { body: { action: 'group', group } });
+}
+
+/** The path is checked, so that an answer cannot send the browser to any other page. */
+export async function membershipCardUrl(restaurantId: string, customerId: string): Promise<string> {
+  const answer = await askAbout(restaurantId, customerId, { body: { action: 'membership-card' } });
+  const path = isRecord(answer) && answer.path;
+  if (typeof path !== 'string' || !CARD_PATH.test(path)) throw new Error('Membership card is unavailable.');
+  return webApiOrigin() + path;
+}
