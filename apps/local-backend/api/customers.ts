@@ -10,7 +10,9 @@ const action = z.discriminatedUnion('action', [
 
 function callFor<Answer>(c: ApiContext, name: string, more: Record<string, unknown> = {}) {
   const { restaurant, customer } = readQuery(c, subject);
-  return asCaller(c, (sql) => sql.call<Answer>(name, { p_restaurant_id: restaurant, p_customer_id: customer, ...more }));
+  return asCaller(c, (sql) =>
+    sql.call<Answer>(name, { p_restaurant_id: restaurant, p_customer_id: customer, ...more }),
+  );
 }
 
 export const customersApi = apiRoutes()

@@ -1,7 +1,7 @@
 import type { Hono } from 'hono';
+import { customersApi } from './customers';
 import { deliveryAddressApi, placesApi } from './delivery/addresses';
 import { deliverySettingsApi } from './delivery/settings';
-import { customersApi } from './customers';
 import type { ApiEnv } from './frame';
 import { installationsApi } from './installations';
 import { kitchenOrdersApi } from './kitchenOrders';

@@ -10,11 +10,22 @@ const HOURS_A_SPELL = 4;
 /** The wettest last. */
 const SKIES = [
   { below: 0.35, day: 'clear-day', night: 'clear-night', conditions: 'Clear', precipitation: 0 },
-  { below: 0.65, day: 'partly-cloudy-day', night: 'partly-cloudy-night', conditions: 'Partly cloudy', precipitation: 0 },
+  {
+    below: 0.65,
+    day: 'partly-cloudy-day',
+    night: 'partly-cloudy-night',
+    conditions: 'Partly cloudy',
+    precipitation: 0,
+  },
   { below: 0.82, day: 'cloudy', night: 'cloudy', conditions: 'Overcast', precipitation: 0 },
   { below: 0.96, day: 'rain', night: 'rain', conditions: 'Rain', precipitation: 1.2 },
 ];
-const STORM = { day: 'thunder-showers-day', night: 'thunder-showers-night', conditions: 'Thundery showers', precipitation: 4 };
+const STORM = {
+  day: 'thunder-showers-day',
+  night: 'thunder-showers-night',
+  conditions: 'Thundery showers',
+  precipitation: 4,
+};
 
 /** From 0 up to 1, and always the same for one key. */
 const chance = (key: string) => createHash('sha256').update(key).digest().readUInt8() / 256;

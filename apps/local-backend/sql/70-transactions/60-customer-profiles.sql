@@ -15,8 +15,6 @@ create table private.membership_cards (
   customer_id uuid not null unique references customers on delete cascade
 );
 
-create index on restaurant_reservations (customer_id);
-
 create function private.customer_of(p_restaurant_id uuid, p_customer_id uuid) returns customers
 language plpgsql stable set search_path = public as $$
 declare

@@ -7,14 +7,19 @@ import type { CustomerProfile } from '../model/guest/customerProfile';
 const FAILED = 'Customer could not be loaded.';
 const CARD_PATH = /^\/membership\/card\/[0-9a-f-]+$/i;
 
-async function askAbout(restaurant: string, customer: string, request: Pick<WebApiRequest, 'body' | 'signal'>) {
+async function askAbout(
+  restaurant: string,
+  customer: string,
+  request: Pick<WebApiRequest, 'body' | 'signal'>,
+) {
   const token = await accessToken('Please sign in again to view customers.');
   requireWebApi('The POS API address is not configured.');
   const query = { restaurant, customer };
   return readWebApi(await sendWebApi('/api/pos/customers', { ...request, query, token }), FAILED);
 }
 
-const isProfile = (answer: unknown): answer is CustomerProfile => isRecord(answer) && isRecord(answer.customer);
+const isProfile = (answer: unknown): answer is CustomerProfile =>
+  isRecord(answer) && isRecord(answer.customer);
 
 export async function loadCustomerProfile(restaurantId: string, customerId: string, signal: AbortSignal) {
   const answer = await askAbout(restaurantId, customerId, { signal });

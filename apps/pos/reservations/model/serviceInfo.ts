@@ -1,7 +1,7 @@
-import type { TimeFormat } from './reservationTime';
 import { objects } from '@/lib/looseValues';
 import type { ReservationExperience } from './experience';
 import type { ReservationTable } from './reservationTable';
+import type { TimeFormat } from './reservationTime';
 import { isClockTime, withoutSeconds } from './reservationTime';
 
 /** Equal times mean the whole day; an end before the start lies on the next day. */

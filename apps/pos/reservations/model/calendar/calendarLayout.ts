@@ -39,7 +39,12 @@ export interface CalendarRow {
   height: number;
 }
 
-const NO_TABLE: CalendarTable = { id: UNASSIGNED, name: 'Unassigned', roomId: '', detail: 'No table assigned' };
+const NO_TABLE: CalendarTable = {
+  id: UNASSIGNED,
+  name: 'Unassigned',
+  roomId: '',
+  detail: 'No table assigned',
+};
 
 const calendarStart = (booking: Moment, firstDate: string): number =>
   startMinute(booking) - epochDay(firstDate) * MINUTES_PER_DAY;

@@ -64,8 +64,8 @@ export function customerReservationGroups(
   timeZone: string,
   now = new Date(),
 ) {
-  const { date, time } = wallClock(now, timeZone);
-  const nowText = `${date}T${time}:${String(now.getUTCSeconds()).padStart(2, '0')}`;
+  const { date, time, second } = wallClock(now, timeZone);
+  const nowText = `${date}T${time}:${String(second).padStart(2, '0')}`;
   const isUpcoming = (row: CustomerReservation) =>
     startOf(row) >= nowText && (activeBooking(row) || row.status === 'waitlist');
   const inOrder = [...reservations].sort((a, b) => startOf(a).localeCompare(startOf(b)));

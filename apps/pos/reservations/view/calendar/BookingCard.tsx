@@ -79,7 +79,14 @@ export const BookingCard = memo(function BookingCard(props: BookingCardProps) {
     >
       <View style={[styles.bar, { backgroundColor: barColors[status] ?? colors.negativeColor }]} />
       <View style={styles.line}>
-        <Text size={14} lineHeight={20} weight="medium" color={nameColor} numberOfLines={1} style={layout.shrink}>
+        <Text
+          size={14}
+          lineHeight={20}
+          weight="medium"
+          color={nameColor}
+          numberOfLines={1}
+          style={layout.shrink}
+        >
           {guest_name}
         </Text>
         {!table_id && <WarningCircleIcon size={16} color={colors.negativeColor} />}

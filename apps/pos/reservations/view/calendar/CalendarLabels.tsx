@@ -23,7 +23,13 @@ export const HourHeader = memo(function HourHeader({ camera, timeFormat }: HourH
       <View style={styles.headerOrigin}>
         <ZoomLayer width={WEEK_WIDTH} height={TOP} x={camera.x} zoom={camera.zoom}>
           {HOURS.map((hour) => (
-            <ZoomBox key={hour} left={hour * CALENDAR_HOUR} width={CALENDAR_HOUR} height={TOP} style={layout.centered}>
+            <ZoomBox
+              key={hour}
+              left={hour * CALENDAR_HOUR}
+              width={CALENDAR_HOUR}
+              height={TOP}
+              style={layout.centered}
+            >
               <Text size={12} lineHeight={16} weight="medium" color="secondaryText" numberOfLines={1}>
                 {timeLabel(clock(hour * 60), timeFormat)}
               </Text>

@@ -91,7 +91,14 @@ export function CalendarLayers(props: CalendarLayersProps) {
           </Group>
         </Group>
       </Group>
-      <RoundedRect x={LEFT + 12} y={7} width={Math.max(0, width - 24)} height={30} r={7} color={subtleSurface} />
+      <RoundedRect
+        x={LEFT + 12}
+        y={7}
+        width={Math.max(0, width - 24)}
+        height={30}
+        r={7}
+        color={subtleSurface}
+      />
       <Group clip={{ x: 0, y: TOP, width: LEFT, height }}>
         <Group transform={down}>
           <Picture picture={labelRules} />

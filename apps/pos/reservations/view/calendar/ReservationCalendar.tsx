@@ -56,7 +56,12 @@ export const ReservationCalendar = memo(function ReservationCalendar(props: Rese
         <View style={layout.decoration}>
           <HourHeader camera={camera} timeFormat={timeFormat} />
           <TableLabels {...content} />
-          <BookingCards {...content} bounds={bounds} experienceName={experience?.name} timeFormat={timeFormat} />
+          <BookingCards
+            {...content}
+            bounds={bounds}
+            experienceName={experience?.name}
+            timeFormat={timeFormat}
+          />
         </View>
       </View>
     </GestureDetector>

@@ -50,7 +50,10 @@ export function ActivitySection({ customer, onOpen }: ActivitySectionProps) {
         );
       })}
       {entries.length > count && (
-        <ProfileLink title={`Show older · ${entries.length - count}`} onPress={() => setCount(count + STEP)} />
+        <ProfileLink
+          title={`Show older · ${entries.length - count}`}
+          onPress={() => setCount(count + STEP)}
+        />
       )}
     </Section>
   );

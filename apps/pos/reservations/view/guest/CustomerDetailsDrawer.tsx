@@ -52,7 +52,12 @@ export function CustomerDetailsDrawer({ onClose, onReservation, ...subject }: Cu
 
   return (
     <DetailsFrame onClose={onClose} above={transactionDrawer}>
-      <DetailsHeader title={customer?.fullName || 'Customer'} subtitle={contactOf(customer)} closeLabel="Close customer details" onClose={onClose} />
+      <DetailsHeader
+        title={customer?.fullName || 'Customer'}
+        subtitle={contactOf(customer)}
+        closeLabel="Close customer details"
+        onClose={onClose}
+      />
       {customer ? (
         <DragScrollView keyboardShouldPersistTaps="handled">
           <MembershipSection profile={profile} busy={busy} onOpenCard={openCard} onRetry={reload} />
@@ -65,7 +70,11 @@ export function CustomerDetailsDrawer({ onClose, onReservation, ...subject }: Cu
         </DragScrollView>
       ) : (
         <View style={[layout.fill, layout.centered]}>
-          {failed ? <ProfileLink title="Try again" onPress={reload} /> : <ActivityIndicator color={colors.loadingIndicator} />}
+          {failed ? (
+            <ProfileLink title="Try again" onPress={reload} />
+          ) : (
+            <ActivityIndicator color={colors.loadingIndicator} />
+          )}
         </View>
       )}
     </DetailsFrame>

@@ -29,13 +29,16 @@ interface PaymentsSectionProps {
 export function PaymentsSection({ customer: { payments, locale }, onOpen }: PaymentsSectionProps) {
   const money = (field: 'amount' | 'refundedAmount') => ({
     value: (payment: CustomerPayment) => payment[field],
-    render: (payment: CustomerPayment) => copyable(formatMinorCurrency(payment[field], payment.currency, locale)),
+    render: (payment: CustomerPayment) =>
+      copyable(formatMinorCurrency(payment[field], payment.currency, locale)),
   });
   const link = (field: 'reference' | 'orderNumber') => ({
     value: (payment: CustomerPayment) => payment[field],
     render({ transaction: row, [field]: title }: CustomerPayment) {
       if (!row) return <CellText>{title}</CellText>;
-      return <CustomerTableLink title={title} onPress={() => onOpen({ row, order: field === 'orderNumber' })} />;
+      return (
+        <CustomerTableLink title={title} onPress={() => onOpen({ row, order: field === 'orderNumber' })} />
+      );
     },
   });
   const columns: CustomerTableColumn<CustomerPayment>[] = [
@@ -67,7 +70,13 @@ export function PaymentsSection({ customer: { payments, locale }, onOpen }: Paym
   ];
   return (
     <Section title="Payments">
-      <CustomerTable name="customer-payments" rows={payments} columns={columns} search={(payment) => payment.reference} placeholder="Filter by transaction..." />
+      <CustomerTable
+        name="customer-payments"
+        rows={payments}
+        columns={columns}
+        search={(payment) => payment.reference}
+        placeholder="Filter by transaction..."
+      />
     </Section>
   );
 }
@@ -85,7 +94,11 @@ export function ReservationSections({ customer, onOpen }: ReservationSectionsPro
       title: 'Reservation',
       width: 160,
       value: referenceOf,
-      render: onOpen && ((row) => <CustomerTableLink title={row.reference || 'View reservation'} onPress={() => onOpen(row)} />),
+      render:
+        onOpen &&
+        ((row) => (
+          <CustomerTableLink title={row.reference || 'View reservation'} onPress={() => onOpen(row)} />
+        )),
     },
     {
       id: 'date',
@@ -107,7 +120,13 @@ export function ReservationSections({ customer, onOpen }: ReservationSectionsPro
   const timeZone = customer.reservationTimezone || DEFAULT_TIME_ZONE;
   return customerReservationGroups(customer.reservations, timeZone).map(({ title, rows }) => (
     <Section key={title} title={title}>
-      <CustomerTable name={title.toLowerCase().replace(/ /g, '-')} rows={rows} columns={columns} search={referenceOf} placeholder="Filter by reservation..." />
+      <CustomerTable
+        name={title.toLowerCase().replace(/ /g, '-')}
+        rows={rows}
+        columns={columns}
+        search={referenceOf}
+        placeholder="Filter by reservation..."
+      />
     </Section>
   ));
 }

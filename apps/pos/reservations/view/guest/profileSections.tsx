@@ -78,7 +78,12 @@ export function VipSection({ group, busy, onChange }: VipSectionProps) {
           <Subheading>VIP customer</Subheading>
           <Muted>Highlight this customer’s reservations as VIP.</Muted>
         </View>
-        <Switch aria-label="VIP customer" value={group === 'vip'} disabled={busy} onValueChange={(isVip) => onChange(isVip ? 'vip' : 'regular')} />
+        <Switch
+          aria-label="VIP customer"
+          value={group === 'vip'}
+          disabled={busy}
+          onValueChange={(isVip) => onChange(isVip ? 'vip' : 'regular')}
+        />
       </View>
     </Section>
   );
@@ -88,14 +93,24 @@ export function DetailsSection({ customer }: { customer: Customer }) {
   return (
     <Section title="Details">
       <Fields>
-        <Field label="Customer ID" fullWidth>{customer.id}</Field>
+        <Field label="Customer ID" fullWidth>
+          {customer.id}
+        </Field>
         <Field label="Name">{customer.fullName}</Field>
         <Field label="Phone number">{customer.phone}</Field>
-        <Field label="Email" fullWidth>{customer.email}</Field>
-        <Field label="Customer since" fullWidth>{dateTimeText(customer.createdAt, customer.locale)}</Field>
-        <Field label="Delivery address" fullWidth>{customer.address}</Field>
+        <Field label="Email" fullWidth>
+          {customer.email}
+        </Field>
+        <Field label="Customer since" fullWidth>
+          {dateTimeText(customer.createdAt, customer.locale)}
+        </Field>
+        <Field label="Delivery address" fullWidth>
+          {customer.address}
+        </Field>
         {!!customer.deliveryInstructions && (
-          <Field label="Delivery instructions" fullWidth>{customer.deliveryInstructions}</Field>
+          <Field label="Delivery instructions" fullWidth>
+            {customer.deliveryInstructions}
+          </Field>
         )}
       </Fields>
     </Section>

@@ -15,7 +15,13 @@ interface PageButtonsProps {
   onPage(page: number): void;
 }
 
-export function PageButtons({ page, lastPage, busy = false, disabledOpacity = 0.5, onPage }: PageButtonsProps) {
+export function PageButtons({
+  page,
+  lastPage,
+  busy = false,
+  disabledOpacity = 0.5,
+  onPage,
+}: PageButtonsProps) {
   const { colors } = useTheme();
   const styles = useStyles();
   const buttons = [
@@ -26,21 +32,25 @@ export function PageButtons({ page, lastPage, busy = false, disabledOpacity = 0.
   ];
 
   return buttons.map(({ label, Icon, target }) => {
-        const disabled = busy || target === page;
-        return (
-          <Pressable
-            key={label}
-            role="button"
-            aria-label={label}
-            disabled={disabled}
-            hitSlop={8}
-            onPress={() => onPage(target)}
-            style={({ pressed }) => [styles.button, pressed && styles.pressed, disabled && { opacity: disabledOpacity }]}
-          >
-            <Icon size={18} color={colors.iconColor} />
-          </Pressable>
-        );
-      });
+    const disabled = busy || target === page;
+    return (
+      <Pressable
+        key={label}
+        role="button"
+        aria-label={label}
+        disabled={disabled}
+        hitSlop={8}
+        onPress={() => onPage(target)}
+        style={({ pressed }) => [
+          styles.button,
+          pressed && styles.pressed,
+          disabled && { opacity: disabledOpacity },
+        ]}
+      >
+        <Icon size={18} color={colors.iconColor} />
+      </Pressable>
+    );
+  });
 }
 
 const useStyles = themedStyles(({ colors }) => ({

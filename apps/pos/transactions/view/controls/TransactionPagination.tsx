@@ -31,7 +31,7 @@ export function TransactionPagination(props: TransactionPaginationProps) {
           ? 'Loading…'
           : `Showing ${total && before + 1}–${Math.min(before + count, total)} of ${total}`}
       </Text>
-<PageButtons page={page} lastPage={lastPage} busy={loading} onPage={onPage} />
+      <PageButtons page={page} lastPage={lastPage} busy={loading} onPage={onPage} />
     </View>
   );
 }

@@ -66,36 +66,42 @@ export function TransactionDetailsDrawer({
     <DetailLink label={formatOrderNumber(order.orderNumber)} onPress={() => push({ row, order: true })} />
   );
 
-  const customerDrawer = customerOpen && order.customerId && renderCustomer?.(order.customerId, () => setCustomerOpen(false));
+  const customerDrawer =
+    customerOpen && order.customerId && renderCustomer?.(order.customerId, () => setCustomerOpen(false));
 
   return (
-<DetailsFrame onClose={close} above={customerDrawer}>
-<DetailsHeader {...headingOf(detail)} closeLabel="Close details" onBack={stack.length > 1 ? back : undefined} onClose={close} />
-        {/* Each view starts at its top, and loads its refunds afresh. */}
-        <DragScrollView key={`${row.id}:${detail.order}`}>
-          <SummarySection detail={detail} />
-          <ItemsSection detail={detail} orderLink={orderLink} />
-          {detail.order ? (
-            <>
-              <PaymentsSection
-                order={order}
-                onOpen={(payment) => push({ row: rowOfPayment(payment, order, rows), order: false })}
-              />
-              <FulfilmentSection order={order} />
-            </>
-          ) : (
-            <PaymentDetailsSection row={row} orderLink={orderLink} />
-          )}
-          {(detail.order ? order.payments : [row]).some(isProviderPayment) && (
-            <RefundPanel
-              orderId={order.id}
-              transactionId={detail.order ? undefined : row.id}
-              onUpdated={learn}
+    <DetailsFrame onClose={close} above={customerDrawer}>
+      <DetailsHeader
+        {...headingOf(detail)}
+        closeLabel="Close details"
+        onBack={stack.length > 1 ? back : undefined}
+        onClose={close}
+      />
+      {/* Each view starts at its top, and loads its refunds afresh. */}
+      <DragScrollView key={`${row.id}:${detail.order}`}>
+        <SummarySection detail={detail} />
+        <ItemsSection detail={detail} orderLink={orderLink} />
+        {detail.order ? (
+          <>
+            <PaymentsSection
+              order={order}
+              onOpen={(payment) => push({ row: rowOfPayment(payment, order, rows), order: false })}
             />
-          )}
-          <CustomerSection order={order} onOpen={canOpenCustomer ? () => setCustomerOpen(true) : undefined} />
-          {detail.order && <OrderDetailsSection order={order} />}
-        </DragScrollView>
-</DetailsFrame>
+            <FulfilmentSection order={order} />
+          </>
+        ) : (
+          <PaymentDetailsSection row={row} orderLink={orderLink} />
+        )}
+        {(detail.order ? order.payments : [row]).some(isProviderPayment) && (
+          <RefundPanel
+            orderId={order.id}
+            transactionId={detail.order ? undefined : row.id}
+            onUpdated={learn}
+          />
+        )}
+        <CustomerSection order={order} onOpen={canOpenCustomer ? () => setCustomerOpen(true) : undefined} />
+        {detail.order && <OrderDetailsSection order={order} />}
+      </DragScrollView>
+    </DetailsFrame>
   );
 }

@@ -84,7 +84,14 @@ export function RestaurantTransactions({ restaurantId, onlyDay }: RestaurantTran
         selectedCount={tab === 'transactions' ? undefined : shown.selection.length}
         onPage={lists.goToPage}
       />
-      {detail && <TransactionDetailsDrawer initialDetail={detail} rows={shown.rows} renderCustomer={customerDrawerOf(restaurantId)} onClose={closeDetail} />}
+      {detail && (
+        <TransactionDetailsDrawer
+          initialDetail={detail}
+          rows={shown.rows}
+          renderCustomer={customerDrawerOf(restaurantId)}
+          onClose={closeDetail}
+        />
+      )}
       <ReportsPanel
         restaurantId={restaurantId}
         active={mayLoad && reportsOpen}

@@ -48,7 +48,14 @@ export function CustomerTable<Row extends { id: string }>(props: CustomerTablePr
 
   return (
     <View role="group" aria-label={name} style={styles.table}>
-      <TableToolbar query={query} placeholder={placeholder} columns={columns} hidden={hidden} onQuery={filterBy} onToggleColumn={toggleColumn} />
+      <TableToolbar
+        query={query}
+        placeholder={placeholder}
+        columns={columns}
+        hidden={hidden}
+        onQuery={filterBy}
+        onToggleColumn={toggleColumn}
+      />
       <TableGrid rows={shown} columns={shownColumns} sort={sort} onSort={sortBy} />
       <View style={styles.footer}>
         <Text size={12} color="secondaryText" style={layout.fill}>

@@ -46,7 +46,12 @@ export function TableGrid<Row extends { id: string }>({ rows, columns, sort, onS
       <View style={{ width: sumBy(columns, (column) => column.width) }}>
         <View style={[styles.row, styles.header]}>
           {columns.map(({ id, title, width }) => (
-            <Touchable key={id} aria-label={`Sort by ${title}`} onPress={() => onSort(id)} style={[styles.title, { width }]}>
+            <Touchable
+              key={id}
+              aria-label={`Sort by ${title}`}
+              onPress={() => onSort(id)}
+              style={[styles.title, { width }]}
+            >
               <CellText size={13} weight="medium" color="secondaryText">
                 {title}
               </CellText>

@@ -19,7 +19,14 @@ interface TableToolbarProps {
   onToggleColumn(columnId: string): void;
 }
 
-export function TableToolbar({ query, placeholder, columns, hidden, onQuery, onToggleColumn }: TableToolbarProps) {
+export function TableToolbar({
+  query,
+  placeholder,
+  columns,
+  hidden,
+  onQuery,
+  onToggleColumn,
+}: TableToolbarProps) {
   const { colors } = useTheme();
   const styles = useStyles();
   const [isPicking, setPicking] = useState(false);
@@ -39,7 +46,12 @@ export function TableToolbar({ query, placeholder, columns, hidden, onQuery, onT
             style={styles.filter}
           />
         </View>
-        <Touchable aria-expanded={isPicking} hitSlop={6} onPress={() => setPicking(!isPicking)} style={[styles.box, styles.control]}>
+        <Touchable
+          aria-expanded={isPicking}
+          hitSlop={6}
+          onPress={() => setPicking(!isPicking)}
+          style={[styles.box, styles.control]}
+        >
           <SlidersHorizontalIcon size={16} color={colors.iconColor} />
           <CellText weight="medium">View</CellText>
         </Touchable>
@@ -47,7 +59,13 @@ export function TableToolbar({ query, placeholder, columns, hidden, onQuery, onT
       {isPicking && (
         <View style={[styles.box, styles.picker]}>
           {columns.map(({ id, title }) => (
-            <Touchable key={id} role="checkbox" aria-checked={!hidden.includes(id)} onPress={() => onToggleColumn(id)} style={styles.choice}>
+            <Touchable
+              key={id}
+              role="checkbox"
+              aria-checked={!hidden.includes(id)}
+              onPress={() => onToggleColumn(id)}
+              style={styles.choice}
+            >
               <Checkbox size={18} selected={!hidden.includes(id)} />
               <CellText>{title}</CellText>
             </Touchable>
@@ -68,7 +86,14 @@ const useStyles = themedStyles(({ colors }) => ({
     backgroundColor: colors.inputBackground,
   },
   control: { ...layout.row, height: 32, gap: 7 },
-  filter: { flex: 1, height: '100%', padding: 0, fontFamily: fonts.regular, fontSize: 14, color: colors.primaryText },
+  filter: {
+    flex: 1,
+    height: '100%',
+    padding: 0,
+    fontFamily: fonts.regular,
+    fontSize: 14,
+    color: colors.primaryText,
+  },
   picker: { flexDirection: 'row', flexWrap: 'wrap', paddingVertical: 4 },
   choice: { ...layout.row, width: '50%', height: 40, gap: 10 },
 }));
