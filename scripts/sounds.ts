@@ -17,10 +17,16 @@ function chime({ hertz, at }: Note, time: number): number {
   return 0.42 * Math.min(1, age / 0.004) * Math.exp(-6 * age) * tone;
 }
 
+/** A detent of a dial: one short knock. */
+function click(hertz: number, time: number): number {
+  return 0.35 * Math.exp(-260 * time) * Math.sin(2 * Math.PI * hertz * time);
+}
+
 /** 16-bit mono PCM. */
-function wave(notes: Note[], seconds: number): Buffer {
-  const samples = Int16Array.from({ length: seconds * SAMPLE_RATE }, (_, index) =>
-    notes.reduce((level, note) => level + 0x7fff * chime(note, index / SAMPLE_RATE), 0),
+function wave(levelAt: (time: number) => number, seconds: number): Buffer {
+  const samples = Int16Array.from(
+    { length: seconds * SAMPLE_RATE },
+    (_, index) => 0x7fff * levelAt(index / SAMPLE_RATE),
   );
   const header = Buffer.alloc(44);
   header.write('RIFF', 0);
@@ -40,5 +46,11 @@ function wave(notes: Note[], seconds: number): Buffer {
 
 const ONLINE_ORDER = [784, 988, 1319].map((hertz, index) => ({ hertz, at: 0.13 * index }));
 
-mkdirSync(FOLDER, { recursive: true });
-writeFileSync(join(FOLDER, 'payment11.wav'), wave(ONLINE_ORDER, 1.2));
+const onlineOrder = (time: number) => ONLINE_ORDER.reduce((level, note) => level + chime(note, time), 0);
+
+mkdirSync(join(FOLDER, 'scrub'), { recursive: true });
+writeFileSync(join(FOLDER, 'payment11.wav'), wave(onlineOrder, 1.2));
+for (let slot = 1; slot <= 9; slot++) {
+  const knock = (time: number) => click(1000 + 250 * slot, time);
+  writeFileSync(join(FOLDER, `scrub/sound${slot}.wav`), wave(knock, 0.04));
+}

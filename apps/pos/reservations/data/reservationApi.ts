@@ -124,6 +124,12 @@ export async function loadCountryCode(restaurantId: string, signal: AbortSignal)
   return object(await answerOf(restaurants.eq('id', restaurantId).abortSignal(signal).single())).country_code;
 }
 
+export async function loadCustomerId(restaurantId: string, bookingId: string, signal: AbortSignal) {
+  const booking = rowsOf('restaurant_reservations', 'customer_id', restaurantId, signal).eq('id', bookingId);
+  const { customer_id } = object(await answerOf(booking.maybeSingle()));
+  return typeof customer_id === 'string' ? customer_id : null;
+}
+
 /** The only write. The backend answers a repeated operation as it did the first time. */
 export async function applyOperation(restaurantId: string, { id, command }: ReservationOperation) {
   const params = { p_restaurant_id: restaurantId, p_operation_id: id, p_command: command };

@@ -82,6 +82,20 @@ export const isAwaited = ({ status }: Pick<Booking, 'status'>): boolean =>
 export const activeBooking = (booking: Pick<Booking, 'status'>): boolean =>
   isAwaited(booking) || booking.status === 'seated';
 
+/** Whether nothing more will happen to the booking. */
+export const isClosed = ({ status }: Booking): boolean =>
+  status === 'cancelled' || status === 'voided' || status === 'declined' || status === 'completed';
+
+/** Whether staff may choose or change its table. */
+export const isAssignable = ({ status, table_id }: Booking): boolean =>
+  status === 'confirmed' || (status === 'seated' && !!table_id);
+
+export const isVip = ({ customer }: Booking): boolean => customer?.customer_group === 'vip';
+
+/** Also across the sync that replaces a local id. */
+export const isSameBooking = (a: Booking, b: Booking): boolean =>
+  a.id === b.id || (!!a.pos_request_id && a.pos_request_id === b.pos_request_id);
+
 export const isNewer = (row: Booking, than: Booking): boolean =>
   row.updated_at !== than.updated_at && Date.parse(row.updated_at) > Date.parse(than.updated_at);
 

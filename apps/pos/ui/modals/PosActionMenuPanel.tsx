@@ -17,6 +17,7 @@ export interface ActionMenuOption {
   label: string;
   onPress(): void;
   disabled?: boolean;
+  selected?: boolean;
   destructive?: boolean;
   color?: string;
 }
@@ -48,13 +49,15 @@ function Heading({ header, title }: PosActionMenuPanelProps) {
   );
 }
 
-function Rows({ options, busyKey, disabled, header, title }: PosActionMenuPanelProps) {
+/** The rows alone, for a menu that scrolls or resizes in a panel of its own. */
+export function ActionMenuRows({ options, busyKey, disabled, header, title }: PosActionMenuPanelProps) {
   const { colors } = useTheme();
   const styles = useStyles();
   return options.map((option, index) => (
     <Touchable
       key={option.key}
       aria-label={option.label}
+      aria-selected={option.selected}
       aria-busy={option.key === busyKey}
       disabled={disabled || !!busyKey || option.disabled}
       onPress={() => option.onPress()}
@@ -88,7 +91,7 @@ function GlassMenu({ animated, ...menu }: PosActionMenuPanelProps & { animated: 
       <View onLayout={animated ? entrance.onContentLayout : undefined} style={animated && styles.pinned}>
         <Heading {...menu} />
         <Animated.View style={animated && entrance.rowsStyle}>
-          <Rows {...menu} />
+          <ActionMenuRows {...menu} />
         </Animated.View>
       </View>
       <View style={[layout.decoration, styles.rim, { borderRadius }]} />
@@ -105,7 +108,7 @@ export function PosActionMenuPanel(menu: PosActionMenuPanelProps) {
   return (
     <PosModalPanel style={styles.frame}>
       <Heading {...menu} />
-      <Rows {...menu} />
+      <ActionMenuRows {...menu} />
     </PosModalPanel>
   );
 }

@@ -1,3 +1,4 @@
+import { lastIndexWhere } from '@/lib/binarySearch';
 import { activeBooking, type Booking } from '@/reservations/model/booking';
 import { startMinute } from '@/reservations/model/reservationTime';
 
@@ -83,12 +84,5 @@ export function tableFrames(bookings: readonly TableBooking[]): TableFrame[] {
 /** The index of the frame in force at that minute. */
 export function frameAt(frames: readonly TableFrame[], minute: number): number {
   'worklet';
-  let low = 0;
-  let high = frames.length - 1;
-  while (low < high) {
-    const middle = Math.ceil((low + high) / 2);
-    if ((frames[middle]?.minute ?? Infinity) <= minute) low = middle;
-    else high = middle - 1;
-  }
-  return low;
+  return lastIndexWhere(frames.length, (index) => (frames[index]?.minute ?? Infinity) <= minute);
 }

@@ -1,0 +1,75 @@
+import { session } from '@/app/session/data/sessionStore';
+import { type Booking, type BookingStatus, isAssignable } from '../../model/booking';
+import { withoutSeconds } from '../../model/reservationTime';
+import { findExperience } from '../../model/serviceInfo';
+import type { DetailActions } from '../../model/workspace/bookingMenu';
+import { STATUS_QUESTIONS } from '../../model/workspace/promptTexts';
+import { seatBooking } from '../bookingWrites';
+import { showGuestProfile } from './guestProfile';
+import type { Workspace } from './workspace';
+
+export function openBooking({ rows, select }: Workspace, id: string): void {
+  const row = rows().find((each) => each.id === id);
+  if (!row) return;
+  select(row, { detail: 'menu', selectedTableId: row.table_id ?? '', selectingTable: false, customerId: null });
+}
+
+export function closeDetail({ select }: Workspace): void {
+  select(null, { selectedTableId: '', selectingTable: false });
+}
+
+/** A failure leaves the question standing. */
+export function continueConfirmation({ store, set, run }: Workspace): Promise<void> {
+  return run(async () => {
+    await store.get().confirmation?.action();
+    set({ confirmation: null });
+  });
+}
+
+async function seat({ restaurantId, showSaved }: Workspace, booking: Booking) {
+  const { activeRegister, activeStaff } = session.get();
+  if (!activeRegister || !activeStaff) throw new Error('Sign in to an active register first.');
+  showSaved(await seatBooking(restaurantId, booking.id, activeRegister.id, activeStaff.id));
+}
+
+/** What the action menu and the drawer do with a booking. */
+export function detailActions(workspace: Workspace, booking: Booking): DetailActions {
+  const { store, set, run, update } = workspace;
+  const save = (patch: Partial<Booking>) => run(() => update(booking, patch));
+  const time = withoutSeconds(booking.time);
+
+  function onAssign() {
+    if (!isAssignable(booking)) return;
+    set({ detail: null, selectingTable: true, view: 'layout' });
+    workspace.goToDate(booking.date, time);
+    if (booking.room_id) workspace.host().onRoom(booking.room_id);
+  }
+
+  function onUnassign() {
+    if (booking.status === 'seated') return;
+    const { duration_minutes } = findExperience(store.get().service, booking.experience_id) ?? booking;
+    void save({ table_id: null, short_seating: null, duration_minutes });
+  }
+
+  function onStatus(status: BookingStatus) {
+    const title = STATUS_QUESTIONS[status];
+    if (!title) return void save({ status, ...(status === 'pending' && { running_late: false }) });
+    const action = () => update(booking, { status });
+    set({ detail: null, confirmation: { title, message: booking.guest_name, action } });
+  }
+
+  return {
+    onAssign,
+    onUnassign,
+    onStatus,
+    onDetails: () => set({ detail: 'drawer' }),
+    onChangeStatus: () => openBooking(workspace, booking.id),
+    onRunningLate: () => save({ running_late: !booking.running_late }),
+    onSeat: () => run(() => seat(workspace, booking)),
+    onReschedule: () => set({ detail: null, form: { initial: { ...booking, time }, booking, initialStep: 'date' } }),
+    onGuest() {
+      set({ detail: null });
+      void showGuestProfile(workspace, booking);
+    },
+  };
+}

@@ -1,0 +1,62 @@
+import { showNotices } from '@/ui/notices/showNotices';
+import type { Booking } from '../../model/booking';
+import { type BookingDraft, emptyDraft } from '../../model/bookingDraft';
+import { type ReservationExperience, usesRoom } from '../../model/experience';
+import { findExperience } from '../../model/serviceInfo';
+import { saveBooking } from '../bookingWrites';
+import type { Workspace } from './workspace';
+import { chosenExperience } from './workspaceState';
+
+/** From the New menu: at the cursor, in the room on show if the experience uses it. */
+export function bookExperience({ store, set, host }: Workspace, experience: ReservationExperience): void {
+  const { cursorDate, cursorTime } = store.get();
+  const { roomId } = host();
+  const room = usesRoom(experience, roomId) ? roomId : experience.room_ids[0];
+  set({ dialog: null, form: { initial: emptyDraft(cursorDate, cursorTime, room, experience) } });
+}
+
+/** From an empty slot of the timeline: the time is settled, so the form starts with the guest. */
+export function bookSlot(workspace: Workspace, date: string, time: string): void {
+  const initial = emptyDraft(date, time, workspace.host().roomId, chosenExperience(workspace.store.get()));
+  workspace.moveCursor({ date, time });
+  workspace.set({ form: { initial, initialStep: 'phone' } });
+}
+
+/** From a free cell of the calendar. */
+export function bookCell(
+  { store, set }: Workspace,
+  cell: { date: string; time: string; tableId: string; roomId: string; experienceId?: string | null },
+): void {
+  const state = store.get();
+  const experience = findExperience(state.service, cell.experienceId ?? null) ?? chosenExperience(state);
+  const initial = { ...emptyDraft(cell.date, cell.time, cell.roomId, experience), table_id: cell.tableId };
+  set({ form: { initial } });
+}
+
+function savedTitle(draft: BookingDraft, edited?: Booking) {
+  if (edited) return 'Reservation updated';
+  return draft.status === 'waitlist' ? 'Added to waitlist' : 'Reservation saved';
+}
+
+/** A failure is left to the form, which shows it. */
+export async function saveForm(workspace: Workspace, draft: BookingDraft): Promise<void> {
+  const edited = workspace.store.get().form?.booking;
+  // Too few seats were accepted for that table only.
+  const override = !!edited?.capacity_override && edited.table_id === draft.table_id;
+  const row = await saveBooking(workspace.restaurantId, draft, edited?.id, edited?.updated_at, override);
+  workspace.showSaved(row, { detail: null, form: null });
+  workspace.goToDate(row.date);
+  const message = row.sync_state === 'pending' ? 'Saved locally. Syncing changes.' : '';
+  showNotices([{ kind: 'success', title: savedTitle(draft, edited), message }]);
+}
+
+export function walkInSaved(workspace: Workspace, booking: Booking): void {
+  if (booking.status === 'seated') {
+    workspace.bookings.patch([booking]);
+    workspace.select(null);
+    workspace.host().onWalkInArrived(booking);
+  } else {
+    workspace.showSaved(booking, { detail: 'drawer' });
+    workspace.goToDate(booking.date);
+  }
+}

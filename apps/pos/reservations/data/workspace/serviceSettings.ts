@@ -1,0 +1,59 @@
+import { onDataRefresh } from '@/app/session/data/dataRefresh';
+import type { Unsubscribe } from '@/lib/listeners';
+import { keyValue } from '@/platform/keyValue';
+import { restaurantNow } from '../../model/reservationTime';
+import { loadService } from '../reservationService';
+import { reportFailure, type Workspace } from './workspace';
+
+const lastExperienceKey = (restaurantId: string) => `korvel:reservations:last-experience:${restaurantId}`;
+
+function showExperience({ store, set }: Workspace, experienceId: string) {
+  if (experienceId !== store.get().experienceId) set({ experienceId, selectedTableId: '', selectingTable: false });
+}
+
+export function chooseExperience(workspace: Workspace, experienceId: string): void {
+  showExperience(workspace, experienceId);
+  keyValue.setItem(lastExperienceKey(workspace.restaurantId), experienceId).catch(() => {});
+}
+
+async function loadSettings(workspace: Workspace, signal: AbortSignal, noFallback: boolean) {
+  const { restaurantId, store, set } = workspace;
+  const [service, storedId] = await Promise.all([
+    loadService(restaurantId, signal, noFallback),
+    keyValue.getItem(lastExperienceKey(restaurantId)).catch(() => null),
+  ]);
+  if (signal.aborted) return;
+  const { anchorDate, experienceId } = store.get();
+  const activeIds = service.experiences.filter(({ active }) => active).map(({ id }) => id);
+  const preferredId = [experienceId, storedId].find((id) => id && activeIds.includes(id));
+  set({ service });
+  showExperience(workspace, preferredId ?? activeIds[0] ?? '');
+
+  // Only the first load sets the clock: later ones leave the cursor wherever staff have put it.
+  if (anchorDate) return;
+  const now = restaurantNow(service.timezone);
+  workspace.moveCursor(now);
+  set({ anchorDate: now.date });
+}
+
+/** Loads the experiences, tables and time zone now, and again when staff refresh a changed schedule. */
+export function loadReservationService(workspace: Workspace): Unsubscribe {
+  const life = new AbortController();
+  const load = (noFallback: boolean) =>
+    loadSettings(workspace, life.signal, noFallback).catch((error: unknown) => {
+      if (life.signal.aborted) return;
+      reportFailure(error);
+      if (noFallback) throw error;
+    });
+  void load(false);
+  const unregister = onDataRefresh(workspace.restaurantId, 'reservations', () => load(true));
+  return () => {
+    life.abort();
+    unregister();
+  };
+}
+
+export function goToToday({ store, goToDate }: Workspace): void {
+  const { date, time } = restaurantNow(store.get().service.timezone);
+  goToDate(date, time);
+}

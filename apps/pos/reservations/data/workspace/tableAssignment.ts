@@ -1,0 +1,65 @@
+import type { TableAssignment } from '../../model/availability/assignmentSolutions';
+import { isAssignable, isSameBooking } from '../../model/booking';
+import { findServiceTable } from '../../model/serviceInfo';
+import { assignmentOffer, bookingOnTable } from '../../model/workspace/tableChoice';
+import { applyAssignments } from '../bookingWrites';
+import { availability } from '../reservationService';
+import { openBooking } from './bookingDetail';
+import type { Workspace } from './workspace';
+
+async function assign(workspace: Workspace, tableId: string) {
+  const { restaurantId, store, set } = workspace;
+  const asked = workspace.booking();
+  const table = findServiceTable(store.get().service, tableId);
+  if (!asked || !isAssignable(asked) || !table) return;
+  set({ assignmentPrompt: null });
+  const tables = await availability(restaurantId, { ...asked, room_id: table.room_id }, asked.id);
+
+  // Staff may have cancelled, or turned to another booking, while the backend answered.
+  const booking = workspace.booking();
+  if (!booking || !isSameBooking(booking, asked) || !store.get().selectingTable) return;
+  const answer = tables.find(({ id }) => id === tableId);
+  if (answer?.available) {
+    await workspace.update(booking, { table_id: table.id, room_id: table.room_id });
+    set({ selectingTable: false });
+  } else {
+    set({ assignmentPrompt: assignmentOffer(booking, table, workspace.rows(), answer?.reason) });
+  }
+}
+
+/** A tap on the floor; beside the tables the id is empty. */
+export async function tapTable(workspace: Workspace, tableId: string): Promise<void> {
+  workspace.set({ selectedTableId: tableId });
+  if (workspace.store.get().selectingTable) {
+    if (tableId) await workspace.run(() => assign(workspace, tableId));
+  } else if (tableId) {
+    const row = bookingOnTable(workspace.rows(), tableId, workspace.cursor.get());
+    if (row) openBooking(workspace, row.id);
+  } else {
+    workspace.select(null);
+  }
+}
+
+export function confirmTableAssignment(workspace: Workspace): Promise<void> {
+  return workspace.run(async () => {
+    const booking = workspace.booking();
+    const offer = workspace.store.get().assignmentPrompt;
+    if (!offer || !booking || !isAssignable(booking)) return;
+    const { table, duration, oversized } = offer;
+    const seating = {
+      table_id: table.id,
+      room_id: table.room_id,
+      duration_minutes: duration,
+      short_seating: duration < booking.duration_minutes ? duration : booking.short_seating,
+    };
+    await workspace.update(booking, seating, oversized);
+    workspace.set({ selectingTable: false, assignmentPrompt: null });
+  });
+}
+
+export function autoAssign(workspace: Workspace, assignments: TableAssignment[]): Promise<void> {
+  return workspace.run(async () => {
+    workspace.bookings.patch(await applyAssignments(workspace.restaurantId, assignments));
+    workspace.set({ dialog: null });
+  });
+}

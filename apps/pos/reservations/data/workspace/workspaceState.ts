@@ -1,0 +1,85 @@
+import { type Booking, isSameBooking } from '../../model/booking';
+import type { BookingDraft } from '../../model/bookingDraft';
+import { PLACEHOLDER_POSITION } from '../../model/reservationCursor';
+import { findExperience, type ReservationServiceInfo } from '../../model/serviceInfo';
+import type { AssignmentOffer } from '../../model/workspace/tableChoice';
+
+export type WorkspaceView = 'layout' | 'calendar';
+
+export interface OpenForm {
+  initial: BookingDraft;
+  /** The booking being edited. */
+  booking?: Booking;
+  initialStep?: 'date' | 'phone';
+}
+
+export interface Confirmation {
+  title: string;
+  message: string;
+  action(): Promise<unknown>;
+}
+
+export interface WorkspaceState {
+  service: ReservationServiceInfo;
+  /** The first day of the timeline and the calendar; the loaded bookings lie around it. Empty at first. */
+  anchorDate: string;
+  /** Rises whenever the calendar has to start afresh from the anchor date. */
+  calendarKey: number;
+  /** The cursor as last committed: during a scrub it runs ahead of these. */
+  cursorDate: string;
+  cursorTime: string;
+  experienceId: string;
+  view: WorkspaceView;
+  /** Empty for every room. */
+  calendarRoomId: string;
+  dialog: 'new' | 'date' | 'walk-in' | 'auto-assign' | null;
+  form: OpenForm | null;
+
+  /** As it was when selected; `followedBooking` has its current version. */
+  selected: Booking | null;
+  detail: 'menu' | 'drawer' | null;
+  selectedTableId: string;
+  /** The next tap on a table gives it to the selected booking. */
+  selectingTable: boolean;
+  /** Belongs to the selected booking, and goes with the selection. */
+  assignmentPrompt: AssignmentOffer | null;
+  confirmation: Confirmation | null;
+  /** Whose guest profile is open. */
+  customerId: string | null;
+  busy: boolean;
+}
+
+export const initialWorkspace: WorkspaceState = {
+  service: { operatingHours: [], timeFormat: '24h', experiences: [], tables: [], timezone: 'UTC' },
+  anchorDate: '',
+  calendarKey: 0,
+  cursorDate: PLACEHOLDER_POSITION.date,
+  cursorTime: PLACEHOLDER_POSITION.time,
+  experienceId: '',
+  view: 'layout',
+  calendarRoomId: '',
+  dialog: null,
+  form: null,
+  selected: null,
+  detail: null,
+  selectedTableId: '',
+  selectingTable: false,
+  assignmentPrompt: null,
+  confirmation: null,
+  customerId: null,
+  busy: false,
+};
+
+/** The selection as it stands among the rows, through edits and its sync. */
+export function followedBooking(selected: Booking | null, rows: readonly Booking[]): Booking | null {
+  return selected && (rows.find((row) => isSameBooking(selected, row)) ?? selected);
+}
+
+export const chosenExperience = ({ service, experienceId }: WorkspaceState) =>
+  findExperience(service, experienceId);
+
+/** Whether staff are in the middle of something that the timeline must not move under. */
+export const isEngaged = (state: WorkspaceState): boolean =>
+  state.busy ||
+  state.selectingTable ||
+  !!(state.detail || state.form || state.dialog || state.confirmation || state.customerId);

@@ -1,0 +1,67 @@
+import { ScrollView, StyleSheet } from 'react-native';
+import { useStore } from '@/lib/useStore';
+import { PosSideDrawer } from '@/ui/drawer/PosSideDrawer';
+import { ActionMenuRows } from '@/ui/modals/PosActionMenuPanel';
+import { PosModal } from '@/ui/modals/PosModal';
+import { PosModalPanel } from '@/ui/modals/PosModalPanel';
+import { SessionToastStack } from '@/ui/notices/SessionToastStack';
+import { Text } from '@/ui/Text';
+import { closeDetail, detailActions } from '../../data/workspace/bookingDetail';
+import type { Workspace } from '../../data/workspace/workspace';
+import { stayLabel } from '../../model/bookingLabels';
+import { bookingMenu } from '../../model/workspace/bookingMenu';
+import { RESERVATIONS_HEADER_HEIGHT } from '../header/headerLook';
+import { PromptToasts } from '../workspace/PromptToasts';
+import { useSelectedBooking } from '../workspace/useWorkspace';
+import { ReservationView } from './ReservationView';
+
+/** The selected booking as a menu of actions or in the side drawer, and the prompts, which lie over either. */
+export function ReservationDetail({ workspace, drawerWidth }: { workspace: Workspace; drawerWidth: number }) {
+  const { detail, busy, selectingTable } = useStore(workspace.store);
+  const row = useSelectedBooking(workspace);
+  const close = () => closeDetail(workspace);
+
+  if (row && detail === 'menu') {
+    const options = bookingMenu(row, detailActions(workspace, row)).map((action) => ({
+      ...action,
+      key: action.label,
+      disabled: busy || action.disabled,
+    }));
+    return (
+      <PosModal visible onClose={close}>
+        <PosModalPanel style={styles.menu}>
+          <ScrollView>
+            <ActionMenuRows options={options} />
+          </ScrollView>
+        </PosModalPanel>
+        <PromptToasts workspace={workspace} />
+        <SessionToastStack />
+      </PosModal>
+    );
+  }
+
+  return (
+    <>
+      {row && detail === 'drawer' && !selectingTable && (
+        <PosSideDrawer
+          title="Reservation"
+          width={drawerWidth}
+          headerRowHeight={RESERVATIONS_HEADER_HEIGHT}
+          headerBorderColor="rgba(255,255,255,0.05)"
+          headerRight={<Text size={16} color="secondaryText">{stayLabel(row)}</Text>}
+          scrollable={false}
+          contentContainerStyle={styles.drawerContent}
+          onBack={close}
+        >
+          <ReservationView row={row} busy={busy} actions={detailActions(workspace, row)} />
+        </PosSideDrawer>
+      )}
+      <PromptToasts workspace={workspace} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  menu: { width: 380, maxWidth: '100%', maxHeight: '90%', margin: 20 },
+  drawerContent: { paddingHorizontal: 0 },
+});

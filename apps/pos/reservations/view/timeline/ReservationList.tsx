@@ -1,0 +1,151 @@
+import { memo, type Ref, useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { type CellRendererProps, FlatList, type ListRenderItemInfo, StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedRef } from 'react-native-reanimated';
+import { renderDragScroll } from '@/platform/scrolling';
+import { Touchable } from '@/ui/buttons/Touchable';
+import { layout } from '@/ui/layout';
+import { Text } from '@/ui/Text';
+import { useMeasuredSize } from '@/ui/useMeasuredSize';
+import { longDayLabel } from '../../model/bookingLabels';
+import { quarterHourMarkers } from '../../model/timeline/quarterHourMarkers';
+import { type TimelineItem, type TimelineSlot, type TimelineSources, timelineItems, timelineKey } from '../../model/timeline/timelineItems';
+import { type TimelineItemLayout, timelineLayout } from '../../model/timeline/timelineLayout';
+import { DAY_ROW_HEIGHT, TIMELINE_SLOT_HEIGHT } from '../../model/timeline/timelineMetrics';
+import { type TimelineAdvance, useHoldToAdvance } from '../scrub/useHoldToAdvance';
+import { type ScrubProps, useScrub } from '../scrub/useScrub';
+import { SlotItem } from './SlotItem';
+import { LIST_INSET } from './timelineLook';
+import { NowMinuteContext, useNowFraction, useNowMinute } from './useNowMinute';
+
+/** Keep the callbacks stable, or every slot is drawn again. */
+interface ReservationListProps extends TimelineSources, ScrubProps {
+  timezone: string;
+  advanceEnabled: boolean;
+  scrubForwardRef: Ref<TimelineAdvance>;
+  onOpen(bookingId: string): void;
+  onNew(date: string, time: string): void;
+  onTime(time: string, date: string): void;
+  onDate(date: string): void;
+}
+
+/** Lets the last slot scroll clear of the status panel. */
+const SPACE_BELOW = TIMELINE_SLOT_HEIGHT + 24;
+
+const AnimatedList = Animated.createAnimatedComponent(FlatList<TimelineItem>);
+
+/** The "NOW" marker reaches above its own cell, so that cell lies over its neighbours. */
+function TimelineCell({ item, style, children, onLayout, onFocusCapture }: CellRendererProps<TimelineItem>) {
+  const zIndex = useNowFraction(item) === null ? 0 : 2;
+  return (
+    <View {...{ onLayout, onFocusCapture }} style={[style, { zIndex }]}>
+      {children}
+    </View>
+  );
+}
+
+function DayRow({ date, onDate }: { date: string; onDate(date: string): void }) {
+  return (
+    <Touchable onPress={() => onDate(date)} style={styles.day}>
+      <Text size={16} weight="medium">
+        {longDayLabel(date)}
+      </Text>
+    </Touchable>
+  );
+}
+
+function useTimeline({ rows, capacityRows, capacityTables, date, experience, onTime }: ReservationListProps) {
+  const [opened, setOpened] = useState<ReadonlySet<string>>(new Set());
+  const items = useMemo(
+    () => timelineItems({ rows, capacityRows, capacityTables, date, experience }),
+    [rows, capacityRows, capacityTables, date, experience],
+  );
+  const layouts = useMemo(() => timelineLayout(items, opened), [items, opened]);
+  const serviceStart = experience?.service_start;
+  const markers = useMemo(() => quarterHourMarkers(items, layouts, serviceStart), [items, layouts, serviceStart]);
+
+  const toggle = useCallback(
+    (slot: TimelineSlot) => {
+      onTime(slot.time, slot.date);
+      setOpened((before) => {
+        const after = new Set(before);
+        if (!after.delete(timelineKey(slot))) after.add(timelineKey(slot));
+        return after;
+      });
+    },
+    [onTime],
+  );
+  return { items, layouts, markers, opened, toggle };
+}
+
+/** The days ahead in half hours. Scrolling it moves the workspace's cursor. */
+export const ReservationList = memo(function ReservationList(props: ReservationListProps) {
+  const { date, experience, scrubTime, onOpen, onNew, onDate } = props;
+  const { items, layouts, markers, opened, toggle } = useTimeline(props);
+  const nowMinute = useNowMinute(props.timezone);
+  const list = useAnimatedRef<FlatList<TimelineItem>>();
+  const [viewport, onLayout] = useMeasuredSize();
+  const scrub = useScrub(markers, props);
+
+  const last = layouts.at(-1);
+  useHoldToAdvance({
+    handle: props.scrubForwardRef,
+    list,
+    scrub,
+    limit: last ? Math.max(0, last.offset + last.length + SPACE_BELOW - viewport.height) : 0,
+    enabled: props.advanceEnabled,
+    nextOffset() {
+      const { minute } = scrubTime.get();
+      return markers.find(({ position }) => position.minute > minute)?.offset;
+    },
+  });
+
+  // Another first day is shown from its top, and the cursor stays where it was put for that day.
+  const returnToTop = useEffectEvent(() => {
+    scrub.appliedMinute.set(markers[0]?.position.minute ?? null);
+    list.current?.scrollToOffset({ offset: 0, animated: false });
+  });
+  useEffect(() => (date ? returnToTop() : undefined), [date]);
+
+  const renderItem = ({ item }: ListRenderItemInfo<TimelineItem>) =>
+    item.kind === 'day' ? (
+      <DayRow date={item.date} onDate={onDate} />
+    ) : (
+      <SlotItem
+        slot={item}
+        expanded={opened.has(timelineKey(item))}
+        experienceName={experience?.name}
+        onToggle={toggle}
+        onOpen={onOpen}
+        onNew={onNew}
+      />
+    );
+
+  return (
+    <NowMinuteContext value={nowMinute}>
+      <View role="group" aria-label="Reservation timeline" onLayout={onLayout} style={layout.fill}>
+        <AnimatedList
+          ref={list}
+          data={items}
+          keyExtractor={timelineKey}
+          renderItem={renderItem}
+          getItemLayout={(_, index) => layouts[index] as TimelineItemLayout}
+          CellRendererComponent={TimelineCell}
+          renderScrollComponent={renderDragScroll}
+          onScroll={scrub.onScroll}
+          scrollEventThrottle={16}
+          initialNumToRender={12}
+          maxToRenderPerBatch={8}
+          windowSize={5}
+          removeClippedSubviews
+          showsVerticalScrollIndicator={false}
+          contentContainerStyle={styles.content}
+        />
+      </View>
+    </NowMinuteContext>
+  );
+});
+
+const styles = StyleSheet.create({
+  content: { paddingLeft: LIST_INSET, paddingBottom: SPACE_BELOW },
+  day: { height: DAY_ROW_HEIGHT, justifyContent: 'center', paddingHorizontal: 12 },
+});

@@ -1,0 +1,42 @@
+import { ActivityIndicator, View } from 'react-native';
+import { useStore } from '@/lib/useStore';
+import { TableSelectionOverlay } from '@/tables/view/overlays/TableSelectionOverlay';
+import { Label } from '@/ui/inputs/FormControls';
+import { layout } from '@/ui/layout';
+import { OfflineState } from '@/ui/OfflineState';
+import { useTheme } from '@/ui/theme/useTheme';
+import { usePosOffline } from '@/ui/usePosOffline';
+import type { Workspace } from '../../data/workspace/workspace';
+import { BookedFloor } from './BookedFloor';
+import type { ReservationsWorkspaceProps } from './useWorkspace';
+
+interface MainAreaProps {
+  workspace: Workspace;
+  host: ReservationsWorkspaceProps;
+}
+
+function Content({ workspace, host: { room, loading, initialCamera, onCamera } }: MainAreaProps) {
+  const { colors } = useTheme();
+  const offline = usePosOffline();
+  const view = useStore(workspace.store, (state) => state.view);
+
+  if (offline && view === 'layout' && !room) return <OfflineState />;
+  if (loading && !offline) return <ActivityIndicator color={colors.primaryText} style={layout.fill} />;
+  if (room) return <BookedFloor key={room.id} {...{ workspace, room, initialCamera, onCamera }} />;
+  return (
+    <View style={[layout.fill, layout.centered]}>
+      <Label muted>No room available</Label>
+    </View>
+  );
+}
+
+export function MainArea(props: MainAreaProps) {
+  const { store, set } = props.workspace;
+  const selectingTable = useStore(store, (state) => state.selectingTable);
+  return (
+    <View style={layout.fill}>
+      <Content {...props} />
+      {selectingTable && <TableSelectionOverlay onCancel={() => set({ selectingTable: false })} />}
+    </View>
+  );
+}

@@ -1,0 +1,79 @@
+import { type Ref, useMemo } from 'react';
+import { View } from 'react-native';
+import type { SharedValue } from 'react-native-reanimated';
+import { useStore } from '@/lib/useStore';
+import { useScreenVisible } from '@/ui/screens/screenVisibility';
+import { openBooking } from '../../data/workspace/bookingDetail';
+import { bookSlot } from '../../data/workspace/newBookings';
+import type { Workspace } from '../../data/workspace/workspace';
+import { chosenExperience, isEngaged } from '../../data/workspace/workspaceState';
+import type { Booking } from '../../model/booking';
+import { usesRoom } from '../../model/experience';
+import { slotStatusCounts } from '../../model/timeline/slotFigures';
+import type { TimelineAdvance } from '../scrub/useHoldToAdvance';
+import { TIMELINE_CLICK, useScrubSound } from '../scrub/useScrubSound';
+import { ReservationList } from '../timeline/ReservationList';
+import { StatusPanel } from '../timeline/StatusPanel';
+import { useReservations } from '../useReservations';
+
+interface TimelinePanelProps {
+  workspace: Workspace;
+  roomId: string;
+  width: number;
+  scrubVisibility: SharedValue<number>;
+  timeline: Ref<TimelineAdvance>;
+}
+
+function timelineActions(workspace: Workspace) {
+  return {
+    onOpen: (id: string) => openBooking(workspace, id),
+    onNew: (date: string, time: string) => bookSlot(workspace, date, time),
+    onTime: (time: string, date: string) => workspace.moveCursor({ date, time }),
+    onDate: (date: string) => workspace.moveCursor({ date }),
+    // The cursor itself has moved already, and a new scrub may be moving it on.
+    onScrubEnd: (cursorTime: string, cursorDate: string) => workspace.set({ cursorTime, cursorDate }),
+  };
+}
+
+/** The side panel of the layout view. */
+export function TimelinePanel({ workspace, roomId, width, scrubVisibility, timeline }: TimelinePanelProps) {
+  const state = useStore(workspace.store);
+  const { service, anchorDate, experienceId, cursorDate, cursorTime } = state;
+  const experience = chosenExperience(state);
+  const { rows } = useReservations(workspace.bookings);
+  const isVisible = useScreenVisible();
+  const clicks = useScrubSound(TIMELINE_CLICK, isVisible);
+  const actions = useMemo(() => timelineActions(workspace), [workspace]);
+
+  const listed = useMemo(() => {
+    const belongs = ({ experience_id, room_id }: Booking) =>
+      experienceId ? experience_id === experienceId : !room_id || room_id === roomId;
+    return rows.filter((row) => row.date >= anchorDate && belongs(row));
+  }, [rows, experienceId, roomId, anchorDate]);
+  const capacityTables = useMemo(
+    () => service.tables.filter(({ room_id }) => !experience || usesRoom(experience, room_id)),
+    [service.tables, experience],
+  );
+  const statuses = useMemo(() => slotStatusCounts(rows, { date: cursorDate, time: cursorTime }), [rows, cursorDate, cursorTime]);
+
+  return (
+    <View style={{ width }}>
+      <ReservationList
+        {...actions}
+        rows={listed}
+        capacityRows={rows}
+        capacityTables={capacityTables}
+        date={anchorDate}
+        experience={experience}
+        timezone={service.timezone}
+        advanceEnabled={isVisible && !isEngaged(state)}
+        scrubTime={workspace.cursor}
+        scrubVisibility={scrubVisibility}
+        scrubForwardRef={timeline}
+        scrubTickSequence={clicks.sequence}
+        onScrubTick={clicks.play}
+      />
+      <StatusPanel statuses={statuses} />
+    </View>
+  );
+}
