@@ -21,10 +21,11 @@ export function createScrubClicks(load: () => ReturnType<LoadSound>, players: nu
   let lastClickAt = -Infinity;
 
   function play(eventTime: number, sequence: number) {
-    if (isAppBackgrounded() || sequence <= lastSequence || Date.now() - eventTime > LATEST_MS) return;
+    const now = Date.now();
+    if (isAppBackgrounded() || sequence <= lastSequence || now - eventTime > LATEST_MS) return;
     lastSequence = sequence;
-    const now = performance.now();
-    if (now - lastClickAt >= SHORTEST_GAP_MS && pool.play()) lastClickAt = now;
+    // Either way, so that a clock set back does not silence the clicks.
+    if (Math.abs(now - lastClickAt) >= SHORTEST_GAP_MS && pool.play()) lastClickAt = now;
   }
 
   return { play, dispose: pool.dispose };

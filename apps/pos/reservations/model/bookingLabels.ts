@@ -11,7 +11,8 @@ export const shortDayLabel = (date: string) => formatDay(date, { weekday: 'short
 const deviceLocale = new Intl.DateTimeFormat().resolvedOptions().locale;
 
 /** "Friday 12 June", as the device writes it. */
-export const longDayLabel = (date: string) => formatDay(date, { weekday: 'long', month: 'long' }, deviceLocale);
+export const longDayLabel = (date: string) =>
+  formatDay(date, { weekday: 'long', month: 'long' }, deviceLocale);
 
 /** "19:00–20:30" */
 export const stayLabel = ({ time, duration_minutes }: Pick<Booking, 'time' | 'duration_minutes'>) =>

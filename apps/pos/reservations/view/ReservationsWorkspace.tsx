@@ -47,13 +47,19 @@ export function ReservationsWorkspace(props: ReservationsWorkspaceProps) {
         <ReservationsHeader {...{ workspace, rooms, roomId, sidebarWidth, timeline, onRoom, onEditLayout }} />
         <View style={styles.body}>
           <MainArea workspace={workspace} host={props} />
-          {view === 'layout' && <TimelinePanel {...{ workspace, roomId, scrubVisibility, timeline }} width={sidebarWidth} />}
+          {view === 'layout' && (
+            <TimelinePanel {...{ workspace, roomId, scrubVisibility, timeline }} width={sidebarWidth} />
+          )}
         </View>
       </BlurTarget>
       <WorkspaceDialogs workspace={workspace} roomId={roomId} />
       <ReservationDetail workspace={workspace} drawerWidth={sidebarWidth} />
       <OverlayBlurTargetContext value={blurTarget}>
-        <ScrubClockOverlay cursor={workspace.cursor} visibility={scrubVisibility} experienceName={experience?.name} />
+        <ScrubClockOverlay
+          cursor={workspace.cursor}
+          visibility={scrubVisibility}
+          experienceName={experience?.name}
+        />
       </OverlayBlurTargetContext>
     </View>
   );

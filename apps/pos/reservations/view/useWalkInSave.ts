@@ -1,21 +1,9 @@
 import { useRef, useState } from 'react';
-import { session } from '@/app/session/data/sessionStore';
-import { showNotices } from '@/ui/notices/showNotices';
+import { activeTill } from '../data/activeTill';
+import { announceBooking } from '../data/announceBooking';
 import { saveBooking, seatBooking } from '../data/bookingWrites';
 import type { Booking } from '../model/booking';
 import type { BookingDraft } from '../model/bookingDraft';
-
-function activeTill() {
-  const { activeRegister, activeStaff } = session.get();
-  if (!activeRegister || !activeStaff) throw new Error('Sign in to an active register first.');
-  return { registerId: activeRegister.id, staffId: activeStaff.id };
-}
-
-export function announceBooking({ status, sync_state }: Booking) {
-  const title = status === 'waitlist' ? 'Added to waitlist' : 'Reservation saved';
-  const message = sync_state === 'pending' ? 'Saved locally. Syncing changes.' : '';
-  showNotices([{ kind: 'success', title, message }]);
-}
 
 /** Books a walk-in and, when it has a table, seats it. The form runs one save at a time. */
 export function useWalkInSave(restaurantId: string, onDone: (booking: Booking) => void) {

@@ -5,6 +5,7 @@ import { useStore } from '@/lib/useStore';
 import { layout } from '@/ui/layout';
 import { RetainedScreen } from '@/ui/screens/RetainedScreen';
 import { FloorLayer } from './floor-plan/FloorLayer';
+import { ReservationsLayer } from './floor-plan/ReservationsLayer';
 import { useFloorPlan } from './floor-plan/useFloorPlan';
 
 /** One screen behind "Restaurant" and "Reservations", so that both show the same room and share one editor. */
@@ -14,6 +15,9 @@ export function FloorPlanScreen({ mode }: { mode: FloorPlanMode }) {
   const editing = useStore(plan.store, (state) => state.editing);
   return (
     <View style={layout.fill}>
+      <RetainedScreen active={mode === 'reservation' && !editing}>
+        <ReservationsLayer plan={plan} />
+      </RetainedScreen>
       <RetainedScreen active={mode === 'restaurant' || editing}>
         <FloorLayer plan={plan} />
       </RetainedScreen>

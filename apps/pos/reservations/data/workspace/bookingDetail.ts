@@ -1,9 +1,9 @@
-import { session } from '@/app/session/data/sessionStore';
 import { type Booking, type BookingStatus, isAssignable } from '../../model/booking';
 import { withoutSeconds } from '../../model/reservationTime';
 import { findExperience } from '../../model/serviceInfo';
 import type { DetailActions } from '../../model/workspace/bookingMenu';
 import { STATUS_QUESTIONS } from '../../model/workspace/promptTexts';
+import { activeTill } from '../activeTill';
 import { seatBooking } from '../bookingWrites';
 import { showGuestProfile } from './guestProfile';
 import type { Workspace } from './workspace';
@@ -11,7 +11,12 @@ import type { Workspace } from './workspace';
 export function openBooking({ rows, select }: Workspace, id: string): void {
   const row = rows().find((each) => each.id === id);
   if (!row) return;
-  select(row, { detail: 'menu', selectedTableId: row.table_id ?? '', selectingTable: false, customerId: null });
+  select(row, {
+    detail: 'menu',
+    selectedTableId: row.table_id ?? '',
+    selectingTable: false,
+    customerId: null,
+  });
 }
 
 export function closeDetail({ select }: Workspace): void {
@@ -27,9 +32,8 @@ export function continueConfirmation({ store, set, run }: Workspace): Promise<vo
 }
 
 async function seat({ restaurantId, showSaved }: Workspace, booking: Booking) {
-  const { activeRegister, activeStaff } = session.get();
-  if (!activeRegister || !activeStaff) throw new Error('Sign in to an active register first.');
-  showSaved(await seatBooking(restaurantId, booking.id, activeRegister.id, activeStaff.id));
+  const { registerId, staffId } = activeTill();
+  showSaved(await seatBooking(restaurantId, booking.id, registerId, staffId));
 }
 
 /** What the action menu and the drawer do with a booking. */
@@ -66,7 +70,8 @@ export function detailActions(workspace: Workspace, booking: Booking): DetailAct
     onChangeStatus: () => openBooking(workspace, booking.id),
     onRunningLate: () => save({ running_late: !booking.running_late }),
     onSeat: () => run(() => seat(workspace, booking)),
-    onReschedule: () => set({ detail: null, form: { initial: { ...booking, time }, booking, initialStep: 'date' } }),
+    onReschedule: () =>
+      set({ detail: null, form: { initial: { ...booking, time }, booking, initialStep: 'date' } }),
     onGuest() {
       set({ detail: null });
       void showGuestProfile(workspace, booking);

@@ -18,16 +18,22 @@ export async function showGuestProfile({ restaurantId, set }: Workspace, booking
   try {
     const customerId = await customerOf(restaurantId, booking);
     if (customerId) set({ customerId });
-    else showNotices([{ kind: 'info', title: 'No customer found', message: 'Reservation has no customer profile.' }]);
+    else
+      showNotices([
+        { kind: 'info', title: 'No customer found', message: 'Reservation has no customer profile.' },
+      ]);
   } catch {
-    showNotices([{ kind: 'error', title: 'Could not load customer', message: 'Check your connection and try again.' }]);
+    showNotices([
+      { kind: 'error', title: 'Could not load customer', message: 'Check your connection and try again.' },
+    ]);
   }
 }
 
 export function changeGuestGroup(workspace: Workspace, customerId: string, group: CustomerGroup): void {
   const { selected } = workspace.store.get();
   workspace.bookings.updateCustomerGroup(customerId, group);
-  if (selected?.customer_id === customerId) workspace.select({ ...selected, customer: { customer_group: group } });
+  if (selected?.customer_id === customerId)
+    workspace.select({ ...selected, customer: { customer_group: group } });
 }
 
 /** Leaves the profile for one of the guest's bookings, which may lie outside the loaded dates. */

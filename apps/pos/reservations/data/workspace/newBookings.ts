@@ -1,8 +1,8 @@
-import { showNotices } from '@/ui/notices/showNotices';
 import type { Booking } from '../../model/booking';
 import { type BookingDraft, emptyDraft } from '../../model/bookingDraft';
 import { type ReservationExperience, usesRoom } from '../../model/experience';
 import { findExperience } from '../../model/serviceInfo';
+import { announceBooking } from '../announceBooking';
 import { saveBooking } from '../bookingWrites';
 import type { Workspace } from './workspace';
 import { chosenExperience } from './workspaceState';
@@ -33,11 +33,6 @@ export function bookCell(
   set({ form: { initial } });
 }
 
-function savedTitle(draft: BookingDraft, edited?: Booking) {
-  if (edited) return 'Reservation updated';
-  return draft.status === 'waitlist' ? 'Added to waitlist' : 'Reservation saved';
-}
-
 /** A failure is left to the form, which shows it. */
 export async function saveForm(workspace: Workspace, draft: BookingDraft): Promise<void> {
   const edited = workspace.store.get().form?.booking;
@@ -46,8 +41,7 @@ export async function saveForm(workspace: Workspace, draft: BookingDraft): Promi
   const row = await saveBooking(workspace.restaurantId, draft, edited?.id, edited?.updated_at, override);
   workspace.showSaved(row, { detail: null, form: null });
   workspace.goToDate(row.date);
-  const message = row.sync_state === 'pending' ? 'Saved locally. Syncing changes.' : '';
-  showNotices([{ kind: 'success', title: savedTitle(draft, edited), message }]);
+  announceBooking(row, !!edited);
 }
 
 export function walkInSaved(workspace: Workspace, booking: Booking): void {

@@ -8,7 +8,8 @@ import { reportFailure, type Workspace } from './workspace';
 const lastExperienceKey = (restaurantId: string) => `korvel:reservations:last-experience:${restaurantId}`;
 
 function showExperience({ store, set }: Workspace, experienceId: string) {
-  if (experienceId !== store.get().experienceId) set({ experienceId, selectedTableId: '', selectingTable: false });
+  if (experienceId !== store.get().experienceId)
+    set({ experienceId, selectedTableId: '', selectingTable: false });
 }
 
 export function chooseExperience(workspace: Workspace, experienceId: string): void {

@@ -24,7 +24,8 @@ export function refreshNow({ restaurantId, bookings }: Workspace): void {
   void bookings.refresh();
 }
 
-export const retrySync = ({ restaurantId, run }: Workspace) => run(() => syncReservations(restaurantId, true));
+export const retrySync = ({ restaurantId, run }: Workspace) =>
+  run(() => syncReservations(restaurantId, true));
 
 export function askToDiscard({ restaurantId, bookings, set, select }: Workspace, operationId: string): void {
   set({

@@ -16,7 +16,8 @@ export interface WorkspaceHost {
 
 export const FAILURE_TITLE = 'Check reservation';
 
-export const reportFailure = (error: unknown) => showFailure(FAILURE_TITLE, error, 'Could not update reservation.');
+export const reportFailure = (error: unknown) =>
+  showFailure(FAILURE_TITLE, error, 'Could not update reservation.');
 
 export type Workspace = ReturnType<typeof createWorkspace>;
 
@@ -41,7 +42,12 @@ export function createWorkspace(restaurantId: string, cursor: ReservationCursor,
   function select(selected: Booking | null, others?: Partial<WorkspaceState>) {
     const before = store.get().selected;
     const isSame = before && selected && isSameBooking(before, selected);
-    set({ selected, ...(!isSame && { assignmentPrompt: null }), ...(!selected && { detail: null }), ...others });
+    set({
+      selected,
+      ...(!isSame && { assignmentPrompt: null }),
+      ...(!selected && { detail: null }),
+      ...others,
+    });
   }
 
   function showSaved(row: Booking, others?: Partial<WorkspaceState>) {
@@ -50,7 +56,9 @@ export function createWorkspace(restaurantId: string, cursor: ReservationCursor,
   }
 
   async function update(booking: Booking, patch: Partial<Booking>, override = booking.capacity_override) {
-    showSaved(await saveBooking(restaurantId, { ...booking, ...patch }, booking.id, booking.updated_at, override));
+    showSaved(
+      await saveBooking(restaurantId, { ...booking, ...patch }, booking.id, booking.updated_at, override),
+    );
   }
 
   /** One action at a time: another that comes meanwhile is dropped. */

@@ -31,7 +31,10 @@ export function endingOf({ status }: Booking): { label: string; status: BookingS
 
 function statusActions(row: Booking, actions: DetailActions): MenuAction[] {
   if (isClosed(row)) return [];
-  const change = (label: string, status: BookingStatus) => ({ label, onPress: () => actions.onStatus(status) });
+  const change = (label: string, status: BookingStatus) => ({
+    label,
+    onPress: () => actions.onStatus(status),
+  });
   const confirm = change('Confirm reservation', 'confirmed');
   const { label, status } = endingOf(row);
   const end = change(label, status);

@@ -13,7 +13,8 @@ export function offerTexts({ duration, oversized }: AssignmentOffer, booking: Bo
   const isShort = duration < booking.duration_minutes;
   return {
     title: oversized ? 'Table capacity' : 'Short seating',
-    message: seats + (isShort ? `This table is available for ${duration} minutes.` : 'Assign this table anyway?'),
+    message:
+      seats + (isShort ? `This table is available for ${duration} minutes.` : 'Assign this table anyway?'),
   };
 }
 

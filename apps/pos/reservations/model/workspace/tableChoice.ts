@@ -26,17 +26,21 @@ export function assignmentOffer(
     throw new Error('This table is occupied at the start of the reservation.');
   }
 
-  const gaps = taken.filter((span) => span.start > start).map((span) => span.start - booking.buffer_after - start);
+  const gaps = taken
+    .filter((span) => span.start > start)
+    .map((span) => span.start - booking.buffer_after - start);
   const duration = Math.min(booking.duration_minutes, ...gaps);
   const oversized = booking.party_size > seatCount(table);
   if (duration < SHORTEST_STAY_MINUTES) throw new Error('There is not enough time available at this table.');
-  if (duration === booking.duration_minutes && !oversized) throw new Error(reason || 'This table is unavailable.');
+  if (duration === booking.duration_minutes && !oversized)
+    throw new Error(reason || 'This table is unavailable.');
   return { table, duration, oversized };
 }
 
 /** The booking that a tap on a table means: the one there at the cursor, or else its first of that day. */
 export function bookingOnTable(rows: readonly Booking[], tableId: string, { date, minute }: CursorPosition) {
   const holders = holdersByTable(rows).get(tableId) ?? [];
-  const isThere = (row: Booking) => startMinute(row) <= minute && minute < startMinute(row) + row.duration_minutes;
+  const isThere = (row: Booking) =>
+    startMinute(row) <= minute && minute < startMinute(row) + row.duration_minutes;
   return holders.find(isThere) ?? holders.find((row) => row.date === date);
 }

@@ -17,17 +17,31 @@ function Field({ label, children }: { label: string; children: ReactNode }) {
   const styles = useStyles();
   return (
     <View style={[layout.row, styles.field]}>
-      <Text color="secondaryText" style={styles.label}>{label}</Text>
+      <Text color="secondaryText" style={styles.label}>
+        {label}
+      </Text>
       <View style={[layout.row, styles.value]}>{children}</View>
     </View>
   );
 }
 
-function TextField({ label, text, icon, color }: { label: string; text: string; icon?: ReactNode; color?: string }) {
+function TextField({
+  label,
+  text,
+  icon,
+  color,
+}: {
+  label: string;
+  text: string;
+  icon?: ReactNode;
+  color?: string;
+}) {
   return (
     <Field label={label}>
       {!!text && icon}
-      <Text selectable color={text ? color : 'secondaryText'} style={layout.shrink}>{text || 'N/A'}</Text>
+      <Text selectable color={text ? color : 'secondaryText'} style={layout.shrink}>
+        {text || 'N/A'}
+      </Text>
     </Field>
   );
 }
@@ -40,16 +54,33 @@ export function BookingFields({ row, busy, actions }: DetailProps) {
     <>
       <Field label="Status">
         <BookingStatus row={row} size={15} />
-        <Touchable aria-label="Change status" disabled={isSettled} hitSlop={12} onPress={actions.onChangeStatus} style={styles.change}>
-          <Label size={14} color="textLink" style={isSettled && styles.dimmed}>Change status</Label>
+        <Touchable
+          aria-label="Change status"
+          disabled={isSettled}
+          hitSlop={12}
+          onPress={actions.onChangeStatus}
+          style={styles.change}
+        >
+          <Label size={14} color="textLink" style={isSettled && styles.dimmed}>
+            Change status
+          </Label>
         </Touchable>
       </Field>
       <TextField label="Time" text={`${shortDayLabel(row.date)} ${stayLabel(row)}`} />
-      <TextField label="Covers" text={`${row.party_size} guests`} icon={<UsersIcon size={18} color={colors.secondaryText} />} />
+      <TextField
+        label="Covers"
+        text={`${row.party_size} guests`}
+        icon={<UsersIcon size={18} color={colors.secondaryText} />}
+      />
       <TextField label="Phone" text={row.guest_phone} />
       <TextField label="Email" text={row.guest_email} />
       <TextField label="Note" text={row.notes} />
-      <TextField label="Occasion" text={occasionLabel(row)} color={colors.positiveColor} icon={<CakeIcon size={18} color={colors.positiveColor} />} />
+      <TextField
+        label="Occasion"
+        text={occasionLabel(row)}
+        color={colors.positiveColor}
+        icon={<CakeIcon size={18} color={colors.positiveColor} />}
+      />
       <TextField label="Allergies" text={row.allergies} />
       {!!row.short_seating && <TextField label="Short seating" text={`${row.short_seating} minutes`} />}
     </>
@@ -57,7 +88,12 @@ export function BookingFields({ row, busy, actions }: DetailProps) {
 }
 
 const useStyles = themedStyles(({ colors }) => ({
-  field: { minHeight: 46, paddingVertical: 10, borderBottomWidth: 1, borderBottomColor: colors.actionDivider },
+  field: {
+    minHeight: 46,
+    paddingVertical: 10,
+    borderBottomWidth: 1,
+    borderBottomColor: colors.actionDivider,
+  },
   label: { width: 108 },
   value: { flex: 1, gap: 6 },
   change: { marginLeft: 'auto' },

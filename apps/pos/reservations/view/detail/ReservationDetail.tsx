@@ -48,7 +48,11 @@ export function ReservationDetail({ workspace, drawerWidth }: { workspace: Works
           width={drawerWidth}
           headerRowHeight={RESERVATIONS_HEADER_HEIGHT}
           headerBorderColor="rgba(255,255,255,0.05)"
-          headerRight={<Text size={16} color="secondaryText">{stayLabel(row)}</Text>}
+          headerRight={
+            <Text size={16} color="secondaryText">
+              {stayLabel(row)}
+            </Text>
+          }
           scrollable={false}
           contentContainerStyle={styles.drawerContent}
           onBack={close}

@@ -20,7 +20,11 @@ function Footer({ row, busy, actions }: DetailProps) {
   const ending = endingOf(row);
   return (
     <View style={[layout.row, styles.footer, busy && styles.dimmed]}>
-      <Touchable disabled={busy} onPress={() => actions.onStatus(ending.status)} style={[layout.centered, styles.button, styles.destructive]}>
+      <Touchable
+        disabled={busy}
+        onPress={() => actions.onStatus(ending.status)}
+        style={[layout.centered, styles.button, styles.destructive]}
+      >
         <Label color="#FFFFFF">{ending.label}</Label>
       </Touchable>
       {row.status !== 'seated' && (
@@ -38,11 +42,19 @@ export function ReservationView(props: DetailProps) {
   const styles = useStyles();
   return (
     <>
-      <ScrollView style={layout.fill} contentContainerStyle={styles.content} showsVerticalScrollIndicator={false}>
+      <ScrollView
+        style={layout.fill}
+        contentContainerStyle={styles.content}
+        showsVerticalScrollIndicator={false}
+      >
         <GuestRow {...props} />
         <TableRow {...props} />
         <BookingFields {...props} />
-        {row.sync_state && <Text color="secondaryText" style={styles.sync}>{SYNC_TEXTS[row.sync_state]}</Text>}
+        {row.sync_state && (
+          <Text color="secondaryText" style={styles.sync}>
+            {SYNC_TEXTS[row.sync_state]}
+          </Text>
+        )}
       </ScrollView>
       {!isClosed(row) && <Footer {...props} />}
     </>

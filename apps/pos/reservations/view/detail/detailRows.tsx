@@ -25,17 +25,28 @@ export function GuestRow({ row, busy, actions }: DetailProps) {
   const { colors, mode } = useTheme();
   const styles = useStyles();
   return (
-    <Touchable aria-label="Guest profile" disabled={busy} onPress={actions.onGuest} style={[layout.row, styles.guest]}>
+    <Touchable
+      aria-label="Guest profile"
+      disabled={busy}
+      onPress={actions.onGuest}
+      style={[layout.row, styles.guest]}
+    >
       <GlassTile color={NEUTRAL_TILE[mode]}>
         <UsersIcon size={22} color={mode === 'light' ? colors.primaryText : '#FFFFFF'} />
       </GlassTile>
       <View style={styles.lines}>
-        <Label size={16} numberOfLines={1}>{row.guest_name}</Label>
-        <Text size={14} color="secondaryText">{bookingAge(row.created_at, Date.now())}</Text>
+        <Label size={16} numberOfLines={1}>
+          {row.guest_name}
+        </Label>
+        <Text size={14} color="secondaryText">
+          {bookingAge(row.created_at, Date.now())}
+        </Text>
       </View>
       {isVip(row) && (
         <View style={styles.chip}>
-          <Label size={14} color={VIP_COLOR[mode]}>VIP</Label>
+          <Label size={14} color={VIP_COLOR[mode]}>
+            VIP
+          </Label>
         </View>
       )}
       <CaretRightIcon size={16} color={colors.secondaryText} />
@@ -53,16 +64,27 @@ export function TableRow({ row, busy, actions }: DetailProps) {
   const styles = useStyles();
   const place = [row.table_name, row.room_name].filter(Boolean).join(' · ');
   return (
-    <Touchable aria-label={tableActionLabel(row)} disabled={busy || !isAssignable(row)} onPress={actions.onAssign} style={[layout.row, styles.table]}>
+    <Touchable
+      aria-label={tableActionLabel(row)}
+      disabled={busy || !isAssignable(row)}
+      onPress={actions.onAssign}
+      style={[layout.row, styles.table]}
+    >
       <TableBadge row={row} />
       <View style={styles.lines}>
         <View style={[layout.row, styles.title]}>
-          <Label numberOfLines={1} color={row.table_id ? 'primaryText' : 'negativeColor'} style={layout.shrink}>
+          <Label
+            numberOfLines={1}
+            color={row.table_id ? 'primaryText' : 'negativeColor'}
+            style={layout.shrink}
+          >
             {row.table_id ? place : 'Not assigned to table'}
           </Label>
           {!row.table_id && <WarningCircleIcon size={18} color={colors.negativeColor} />}
         </View>
-        <Text size={14} numberOfLines={1} color={row.table_id ? 'secondaryText' : 'negativeColor'}>{tableHint(row)}</Text>
+        <Text size={14} numberOfLines={1} color={row.table_id ? 'secondaryText' : 'negativeColor'}>
+          {tableHint(row)}
+        </Text>
       </View>
     </Touchable>
   );
@@ -70,8 +92,20 @@ export function TableRow({ row, busy, actions }: DetailProps) {
 
 const useStyles = themedStyles(({ mode }) => ({
   guest: { gap: 12, paddingVertical: 16, paddingHorizontal: 10 },
-  table: { height: 60, gap: 12, marginBottom: 8, paddingHorizontal: 10, borderRadius: 14, backgroundColor: TRANSLUCENT_GROUND[mode] },
+  table: {
+    height: 60,
+    gap: 12,
+    marginBottom: 8,
+    paddingHorizontal: 10,
+    borderRadius: 14,
+    backgroundColor: TRANSLUCENT_GROUND[mode],
+  },
   lines: { flex: 1, gap: 2 },
   title: { gap: 6 },
-  chip: { paddingHorizontal: 8, paddingVertical: 4, borderRadius: 8, backgroundColor: TRANSLUCENT_GROUND[mode] },
+  chip: {
+    paddingHorizontal: 8,
+    paddingVertical: 4,
+    borderRadius: 8,
+    backgroundColor: TRANSLUCENT_GROUND[mode],
+  },
 }));

@@ -57,15 +57,29 @@ export function DayControls({ workspace, sidebarWidth, timeline }: DayControlsPr
       {isLayout && <ExperienceChooser workspace={workspace} />}
       {isLayout && <ScrubClock time={workspace.cursor} />}
       <Divider />
-      <Touchable aria-label="Previous day" disabled={!isAnotherDay} onPress={() => workspace.goToDate(addDays(date, -1))}>
+      <Touchable
+        aria-label="Previous day"
+        disabled={!isAnotherDay}
+        onPress={() => workspace.goToDate(addDays(date, -1))}
+      >
         <View style={[layout.centered, styles.previous, !isAnotherDay && styles.dimmed]}>
           <CaretLeftIcon size={16} color={colors.primaryText} />
         </View>
       </Touchable>
-      <HeaderButton aria-label="Next day" width={30} disabled={!date} onPress={() => workspace.goToDate(addDays(date, 1))}>
+      <HeaderButton
+        aria-label="Next day"
+        width={30}
+        disabled={!date}
+        onPress={() => workspace.goToDate(addDays(date, 1))}
+      >
         <CaretRightIcon size={16} color={colors.primaryText} />
       </HeaderButton>
-      <Touchable aria-label="Choose date" disabled={!date} onPress={() => workspace.set({ dialog: 'date' })} style={styles.date}>
+      <Touchable
+        aria-label="Choose date"
+        disabled={!date}
+        onPress={() => workspace.set({ dialog: 'date' })}
+        style={styles.date}
+      >
         <Label align="center" numberOfLines={1}>
           {date ? shortDayLabel(date).replace(',', '') : 'Loading…'}
         </Label>
@@ -75,7 +89,11 @@ export function DayControls({ workspace, sidebarWidth, timeline }: DayControlsPr
           <Label>Today</Label>
         </HeaderButton>
       )}
-      <NewButton aria-label="New reservation" onPress={() => workspace.set({ dialog: 'new' })} {...(isLayout && holdProps)} />
+      <NewButton
+        aria-label="New reservation"
+        onPress={() => workspace.set({ dialog: 'new' })}
+        {...(isLayout && holdProps)}
+      />
     </View>
   );
 }

@@ -32,19 +32,37 @@ export function ExperienceChooser({ workspace }: { workspace: Workspace }) {
 
   return (
     <>
-      <Touchable aria-label="Choose experience" onPress={() => setOpen(true)} style={[layout.row, styles.button]}>
-        <Label numberOfLines={1} style={layout.shrink}>{current?.name ?? 'Experience'}</Label>
+      <Touchable
+        aria-label="Choose experience"
+        onPress={() => setOpen(true)}
+        style={[layout.row, styles.button]}
+      >
+        <Label numberOfLines={1} style={layout.shrink}>
+          {current?.name ?? 'Experience'}
+        </Label>
         <CaretDownIcon size={12} color={colors.secondaryText} />
       </Touchable>
       <PosModal visible={isOpen} onClose={() => setOpen(false)}>
         <PosModalPanel style={[styles.panel, { maxHeight: Math.max(120, height - 96) }]}>
           <ScrollView role="radiogroup" aria-label="Choose experience">
-            {experiences.filter(({ active }) => active).map((experience) => (
-              <Touchable key={experience.id} role="radio" aria-checked={experience === current} onPress={() => choose(experience)} style={[layout.row, styles.choice, experience === current && styles.chosen]}>
-                <Label size={17} style={layout.fill}>{experience.name}</Label>
-                <Label muted>{`${withoutSeconds(experience.service_start)}–${withoutSeconds(experience.service_end)}`}</Label>
-              </Touchable>
-            ))}
+            {experiences
+              .filter(({ active }) => active)
+              .map((experience) => (
+                <Touchable
+                  key={experience.id}
+                  role="radio"
+                  aria-checked={experience === current}
+                  onPress={() => choose(experience)}
+                  style={[layout.row, styles.choice, experience === current && styles.chosen]}
+                >
+                  <Label size={17} style={layout.fill}>
+                    {experience.name}
+                  </Label>
+                  <Label
+                    muted
+                  >{`${withoutSeconds(experience.service_start)}–${withoutSeconds(experience.service_end)}`}</Label>
+                </Touchable>
+              ))}
           </ScrollView>
         </PosModalPanel>
       </PosModal>

@@ -18,7 +18,10 @@ export function LayoutMenu({ workspace, onEditLayout, onClose }: LayoutMenuProps
   return (
     <Modal title="Layout" width={460} onClose={onClose}>
       <Button label="Edit layout" onPress={closeThen(onEditLayout)} />
-      <Button label="Auto-assign tables" onPress={closeThen(() => workspace.set({ dialog: 'auto-assign' }))} />
+      <Button
+        label="Auto-assign tables"
+        onPress={closeThen(() => workspace.set({ dialog: 'auto-assign' }))}
+      />
       <Button label="Today" onPress={closeThen(() => goToToday(workspace))} />
       <Button label="Refresh" onPress={closeThen(() => refreshNow(workspace))} />
     </Modal>

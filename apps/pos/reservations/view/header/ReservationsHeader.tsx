@@ -28,7 +28,13 @@ function PillRow({ label, choices, chosenId, onChoose }: PillRowProps) {
   return (
     <>
       <Divider />
-      <DragScrollView horizontal aria-label={label} showsHorizontalScrollIndicator={false} style={styles.pillRow} contentContainerStyle={styles.pills}>
+      <DragScrollView
+        horizontal
+        aria-label={label}
+        showsHorizontalScrollIndicator={false}
+        style={styles.pillRow}
+        contentContainerStyle={styles.pills}
+      >
         {choices.map(({ id, name }) => (
           <HeaderPill key={id} label={name} selected={id === chosenId} onPress={() => onChoose(id)} />
         ))}
@@ -56,30 +62,60 @@ export function ReservationsHeader(props: ReservationsHeaderProps) {
   const { view, service, experienceId, calendarRoomId } = useStore(workspace.store);
   const [isMenuOpen, setMenuOpen] = useState(false);
   const isLayout = view === 'layout';
-  const icon = (selected: boolean) => ({ size: 20, color: selected ? colors.primaryText : colors.secondaryText });
+  const icon = (selected: boolean) => ({
+    size: 20,
+    color: selected ? colors.primaryText : colors.secondaryText,
+  });
 
   return (
     <View style={[layout.row, styles.header]}>
       <View style={[layout.row, styles.choices]}>
-        <HeaderPill label="Layout" icon={<RestaurantIcon {...icon(isLayout)} />} selected={isLayout} onPress={() => workspace.set({ view: 'layout' })} onLongPress={() => setMenuOpen(true)} />
-        <HeaderPill label="Calendar" icon={<SquaresFourIcon {...icon(!isLayout)} />} selected={!isLayout} onPress={() => workspace.set({ view: 'calendar' })} />
+        <HeaderPill
+          label="Layout"
+          icon={<RestaurantIcon {...icon(isLayout)} />}
+          selected={isLayout}
+          onPress={() => workspace.set({ view: 'layout' })}
+          onLongPress={() => setMenuOpen(true)}
+        />
+        <HeaderPill
+          label="Calendar"
+          icon={<SquaresFourIcon {...icon(!isLayout)} />}
+          selected={!isLayout}
+          onPress={() => workspace.set({ view: 'calendar' })}
+        />
         {isLayout ? (
           <PillRow label="Rooms" choices={rooms} chosenId={roomId} onChoose={onRoom} />
         ) : (
           <>
-            <PillRow label="Calendar rooms" choices={[ALL_ROOMS, ...rooms]} chosenId={calendarRoomId} onChoose={(id) => workspace.set({ calendarRoomId: id })} />
-            <PillRow label="Calendar experiences" choices={service.experiences.filter(({ active }) => active)} chosenId={experienceId} onChoose={(id) => chooseExperience(workspace, id)} />
+            <PillRow
+              label="Calendar rooms"
+              choices={[ALL_ROOMS, ...rooms]}
+              chosenId={calendarRoomId}
+              onChoose={(id) => workspace.set({ calendarRoomId: id })}
+            />
+            <PillRow
+              label="Calendar experiences"
+              choices={service.experiences.filter(({ active }) => active)}
+              chosenId={experienceId}
+              onChoose={(id) => chooseExperience(workspace, id)}
+            />
           </>
         )}
       </View>
       <DayControls workspace={workspace} sidebarWidth={sidebarWidth} timeline={timeline} />
-      {isMenuOpen && <LayoutMenu workspace={workspace} onEditLayout={onEditLayout} onClose={() => setMenuOpen(false)} />}
+      {isMenuOpen && (
+        <LayoutMenu workspace={workspace} onEditLayout={onEditLayout} onClose={() => setMenuOpen(false)} />
+      )}
     </View>
   );
 }
 
 const useStyles = themedStyles(({ dark }) => ({
-  header: { height: RESERVATIONS_HEADER_HEIGHT, borderBottomWidth: 1, borderBottomColor: dark ? 'rgba(255,255,255,0.05)' : 'rgba(0,0,0,0.05)' },
+  header: {
+    height: RESERVATIONS_HEADER_HEIGHT,
+    borderBottomWidth: 1,
+    borderBottomColor: dark ? 'rgba(255,255,255,0.05)' : 'rgba(0,0,0,0.05)',
+  },
   choices: { flex: 1, gap: 6, paddingLeft: 16 },
   pillRow: { flexGrow: 0, flexShrink: 1 },
   pills: { alignItems: 'center', gap: 4, padding: 4 },

@@ -11,6 +11,12 @@ export function Divider() {
 export function HeaderButton(props: GlassButtonProps) {
   const isDark = useTheme().mode === 'dark';
   return (
-    <GlassButton backgroundColor={`rgba(255,255,255,${isDark ? 0.1 : 0.4})`} glassEffect={isDark ? 0.4 : 0} blurIntensity={0} angle={-75} {...props} />
+    <GlassButton
+      backgroundColor={`rgba(255,255,255,${isDark ? 0.1 : 0.4})`}
+      glassEffect={isDark ? 0.4 : 0}
+      blurIntensity={0}
+      angle={-75}
+      {...props}
+    />
   );
 }

@@ -11,7 +11,13 @@ interface ScrubClockProps {
 
 export function ScrubClock({ time, fontSize = 15, width = 48 }: ScrubClockProps) {
   return (
-    <Text aria-label="Selected reservation time" size={fontSize} weight="medium" align="center" style={[styles.clock, { width }]}>
+    <Text
+      aria-label="Selected reservation time"
+      size={fontSize}
+      weight="medium"
+      align="center"
+      style={[styles.clock, { width }]}
+    >
       {useCursorField(time, 'time')}
     </Text>
   );

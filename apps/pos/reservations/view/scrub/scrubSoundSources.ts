@@ -9,4 +9,15 @@ import sound8 from '@/assets/sounds/scrub/sound8.wav';
 import sound9 from '@/assets/sounds/scrub/sound9.wav';
 
 /** By slot, from the lowest click to the highest. Slot 0, like any without a file, is silence. */
-export const scrubSoundSources: readonly (number | undefined)[] = [undefined, sound1, sound2, sound3, sound4, sound5, sound6, sound7, sound8, sound9,];
+export const scrubSoundSources: readonly (number | undefined)[] = [
+  undefined,
+  sound1,
+  sound2,
+  sound3,
+  sound4,
+  sound5,
+  sound6,
+  sound7,
+  sound8,
+  sound9,
+];

@@ -1,12 +1,12 @@
 import { useEffect, useMemo } from 'react';
 import {
   cancelAnimation,
+  ReduceMotion,
   type SharedValue,
   useAnimatedScrollHandler,
   useSharedValue,
   withDelay,
   withTiming,
-  ReduceMotion,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import type { ReservationCursor } from '../../model/reservationCursor';
@@ -87,7 +87,18 @@ export function useScrub(markers: QuarterHourMarker[], props: ScrubProps) {
     }
 
     return { follow, begin, coast, finishScrub, finishWhenIdle };
-  }, [table, phase, scrollOffset, restTimer, appliedMinute, scrubTime, scrubVisibility, scrubTickSequence, onScrubTick, onScrubEnd]);
+  }, [
+    table,
+    phase,
+    scrollOffset,
+    restTimer,
+    appliedMinute,
+    scrubTime,
+    scrubVisibility,
+    scrubTickSequence,
+    onScrubTick,
+    onScrubEnd,
+  ]);
 
   const { follow, begin, coast, finishScrub, finishWhenIdle } = steps;
   const onScroll = useAnimatedScrollHandler({

@@ -8,7 +8,14 @@ import { useTheme } from '@/ui/theme/useTheme';
 export function NewButton(props: GlassButtonProps) {
   const { colors, mode } = useTheme();
   return (
-    <GlassButton width={72} backgroundColor={colors.primaryUI} glassEffect={mode === 'dark' ? 0.4 : 0} angle={-75} blurIntensity={0} {...props}>
+    <GlassButton
+      width={72}
+      backgroundColor={colors.primaryUI}
+      glassEffect={mode === 'dark' ? 0.4 : 0}
+      angle={-75}
+      blurIntensity={0}
+      {...props}
+    >
       <View style={[layout.row, styles.face]}>
         <PlusIcon size={16} color="#FFFFFF" />
         <Text weight="medium" color="#FFFFFF" selectable={false}>

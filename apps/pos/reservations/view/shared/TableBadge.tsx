@@ -12,7 +12,14 @@ import { NEUTRAL_TILE } from './bookingLook';
 
 export function GlassTile({ color, children }: { color: string; children: ReactNode }) {
   return (
-    <GlassSurface width={40} height={40} angle={-45} glassEffect={0.4} backgroundGlassEffect={0.08} backgroundColor={color}>
+    <GlassSurface
+      width={40}
+      height={40}
+      angle={-45}
+      glassEffect={0.4}
+      backgroundGlassEffect={0.08}
+      backgroundColor={color}
+    >
       <View style={[layout.fill, layout.centered]}>{children}</View>
     </GlassSurface>
   );
@@ -27,7 +34,13 @@ export function TableBadge({ row: { table_id, table_name, status } }: { row: Boo
   return (
     <GlassTile color={needsAttention ? colors.negativeColor : settledFill}>
       {table_name ? (
-        <Text size={14} weight="semibold" lineHeight={20} numberOfLines={1} color={isOnLightFill ? 'primaryText' : '#FFFFFF'}>
+        <Text
+          size={14}
+          weight="semibold"
+          lineHeight={20}
+          numberOfLines={1}
+          color={isOnLightFill ? 'primaryText' : '#FFFFFF'}
+        >
           {spacedTableName(table_name)}
         </Text>
       ) : (

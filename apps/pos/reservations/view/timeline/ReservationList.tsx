@@ -8,7 +8,13 @@ import { Text } from '@/ui/Text';
 import { useMeasuredSize } from '@/ui/useMeasuredSize';
 import { longDayLabel } from '../../model/bookingLabels';
 import { quarterHourMarkers } from '../../model/timeline/quarterHourMarkers';
-import { type TimelineItem, type TimelineSlot, type TimelineSources, timelineItems, timelineKey } from '../../model/timeline/timelineItems';
+import {
+  type TimelineItem,
+  type TimelineSlot,
+  type TimelineSources,
+  timelineItems,
+  timelineKey,
+} from '../../model/timeline/timelineItems';
 import { type TimelineItemLayout, timelineLayout } from '../../model/timeline/timelineLayout';
 import { DAY_ROW_HEIGHT, TIMELINE_SLOT_HEIGHT } from '../../model/timeline/timelineMetrics';
 import { type TimelineAdvance, useHoldToAdvance } from '../scrub/useHoldToAdvance';
@@ -61,7 +67,10 @@ function useTimeline({ rows, capacityRows, capacityTables, date, experience, onT
   );
   const layouts = useMemo(() => timelineLayout(items, opened), [items, opened]);
   const serviceStart = experience?.service_start;
-  const markers = useMemo(() => quarterHourMarkers(items, layouts, serviceStart), [items, layouts, serviceStart]);
+  const markers = useMemo(
+    () => quarterHourMarkers(items, layouts, serviceStart),
+    [items, layouts, serviceStart],
+  );
 
   const toggle = useCallback(
     (slot: TimelineSlot) => {

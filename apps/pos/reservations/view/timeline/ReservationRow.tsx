@@ -26,7 +26,11 @@ interface ReservationRowProps {
   onOpen(bookingId: string): void;
 }
 
-const DOT = <Label muted size={14}>·</Label>;
+const DOT = (
+  <Label muted size={14}>
+    ·
+  </Label>
+);
 
 function Particulars({ row, experienceName }: Pick<ReservationRowProps, 'row' | 'experienceName'>) {
   const { colors, mode } = useTheme();
@@ -35,12 +39,16 @@ function Particulars({ row, experienceName }: Pick<ReservationRowProps, 'row' | 
     <View style={[layout.row, styles.particulars]}>
       {!!experienceName && (
         <>
-          <Label muted size={14} numberOfLines={1} style={layout.shrink}>{experienceName}</Label>
+          <Label muted size={14} numberOfLines={1} style={layout.shrink}>
+            {experienceName}
+          </Label>
           {DOT}
         </>
       )}
       <UsersIcon size={18} color={colors.secondaryText} />
-      <Label muted size={14}>{row.party_size}</Label>
+      <Label muted size={14}>
+        {row.party_size}
+      </Label>
       {DOT}
       <BookingStatus row={row} size={14} />
       {!!occasionLabel(row) && (
@@ -52,7 +60,9 @@ function Particulars({ row, experienceName }: Pick<ReservationRowProps, 'row' | 
       {isVip(row) && (
         <>
           {DOT}
-          <Label size={14} color={VIP_COLOR[mode]}>VIP</Label>
+          <Label size={14} color={VIP_COLOR[mode]}>
+            VIP
+          </Label>
         </>
       )}
     </View>
@@ -75,7 +85,9 @@ export const ReservationRow = memo(function ReservationRow(props: ReservationRow
       <TableBadge row={row} />
       <View style={styles.lines}>
         <View style={[layout.row, styles.name]}>
-          <Label size={16} color={nameColor} numberOfLines={1} style={layout.shrink}>{row.guest_name}</Label>
+          <Label size={16} color={nameColor} numberOfLines={1} style={layout.shrink}>
+            {row.guest_name}
+          </Label>
           {!row.table_id && <WarningCircleIcon size={18} color={colors.negativeColor} />}
         </View>
         <Particulars row={row} experienceName={experienceName} />
@@ -95,5 +107,13 @@ const useStyles = themedStyles(({ colors }) => ({
   name: { gap: 6 },
   particulars: { gap: 5, overflow: 'hidden' },
   time: { gap: 4 },
-  divider: { position: 'absolute', left: 12, right: 12, bottom: -0.5, height: 1, backgroundColor: colors.actionDivider, pointerEvents: 'none' },
+  divider: {
+    position: 'absolute',
+    left: 12,
+    right: 12,
+    bottom: -0.5,
+    height: 1,
+    backgroundColor: colors.actionDivider,
+    pointerEvents: 'none',
+  },
 }));

@@ -8,7 +8,13 @@ import { useTheme } from '@/ui/theme/useTheme';
 import { slotFigures } from '../../model/timeline/slotFigures';
 import type { TimelineSlot } from '../../model/timeline/timelineItems';
 import { itemLength } from '../../model/timeline/timelineLayout';
-import { EMPTY_SLOT_HEIGHT, TIMELINE_GUTTER, TIMELINE_INTERVAL, TIMELINE_RULER_WIDTH, TIMELINE_SLOT_HEIGHT } from '../../model/timeline/timelineMetrics';
+import {
+  EMPTY_SLOT_HEIGHT,
+  TIMELINE_GUTTER,
+  TIMELINE_INTERVAL,
+  TIMELINE_RULER_WIDTH,
+  TIMELINE_SLOT_HEIGHT,
+} from '../../model/timeline/timelineMetrics';
 import { NewButton } from '../shared/NewButton';
 import { ReservationRow } from './ReservationRow';
 import { SlotSummary } from './SlotSummary';
@@ -67,7 +73,14 @@ export const SlotItem = memo(function SlotItem(props: SlotItemProps) {
         {expanded && bookings.length === 0 && <EmptySlot slot={slot} onNew={onNew} />}
         {expanded &&
           bookings.map((row, index) => (
-            <ReservationRow key={row.id} row={row} experienceName={experienceName} first={index === 0} last={index === bookings.length - 1} onOpen={onOpen} />
+            <ReservationRow
+              key={row.id}
+              row={row}
+              experienceName={experienceName}
+              first={index === 0}
+              last={index === bookings.length - 1}
+              onOpen={onOpen}
+            />
           ))}
       </View>
       <TimelineRuler slot={slot} height={height} />

@@ -29,7 +29,9 @@ export const SlotSummary = memo(function SlotSummary(figures: ReturnType<typeof 
     <View accessible aria-label={label.filter(Boolean).join(', ')} style={[layout.row, styles.pills]}>
       {vip && (
         <View style={pill}>
-          <Label size={14} color={VIP_COLOR[mode]}>VIP</Label>
+          <Label size={14} color={VIP_COLOR[mode]}>
+            VIP
+          </Label>
         </View>
       )}
       <View style={pill}>

@@ -27,11 +27,16 @@ const SlotStatusTitle = memo(function SlotStatusTitle({ label, active }: { label
   useEffect(() => {
     progress.set(reducedMotion ? Number(active) : withTiming(Number(active), SLIDE));
   }, [progress, active, reducedMotion]);
-  const sliding = useAnimatedStyle(() => ({ width: Math.ceil(width) * progress.get(), opacity: progress.get() }));
+  const sliding = useAnimatedStyle(() => ({
+    width: Math.ceil(width) * progress.get(),
+    opacity: progress.get(),
+  }));
   return (
     <Animated.View style={[styles.title, sliding]}>
       <View style={styles.titleRoom}>
-        <Label {...LEGEND_TEXT} onLayout={onLayout} style={styles.titleText}>{label}</Label>
+        <Label {...LEGEND_TEXT} onLayout={onLayout} style={styles.titleText}>
+          {label}
+        </Label>
       </View>
     </Animated.View>
   );
@@ -53,7 +58,14 @@ function SlotStatusLegend({ statuses }: { statuses: SlotStatusCount[] }) {
   return (
     <View style={[layout.row, styles.legend]}>
       {statuses.map(({ key, label, count, color }, index) => (
-        <Touchable key={key} aria-label={`${label}: ${count} reservations`} aria-selected={index === shown.index} hitSlop={TOUCH_AREA} onPress={() => setShown({ index })} style={layout.row}>
+        <Touchable
+          key={key}
+          aria-label={`${label}: ${count} reservations`}
+          aria-selected={index === shown.index}
+          hitSlop={TOUCH_AREA}
+          onPress={() => setShown({ index })}
+          style={layout.row}
+        >
           <View style={[styles.dot, { backgroundColor: color }]} />
           <Label {...LEGEND_TEXT}>{count}</Label>
           <SlotStatusTitle label={label} active={index === shown.index} />
@@ -94,7 +106,14 @@ const useStyles = themedStyles(({ colors }) => ({
     borderTopRightRadius: 12,
     overflow: 'hidden',
   },
-  bar: { flexDirection: 'row', height: 5, gap: 2, borderRadius: 3, overflow: 'hidden', backgroundColor: colors.subtleSurface },
+  bar: {
+    flexDirection: 'row',
+    height: 5,
+    gap: 2,
+    borderRadius: 3,
+    overflow: 'hidden',
+    backgroundColor: colors.subtleSurface,
+  },
   segment: { flexBasis: 5, flexShrink: 0 },
   legend: { justifyContent: 'space-between', gap: 6 },
   dot: { width: 7, height: 7, marginRight: 6, borderRadius: 3.5 },

@@ -7,7 +7,11 @@ import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { DASH_HEIGHT, occupancyColumn } from '../../model/timeline/slotFigures';
 import type { TimelineSlot } from '../../model/timeline/timelineItems';
-import { TIMELINE_GUTTER, TIMELINE_INTERVAL, TIMELINE_RULER_WIDTH } from '../../model/timeline/timelineMetrics';
+import {
+  TIMELINE_GUTTER,
+  TIMELINE_INTERVAL,
+  TIMELINE_RULER_WIDTH,
+} from '../../model/timeline/timelineMetrics';
 import { useNowFraction } from './useNowMinute';
 
 /** Ticks stand three minutes apart: `steps` counts them from the half hour. */
@@ -34,7 +38,12 @@ function OccupancyColumn({ occupiedTables, totalTables, height }: Occupancy) {
   const percent = Math.round((100 * occupiedTables) / totalTables);
   const justifyContent = height > TIMELINE_INTERVAL && dashes > 1 ? 'space-between' : 'center';
   return (
-    <View accessible role="img" aria-label={`${occupiedTables} of ${totalTables} tables occupied, ${percent} percent`} style={[styles.column, column, { justifyContent }]}>
+    <View
+      accessible
+      role="img"
+      aria-label={`${occupiedTables} of ${totalTables} tables occupied, ${percent} percent`}
+      style={[styles.column, column, { justifyContent }]}
+    >
       {Array.from({ length: dashes }, (_, dash) => dash).map((dash) => (
         <View key={dash} style={[styles.dash, { backgroundColor: color }]} />
       ))}
@@ -42,7 +51,10 @@ function OccupancyColumn({ occupiedTables, totalTables, height }: Occupancy) {
   );
 }
 
-const StaticTimelineRuler = memo(function StaticTimelineRuler({ time, ...occupancy }: Occupancy & { time: string }) {
+const StaticTimelineRuler = memo(function StaticTimelineRuler({
+  time,
+  ...occupancy
+}: Occupancy & { time: string }) {
   const { height } = occupancy;
   const isDark = useTheme().mode === 'dark';
   const styles = useStyles();
@@ -50,10 +62,22 @@ const StaticTimelineRuler = memo(function StaticTimelineRuler({ time, ...occupan
     <>
       <Svg width={TIMELINE_RULER_WIDTH} height={height} style={styles.ticks}>
         {TICKS.map((ticks) => (
-          <Path key={ticks.opacity} d={tickPath(ticks, height)} stroke={isDark ? '#FFFFFF' : '#000000'} strokeOpacity={ticks.opacity} strokeLinecap="round" />
+          <Path
+            key={ticks.opacity}
+            d={tickPath(ticks, height)}
+            stroke={isDark ? '#FFFFFF' : '#000000'}
+            strokeOpacity={ticks.opacity}
+            strokeLinecap="round"
+          />
         ))}
       </Svg>
-      <Label size={13} lineHeight={18} align="right" color={isDark ? '#FFFFFF' : 'primaryText'} style={styles.time}>
+      <Label
+        size={13}
+        lineHeight={18}
+        align="right"
+        color={isDark ? '#FFFFFF' : 'primaryText'}
+        style={styles.time}
+      >
         {time}
       </Label>
       <OccupancyColumn {...occupancy} />
@@ -64,9 +88,16 @@ const StaticTimelineRuler = memo(function StaticTimelineRuler({ time, ...occupan
 function TimelineNowMarker({ height, fraction }: { height: number; fraction: number }) {
   const styles = useStyles();
   return (
-    <View accessible role="img" aria-label="Current time" style={[layout.row, styles.now, { top: fraction * height - 10.5 }]}>
+    <View
+      accessible
+      role="img"
+      aria-label="Current time"
+      style={[layout.row, styles.now, { top: fraction * height - 10.5 }]}
+    >
       <View style={styles.nowPill}>
-        <Label size={12} lineHeight={16} color="#FFFFFF">NOW</Label>
+        <Label size={12} lineHeight={16} color="#FFFFFF">
+          NOW
+        </Label>
       </View>
       <View style={styles.nowLine} />
     </View>

@@ -16,5 +16,7 @@ export function Fade({ from, to, style }: { from: string; to: string; style?: St
 /** The background of what an open slot shows. */
 export function SlotShine({ last }: { last: boolean }) {
   const opacity = useTheme().mode === 'light' ? 0.3 : 0.05;
-  return <Fade from={`rgba(255,255,255,${opacity})`} to="rgba(255,255,255,0)" style={last && BOTTOM_CORNERS} />;
+  return (
+    <Fade from={`rgba(255,255,255,${opacity})`} to="rgba(255,255,255,0)" style={last && BOTTOM_CORNERS} />
+  );
 }

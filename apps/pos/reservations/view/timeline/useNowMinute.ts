@@ -1,27 +1,15 @@
-import { createContext, useContext, useEffect, useState, useSyncExternalStore } from 'react';
+import { createContext, useContext } from 'react';
 import { wallClock } from '@/lib/zonedTime';
-import { isAppActive, onAppStateChange } from '@/platform/appState';
-import { useScreenVisible } from '@/ui/screens/screenVisibility';
+import { useTickingNow } from '@/ui/useTickingNow';
 import { startMinute } from '../../model/reservationTime';
 import type { TimelineItem } from '../../model/timeline/timelineItems';
 import { SLOT_MINUTES } from '../../model/timeline/timelineMetrics';
 
 const REFRESH_MS = 15_000;
 
-/** The restaurant's present, counted like a booking's start. It stands still while nobody can see it. */
+/** The restaurant's present, counted like a booking's start. */
 export function useNowMinute(timezone: string): number {
-  const [now, setNow] = useState(Date.now);
-  const inForeground = useSyncExternalStore(onAppStateChange, isAppActive);
-  const isShown = useScreenVisible() && inForeground;
-
-  useEffect(() => {
-    if (!isShown) return;
-    setNow(Date.now());
-    const refresh = setInterval(() => setNow(Date.now()), REFRESH_MS);
-    return () => clearInterval(refresh);
-  }, [isShown]);
-
-  const wall = wallClock(now, timezone);
+  const wall = wallClock(useTickingNow(REFRESH_MS), timezone);
   return startMinute(wall) + wall.second / 60;
 }
 

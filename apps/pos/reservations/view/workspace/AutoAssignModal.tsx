@@ -6,7 +6,11 @@ import { Button, Label, Modal } from '@/ui/inputs/FormControls';
 import { layout } from '@/ui/layout';
 import { autoAssign } from '../../data/workspace/tableAssignment';
 import type { Workspace } from '../../data/workspace/workspace';
-import { type AssignmentSolution, assignmentSolutions, type TableAssignment } from '../../model/availability/assignmentSolutions';
+import {
+  type AssignmentSolution,
+  assignmentSolutions,
+  type TableAssignment,
+} from '../../model/availability/assignmentSolutions';
 import { useReservations } from '../useReservations';
 
 interface AutoAssignModalProps {
@@ -40,16 +44,27 @@ export function AutoAssignModal({ workspace, roomId, onClose }: AutoAssignModalP
           <Button key={name} label={name} selected={index === chosen} onPress={() => setChosen(index)} />
         ))}
       </View>
-      <Label muted>{`${assignments.length} assignments · ${unassigned.length} unassigned · ${wastedSeats} spare seats`}</Label>
+      <Label
+        muted
+      >{`${assignments.length} assignments · ${unassigned.length} unassigned · ${wastedSeats} spare seats`}</Label>
       <ScrollView style={styles.list} contentContainerStyle={styles.lines}>
         {assignments.map((assignment) => (
           <Label key={assignment.reservationId}>{lineOf(assignment)}</Label>
         ))}
       </ScrollView>
       {assignments.some(({ oversized }) => oversized) && (
-        <Button label={allowOversized ? 'Allow oversized parties ✓' : 'Allow oversized parties'} selected={allowOversized} onPress={() => setAllowOversized(!allowOversized)} />
+        <Button
+          label={allowOversized ? 'Allow oversized parties ✓' : 'Allow oversized parties'}
+          selected={allowOversized}
+          onPress={() => setAllowOversized(!allowOversized)}
+        />
       )}
-      <Button primary label={busy ? 'Assigning…' : 'Apply assignments'} disabled={busy || toApply.length === 0} onPress={() => autoAssign(workspace, toApply)} />
+      <Button
+        primary
+        label={busy ? 'Assigning…' : 'Apply assignments'}
+        disabled={busy || toApply.length === 0}
+        onPress={() => autoAssign(workspace, toApply)}
+      />
     </Modal>
   );
 }

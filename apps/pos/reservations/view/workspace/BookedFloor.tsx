@@ -32,9 +32,24 @@ export function BookedFloor({ workspace, ...canvas }: BookedFloorProps) {
 
   const overlay = useMemo(
     () => (
-      <ReservationFloorOverlay {...{ room, rows, cursor, selectedTableId }} {...BADGE_COLORS[mode]} glassMode={mode} positiveColor={SEATED_TABLE_COLOR} negativeColor={colors.negativeColor} />
+      <ReservationFloorOverlay
+        {...{ room, rows, cursor, selectedTableId }}
+        {...BADGE_COLORS[mode]}
+        glassMode={mode}
+        positiveColor={SEATED_TABLE_COLOR}
+        negativeColor={colors.negativeColor}
+      />
     ),
     [room, rows, cursor, selectedTableId, mode, colors],
   );
-  return <FloorCanvas {...canvas} selectedId={selectedTableId} disabled={busy || !isVisible} serviceOverlay={overlay} showZoomControls={false} onSelect={onSelect} />;
+  return (
+    <FloorCanvas
+      {...canvas}
+      selectedId={selectedTableId}
+      disabled={busy || !isVisible}
+      serviceOverlay={overlay}
+      showZoomControls={false}
+      onSelect={onSelect}
+    />
+  );
 }

@@ -35,7 +35,11 @@ export function NewMenu({ workspace, onClose }: { workspace: Workspace; onClose(
         <ResizingView fromHeight={TWO_ROWS} maxHeight={Math.min(TALLEST, height - MARGINS_AND_BORDERS)}>
           <ScrollView>
             <ActionMenuRows options={options} />
-            {options.length === 0 && <Label muted align="center" style={styles.none}>No active experiences available.</Label>}
+            {options.length === 0 && (
+              <Label muted align="center" style={styles.none}>
+                No active experiences available.
+              </Label>
+            )}
           </ScrollView>
         </ResizingView>
       </PosModalPanel>

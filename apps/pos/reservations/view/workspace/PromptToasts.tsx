@@ -16,7 +16,11 @@ const TOP = RESERVATIONS_HEADER_HEIGHT + 35;
 
 /** Swiping a question away answers it with Cancel. */
 function question(onCancel: () => void, answer: NoticeAction) {
-  return { kind: 'info' as const, onDismiss: onCancel, actions: [{ label: 'Cancel', onPress: onCancel }, answer] };
+  return {
+    kind: 'info' as const,
+    onDismiss: onCancel,
+    actions: [{ label: 'Cancel', onPress: onCancel }, answer],
+  };
 }
 
 function usePrompt(workspace: Workspace): Notice | null {
@@ -32,7 +36,11 @@ function usePrompt(workspace: Workspace): Notice | null {
   }
   if (assignmentPrompt && booking) {
     const answer = { label: 'Assign table', onPress: () => confirmTableAssignment(workspace) };
-    return { id: 2, ...offerTexts(assignmentPrompt, booking), ...question(() => set({ assignmentPrompt: null }), answer) };
+    return {
+      id: 2,
+      ...offerTexts(assignmentPrompt, booking),
+      ...question(() => set({ assignmentPrompt: null }), answer),
+    };
   }
   if (!sync.error || sync.errorDismissed) return null;
   return {

@@ -54,7 +54,10 @@ export function TimelinePanel({ workspace, roomId, width, scrubVisibility, timel
     () => service.tables.filter(({ room_id }) => !experience || usesRoom(experience, room_id)),
     [service.tables, experience],
   );
-  const statuses = useMemo(() => slotStatusCounts(rows, { date: cursorDate, time: cursorTime }), [rows, cursorDate, cursorTime]);
+  const statuses = useMemo(
+    () => slotStatusCounts(rows, { date: cursorDate, time: cursorTime }),
+    [rows, cursorDate, cursorTime],
+  );
 
   return (
     <View style={{ width }}>

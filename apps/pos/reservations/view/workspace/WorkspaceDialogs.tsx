@@ -33,10 +33,22 @@ export function WorkspaceDialogs({ workspace, roomId }: { workspace: Workspace; 
         </PosModal>
       )}
       {dialog === 'walk-in' && (
-        <WalkInBookingModal restaurantId={restaurantId} roomId={roomId} onSaved={(booking) => walkInSaved(workspace, booking)} onClose={close} />
+        <WalkInBookingModal
+          restaurantId={restaurantId}
+          roomId={roomId}
+          onSaved={(booking) => walkInSaved(workspace, booking)}
+          onClose={close}
+        />
       )}
       {form && (
-        <BookingForm {...form} restaurantId={restaurantId} experiences={service.experiences} timezone={service.timezone} onSave={(draft) => saveForm(workspace, draft)} onClose={() => set({ form: null })} />
+        <BookingForm
+          {...form}
+          restaurantId={restaurantId}
+          experiences={service.experiences}
+          timezone={service.timezone}
+          onSave={(draft) => saveForm(workspace, draft)}
+          onClose={() => set({ form: null })}
+        />
       )}
     </>
   );

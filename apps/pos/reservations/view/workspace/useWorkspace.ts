@@ -9,7 +9,12 @@ import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { loadReservationService } from '../../data/workspace/serviceSettings';
 import { announcePendingChanges } from '../../data/workspace/syncActions';
-import { createWorkspace, FAILURE_TITLE, type Workspace, type WorkspaceHost } from '../../data/workspace/workspace';
+import {
+  createWorkspace,
+  FAILURE_TITLE,
+  type Workspace,
+  type WorkspaceHost,
+} from '../../data/workspace/workspace';
 import { followedBooking } from '../../data/workspace/workspaceState';
 import { PLACEHOLDER_POSITION } from '../../model/reservationCursor';
 import { useReservations } from '../useReservations';
@@ -40,10 +45,14 @@ export function useWorkspace(props: ReservationsWorkspaceProps): Workspace {
   const mayRefresh = useScreenRefreshActive();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a saved layout may have other tables
-  useEffect(() => (mayRefresh ? loadReservationService(workspace) : undefined), [workspace, mayRefresh, room?.revision]);
+  useEffect(
+    () => (mayRefresh ? loadReservationService(workspace) : undefined),
+    [workspace, mayRefresh, room?.revision],
+  );
   useEffect(() => (mayRefresh ? bookings.watch() : undefined), [bookings, mayRefresh]);
   useEffect(() => {
-    if (mayRefresh && anchorDate) void bookings.load(addDays(anchorDate, -1), addDays(anchorDate, DAYS_LOADED_AHEAD));
+    if (mayRefresh && anchorDate)
+      void bookings.load(addDays(anchorDate, -1), addDays(anchorDate, DAYS_LOADED_AHEAD));
   }, [bookings, mayRefresh, anchorDate]);
   useEffect(() => announcePendingChanges(restaurantId), [restaurantId]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the table belonged to the room before

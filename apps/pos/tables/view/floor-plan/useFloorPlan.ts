@@ -16,6 +16,8 @@ export function useFloorPlan(restaurantId: string, mode: FloorPlanMode): FloorPl
   // Before the effects of the mode's own layer, which may select a table.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each mode begins with the editor closed
   useLayoutEffect(() => plan.editor.leave(), [plan, mode]);
-  useErrorToast(useStore(plan.store, (state) => state.roomError));
+  const roomError = useStore(plan.store, (state) => state.roomError);
+  // The reservations workspace reports it under its own title.
+  useErrorToast(mode === 'reservation' && !editing ? '' : roomError);
   return plan;
 }

@@ -1,0 +1,8 @@
+import { showNotices } from '@/ui/notices/showNotices';
+import type { Booking } from '../model/booking';
+
+export function announceBooking({ status, sync_state }: Booking, wasEdited = false): void {
+  const addedTitle = status === 'waitlist' ? 'Added to waitlist' : 'Reservation saved';
+  const message = sync_state === 'pending' ? 'Saved locally. Syncing changes.' : '';
+  showNotices([{ kind: 'success', title: wasEdited ? 'Reservation updated' : addedTitle, message }]);
+}
