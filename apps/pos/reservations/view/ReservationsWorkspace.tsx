@@ -12,6 +12,7 @@ import { ReservationDetail } from './detail/ReservationDetail';
 import { ReservationsHeader } from './header/ReservationsHeader';
 import { ScrubClockOverlay } from './scrub/ScrubClockOverlay';
 import type { TimelineAdvance } from './scrub/useHoldToAdvance';
+import { GuestProfile } from './workspace/GuestProfile';
 import { MainArea } from './workspace/MainArea';
 import { TimelinePanel } from './workspace/TimelinePanel';
 import { type ReservationsWorkspaceProps, useWorkspace } from './workspace/useWorkspace';
@@ -54,6 +55,7 @@ export function ReservationsWorkspace(props: ReservationsWorkspaceProps) {
       </BlurTarget>
       <WorkspaceDialogs workspace={workspace} roomId={roomId} />
       <ReservationDetail workspace={workspace} drawerWidth={sidebarWidth} />
+      <GuestProfile workspace={workspace} />
       <OverlayBlurTargetContext value={blurTarget}>
         <ScrubClockOverlay
           cursor={workspace.cursor}

@@ -10,17 +10,14 @@ import { Text, type TextProps } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { Booking } from '../../model/booking';
+import { occasionLabel, spacedTableName } from '../../model/bookingLabels';
 import { CARD_HEIGHT } from '../../model/calendar/calendarMetrics';
 import { type TimeFormat, timeLabel } from '../../model/reservationTime';
 import { reservationStatusLabel } from '../../model/statusLabels';
+import { NEUTRAL_TILE, VIP_COLOR } from '../shared/bookingLook';
 import { ZoomBox } from './ZoomBox';
 
 const PADDING = 18;
-const VIP_GOLD = { light: '#9F8250', dark: '#F3C400' };
-const EXPECTED_GREY = { light: '#CFD2DB', dark: '#333333' };
-
-/** "T12" reads "T 12". */
-const tableLabel = (name: string) => name.replace(/([A-Za-z])(\d)/g, '$1 $2') || 'Unassigned';
 
 function Small(text: TextProps) {
   return <Text size={12} lineHeight={16} weight="medium" color="secondaryText" numberOfLines={1} {...text} />;
@@ -30,18 +27,17 @@ function StatusLine({ booking }: { booking: Booking }) {
   const { colors, mode } = useTheme();
   const styles = useStyles();
   const isSeated = booking.status === 'seated';
-  const hasOccasion = !!(booking.occasion_type.trim() || booking.occasion.trim());
   return (
     <View style={[styles.line, styles.lastLine]}>
-      <Small style={styles.whole}>{tableLabel(booking.table_name)} ·</Small>
+      <Small style={styles.whole}>{spacedTableName(booking.table_name) || 'Unassigned'} ·</Small>
       {booking.running_late && <ClockIcon size={14} color={colors.secondaryText} />}
       {isSeated && <CheckCircleIcon size={14} weight="fill" color={colors.positiveColor} />}
       <Small color={isSeated ? 'positiveColor' : 'secondaryText'} style={layout.shrink}>
         {reservationStatusLabel(booking)}
       </Small>
-      {hasOccasion && <CakeIcon size={14} color={colors.positiveColor} />}
+      {!!occasionLabel(booking) && <CakeIcon size={14} color={colors.positiveColor} />}
       {booking.customer?.customer_group === 'vip' && (
-        <Small color={VIP_GOLD[mode]} style={styles.whole}>
+        <Small color={VIP_COLOR[mode]} style={styles.whole}>
           VIP
         </Small>
       )}
@@ -65,7 +61,7 @@ export const BookingCard = memo(function BookingCard(props: BookingCardProps) {
   const { status, table_id, guest_name } = booking;
   const barColors: Partial<Record<Booking['status'], string>> = {
     seated: colors.positiveColor,
-    confirmed: EXPECTED_GREY[mode],
+    confirmed: NEUTRAL_TILE[mode],
   };
   const nameColor = table_id && status !== 'pending' ? 'primaryText' : 'negativeColor';
   return (

@@ -17,6 +17,7 @@ import {
 } from '../../model/timeline/timelineItems';
 import { type TimelineItemLayout, timelineLayout } from '../../model/timeline/timelineLayout';
 import { DAY_ROW_HEIGHT, TIMELINE_SLOT_HEIGHT } from '../../model/timeline/timelineMetrics';
+import { type WeatherDay, weatherBySlot } from '../../model/weather';
 import { type TimelineAdvance, useHoldToAdvance } from '../scrub/useHoldToAdvance';
 import { type ScrubProps, useScrub } from '../scrub/useScrub';
 import { SlotItem } from './SlotItem';
@@ -26,6 +27,7 @@ import { NowMinuteContext, useNowFraction, useNowMinute } from './useNowMinute';
 /** Keep the callbacks stable, or every slot is drawn again. */
 interface ReservationListProps extends TimelineSources, ScrubProps {
   timezone: string;
+  weatherDays: readonly WeatherDay[];
   advanceEnabled: boolean;
   scrubForwardRef: Ref<TimelineAdvance>;
   onOpen(bookingId: string): void;
@@ -91,6 +93,7 @@ export const ReservationList = memo(function ReservationList(props: ReservationL
   const { date, experience, scrubTime, onOpen, onNew, onDate } = props;
   const { items, layouts, markers, opened, toggle } = useTimeline(props);
   const nowMinute = useNowMinute(props.timezone);
+  const weatherAt = useMemo(() => weatherBySlot(props.weatherDays), [props.weatherDays]);
   const list = useAnimatedRef<FlatList<TimelineItem>>();
   const [viewport, onLayout] = useMeasuredSize();
   const scrub = useScrub(markers, props);
@@ -123,6 +126,7 @@ export const ReservationList = memo(function ReservationList(props: ReservationL
         slot={item}
         expanded={opened.has(timelineKey(item))}
         experienceName={experience?.name}
+        weather={weatherAt(item.date, item.time)}
         onToggle={toggle}
         onOpen={onOpen}
         onNew={onNew}

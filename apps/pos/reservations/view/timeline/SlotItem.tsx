@@ -15,7 +15,9 @@ import {
   TIMELINE_RULER_WIDTH,
   TIMELINE_SLOT_HEIGHT,
 } from '../../model/timeline/timelineMetrics';
+import type { WeatherHour } from '../../model/weather';
 import { NewButton } from '../shared/NewButton';
+import { SlotWeather } from '../weather/SlotWeather';
 import { ReservationRow } from './ReservationRow';
 import { SlotSummary } from './SlotSummary';
 import { TimelineRuler } from './TimelineRuler';
@@ -25,6 +27,7 @@ interface SlotItemProps {
   slot: TimelineSlot;
   expanded: boolean;
   experienceName?: string;
+  weather?: WeatherHour;
   onToggle(slot: TimelineSlot): void;
   onOpen(bookingId: string): void;
   onNew(date: string, time: string): void;
@@ -45,7 +48,7 @@ function EmptySlot({ slot: { date, time }, onNew }: Pick<SlotItemProps, 'slot' |
 
 /** Half an hour of the timeline: its header, what it holds while open, and its stretch of the ruler. */
 export const SlotItem = memo(function SlotItem(props: SlotItemProps) {
-  const { slot, expanded, experienceName, onToggle, onOpen, onNew } = props;
+  const { slot, expanded, experienceName, weather, onToggle, onOpen, onNew } = props;
   const { colors } = useTheme();
   const { time, bookings, guests } = slot;
   const figures = slotFigures(bookings);
@@ -66,6 +69,7 @@ export const SlotItem = memo(function SlotItem(props: SlotItemProps) {
                   <WarningCircleIcon size={18} color={colors.negativeColor} />
                 </View>
               )}
+              <SlotWeather weather={weather} />
             </View>
             <SlotSummary {...figures} />
           </View>

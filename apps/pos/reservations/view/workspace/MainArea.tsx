@@ -8,6 +8,7 @@ import { useTheme } from '@/ui/theme/useTheme';
 import { usePosOffline } from '@/ui/usePosOffline';
 import type { Workspace } from '../../data/workspace/workspace';
 import { BookedFloor } from './BookedFloor';
+import { CalendarArea } from './CalendarArea';
 import type { ReservationsWorkspaceProps } from './useWorkspace';
 
 interface MainAreaProps {
@@ -15,13 +16,15 @@ interface MainAreaProps {
   host: ReservationsWorkspaceProps;
 }
 
-function Content({ workspace, host: { room, loading, initialCamera, onCamera } }: MainAreaProps) {
+function Content({ workspace, host: { room, rooms, loading, initialCamera, onCamera } }: MainAreaProps) {
   const { colors } = useTheme();
   const offline = usePosOffline();
   const view = useStore(workspace.store, (state) => state.view);
+  const hasDate = useStore(workspace.store, (state) => !!state.anchorDate);
 
   if (offline && view === 'layout' && !room) return <OfflineState />;
   if (loading && !offline) return <ActivityIndicator color={colors.primaryText} style={layout.fill} />;
+  if (view === 'calendar' && hasDate) return <CalendarArea workspace={workspace} rooms={rooms} />;
   if (room) return <BookedFloor key={room.id} {...{ workspace, room, initialCamera, onCamera }} />;
   return (
     <View style={[layout.fill, layout.centered]}>

@@ -2,7 +2,7 @@ import { type Ref, useMemo } from 'react';
 import { View } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
 import { useStore } from '@/lib/useStore';
-import { useScreenVisible } from '@/ui/screens/screenVisibility';
+import { useScreenRefreshActive, useScreenVisible } from '@/ui/screens/screenVisibility';
 import { openBooking } from '../../data/workspace/bookingDetail';
 import { bookSlot } from '../../data/workspace/newBookings';
 import type { Workspace } from '../../data/workspace/workspace';
@@ -15,6 +15,7 @@ import { TIMELINE_CLICK, useScrubSound } from '../scrub/useScrubSound';
 import { ReservationList } from '../timeline/ReservationList';
 import { StatusPanel } from '../timeline/StatusPanel';
 import { useReservations } from '../useReservations';
+import { useReservationWeather } from '../weather/useReservationWeather';
 
 interface TimelinePanelProps {
   workspace: Workspace;
@@ -42,6 +43,7 @@ export function TimelinePanel({ workspace, roomId, width, scrubVisibility, timel
   const experience = chosenExperience(state);
   const { rows } = useReservations(workspace.bookings);
   const isVisible = useScreenVisible();
+  const weatherDays = useReservationWeather(workspace.restaurantId, anchorDate, useScreenRefreshActive());
   const clicks = useScrubSound(TIMELINE_CLICK, isVisible);
   const actions = useMemo(() => timelineActions(workspace), [workspace]);
 
@@ -68,6 +70,7 @@ export function TimelinePanel({ workspace, roomId, width, scrubVisibility, timel
         capacityTables={capacityTables}
         date={anchorDate}
         experience={experience}
+        weatherDays={weatherDays}
         timezone={service.timezone}
         advanceEnabled={isVisible && !isEngaged(state)}
         scrubTime={workspace.cursor}
