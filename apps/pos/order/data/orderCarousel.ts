@@ -35,8 +35,8 @@ type CarouselData = {
 export type CarouselView = Pick<CarouselData, 'tabs' | 'pages' | 'removedTabId'> & {
   /** Where to go when the current counter order has left the list. */
   replacement: OrderCarouselPage | null;
-  /** The current order has been paid or fired, and no other takes its place. */
-  isStranded: boolean;
+  /** The current order has been paid or fired. */
+  isClosed: boolean;
 };
 
 /** Counter orders and table tickets form separate carousels. */
@@ -48,14 +48,11 @@ export function carouselViewOf(data: CarouselData, current: Tab | null): Carouse
   const removedTabId = data.removedTabId === current?.id ? data.removedTabId : null;
   const hasLeft =
     data.sourceTabId === current?.id && !removedTabId && !tabs.some(({ id }) => id === current.id);
-  const replacement = (hasLeft && !isTableTicket(current) && pages[0]) || null;
-  return {
-    tabs,
-    pages,
-    removedTabId,
-    replacement,
-    isStranded: hasLeft && data.isSourceClosed && !replacement,
-  };
+  const isClosed = hasLeft && data.isSourceClosed;
+  // A ticket that waits for its timer is never among the counter's orders, yet staff may open it to fire it now.
+  const isWaiting = !isClosed && Boolean(current?.fireScheduledAt);
+  const replacement = (hasLeft && !isWaiting && !isTableTicket(current) && pages[0]) || null;
+  return { tabs, pages, removedTabId, replacement, isClosed };
 }
 
 function removedIdOf({ eventType, new: row, old }: RowChange): string | null {
@@ -169,6 +166,8 @@ export function createOrderCarousel(restaurantId: string) {
     return () => {
       life.abort();
       stopWatching();
+      // A closed ticket can be unfired and opened here again.
+      patchStore(data, { sourceTabId: null });
     };
   }
 

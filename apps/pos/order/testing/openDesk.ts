@@ -17,6 +17,8 @@ export async function openDesk(
     ...(await import('../data/desk/switchingOrders')),
     ...(await import('../data/desk/fireAndVoid')),
     ...(await import('../data/desk/checkout')),
+    ...(await import('../data/tabs/posTabDrafts')),
+    ...(await import('../data/tabs/tabDraftWrites')),
     ...(await import('../model/orderLines')),
   }));
   const { selectedRestaurant, activeRegister, activeStaff } = app.session.get();

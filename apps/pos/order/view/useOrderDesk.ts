@@ -44,6 +44,8 @@ function useIncomingOrders(desk: OrderDesk) {
   const resumed = useHandOff(paymentToResume);
   // Until the stored links are known, any tab may be one that a customer is about to pay.
   const mayOpenTabs = useStore(pendingLinks, (links) => links.ready);
+  // A fire or a void that is still under way would end by clearing whatever order had been opened meanwhile.
+  const mustWait = useStore(desk.state, (state) => state.busy && Boolean(handed || resumed));
   const visible = useScreenVisible();
 
   useLayoutEffect(() => {
@@ -55,16 +57,16 @@ function useIncomingOrders(desk: OrderDesk) {
   }, [desk, mayOpenTabs]);
 
   useEffect(() => {
-    if (!handed || !mayOpenTabs) return;
+    if (!handed || !mayOpenTabs || mustWait) return;
     void openHandedDraft(desk, handed.tab).then(() => draftToOpen.get() === handed && draftToOpen.clear());
-  }, [desk, handed, mayOpenTabs]);
+  }, [desk, handed, mayOpenTabs, mustWait]);
 
   useEffect(() => {
     // An order that is in the kitchen already has a checkout of its own.
-    if (!resumed || resumed.tab.deferredOrderId || !mayOpenTabs) return;
+    if (!resumed || resumed.tab.deferredOrderId || !mayOpenTabs || mustWait) return;
     paymentToResume.clear();
     void resumeCheckout(desk, resumed);
-  }, [desk, resumed, mayOpenTabs]);
+  }, [desk, resumed, mayOpenTabs, mustWait]);
 
   useEffect(() => {
     if (voidedId) forgetVoidedDraft(desk, voidedId);

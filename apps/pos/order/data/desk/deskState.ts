@@ -8,6 +8,7 @@ import type { CampaignQuote } from '../../model/campaigns/campaignPricing';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { type PricedOrder, priceOrder, quoteOrder } from '../../model/orderPricing';
 import type { LeaseStatus } from '../lease/tabEditingLock';
+import { isTabDraftRetired, matchesSavedTabDraft } from '../tabs/tabDraftWrites';
 
 export type DeskTill = { restaurant: Restaurant; register: PosRegister; staff: StaffMember };
 
@@ -40,7 +41,7 @@ export type DeskFacts = Surroundings & {
   error: string;
   /** Set while the checkout is open: the amounts being charged no longer move with the campaigns. */
   checkoutQuote: CampaignQuote | null;
-  /** The tab that this screen opened last. */
+  /** The tab that this screen opened, until it switches to another. */
   createdTabId: string | null;
 };
 
@@ -83,5 +84,15 @@ export const isDeskIdle = ({ loading, draftReady, busy }: DeskFacts): boolean =>
   draftReady && !loading && !busy;
 
 /** Whether anything on the screen can be this device's own work. */
-export const mayHoldEdits = ({ lease, order, createdTabId }: DeskState): boolean =>
+const mayHoldEdits = ({ lease, order, createdTabId }: DeskState): boolean =>
   order.tab !== null && (lease.hasOwned || order.tab.id === createdTabId);
+
+/** Whatever this device did to the order could not be saved now, so a switch would leave it behind. */
+export const isCutOff = (state: DeskState): boolean => !state.lease.editable && mayHoldEdits(state);
+
+/** An order that has been paid, voided or scheduled takes no more saves, so nothing of it is waiting for one. */
+export function hasUnsavedEdits(state: DeskState): boolean {
+  const { tab } = state.order;
+  if (!tab || !mayHoldEdits(state) || isTabDraftRetired(tab.id) || tab.fireScheduledAt) return false;
+  return !matchesSavedTabDraft(tab.id, state.priced.draft, false);
+}

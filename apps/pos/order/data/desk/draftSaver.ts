@@ -7,8 +7,8 @@ import { createTimer } from '@/lib/timer';
 import type { TabDraftSave } from '../../model/tabDraft';
 import { savePosTabDraft } from '../tabs/posTabDrafts';
 import { createQueuedSavedDraftWriter } from '../tabs/savedDraftWriter';
-import { DRAFT_WRITES_PAUSED, matchesSavedTabDraft } from '../tabs/tabDraftWrites';
-import { type DeskState, mayHoldEdits } from './deskState';
+import { DRAFT_WRITES_PAUSED } from '../tabs/tabDraftWrites';
+import { type DeskState, hasUnsavedEdits } from './deskState';
 
 const AUTOSAVE_DELAY_MS = 250;
 
@@ -100,19 +100,14 @@ export function createDraftSaver(
   /** Judges and takes the order as it is at the call, so an action calls it before it marks the desk as loading. */
   async function flushTabDraft({ skipUnchanged = false } = {}): Promise<void> {
     const current = state.get();
-    const payload = payloadOf(current, staffId);
-    if (
-      skipUnchanged &&
-      (!payload || !mayHoldEdits(current) || matchesSavedTabDraft(payload.tabId, payload, false))
-    ) {
-      return;
-    }
+    if (skipUnchanged && !hasUnsavedEdits(current)) return;
     if (!current.lease.editable) throw new Error(DRAFT_WRITES_PAUSED);
     if (!isPriceKnown(current)) {
       throw new Error(
         'Campaigns are still loading. Check your connection before saving or charging this order.',
       );
     }
+    const payload = payloadOf(current, staffId);
     if (!payload) throw new Error('The active tab or staff session is missing.');
     takePending();
     await write(payload);

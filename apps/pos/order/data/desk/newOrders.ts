@@ -27,7 +27,11 @@ export async function ensureActiveTab(desk: OrderDesk): Promise<void> {
 }
 
 function assertIdle(desk: OrderDesk) {
-  if (!isDeskIdle(desk.state.get())) throw new Error('Wait for the current tab to finish loading or saving.');
+  const state = desk.state.get();
+  // Lines without a tab are waiting for one, which a second request would be given in place of its own.
+  const isOpeningTab = !state.order.tab && state.order.lines.length > 0;
+  if (!isDeskIdle(state) || isOpeningTab)
+    throw new Error('Wait for the current tab to finish loading or saving.');
 }
 
 /** Leaves the current order, saved, for a new one. Full service is the floor plan's to open. */

@@ -97,3 +97,92 @@ it('renews an expired session once to fire', async () => {
   expect(noticeStore.get()).toMatchObject([{ title: 'Ticket fired' }]);
   expect(requests.filter((url) => url.includes('refresh_token'))).toHaveLength(1);
 });
+
+/** A saved order of one line, whose lease this device holds. */
+async function withSavedOrder() {
+  const counter = await atTheCounter();
+  const { desk, restaurant } = counter;
+  await counter.tap('Calamari');
+  await counter.whenEditable();
+  await desk.flushTabDraft();
+  const tab = desk.state.get().order.tab!;
+  return {
+    ...counter,
+    tab,
+    async leaveUntilLeaseLapses() {
+      desk.update({ isActive: false });
+      await restaurant.sql('delete from pos_tab_edit_occupancy where tab_id = $1', [tab.id]);
+    },
+  };
+}
+
+it('recognises its own draft after a lost answer that was followed by a save that never arrived', async () => {
+  const { desk, device, tap, leaveUntilLeaseLapses, expectSaved } = await withSavedOrder();
+  await tap('Burrata');
+  device.answersToLose.push('save_pos_tab_draft');
+  await expect(desk.flushTabDraft()).rejects.toThrow();
+  device.online.set(false);
+  await tap('Marinated olives');
+  await expect(desk.flushTabDraft()).rejects.toThrow();
+  await leaveUntilLeaseLapses();
+
+  device.online.set(true);
+  desk.update({ isActive: true });
+  await expectSaved(2150);
+  expect(desk.state.get().lease).toMatchObject({ editable: true, lost: false });
+});
+
+it('shows a handed-over ticket as others left it, though an older copy was on the screen', async () => {
+  const { desk, tab, restaurant, leaveUntilLeaseLapses, openHandedDraft } = await withSavedOrder();
+  await leaveUntilLeaseLapses();
+  await restaurant.sql(`update tabs set note = 'No lemon' where id = $1`, [tab.id]);
+  desk.update({ isActive: true });
+  await openHandedDraft(desk, tab);
+  expect(desk.state.get()).toMatchObject({ order: { note: 'No lemon' }, lease: { editable: true } });
+});
+
+it('takes up what another screen changed while it was hidden, instead of saving over it', async () => {
+  const { desk, tab, restaurant, whenEditable } = await withSavedOrder();
+  desk.update({ isActive: false });
+  await restaurant.sql('update tabs set service_charge_removed = true where id = $1', [tab.id]);
+  desk.update({ isActive: true });
+  await whenEditable();
+  expect(desk.state.get().order.serviceChargeRemoved).toBe(true);
+});
+
+it('opens a handed-over ticket after the order on the screen was paid on another screen', async () => {
+  const { desk, tab, createOrder, retireTabDraft, openHandedDraft } = await withSavedOrder();
+  await createOrder(desk, 'to_go');
+  retireTabDraft(desk.state.get().order.tab!.id);
+  await openHandedDraft(desk, tab);
+  expect(desk.state.get().order.tab?.id).toBe(tab.id);
+});
+
+it('swipes past an order that it opened once and that another device has taken since', async () => {
+  const { desk, tab, restaurant, createOrder, whenEditable, navigateOrder, getPosTabDraft } =
+    await withSavedOrder();
+  await createOrder(desk, 'to_go');
+  await whenEditable();
+  const taken = desk.state.get().order.tab!;
+  const draft = await getPosTabDraft(tab.id);
+  await navigateOrder(desk, { tab, draft });
+  await restaurant.sql(`insert into pos_tab_edit_occupancy values ($1, $2, 'bar', 'infinity')`, [
+    taken.id,
+    restaurant.restaurantId,
+  ]);
+
+  await navigateOrder(desk, { tab: taken, draft });
+  expect(desk.state.get().lease.state).toBe('locked');
+  expect(await navigateOrder(desk, { tab, draft })).toBe(true);
+});
+
+it('takes no lines for a ticket that waits for its timer', async () => {
+  const { desk, tab, tap, fireTicket, openHandedDraft } = await withSavedOrder();
+  await fireTicket(desk, { ...NOW, scheduledFor: '2999-01-01T00:00:00Z' });
+  await openHandedDraft(desk, tab);
+  await tap('Burrata');
+  expect(desk.state.get()).toMatchObject({
+    order: { lines: [{ title: 'Calamari' }] },
+    error: expect.stringMatching(/scheduled to fire/),
+  });
+});

@@ -9,8 +9,15 @@ import type { Tab } from '../../model/tab';
 import { createTabEditingLock } from '../lease/tabEditingLock';
 import { createOrderCarousel } from '../orderCarousel';
 import { consumeNewlyCreatedTab, getPosTabDraft } from '../tabs/posTabDrafts';
-import { isTabDraftRetired, matchesSavedTabDraft, rememberSavedTabDraft } from '../tabs/tabDraftWrites';
-import { type DeskFacts, type DeskState, type DeskTill, INITIAL_FACTS, repriced } from './deskState';
+import { isTabDraftRetired, rememberSavedTabDraft } from '../tabs/tabDraftWrites';
+import {
+  type DeskFacts,
+  type DeskState,
+  type DeskTill,
+  hasUnsavedEdits,
+  INITIAL_FACTS,
+  repriced,
+} from './deskState';
 import { createDraftSaver } from './draftSaver';
 
 export type OrderDesk = ReturnType<typeof createOrderDesk>;
@@ -28,7 +35,10 @@ function announceLostLease({ lease }: DeskState): undefined {
  * files of this folder are the things that staff can do at a desk.
  */
 export function createOrderDesk(till: DeskTill) {
-  const lock = createTabEditingLock({ load: reloadDraft, hasUnsavedEdits });
+  const lock = createTabEditingLock({
+    load: reloadDraft,
+    hasUnsavedEdits: (): boolean => hasUnsavedEdits(store.get()),
+  });
   const store = createStore<DeskState>({
     ...INITIAL_FACTS,
     countryCode: till.restaurant.countryCode,
@@ -63,10 +73,6 @@ export function createOrderDesk(till: DeskTill) {
     rememberSavedTabDraft(tabId, draft);
     if (consumeNewlyCreatedTab(tabId)) return;
     update({ order: reuseJsonSnapshot(order, heldOrderOf(order.tab, draft)) });
-  }
-
-  function hasUnsavedEdits(tabId: string): boolean {
-    return !matchesSavedTabDraft(tabId, store.get().priced.draft, false);
   }
 
   /** After this the next item tapped opens a new tab. */

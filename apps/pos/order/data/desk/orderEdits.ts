@@ -16,6 +16,13 @@ export function acceptsLines({ loading, busy, lease, order, createdTabId }: Desk
   return !loading && !busy && (lease.editable || isFirstClaim);
 }
 
+/** Firing a scheduled ticket again saves nothing first, so a change to it would never reach the kitchen. */
+function refuseIfScheduled(desk: OrderDesk): boolean {
+  if (!desk.state.get().order.tab?.fireScheduledAt) return false;
+  desk.update({ error: 'This ticket is scheduled to fire and can no longer be changed.' });
+  return true;
+}
+
 /** The first line shows at once, and opens a tab behind it. */
 export async function addItemToTab(
   desk: OrderDesk,
@@ -23,7 +30,7 @@ export async function addItemToTab(
   { mergeable = false } = {},
 ): Promise<void> {
   const state = desk.state.get();
-  if (!acceptsLines(state)) return;
+  if (!acceptsLines(state) || refuseIfScheduled(desk)) return;
   const { order } = state;
   const lines = mergeable ? mergeLine(order.lines, line) : [...order.lines, line];
   desk.update({ order: { ...order, lines }, error: '' });
@@ -38,9 +45,9 @@ export async function addItemToTab(
 
 /** Answers false, and changes nothing, while this device may not edit the order. */
 export function editOrder(desk: OrderDesk, change: Partial<Omit<HeldOrder, 'tab' | 'kind'>>): boolean {
-  const { editable } = desk.state.get().lease;
-  if (editable) desk.changeOrder(change);
-  return editable;
+  if (!desk.state.get().lease.editable || refuseIfScheduled(desk)) return false;
+  desk.changeOrder(change);
+  return true;
 }
 
 export function editLine(

@@ -6,7 +6,7 @@ import type { Tab } from '../../model/tab';
 import { carouselViewOf } from '../orderCarousel';
 import { getCurrentQsrTab, getOpenDraftTabs, getPosTabDraft } from '../tabs/posTabDrafts';
 import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '../tabs/tabDraftWrites';
-import { type DeskState, isDeskIdle, mayHoldEdits } from './deskState';
+import { type DeskState, hasUnsavedEdits, isCutOff, isDeskIdle } from './deskState';
 import type { OrderDesk } from './orderDesk';
 
 const isAwaitingPayment = (desk: OrderDesk, tab: Tab) => desk.state.get().awaitingPaymentIds.includes(tab.id);
@@ -50,8 +50,9 @@ export function loadCurrentTab(desk: OrderDesk): Promise<void> {
 }
 
 async function claimAndShow(desk: OrderDesk, tab: Tab, signal: AbortSignal) {
-  const draft = await desk.prepareSwitch(tab.id);
-  if (!signal.aborted && !isTabDraftRetired(tab.id)) desk.update({ order: heldOrderOf(tab, draft) });
+  const draft = await desk.prepareSwitch(tab.id, signal);
+  if (signal.aborted || isTabDraftRetired(tab.id)) return;
+  desk.update({ order: heldOrderOf(tab, draft), createdTabId: null });
 }
 
 function pageAsItStands(tab: Tab, { priced }: DeskState): OrderCarouselPage {
@@ -69,8 +70,7 @@ function pageAsItStands(tab: Tab, { priced }: DeskState): OrderCarouselPage {
 export async function navigateOrder(desk: OrderDesk, target: OrderCarouselPage): Promise<boolean> {
   const state = desk.state.get();
   const { tab } = state.order;
-  // Edits that cannot be saved would be left behind.
-  if (!state.lease.editable && mayHoldEdits(state)) return false;
+  if (isCutOff(state)) return false;
   if (!tab || !isDeskIdle(state) || state.switchingOrder || state.openingTable || state.checkoutQuote)
     return false;
 
@@ -92,8 +92,11 @@ export async function navigateOrder(desk: OrderDesk, target: OrderCarouselPage):
 
 /** Opens a draft that the kitchen display or the floor plan handed over. */
 export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<void> {
-  const { order, draftReady } = desk.state.get();
-  if (draftReady && order.tab?.id === handed.id && order.tab.fulfillmentType === handed.fulfillmentType) {
+  const state = desk.state.get();
+  const { order } = state;
+  const isShown = order.tab?.id === handed.id && order.tab.fulfillmentType === handed.fulfillmentType;
+  // Without the lease the copy on the screen may be stale: it is kept only for the sake of unsaved edits.
+  if (isShown && state.draftReady && (state.lease.editable || hasUnsavedEdits(state))) {
     // It may have been moved to another table since this screen last showed it.
     desk.update({ order: { ...order, tab: handed }, checkoutQuote: null, error: '' });
     return;

@@ -40,7 +40,7 @@ export type LeaseRecord = {
 export interface ShownDraft {
   /** Shows the backend's draft of the tab. */
   load(tabId: string, signal: AbortSignal): Promise<void>;
-  hasUnsavedEdits(tabId: string): boolean;
+  hasUnsavedEdits(): boolean;
 }
 
 /** The claim that a switch of orders has just made for the tab. */
@@ -61,8 +61,10 @@ export function watchLease(
   let failures = 0;
   let notBefore = 0;
   let renewedAt = earlierClaim?.granted ? earlierClaim.at : null;
+  // The screen may have been hidden during the switch, and a claim from long ago proves nothing.
+  const isClaimFresh = earlierClaim && Date.now() - earlierClaim.at < RENEW_AFTER_MS;
   /** A table's discount is set on the floor, even while this device still holds the lease. */
-  let wasAway = record.get().hasOwned && !earlierClaim;
+  let wasAway = record.get().hasOwned && !isClaimFresh;
 
   const isOver = () => life.signal.aborted || isTabDraftRetired(tabId);
   const update = (change: Partial<LeaseRecord>) => record.get().tabId === tabId && patchStore(record, change);
@@ -96,7 +98,7 @@ export function watchLease(
     if (!record.get().recoveryRequired && !wasAway) return 'granted';
 
     if (!matchesSavedTabDraft(tabId, await getPosTabDraft(tabId, life.signal))) {
-      if (wasAway && !shown.hasUnsavedEdits(tabId)) return 'outdated';
+      if (wasAway && !shown.hasUnsavedEdits()) return 'outdated';
       await releaseLease(tabId).catch(() => undefined);
       return 'conflict';
     }
@@ -155,7 +157,7 @@ export function watchLease(
   }, TICK_MS);
   const stopFollowingApp = onAppStateChange((active) => (active ? void attempt() : showChecking()));
 
-  if (earlierClaim) publish(earlierClaim.granted ? 'owned' : 'locked');
+  if (isClaimFresh) publish(earlierClaim.granted ? 'owned' : 'locked');
   else void attempt();
 
   return () => {

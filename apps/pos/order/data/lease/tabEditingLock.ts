@@ -25,8 +25,8 @@ const newRecord = (tabId: string | null): LeaseRecord => ({
   recoveryRequired: false,
 });
 
-function assertAvailable(tabId: string, signal?: AbortSignal) {
-  if (signal?.aborted || isTabDraftRetired(tabId)) throw new Error('This order is no longer available.');
+function assertAvailable(tabId: string, signal: AbortSignal) {
+  if (signal.aborted || isTabDraftRetired(tabId)) throw new Error('This order is no longer available.');
 }
 
 /** The edit lease of whichever tab the order screen shows. Only the device that holds it may change the tab. */
@@ -64,17 +64,19 @@ export function createTabEditingLock(shown: ShownDraft) {
   }
 
   /** Claims the tab that the screen is about to show and reads its draft, so that it opens ready to edit. */
-  async function prepareSwitch(tabId: string): Promise<TabDraft> {
-    const { granted, draft } = await readWithDeadline((signal) =>
-      queueTabEditRequest(async () => {
-        assertAvailable(tabId, signal);
-        return {
-          granted: await claimLease(tabId, { renewOnly: false }),
-          draft: await getPosTabDraft(tabId, signal),
-        };
-      }),
+  async function prepareSwitch(tabId: string, wanted: AbortSignal): Promise<TabDraft> {
+    const { granted, draft } = await readWithDeadline(
+      (signal) =>
+        queueTabEditRequest(async () => {
+          assertAvailable(tabId, signal);
+          return {
+            granted: await claimLease(tabId, { renewOnly: false }),
+            draft: await getPosTabDraft(tabId, signal),
+          };
+        }),
+      wanted,
     );
-    assertAvailable(tabId);
+    assertAvailable(tabId, wanted);
     rememberSavedTabDraft(tabId, draft);
     if (granted) resumeTabDraftWrites(tabId);
     handOff = { tabId, at: Date.now(), granted };

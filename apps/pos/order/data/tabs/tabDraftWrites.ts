@@ -10,7 +10,8 @@ const MAX_REMEMBERED_TABS = 128;
  */
 export const queueTabEditRequest = createSerialQueue();
 
-type Fingerprints = { saved?: string; attempted?: string };
+/** Any of the saves that went unanswered since the last known draft may be the one that arrived. */
+type Fingerprints = { saved?: string; attempted: ReadonlySet<string> };
 
 const retired = new Set<string>();
 const paused = new Set<string>();
@@ -45,11 +46,12 @@ function remember(tabId: string, entry: Fingerprints) {
 }
 
 export function rememberSavedTabDraft(tabId: string, draft: TabDraftContent): void {
-  remember(tabId, { saved: draftFingerprint(draft) });
+  remember(tabId, { saved: draftFingerprint(draft), attempted: new Set() });
 }
 
 export function rememberAttemptedTabDraft(tabId: string, draft: TabDraftContent): void {
-  remember(tabId, { ...fingerprints.get(tabId), attempted: draftFingerprint(draft) });
+  const known = fingerprints.get(tabId);
+  remember(tabId, { ...known, attempted: new Set(known?.attempted).add(draftFingerprint(draft)) });
 }
 
 /**
@@ -61,7 +63,9 @@ export function matchesSavedTabDraft(
   draft: TabDraftContent,
   includeAttempted = true,
 ): boolean {
-  const { saved, attempted = saved } = fingerprints.get(tabId) ?? {};
+  const known = fingerprints.get(tabId);
+  if (!known) return false;
   const text = draftFingerprint(draft);
-  return includeAttempted ? text === saved || text === attempted : text === saved && text === attempted;
+  if (includeAttempted) return text === known.saved || known.attempted.has(text);
+  return text === known.saved && [...known.attempted].every((attempt) => attempt === text);
 }

@@ -1,14 +1,17 @@
 import { useEffect, useRef } from 'react';
 import { useStore } from '@/lib/useStore';
+import { isCutOff } from '../../data/desk/deskState';
 import type { OrderDesk } from '../../data/desk/orderDesk';
 import { leaveRemovedOrder, navigateOrder } from '../../data/desk/switchingOrders';
 import type { CarouselView } from '../../data/orderCarousel';
 
 /** Moves on from an order that was voided elsewhere at once, and from one that was closed when staff pause. */
 export function useVanishedOrder(desk: OrderDesk, carousel: CarouselView, isQuiet: boolean): void {
-  const { removedTabId, replacement, isStranded } = carousel;
+  const { removedTabId, replacement, isClosed } = carousel;
   const tabId = useStore(desk.state, (state) => state.order.tab?.id);
   const isBusy = useStore(desk.state, (state) => state.busy);
+  const maySwitch = useStore(desk.state, (state) => !isCutOff(state));
+  const isStranded = isClosed && !(replacement && maySwitch);
   const mustLeave = removedTabId !== null ? !isBusy : isStranded && isQuiet;
   const triedMove = useRef<string | null>(null);
 
@@ -18,10 +21,10 @@ export function useVanishedOrder(desk: OrderDesk, carousel: CarouselView, isQuie
 
   useEffect(() => {
     if (!replacement) triedMove.current = null;
-    if (!replacement || !isQuiet) return;
+    if (!replacement || !isQuiet || !maySwitch) return;
     const move = `${tabId}>${replacement.tab.id}`;
     if (triedMove.current === move) return;
     triedMove.current = move;
     void navigateOrder(desk, replacement);
-  }, [desk, tabId, replacement, isQuiet]);
+  }, [desk, tabId, replacement, isQuiet, maySwitch]);
 }
