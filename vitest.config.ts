@@ -35,7 +35,7 @@ export default defineConfig({
   },
   define: { __DEV__: 'false' },
   test: {
-    include: isBenchmark ? ['bench/*.bench.{ts,tsx}'] : ['{apps,scripts}/**/*.test.{ts,tsx}'],
+    include: isBenchmark ? ['bench/*.bench.{ts,tsx}'] : ['{apps,scripts,simulation}/**/*.test.{ts,tsx}'],
     server: { deps: { inline: [BUNDLED_LIBRARIES] } },
     setupFiles: ['apps/pos/ui/testing/browserGaps.ts', 'apps/pos/ui/testing/renderCounter.ts'],
     maxWorkers: Number(process.env.TEST_WORKERS ?? 4),

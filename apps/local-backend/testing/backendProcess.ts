@@ -1,13 +1,20 @@
 // The process behind `testBackend`. It runs its parent's SQL, and ends when its parent does.
-import { startBackend } from '../startBackend';
+import { type BackendOptions, startBackend } from '../startBackend';
 import { createTestDatabase } from './testDatabase';
 
 export type SqlMethod = 'query' | 'value' | 'insert' | 'call';
 export type SqlRequest = { id: number; method: SqlMethod; args: [string, never] };
 export type SqlAnswer = { id: number; result?: unknown; error?: { message: string; code?: string } };
 
-const database = await createTestDatabase();
-const backend = await startBackend({ databaseUrl: database?.url, webFolder: process.env.KORVEL_WEB_BUILD });
+export type ProcessOptions = Pick<BackendOptions, 'dataFolder' | 'port'>;
+
+const options: ProcessOptions = JSON.parse(process.argv[2] ?? '{}');
+const database = options.dataFolder ? null : await createTestDatabase();
+const backend = await startBackend({
+  ...options,
+  databaseUrl: database?.url,
+  webFolder: process.env.KORVEL_WEB_BUILD,
+});
 const methods = { ...backend.db.sql, query: backend.db.sql };
 
 async function answer({ id, method, args }: SqlRequest): Promise<SqlAnswer> {

@@ -4,7 +4,7 @@ import WebSocket from 'ws';
 import { DEFAULT_PUBLIC_KEY } from '../backend';
 import type { NewRestaurant } from '../control/restaurants';
 import type { RestaurantOptions } from '../seed/seedRestaurant';
-import { answerOf, testBackend } from './testBackend';
+import { answerOf, type TestBackend, testBackend } from './testBackend';
 
 /** Calls the backend as one device would, with the given access token. */
 export function connectDevice(url: string, token: string, deviceId: string = randomUUID()) {
@@ -37,8 +37,8 @@ export function connectDevice(url: string, token: string, deviceId: string = ran
 }
 
 /** A seeded restaurant of this test's own, with its owner signed in. */
-export async function createRestaurant(options: RestaurantOptions = {}) {
-  const { url, sql, ...backend } = await testBackend();
+export async function createRestaurant(options: RestaurantOptions = {}, host?: TestBackend) {
+  const { url, sql, ...backend } = host ?? (await testBackend());
   const restaurant = await backend.control<NewRestaurant>('new-restaurant', options);
   const { restaurantId, session } = restaurant;
   const control = <Answer = unknown>(name: string, input: object = {}) =>

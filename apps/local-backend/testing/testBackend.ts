@@ -2,7 +2,7 @@ import { fork } from 'node:child_process';
 import type { Socket } from 'node:net';
 import { join } from 'node:path';
 import type { Sql } from '../gateway/database/sql';
-import type { SqlAnswer, SqlMethod } from './backendProcess';
+import type { ProcessOptions, SqlAnswer, SqlMethod } from './backendProcess';
 
 export interface TestBackend {
   url: string;
@@ -19,9 +19,9 @@ export async function answerOf<Answer>(request: Promise<Response>): Promise<Answ
   return body;
 }
 
-// A process of its own keeps the backend clear of a test's fake clock, globals and event loop.
-async function start(): Promise<TestBackend> {
-  const child = fork(join(import.meta.dirname, 'backendProcess.ts'), {
+/** A process of its own keeps the backend clear of a test's fake clock, globals and event loop. */
+export async function startBackendProcess(options: ProcessOptions = {}) {
+  const child = fork(join(import.meta.dirname, 'backendProcess.ts'), [JSON.stringify(options)], {
     execArgv: ['--import', 'tsx'],
     stdio: ['ignore', 'ignore', 'pipe', 'ipc'],
   });
@@ -58,7 +58,7 @@ async function start(): Promise<TestBackend> {
       return result;
     };
 
-  return {
+  const backend: TestBackend = {
     url,
     sql: Object.assign(remote('query'), {
       value: remote('value'),
@@ -68,6 +68,14 @@ async function start(): Promise<TestBackend> {
     control: (name, input = {}) =>
       answerOf(fetch(`${url}/control/${name}`, { method: 'POST', body: JSON.stringify(input) })),
   };
+  return {
+    ...backend,
+    /** As a power cut would: nothing is finished or flushed. */
+    async kill() {
+      child.kill('SIGKILL');
+      await ended.catch(() => undefined);
+    },
+  };
 }
 
 // Kept outside the module, which a test device loads anew for every start of the app.
@@ -75,6 +83,6 @@ const slot = globalThis as { korvelTestBackend?: Promise<TestBackend> };
 
 /** This worker's backend, started on first use and gone with the worker. */
 export function testBackend(): Promise<TestBackend> {
-  slot.korvelTestBackend ??= start();
+  slot.korvelTestBackend ??= startBackendProcess();
   return slot.korvelTestBackend;
 }

@@ -1,13 +1,17 @@
 -- The order of a tab, locked. A draft is placed first, as it was last saved.
 create function private.order_to_charge(p_tab tabs, p_staff_id uuid, p_is_test boolean) returns orders
 language plpgsql as $$
+declare
+  v_order orders;
 begin
   perform private.assert_staff(p_tab.restaurant_id, p_staff_id);
   if p_tab.status = 'closed' then
     return private.order_of_tab(p_tab);
   end if;
   perform private.assert_tab_editable(p_tab);
-  return private.place_order(p_tab, p_staff_id, p_is_test);
+  v_order := private.place_order(p_tab, p_staff_id, p_is_test);
+  update orders set checkout_device_id = private.device_id() where id = v_order.id returning * into v_order;
+  return v_order;
 end $$;
 
 create function private.pay_tab(
@@ -43,4 +47,30 @@ declare
 begin
   perform private.assert_payable(v_order);
   return next private.checkout_result(v_order.id);
+end $$;
+
+-- Tells a device that never heard the answer to its checkout whether it placed an order, whose ticket it then owes.
+create function get_pos_checkout_outcome(p_restaurant_id uuid, p_tab_id uuid) returns jsonb
+language plpgsql stable security definer set search_path = public as $$
+declare
+  v_order orders;
+  v_payment payment_transactions;
+begin
+  perform private.assert_access(p_restaurant_id);
+  if exists (select from tabs where restaurant_id = p_restaurant_id and id = p_tab_id and status = 'open') then
+    return jsonb_build_object('state', 'open');
+  end if;
+
+  select * into v_order from orders
+  where restaurant_id = p_restaurant_id and pos_tab_id = p_tab_id and checkout_device_id = private.device_id()
+    and status not in ('declined', 'cancelled', 'voided');
+  if not found then
+    return jsonb_build_object('state', 'gone');
+  end if;
+
+  v_payment := private.payment_of_order(v_order.id);
+  if v_payment.id is null then
+    return jsonb_build_object('state', 'unpaid', 'order', to_jsonb(private.checkout_result(v_order.id)));
+  end if;
+  return jsonb_build_object('state', 'paid', 'payment', private.checkout_payment(v_payment));
 end $$;

@@ -5,6 +5,7 @@ import { watchCallers } from '@/delivery/data/caller-id/callerQueue';
 import { useTicketFireScheduler } from '@/kitchen/view/useTicketFireScheduler';
 import type { Unsubscribe } from '@/lib/listeners';
 import { useCustomerDisplay } from '@/order/view/customer-display/useCustomerDisplay';
+import { watchUnansweredCheckouts } from '@/payments/data/checkouts/settleCheckouts';
 import { watchPendingLinks } from '@/payments/data/links/pendingLinks';
 import { useOnlinePrintingNotices, useOnlineReceiptPrinting } from '@/printing/view/useOnlineReceiptPrinting';
 import { startReservationSync } from '@/reservations/data/journal/reservationSync';
@@ -29,6 +30,7 @@ export function Workers() {
 
   useWorker(watchDataUpdates, selectedLocation);
   useWorker(startReservationSync, setUpLocation);
+  useWorker(watchUnansweredCheckouts, setUpLocation);
   useWorker(watchPendingLinks, selectedLocation);
   useWorker(watchCallers, staffedLocation);
   useWorker(watchStaffRequests, staffedLocation);

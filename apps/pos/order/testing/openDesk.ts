@@ -2,10 +2,14 @@ import type { TestRestaurant } from '@backend/testing/createRestaurant';
 import { onTestFinished, vi } from 'vitest';
 import type { signedInDevice } from '@/app/session/testing/signedInDevice';
 
-/** Starts the app on a device and sets up its order desk as the order screen would, with the day's current order. */
-export async function openDesk(
+/**
+ * Starts the app on a device and sets up its order desk as the order screen would, with the day's current order.
+ * `loadMore` brings other modules of the same run.
+ */
+export async function openDesk<More extends object>(
   device: Awaited<ReturnType<typeof signedInDevice>>,
   { restaurantId }: TestRestaurant,
+  loadMore = async () => ({}) as More,
 ) {
   const app = await device.startUnlocked(async () => ({
     ...(await import('@/app/session/data/sessionStore')),
@@ -20,6 +24,7 @@ export async function openDesk(
     ...(await import('../data/tabs/posTabDrafts')),
     ...(await import('../data/tabs/tabDraftWrites')),
     ...(await import('../model/orderLines')),
+    ...(await loadMore()),
   }));
   const { selectedRestaurant, activeRegister, activeStaff } = app.session.get();
   const desk = app.createOrderDesk({

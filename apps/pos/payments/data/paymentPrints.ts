@@ -4,6 +4,7 @@ import { openCashDrawersForCharge } from '@/printing/data/printers/openCashDrawe
 import { showNotices } from '@/ui/notices/showNotices';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { printingWarning } from '../model/paymentDocuments';
+import { forgetCheckout } from './checkouts/checkoutRecords';
 
 export function showPrintWarning(message: string): void {
   showNotices([{ kind: 'error', size: 'large', title: 'Receipt', message }]);
@@ -22,6 +23,7 @@ export async function queuePaymentPrints({ receiptPrint, kitchenPrint }: Checkou
   );
   const failure = outcomes.find((outcome) => outcome.status === 'rejected');
   if (failure) throw failure.reason;
+  if (kitchenPrint?.checkout) await forgetCheckout(kitchenPrint.checkout.order);
 }
 
 /** Lets the confirmation paint first. Tied to no screen, so a lock in between does not cost the kitchen its ticket. */

@@ -1,4 +1,5 @@
 import { errorMessage } from '@/lib/errors';
+import { forgetCheckout, sendOnRecord } from '@/payments/data/checkouts/checkoutRecords';
 import {
   completePosPayment,
   submitPosPayLater,
@@ -50,10 +51,8 @@ async function submitOrder(desk: OrderDesk, submit: (charge: TabCharge) => Promi
       (snapshot) => ({ snapshot }),
       (problem: unknown) => ({ problem }),
     );
-    return {
-      capture,
-      payment: await submit({ restaurantId: restaurant.id, staffId: staff.id, tabId: tab.id }),
-    };
+    const send = () => submit({ restaurantId: restaurant.id, staffId: staff.id, tabId: tab.id });
+    return { capture, payment: await ('snapshot' in capture ? sendOnRecord(capture.snapshot, send) : send()) };
   } catch (error) {
     desk.update({ draftReady: true });
     throw error;
@@ -84,9 +83,12 @@ export async function completePayment(desk: OrderDesk, tender: Tender): Promise<
 /** Sends the order to the kitchen unpaid. */
 export async function payLater(desk: OrderDesk): Promise<void> {
   const { capture, payment } = await submitOrder(desk, submitPosPayLater);
-  if ('snapshot' in capture) await queuePayLaterPrints(capture.snapshot, payment);
-  else
+  if ('snapshot' in capture) {
+    await queuePayLaterPrints(capture.snapshot, payment);
+    await forgetCheckout(capture.snapshot);
+  } else {
     reportPayLaterPrint(payment, errorMessage(capture.problem, 'The print snapshot could not be prepared.'));
+  }
   desk.clearOrder();
 }
 

@@ -1,0 +1,60 @@
+import { createSerialQueue } from '@/lib/serialQueue';
+import { keyValue } from '@/platform/keyValue';
+import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+
+// Only this device knows what a checkout's ticket says, and it may never hear that the order went through. So the
+// order is on record from before the request leaves until its prints are in the queue.
+
+export type CheckoutRecord = { snapshot: OrderPrintSnapshot; sentAt: number };
+type RecordsByTab = Record<string, CheckoutRecord>;
+
+const inTurn = createSerialQueue();
+/** Tabs whose checkout is under way, or has been answered and is about to queue its own prints. */
+const attendedTabIds = new Set<string>();
+
+const keyOf = (restaurantId: string) => `korvel.unsettled-checkouts.v1.${restaurantId}`;
+
+async function read(restaurantId: string): Promise<RecordsByTab> {
+  return JSON.parse((await keyValue.getItem(keyOf(restaurantId))) || '{}');
+}
+
+function change(restaurantId: string, edit: (records: RecordsByTab) => void): Promise<void> {
+  return inTurn(async () => {
+    const records = await read(restaurantId);
+    edit(records);
+    await keyValue.setItem(keyOf(restaurantId), JSON.stringify(records));
+  });
+}
+
+/** Sends a checkout with its order on record. A record that cannot be stored stops no payment. */
+export async function sendOnRecord<Answer>(snapshot: OrderPrintSnapshot, send: () => Promise<Answer>) {
+  const { restaurantId, tabId } = snapshot;
+  attendedTabIds.add(tabId);
+  await change(restaurantId, (records) => {
+    records[tabId] = { snapshot, sentAt: Date.now() };
+  }).catch((error: unknown) => console.warn('[Checkout] Could not record the order', error));
+  try {
+    return await send();
+  } catch (error) {
+    attendedTabIds.delete(tabId);
+    throw error;
+  }
+}
+
+/** The order's prints are queued, or it needs none. A record that stays is merely settled once more. */
+export async function forgetCheckout({ restaurantId, tabId }: OrderPrintSnapshot): Promise<void> {
+  await change(restaurantId, (records) => delete records[tabId]).catch(() => undefined);
+  attendedTabIds.delete(tabId);
+}
+
+/** The checkouts that failed or were cut short, as far as this device could tell. */
+export async function unansweredCheckouts(restaurantId: string): Promise<CheckoutRecord[]> {
+  const records = await inTurn(() => read(restaurantId));
+  return Object.values(records).filter(({ snapshot }) => !attendedTabIds.has(snapshot.tabId));
+}
+
+/** False once staff have pressed again, perhaps with other lines. */
+export async function isStillUnanswered({ snapshot, sentAt }: CheckoutRecord): Promise<boolean> {
+  const records = await unansweredCheckouts(snapshot.restaurantId);
+  return records.some((each) => each.snapshot.tabId === snapshot.tabId && each.sentAt === sentAt);
+}

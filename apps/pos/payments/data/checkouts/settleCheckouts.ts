@@ -1,0 +1,56 @@
+import { foregroundTask } from '@/app/backend/foregroundTask';
+import { callRpc } from '@/app/backend/rpc';
+import type { Unsubscribe } from '@/lib/listeners';
+import { queuePayLaterPrints } from '@/order/data/desk/payLaterPrints';
+import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import { showNotices } from '@/ui/notices/showNotices';
+import type { CheckoutPayment } from '../../model/checkoutPayment';
+import { type CheckoutRow, unpaidOrderOf } from '../../model/checkoutRow';
+import { checkoutDocument } from '../../model/paymentDocuments';
+import { queuePaymentPrints } from '../paymentPrints';
+import { type CheckoutRecord, forgetCheckout, isStillUnanswered, unansweredCheckouts } from './checkoutRecords';
+
+const PAUSE_MS = 5_000;
+/** A request that timed out may still arrive, but not after this long. */
+const LATEST_ARRIVAL_MS = 5 * 60_000;
+
+/** "open": the tab is still a draft. "gone": it ended in some other way, which sees to its own prints. */
+type Outcome =
+  | { state: 'open' | 'gone' }
+  | { state: 'paid'; payment: CheckoutPayment }
+  | { state: 'unpaid'; order: CheckoutRow };
+
+async function recoverPayment(snapshot: OrderPrintSnapshot, payment: CheckoutPayment) {
+  await queuePaymentPrints({
+    ...payment,
+    receiptPrint: checkoutDocument('receipt', snapshot, payment),
+    kitchenPrint: checkoutDocument('kitchen', snapshot, payment),
+  });
+  const message = `Order ${payment.orderNumber} (${snapshot.tabLabel}) is paid and in the kitchen. Do not charge it again.`;
+  showNotices([{ kind: 'success', size: 'large', title: 'Payment went through', message }]);
+}
+
+async function settle(record: CheckoutRecord, life: AbortSignal) {
+  const { snapshot, sentAt } = record;
+  const params = { p_restaurant_id: snapshot.restaurantId, p_tab_id: snapshot.tabId };
+  const outcome = (await callRpc('get_pos_checkout_outcome', params, life)) as Outcome;
+  if (!(await isStillUnanswered(record))) return;
+  if (outcome.state === 'open' && Date.now() - sentAt < LATEST_ARRIVAL_MS) return;
+
+  if (outcome.state === 'paid') await recoverPayment(snapshot, outcome.payment);
+  if (outcome.state === 'unpaid') await queuePayLaterPrints(snapshot, unpaidOrderOf(outcome.order));
+  await forgetCheckout(snapshot);
+}
+
+/**
+ * Asks what became of each checkout that went unanswered, and prints those that did go through. It never charges
+ * anything. Staff may press again meanwhile: an order's prints are queued once, whoever asks.
+ */
+export function watchUnansweredCheckouts(restaurantId: string): Unsubscribe {
+  const task = foregroundTask(async (life) => {
+    const records = await unansweredCheckouts(restaurantId);
+    await Promise.all(records.map((record) => settle(record, life)));
+  }, PAUSE_MS);
+  task.start();
+  return task.stop;
+}

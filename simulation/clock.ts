@@ -1,0 +1,33 @@
+import { onTestFinished, vi } from 'vitest';
+
+const SPEED = 10;
+const TICK_MS = 5;
+const FRAME_MS = 16;
+
+/** Makes the devices' time pass ten times as fast, so that their real back-offs and rests can be sat out. */
+export function speedUpClock(): void {
+  const { setInterval, clearInterval } = globalThis;
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
+  vi.stubGlobal('requestAnimationFrame', (draw: () => void) => setTimeout(draw, FRAME_MS));
+  const ticker = setInterval(() => vi.advanceTimersByTime(TICK_MS * SPEED), TICK_MS);
+  onTestFinished(() => {
+    clearInterval(ticker);
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+  });
+}
+
+export const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+
+/** Tries again each second, as staff do, and fails with the last problem when that has not helped for too long. */
+export async function persist<Result>(what: string, attempt: () => Promise<Result>): Promise<Result> {
+  const MAX_ATTEMPTS = 400;
+  for (let attempts = 1; ; attempts++) {
+    try {
+      return await attempt();
+    } catch (cause) {
+      if (attempts === MAX_ATTEMPTS) throw new Error(`Could not ${what}.`, { cause });
+      await pause(1_000);
+    }
+  }
+}

@@ -1,0 +1,92 @@
+// Everything that is left to chance is drawn here, before the day begins.
+
+const DISHES = ['Calamari', 'Marinated olives', 'Burrata', 'Scotch egg', 'Cauliflower steak', 'Box of fudge'];
+const ENDINGS = ['cash', 'cash', 'cash', 'card', 'card', 'card', 'pay later', 'fire', 'fire', 'void'] as const;
+
+const MISHAPS = [
+  'lost request',
+  'lost answer',
+  'lost answer',
+  'network cut',
+  'power cut before the request',
+  'power cut before the answer',
+  'power cut after the answer',
+] as const;
+const PRINTER_MISHAPS = ['unplugged', 'not-sent', 'partial', 'interrupted', 'power cut while printing'] as const;
+
+const REQUEST_FAULT_SHARE = 0.3;
+const PRINTER_FAULT_SHARE = 0.08;
+const ORDERS_PER_BACKEND_CRASH = 250;
+
+export type Ending = (typeof ENDINGS)[number];
+export type PrinterMishap = (typeof PRINTER_MISHAPS)[number];
+
+/** Strikes the till's next request whose address holds `at`. */
+export type RequestFault = { at: string; mishap: (typeof MISHAPS)[number] | 'backend crash' };
+
+export interface Guest {
+  /** Typed as the order's note, by which the order and its ticket are found again. */
+  name: string;
+  dishes: string[];
+  ending: Ending;
+  /** How an order that reached the kitchen unpaid is paid in the end. */
+  tender: 'cash' | 'card';
+  tipMinor: number;
+  /** After a failure, staff leave the order and look for it among the drafts instead of pressing again. */
+  cancelsOnFailure: boolean;
+  faults: RequestFault[];
+  printerMishap: PrinterMishap | null;
+  /** How long a cut network or a faulty printer stays so. */
+  outageMs: number;
+}
+
+const PAYMENT_CALLS = { cash: 'complete_pos_cash', card: 'complete_pos_external_card' };
+
+function closingCalls({ ending, tender }: Pick<Guest, 'ending' | 'tender'>): string[] {
+  const payment = PAYMENT_CALLS[tender];
+  if (ending === 'void') return ['void_pos_draft_tab'];
+  if (ending === 'pay later') return ['submit_pos_pay_later', payment];
+  if (ending === 'fire') return ['schedule_pos_ticket_fire', 'process_pos_ticket', 'ack_pos_ticket', payment];
+  return [payment];
+}
+
+/** Numbers from 0 up to 1, by a linear congruential generator. */
+function seededRandom(seed: number): () => number {
+  let state = seed;
+  return () => {
+    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;
+    return state / 2 ** 32;
+  };
+}
+
+export function writeScript(seed: number, orders: number): Guest[] {
+  const random = seededRandom(seed);
+  const below = (limit: number) => Math.floor(random() * limit);
+  const oneOf = <Entry>(entries: readonly Entry[]) => entries[below(entries.length)] as Entry;
+  const crashEvery = Math.min(ORDERS_PER_BACKEND_CRASH, orders);
+
+  return Array.from({ length: orders }, (_, index): Guest => {
+    const ending = oneOf(ENDINGS);
+    const tender = ending === 'cash' || ending === 'card' ? ending : oneOf(['cash', 'card'] as const);
+    const closing = closingCalls({ ending, tender });
+    const opening = ['open_pos_order_tab', 'claim_pos_tab_edit', 'save_pos_tab_draft'];
+
+    const faults: RequestFault[] = [];
+    if (index % crashEvery === crashEvery >> 1) faults.push({ at: oneOf(closing), mishap: 'backend crash' });
+    // One fault may come on top of another, in the middle of its recovery.
+    while (random() < REQUEST_FAULT_SHARE) {
+      faults.push({ at: oneOf(oneOf([opening, closing, closing])), mishap: oneOf(MISHAPS) });
+    }
+    return {
+      name: `Guest ${String(index + 1).padStart(5, '0')}`,
+      dishes: Array.from({ length: 1 + below(4) }, () => oneOf(DISHES)),
+      ending,
+      tender,
+      tipMinor: tender === 'cash' ? oneOf([0, 0, below(500)]) : 0,
+      cancelsOnFailure: random() < 0.3,
+      faults,
+      printerMishap: random() < PRINTER_FAULT_SHARE ? oneOf(PRINTER_MISHAPS) : null,
+      outageMs: 1_000 + below(9_000),
+    };
+  });
+}

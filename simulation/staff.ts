@@ -1,0 +1,114 @@
+import { errorMessage } from '@/lib/errors';
+import type { Tender } from '@/payments/data/posPayments';
+import { pause, persist } from './clock';
+import type { Guest } from './script';
+import type { App, Till } from './till';
+
+// Staff know only what the screens would show them, and what they did before a restart.
+
+const CASH_HANDED_OVER = 10_000;
+const PATIENCE_MS = 20_000;
+
+/** What staff remember of serving one guest. */
+export interface Visit {
+  guest: Guest;
+  till: Till;
+  tabId: string | null;
+  /** What the guest was asked to pay. */
+  totalMinor: number;
+}
+
+function tenderOf({ tender, tipMinor }: Guest): Tender {
+  const cashReceivedAmountMinor = tender === 'cash' ? CASH_HANDED_OVER : 0;
+  return { method: tender, cashReceivedAmountMinor, tipAmountMinor: tipMinor };
+}
+
+/** Waits until the order may be edited. A screen that has given the order up for good is restarted. */
+async function whenEditable({ desk }: App, till: Till) {
+  const giveUpAt = Date.now() + PATIENCE_MS;
+  while (!desk.state.get().lease.editable) {
+    if (desk.state.get().lease.lost) till.cutPower();
+    if (Date.now() > giveUpAt) throw new Error(`The order is not editable: ${desk.state.get().lease.message}`);
+    await pause(50);
+  }
+}
+
+/** Brings the guest's draft onto the screen, or a new one. False when it has left the drafts: it went through. */
+async function findDraft(app: App, visit: Visit): Promise<boolean> {
+  const { desk } = app;
+  const shownTabId = () => desk.state.get().order.tab?.id ?? null;
+  if (visit.tabId === null) {
+    // A restart may have brought up an order of somebody else's.
+    if (shownTabId()) await app.createOrder(desk, 'to_go');
+    else await app.tap(visit.guest.dishes[0]!);
+    visit.tabId = shownTabId();
+  } else if (shownTabId() !== visit.tabId) {
+    const drafts = await app.getActiveDayDraftTabs(visit.till.restaurant.restaurantId);
+    const draft = drafts.find(({ id }) => id === visit.tabId);
+    if (!draft) return false;
+    await app.openHandedDraft(desk, draft);
+  }
+  if (!visit.tabId || shownTabId() !== visit.tabId) throw new Error('The order did not open.');
+  return true;
+}
+
+/** Adds whatever the draft still lacks. */
+async function ringUp(app: App, visit: Visit) {
+  const { desk } = app;
+  const missing = [...visit.guest.dishes];
+  for (const { title, quantity } of desk.state.get().order.lines) {
+    for (let each = 0; each < quantity; each++) missing.splice(missing.indexOf(title), 1);
+  }
+  for (const dish of missing) await app.tap(dish);
+  if (!app.editOrder(desk, { note: visit.guest.name })) throw new Error('The order was taken away.');
+  visit.totalMinor = desk.state.get().priced.totalAmountMinor;
+}
+
+async function press(app: App, { guest }: Visit) {
+  const { desk } = app;
+  if (guest.ending === 'void') return app.voidCurrentTab(desk, 'other');
+  if (guest.ending === 'fire') {
+    return app.fireTicket(desk, { course: null, rush: false, print: true, scheduledFor: null });
+  }
+  if (!desk.state.get().checkoutQuote) await app.openCheckout(desk);
+  if (!desk.state.get().checkoutQuote) throw new Error(desk.state.get().error);
+  if (guest.ending === 'pay later') return app.payLater(desk);
+  app.printAfterPaint(await app.completePayment(desk, tenderOf(guest)));
+  desk.clearOrder();
+}
+
+async function takeOrder(app: App, visit: Visit) {
+  const { desk } = app;
+  if (!(await findDraft(app, visit))) return;
+  await whenEditable(app, visit.till);
+  if (!desk.state.get().checkoutQuote) await ringUp(app, visit);
+  try {
+    await press(app, visit);
+    if (desk.state.get().order.tab) throw new Error(app.noticeStore.get().at(-1)?.message);
+  } catch (error) {
+    // A voided order leaves the screen by itself, as does any other once staff have backed out of it.
+    if (visit.guest.cancelsOnFailure || visit.guest.ending === 'void') desk.clearOrder();
+    throw error;
+  }
+}
+
+/** From the order's card on the kitchen display. */
+async function collectPayment(app: App, { guest, tabId, till }: Visit) {
+  const [order] = await till.restaurant.sql<{ id: string }>('select id from orders where pos_tab_id = $1', [tabId]);
+  if (!order) return;
+  const checkout = await app
+    .loadUnpaidCheckout(app.desk.till, { orderId: order.id }, new AbortController().signal)
+    .catch((error: unknown) => (errorMessage(error).includes('already been paid') ? null : Promise.reject(error)));
+  if (!checkout) return;
+  const pay = () => app.collectUnpaidOrder(app.desk.till, checkout, tenderOf(guest));
+  app.printAfterPaint(await pay().catch(pay));
+}
+
+export async function serve(till: Till, guest: Guest): Promise<Visit> {
+  const visit: Visit = { guest, till, tabId: null, totalMinor: 0 };
+  await persist(`serve ${guest.name}`, () => till.use((app) => takeOrder(app, visit)));
+  if (guest.ending === 'fire' || guest.ending === 'pay later') {
+    await persist(`collect from ${guest.name}`, () => till.use((app) => collectPayment(app, visit)));
+  }
+  return visit;
+}

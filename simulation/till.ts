@@ -1,0 +1,68 @@
+import type { TestRestaurant } from '@backend/testing/createRestaurant';
+import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { deferred } from '@/lib/deferred';
+import { openDesk } from '@/order/testing/openDesk';
+import { attachPrinters } from '@/printing/testing/attachPrinters';
+import { persist } from './clock';
+
+const SESSION_SECONDS = 7 * 24 * 3600;
+const POWER_CUT = Symbol('power cut');
+
+const loadRestOfApp = async () => ({
+  ...(await import('@/kitchen/data/fires/ticketFireScheduler')),
+  ...(await import('@/order/data/tabs/posTabDrafts')),
+  ...(await import('@/payments/data/checkouts/settleCheckouts')),
+  ...(await import('@/payments/data/paymentPrints')),
+  ...(await import('@/payments/data/unpaidCheckout')),
+  ...(await import('@/platform/simulator/printers/setUpPrinter')),
+  ...(await import('@/printing/data/jobs/jobRows')),
+  ...(await import('@/transactions/data/reports/reportRequests')),
+});
+
+export type App = Awaited<ReturnType<typeof openDesk<Awaited<ReturnType<typeof loadRestOfApp>>>>>;
+export type Till = Awaited<ReturnType<typeof setUpTill>>;
+
+/** A tablet with a kitchen printer and a receipt printer, which is switched on whenever somebody needs it. */
+export async function setUpTill(restaurant: TestRestaurant, name: string) {
+  const { restaurantId, ownerId } = restaurant;
+  const session = await restaurant.control<TestRestaurant['session']>('new-session', {
+    accountId: ownerId,
+    lifeSeconds: SESSION_SECONDS,
+  });
+  const device = await signedInDevice({ ...restaurant, session }, { name, deviceId: `pos-${name}` });
+  const printers = attachPrinters(device);
+  let app: App | null = null;
+  let powerCut = deferred<typeof POWER_CUT>();
+
+  async function switchOn(): Promise<App> {
+    const started = await persist(`start ${name}`, () => openDesk(device, restaurant, loadRestOfApp));
+    started.startTicketFireScheduler(restaurantId, new Map());
+    started.watchUnansweredCheckouts(restaurantId);
+    app = started;
+    return started;
+  }
+
+  function cutPower() {
+    if (!app) return;
+    device.kill();
+    app.stop();
+    app = null;
+    powerCut.resolve(POWER_CUT);
+    powerCut = deferred();
+  }
+
+  /** Does the work in the running app. After a power cut it restarts the app and does the work again. */
+  async function use<Result>(work: (app: App) => Promise<Result>): Promise<Result> {
+    for (;;) {
+      const cut = powerCut.promise;
+      const outcome = await Promise.race([work(app ?? (await switchOn())), cut]);
+      if (outcome !== POWER_CUT) return outcome;
+    }
+  }
+
+  await use(async ({ setUpPrinter }) => {
+    await setUpPrinter(printers, restaurantId, 'kitchen', { roles: ['kitchen'] });
+    await setUpPrinter(printers, restaurantId, 'counter', { roles: ['receipt'], automaticReceipts: true });
+  });
+  return { name, restaurant, device, printers, use, cutPower, isOn: () => app !== null };
+}
