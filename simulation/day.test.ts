@@ -45,7 +45,9 @@ it(`serves ${ORDERS} orders under the faults of seed ${SEED}`, { timeout: TIME_L
   const script = writeScript(SEED, ORDERS);
   const guestsAt = (place: number) => script.filter((_, index) => index % tills.length === place);
   const tally: Tally = {};
-  const shifts = await Promise.all(tills.map((till, place) => workShift(till, guestsAt(place), backend, tally)));
+  const shifts = await Promise.all(
+    tills.map((till, place) => workShift(till, guestsAt(place), backend, tally)),
+  );
 
   await backend.whenUp();
   await Promise.all(
@@ -63,7 +65,12 @@ it(`serves ${ORDERS} orders under the faults of seed ${SEED}`, { timeout: TIME_L
   const request = { restaurantId, test: false, kind: 'z', requestId: crypto.randomUUID() } as const;
   const report = await persist('make the report', () => tills[0]!.use((app) => app.generateReport(request)));
   if (process.env.SIMULATION_SEED) {
-    console.log({ ...tally, tickets: paper.length, 'tickets to check': doubtful.length, ...takingsOf(visits) });
+    console.log({
+      ...tally,
+      tickets: paper.length,
+      'tickets to check': doubtful.length,
+      ...takingsOf(visits),
+    });
   }
 
   expect.soft(await auditOrders(restaurant, visits)).toEqual([]);

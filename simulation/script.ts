@@ -1,7 +1,18 @@
 // Everything that is left to chance is drawn here, before the day begins.
 
 const DISHES = ['Calamari', 'Marinated olives', 'Burrata', 'Scotch egg', 'Cauliflower steak', 'Box of fudge'];
-const ENDINGS = ['cash', 'cash', 'cash', 'card', 'card', 'card', 'pay later', 'fire', 'fire', 'void'] as const;
+const ENDINGS = [
+  'cash',
+  'cash',
+  'cash',
+  'card',
+  'card',
+  'card',
+  'pay later',
+  'fire',
+  'fire',
+  'void',
+] as const;
 
 const MISHAPS = [
   'lost request',
@@ -12,7 +23,13 @@ const MISHAPS = [
   'power cut before the answer',
   'power cut after the answer',
 ] as const;
-const PRINTER_MISHAPS = ['unplugged', 'not-sent', 'partial', 'interrupted', 'power cut while printing'] as const;
+const PRINTER_MISHAPS = [
+  'unplugged',
+  'not-sent',
+  'partial',
+  'interrupted',
+  'power cut while printing',
+] as const;
 
 const REQUEST_FAULT_SHARE = 0.3;
 const PRINTER_FAULT_SHARE = 0.08;

@@ -28,7 +28,8 @@ async function whenEditable({ desk }: App, till: Till) {
   const giveUpAt = Date.now() + PATIENCE_MS;
   while (!desk.state.get().lease.editable) {
     if (desk.state.get().lease.lost) till.cutPower();
-    if (Date.now() > giveUpAt) throw new Error(`The order is not editable: ${desk.state.get().lease.message}`);
+    if (Date.now() > giveUpAt)
+      throw new Error(`The order is not editable: ${desk.state.get().lease.message}`);
     await pause(50);
   }
 }
@@ -41,7 +42,8 @@ async function findDraft(app: App, visit: Visit): Promise<boolean> {
     // A restart may have brought up an order of somebody else's.
     if (shownTabId()) await app.createOrder(desk, 'to_go');
     else await app.tap(visit.guest.dishes[0]!);
-    visit.tabId = shownTabId();
+    // An app that lost power during the tap still times out later, when staff have long opened another tab.
+    visit.tabId ??= shownTabId();
   } else if (shownTabId() !== visit.tabId) {
     const drafts = await app.getActiveDayDraftTabs(visit.till.restaurant.restaurantId);
     const draft = drafts.find(({ id }) => id === visit.tabId);
@@ -94,11 +96,15 @@ async function takeOrder(app: App, visit: Visit) {
 
 /** From the order's card on the kitchen display. */
 async function collectPayment(app: App, { guest, tabId, till }: Visit) {
-  const [order] = await till.restaurant.sql<{ id: string }>('select id from orders where pos_tab_id = $1', [tabId]);
+  const [order] = await till.restaurant.sql<{ id: string }>('select id from orders where pos_tab_id = $1', [
+    tabId,
+  ]);
   if (!order) return;
   const checkout = await app
     .loadUnpaidCheckout(app.desk.till, { orderId: order.id }, new AbortController().signal)
-    .catch((error: unknown) => (errorMessage(error).includes('already been paid') ? null : Promise.reject(error)));
+    .catch((error: unknown) =>
+      errorMessage(error).includes('already been paid') ? null : Promise.reject(error),
+    );
   if (!checkout) return;
   const pay = () => app.collectUnpaidOrder(app.desk.till, checkout, tenderOf(guest));
   app.printAfterPaint(await pay().catch(pay));

@@ -66,6 +66,20 @@ test('a card payment whose answer is lost is pressed again, and made once', asyn
   expect(await storedPayments(restaurant)).toMatchObject([{ provider: 'external_card', amount: 850 }]);
 });
 
+test('a payment whose answer is lost to a power cut still prints its ticket', async ({ till }) => {
+  const { page } = till;
+  const printer = await connectPrinter(till);
+  await openCharge(page, 'Calamari');
+  const { held } = await till.holdNextAnswer('complete_pos_external_card_payment');
+  await methodButton(page, 'Card').tap();
+  await page.getByRole('button', { name: 'Continue' }).tap();
+  await held;
+
+  await till.restart();
+  await expect(page.getByText('Order 1001 (Takeaway #1) is paid and in the kitchen.')).toBeVisible();
+  await expect.poll(printer.printed).toEqual([expect.stringContaining('Calamari')]);
+});
+
 test('back and Cancel keep the order, and a failing printer does not undo its payment', async ({
   till,
   restaurant,

@@ -52,7 +52,10 @@ async function submitOrder(desk: OrderDesk, submit: (charge: TabCharge) => Promi
       (problem: unknown) => ({ problem }),
     );
     const send = () => submit({ restaurantId: restaurant.id, staffId: staff.id, tabId: tab.id });
-    return { capture, payment: await ('snapshot' in capture ? sendOnRecord(capture.snapshot, send) : send()) };
+    return {
+      capture,
+      payment: await ('snapshot' in capture ? sendOnRecord(capture.snapshot, send) : send()),
+    };
   } catch (error) {
     desk.update({ draftReady: true });
     throw error;

@@ -2,13 +2,19 @@ import { foregroundTask } from '@/app/backend/foregroundTask';
 import { callRpc } from '@/app/backend/rpc';
 import type { Unsubscribe } from '@/lib/listeners';
 import { queuePayLaterPrints } from '@/order/data/desk/payLaterPrints';
+import { ticketTitle } from '@/printing/model/documents/orderLabels';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import { showNotices } from '@/ui/notices/showNotices';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { type CheckoutRow, unpaidOrderOf } from '../../model/checkoutRow';
 import { checkoutDocument } from '../../model/paymentDocuments';
 import { queuePaymentPrints } from '../paymentPrints';
-import { type CheckoutRecord, forgetCheckout, isStillUnanswered, unansweredCheckouts } from './checkoutRecords';
+import {
+  type CheckoutRecord,
+  forgetCheckout,
+  isStillUnanswered,
+  unansweredCheckouts,
+} from './checkoutRecords';
 
 const PAUSE_MS = 5_000;
 /** A request that timed out may still arrive, but not after this long. */
@@ -26,7 +32,7 @@ async function recoverPayment(snapshot: OrderPrintSnapshot, payment: CheckoutPay
     receiptPrint: checkoutDocument('receipt', snapshot, payment),
     kitchenPrint: checkoutDocument('kitchen', snapshot, payment),
   });
-  const message = `Order ${payment.orderNumber} (${snapshot.tabLabel}) is paid and in the kitchen. Do not charge it again.`;
+  const message = `Order ${payment.orderNumber} (${ticketTitle(snapshot)}) is paid and in the kitchen. Do not charge it again.`;
   showNotices([{ kind: 'success', size: 'large', title: 'Payment went through', message }]);
 }
 
