@@ -44,7 +44,7 @@ export type RequestFault = { at: string; mishap: (typeof MISHAPS)[number] | 'bac
 export interface Guest {
   /** Typed as the order's note, by which the order and its ticket are found again. */
   name: string;
-  dishes: string[];
+  dishes: [string, ...string[]];
   ending: Ending;
   /** How an order that reached the kitchen unpaid is paid in the end. */
   tender: 'cash' | 'card';
@@ -96,7 +96,7 @@ export function writeScript(seed: number, orders: number): Guest[] {
     }
     return {
       name: `Guest ${String(index + 1).padStart(5, '0')}`,
-      dishes: Array.from({ length: 1 + below(4) }, () => oneOf(DISHES)),
+      dishes: [oneOf(DISHES), ...Array.from({ length: below(4) }, () => oneOf(DISHES))],
       ending,
       tender,
       tipMinor: tender === 'cash' ? oneOf([0, 0, below(500)]) : 0,

@@ -41,7 +41,7 @@ async function findDraft(app: App, visit: Visit): Promise<boolean> {
   if (visit.tabId === null) {
     // A restart may have brought up an order of somebody else's.
     if (shownTabId()) await app.createOrder(desk, 'to_go');
-    else await app.tap(visit.guest.dishes[0]!);
+    else await app.tap(visit.guest.dishes[0]);
     // An app that lost power during the tap still times out later, when staff have long opened another tab.
     visit.tabId ??= shownTabId();
   } else if (shownTabId() !== visit.tabId) {
