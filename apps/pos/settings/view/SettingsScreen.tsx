@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useTill } from '@/app/session/view/useTill';
-import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { SETTINGS_MARGIN } from '@/ui/settings/SettingsPage';
 import { Text } from '@/ui/Text';
+import { UnderlinedTab } from '@/ui/tabs/UnderlinedTab';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { PosBuildLabel } from './PosBuildLabel';
 import { SETTINGS_TABS } from './settingsTabs';
@@ -30,17 +30,12 @@ export function SettingsScreen() {
           contentContainerStyle={styles.tabs}
         >
           {SETTINGS_TABS.map((tab) => (
-            <Touchable
+            <UnderlinedTab
               key={tab.label}
-              role="tab"
-              aria-selected={tab === chosen}
+              label={tab.label}
+              selected={tab === chosen}
               onPress={() => choose(tab)}
-              style={[styles.tab, tab === chosen && styles.chosenTab]}
-            >
-              <Text weight="medium" color={tab === chosen ? 'primaryText' : 'secondaryText'}>
-                {tab.label}
-              </Text>
-            </Touchable>
+            />
           ))}
         </ScrollView>
       </View>
@@ -60,6 +55,4 @@ const useStyles = themedStyles(({ colors }) => ({
     borderBottomColor: colors.tabHeaderBorder,
   },
   tabs: { gap: 28, paddingTop: 8 },
-  tab: { height: 44, justifyContent: 'center', borderBottomWidth: 2, borderBottomColor: 'transparent' },
-  chosenTab: { borderBottomColor: colors.primaryText },
 }));

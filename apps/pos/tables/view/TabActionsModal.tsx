@@ -1,12 +1,9 @@
 import { useState } from 'react';
-import { View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { VoidReason } from '@/order/model/tab';
-import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
+import { type ActionMenuOption, PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
 import { PosModal } from '@/ui/modals/PosModal';
-import { PosModalPanel } from '@/ui/modals/PosModalPanel';
-import { Text } from '@/ui/Text';
-import { themedStyles } from '@/ui/theme/themedStyles';
 
 const VOID_REASONS: [VoidReason, string][] = [
   ['comp', 'Comp'],
@@ -30,13 +27,12 @@ interface TabActionsModalProps {
   reasonOnly?: boolean;
 }
 
-type Row = { label: string; onPress(): void; disabled?: boolean };
+type Row = Omit<ActionMenuOption, 'key'>;
 
 /** What can be done to a whole tab; voiding it asks why. */
 export function TabActionsModal(props: TabActionsModalProps) {
   const { visible, onClose, onVoid, onPrint, onMove, onClear, clearDisabled, printDisabled, voidDisabled } =
     props;
-  const styles = useStyles();
   const [asksReason, setAsksReason] = useState(props.reasonOnly ?? false);
 
   const closeThen = (action?: () => void) => () => {
@@ -55,34 +51,17 @@ export function TabActionsModal(props: TabActionsModalProps) {
     onPress: closeThen(() => onVoid(reason)),
     disabled: voidDisabled,
   }));
+  const options = (asksReason ? reasons : actions).map((row) => ({ ...row, key: row.label }));
 
   return (
     <PosModal visible={visible} onClose={closeThen()}>
       <View style={[layout.fill, layout.centered, styles.frame]}>
-        <PosModalPanel style={styles.panel}>
-          {(asksReason ? reasons : actions).map(({ label, onPress, disabled }, index) => (
-            <Touchable
-              key={label}
-              aria-label={label}
-              onPress={onPress}
-              disabled={disabled}
-              style={[layout.centered, styles.row, index > 0 && styles.divided]}
-            >
-              <Text size={17} style={disabled && styles.disabled}>
-                {label}
-              </Text>
-            </Touchable>
-          ))}
-        </PosModalPanel>
+        <PosActionMenuPanel options={options} />
       </View>
     </PosModal>
   );
 }
 
-const useStyles = themedStyles(({ colors }) => ({
+const styles = StyleSheet.create({
   frame: { padding: 20, pointerEvents: 'box-none' },
-  panel: { width: 380, maxWidth: '100%' },
-  row: { minHeight: 64 },
-  divided: { borderTopWidth: 1, borderColor: colors.elevatedDivider },
-  disabled: { opacity: 0.4 },
-}));
+});

@@ -1,12 +1,10 @@
 import { useState } from 'react';
-import { ScrollView, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { PosButton } from '@/ui/buttons/PosButton';
-import { Touchable } from '@/ui/buttons/Touchable';
 import { PosSideDrawer } from '@/ui/drawer/PosSideDrawer';
 import { layout } from '@/ui/layout';
 import { useBackPress } from '@/ui/screens/useBackPress';
-import { Text } from '@/ui/Text';
-import { themedStyles } from '@/ui/theme/themedStyles';
+import { UnderlinedTab } from '@/ui/tabs/UnderlinedTab';
 import type { ColorScheme } from '../../model/palettes/automaticColors';
 import { ColorsTab, type ColorsTabProps } from './ColorsTab';
 import { EffectsTab, type EffectsTabProps } from './EffectsTab';
@@ -25,21 +23,16 @@ export interface ArrangeViewPanelProps extends LayoutTabProps, ColorsTabProps, E
 }
 
 function TabStrip({ shown, onSelect }: { shown: TabName; onSelect(tab: TabName): void }) {
-  const styles = useStyles();
   return (
     <View role="tablist" style={styles.tabs}>
       {TABS.map((tab) => (
-        <Touchable
+        <UnderlinedTab
           key={tab}
-          role="tab"
-          aria-selected={tab === shown}
+          label={tab}
+          selected={tab === shown}
           onPress={() => onSelect(tab)}
-          style={[layout.fill, layout.centered, styles.tab, tab === shown && styles.shownTab]}
-        >
-          <Text weight="medium" color={tab === shown ? 'primaryText' : 'secondaryText'}>
-            {tab}
-          </Text>
-        </Touchable>
+          style={layout.fill}
+        />
       ))}
     </View>
   );
@@ -47,7 +40,6 @@ function TabStrip({ shown, onSelect }: { shown: TabName; onSelect(tab: TabName):
 
 /** The drawer of Arrange mode. It holds none of the arrangement. */
 export function ArrangeViewPanel({ width, onBack, onSave, ...tabs }: ArrangeViewPanelProps) {
-  const styles = useStyles();
   const [tab, setTab] = useState<TabName>('Layout');
   const [lastScheme, setLastScheme] = useState<ColorScheme | null>(null);
   useBackPress(onBack);
@@ -91,11 +83,9 @@ export function ArrangeViewPanel({ width, onBack, onSave, ...tabs }: ArrangeView
   );
 }
 
-const useStyles = themedStyles(({ colors }) => ({
+const styles = StyleSheet.create({
   tabs: { flexDirection: 'row', height: TAB_STRIP_HEIGHT },
-  tab: { borderBottomWidth: 2, borderColor: 'transparent' },
-  shownTab: { borderColor: colors.primaryText },
   body: { gap: 24, paddingHorizontal: 5, paddingVertical: 20 },
   save: { height: 50 },
   saving: { opacity: 0.65 },
-}));
+});

@@ -1,8 +1,8 @@
 import { ChartBarIcon } from 'phosphor-react-native/src/icons/ChartBar';
 import { View } from 'react-native';
-import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { UnderlinedTab } from '@/ui/tabs/UnderlinedTab';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { TRANSACTIONS_TABS, type TransactionsTab } from '../../model/list/transactionsQuery';
@@ -18,7 +18,7 @@ interface TransactionTabsProps {
 export function TransactionTabs({ tab, onTab, reportsOpen, onReports }: TransactionTabsProps) {
   const { colors } = useTheme();
   const styles = useStyles();
-  const ink = (marked: boolean) => (marked ? colors.textLink : colors.secondaryText);
+  const look = { color: colors.textLink, style: styles.onDivider };
   return (
     <View>
       <Text role="heading" size={21} lineHeight={36} weight="semibold">
@@ -27,29 +27,24 @@ export function TransactionTabs({ tab, onTab, reportsOpen, onReports }: Transact
       <View style={[layout.row, styles.bar]}>
         <View role="tablist" style={[layout.row, styles.tabs]}>
           {TRANSACTIONS_TABS.map((id) => (
-            <Touchable
+            <UnderlinedTab
               key={id}
-              role="tab"
-              aria-selected={id === tab}
+              {...look}
+              label={titleCase(id)}
+              selected={id === tab}
               onPress={() => onTab(id)}
-              style={[styles.tab, id === tab && styles.marked]}
-            >
-              <Text weight="medium" color={ink(id === tab)}>
-                {titleCase(id)}
-              </Text>
-            </Touchable>
+            />
           ))}
         </View>
-        <Touchable
+        <UnderlinedTab
+          {...look}
+          role="button"
           aria-expanded={reportsOpen}
+          label="Reports"
+          selected={reportsOpen}
+          icon={<ChartBarIcon size={18} color={reportsOpen ? colors.textLink : colors.secondaryText} />}
           onPress={() => onReports()}
-          style={[styles.tab, reportsOpen && styles.marked]}
-        >
-          <ChartBarIcon size={18} color={ink(reportsOpen)} />
-          <Text weight="medium" color={ink(reportsOpen)}>
-            Reports
-          </Text>
-        </Touchable>
+        />
       </View>
     </View>
   );
@@ -58,13 +53,5 @@ export function TransactionTabs({ tab, onTab, reportsOpen, onReports }: Transact
 const useStyles = themedStyles(({ colors }) => ({
   bar: { justifyContent: 'space-between', borderBottomWidth: 1, borderColor: colors.elevatedDivider },
   tabs: { gap: 24 },
-  tab: {
-    ...layout.row,
-    gap: 7,
-    height: 44,
-    marginBottom: -1,
-    borderBottomWidth: 2,
-    borderColor: 'transparent',
-  },
-  marked: { borderColor: colors.textLink },
+  onDivider: { marginBottom: -1 },
 }));
