@@ -47,6 +47,31 @@ test('a wheel turns by finger, mouse and mouse wheel, loops, and rests on the va
   await expectHour((await hour.getAttribute('aria-valuetext'))!);
 });
 
+test('a modal blurs the screen, and closes on an outside tap but not on a drag', async ({ till }) => {
+  const { page } = till;
+  const modal = page.getByRole('dialog');
+  const outside = { x: 100, y: 400 };
+  await till.goTo('Transactions');
+
+  for (const pointer of ['finger', 'mouse'] as const) {
+    await press(page, 'Reports');
+    await expect(modal.locator('[data-fading-blur]')).toHaveCSS('backdrop-filter', /blur/);
+
+    if (pointer === 'finger') await swipe(page, outside, { y: 60 });
+    else {
+      await page.mouse.move(outside.x, outside.y);
+      await page.mouse.down();
+      await page.mouse.move(outside.x, outside.y + 60, { steps: 4 });
+      await page.mouse.up();
+    }
+    await modal.getByRole('button').first().click({ trial: true });
+
+    if (pointer === 'finger') await page.touchscreen.tap(outside.x, outside.y);
+    else await page.mouse.click(outside.x, outside.y);
+    await expect(modal).toBeHidden();
+  }
+});
+
 test('a notice leaves by itself, or sooner when swiped, also under reduced motion', async ({
   newTill,
   skipTime,

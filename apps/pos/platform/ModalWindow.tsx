@@ -4,16 +4,19 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 
 export interface ModalWindowProps {
   visible: boolean;
+  /** Out of sight for now. The browser keeps the content's state; Android cannot hide a window but by closing it. */
+  suspended: boolean;
   /** The back button, while this window is the top one. */
   onRequestClose?(): void;
   children: ReactNode;
 }
 
 /** A transparent window over the whole screen and every window shown before it, which fades in and out. */
-export function ModalWindow({ children, ...window }: ModalWindowProps) {
+export function ModalWindow({ visible, suspended, onRequestClose, children }: ModalWindowProps) {
   return (
     <Modal
-      {...window}
+      visible={visible && !suspended}
+      onRequestClose={onRequestClose}
       transparent
       animationType="fade"
       statusBarTranslucent

@@ -22,13 +22,13 @@ function openWindow(): HTMLElement {
 }
 
 /** Keeps the keyboard from reaching what the window covers, and gives the focus back afterwards. */
-function holdFocus(element: HTMLElement): () => void {
-  const opener = document.activeElement;
+function holdFocus(element: HTMLElement, opener: Element | null): () => void {
   const reclaim = ({ target }: FocusEvent) => {
     const isCovered = element.compareDocumentPosition(target as Node) === Node.DOCUMENT_POSITION_PRECEDING;
     if (isCovered) element.focus();
   };
-  element.focus();
+  // A field of the content may have taken the focus already.
+  if (!element.contains(document.activeElement)) element.focus();
   document.body.addEventListener('focusin', reclaim);
   return () => {
     document.body.removeEventListener('focusin', reclaim);
@@ -38,30 +38,35 @@ function holdFocus(element: HTMLElement): () => void {
   };
 }
 
-function OpenWindow({ onRequestClose, children }: ModalWindowProps) {
+function OpenWindow({ suspended, onRequestClose, children }: ModalWindowProps) {
   const [element, setElement] = useState<HTMLElement | null>(null);
+  const [opener] = useState(() => document.activeElement);
   const requestClose = useEffectEvent(() => {
-    onRequestClose?.();
-    return true;
+    if (!suspended) onRequestClose?.();
+    return !suspended;
   });
+
+  // Declared first, so that a closing window gives the focus back before it is removed.
+  useLayoutEffect(() => {
+    if (!element) return;
+    element.inert = suspended;
+    element.style.visibility = suspended ? 'hidden' : '';
+    if (suspended) return;
+    fadeIn(element);
+    return holdFocus(element, opener);
+  }, [element, suspended, opener]);
 
   // The content waits for the window, so a window inside it always opens later and lies on top.
   useLayoutEffect(() => {
     const opened = openWindow();
-    const releaseFocus = holdFocus(opened);
-    const releaseBack = onBackPress(requestClose);
+    const releaseBack = onBackPress(requestClose, 'window');
     setElement(opened);
     return () => {
       releaseBack();
-      releaseFocus();
       fadeOutPictureOf(opened);
       opened.remove();
     };
   }, []);
-
-  useLayoutEffect(() => {
-    if (element?.firstElementChild) fadeIn(element.firstElementChild.children);
-  }, [element]);
 
   if (!element) return null;
   return createPortal(

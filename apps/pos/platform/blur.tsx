@@ -4,12 +4,14 @@ import { Platform, type View, type ViewProps } from 'react-native';
 
 export type BlurTargetRef = RefObject<View | null>;
 
-export interface BlurViewProps extends ViewProps {
+export interface Frosting {
   /** The view whose picture is blurred; without one only the tint is drawn. */
   target: BlurTargetRef | null;
   intensity: number;
   tint: 'light' | 'dark';
 }
+
+export interface BlurViewProps extends Frosting, ViewProps {}
 
 const ANDROID_12 = 31;
 

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import type { BlurViewProps } from './blur';
+import type { BlurViewProps, Frosting } from './blur';
 
 export const canBlurScreen = true;
 
@@ -10,11 +10,14 @@ const TINTS = {
 };
 
 /** The browser blurs whatever lies behind the view, so the target only says whether to blur. */
-export function BlurView({ target, intensity, tint, style, ...props }: BlurViewProps) {
+export function frostingStyle({ target, intensity, tint }: Frosting) {
   const { channels, alphaPerIntensity } = TINTS[tint];
-  const frosting = {
+  return {
     backgroundColor: `rgba(${channels}, ${(intensity * alphaPerIntensity).toFixed(3)})`,
     backdropFilter: target ? `blur(${intensity * RADIUS_PER_INTENSITY}px)` : undefined,
   };
-  return <View {...props} style={[style, frosting]} />;
+}
+
+export function BlurView({ target, intensity, tint, style, ...props }: BlurViewProps) {
+  return <View {...props} style={[style, frostingStyle({ target, intensity, tint })]} />;
 }

@@ -1,5 +1,5 @@
-import { Pressable, StyleSheet } from 'react-native';
-import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
+import { Pressable, StyleSheet, View } from 'react-native';
+import type { SharedValue } from 'react-native-reanimated';
 import { layout } from '@/ui/layout';
 import { PosModalBackdrop } from '@/ui/modals/PosModalBackdrop';
 
@@ -10,11 +10,10 @@ interface BackdropProps {
 
 /** Dims what lies beneath. Screen readers skip it: every panel has a "Back" of its own. */
 export function Backdrop({ opacity, onPress }: BackdropProps) {
-  const fade = useAnimatedStyle(() => ({ opacity: opacity?.value ?? 1 }));
   return (
-    <Animated.View aria-hidden style={[StyleSheet.absoluteFill, fade]}>
-      <PosModalBackdrop />
+    <View aria-hidden style={StyleSheet.absoluteFill}>
+      <PosModalBackdrop opacity={opacity} />
       <Pressable tabIndex={-1} onPress={() => onPress()} style={layout.fill} />
-    </Animated.View>
+    </View>
   );
 }

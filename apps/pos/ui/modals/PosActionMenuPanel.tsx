@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { Touchable } from '../buttons/Touchable';
-import { PosBlurView } from '../glass/PosBlurView';
+import { OverlayBlur } from '../glass/OverlayBlur';
 import { layout } from '../layout';
 import { Text } from '../Text';
 import { themedStyles } from '../theme/themedStyles';
@@ -80,21 +80,23 @@ export function ActionMenuRows({ options, busyKey, disabled, header, title }: Po
 }
 
 function GlassMenu({ animated, ...menu }: PosActionMenuPanelProps & { animated: boolean }) {
-  const { mode } = useTheme();
   const styles = useStyles();
   const { backgroundColor, borderRadius } = usePosModalAppearance();
   const entrance = useMenuEntrance();
+  const fade = animated && entrance.fadeStyle;
   return (
     <Animated.View style={[styles.frame, styles.glass, { borderRadius }, animated && entrance.frameStyle]}>
-      <PosBlurView intensity={60} tint={mode} style={layout.decoration} />
-      <View style={[layout.decoration, { backgroundColor }]} />
-      <View onLayout={animated ? entrance.onContentLayout : undefined} style={animated && styles.pinned}>
-        <Heading {...menu} />
-        <Animated.View style={animated && entrance.rowsStyle}>
-          <ActionMenuRows {...menu} />
-        </Animated.View>
-      </View>
-      <View style={[layout.decoration, styles.rim, { borderRadius }]} />
+      <OverlayBlur style={fade} />
+      <Animated.View style={[animated && layout.fill, fade]}>
+        <View style={[layout.decoration, { backgroundColor }]} />
+        <View onLayout={animated ? entrance.onContentLayout : undefined} style={animated && styles.pinned}>
+          <Heading {...menu} />
+          <Animated.View style={animated && entrance.rowsStyle}>
+            <ActionMenuRows {...menu} />
+          </Animated.View>
+        </View>
+        <View style={[layout.decoration, styles.rim, { borderRadius }]} />
+      </Animated.View>
     </Animated.View>
   );
 }

@@ -1,21 +1,20 @@
 import { useContext } from 'react';
-import { View } from 'react-native';
+import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { canBlurScreen } from '@/platform/blur';
 import { OverlayBlurTargetContext } from '../glass/blurTargets';
-import { PosBlurView } from '../glass/PosBlurView';
+import { OverlayBlur } from '../glass/OverlayBlur';
 import { layout } from '../layout';
-import { useTheme } from '../theme/useTheme';
 import { usePosModalAppearance } from './posModalAppearance';
 
-/** Blurs and dims everything beneath its parent. */
-export function PosModalBackdrop() {
-  const { mode } = useTheme();
+/** Blurs and dims everything beneath its parent. Fade it with `opacity`: a fading parent loses the blur. */
+export function PosModalBackdrop({ opacity }: { opacity?: SharedValue<number> }) {
   const { backdropColor } = usePosModalAppearance();
   const target = useContext(OverlayBlurTargetContext);
+  const fade = useAnimatedStyle(() => ({ opacity: opacity?.get() ?? 1 }));
   return (
     <>
-      {canBlurScreen && target && <PosBlurView intensity={60} tint={mode} style={layout.decoration} />}
-      <View style={[layout.decoration, { backgroundColor: backdropColor }]} />
+      {canBlurScreen && target && <OverlayBlur style={fade} />}
+      <Animated.View style={[layout.decoration, { backgroundColor: backdropColor }, fade]} />
     </>
   );
 }

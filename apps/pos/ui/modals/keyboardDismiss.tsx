@@ -58,7 +58,7 @@ export function KeyboardDismissModal({
 }: KeyboardDismissModalProps) {
   const screenVisible = useScreenVisible();
   return (
-    <ModalWindow visible={visible && screenVisible} onRequestClose={onRequestClose}>
+    <ModalWindow visible={visible} suspended={!screenVisible} onRequestClose={onRequestClose}>
       {backdrop}
       <KeyboardDismissBoundary>{children}</KeyboardDismissBoundary>
     </ModalWindow>

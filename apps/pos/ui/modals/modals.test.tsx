@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { TextInput } from 'react-native';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { RetainedScreen } from '../screens/RetainedScreen';
+import { useBackPress } from '../screens/useBackPress';
 import { Text } from '../Text';
 import { fakeFrames } from '../testing/frames';
 import { renderUi } from '../testing/renderUi';
@@ -68,6 +69,37 @@ it('takes a hidden screen’s modals and layers away, and brings its layers back
   rerender(app(true));
   expect(layers()).toEqual(['layer of the root', 'layer of the screen']);
   expect(screen.getByRole('dialog')).toBeTruthy();
+});
+
+it('keeps what was typed in a modal while its screen is away, and the back button only while it is shown', () => {
+  const onClose = vi.fn();
+  const onScreenBack = vi.fn();
+  function Screen() {
+    useBackPress(onScreenBack);
+    return (
+      <PosModal visible onClose={onClose}>
+        <TextInput autoFocus />
+      </PosModal>
+    );
+  }
+  const app = (active: boolean) => (
+    <RetainedScreen active={active}>
+      <Screen />
+    </RetainedScreen>
+  );
+  const { rerender } = renderUi(app(true));
+  expect(document.activeElement).toBe(screen.getByRole('textbox'));
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'No onions' } });
+
+  rerender(app(false));
+  fireEvent.keyUp(document.body, { key: 'Escape' });
+  expect(onClose).not.toHaveBeenCalled();
+
+  rerender(app(true));
+  expect(screen.getByRole<HTMLInputElement>('textbox').value).toBe('No onions');
+  fireEvent.keyUp(document.body, { key: 'Escape' });
+  expect(onClose).toHaveBeenCalledOnce();
+  expect(onScreenBack).not.toHaveBeenCalled();
 });
 
 it('hides the keyboard on a touch outside the field, except in a preserving view', () => {

@@ -37,9 +37,9 @@ export function useMenuEntrance() {
 
   const frameStyle = useAnimatedStyle(() => ({
     height: height.value,
-    opacity: opacity.value,
     transform: [{ scale: scale.value }],
   }));
+  const fadeStyle = useAnimatedStyle(() => ({ opacity: opacity.value }));
   const rowsStyle = useAnimatedStyle(() => ({ opacity: rowsOpacity.value }));
-  return { onContentLayout, frameStyle, rowsStyle };
+  return { onContentLayout, frameStyle, fadeStyle, rowsStyle };
 }

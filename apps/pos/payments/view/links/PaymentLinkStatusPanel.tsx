@@ -2,7 +2,6 @@ import { Pressable, StyleSheet, useWindowDimensions } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from '@/lib/useStore';
-import { layout } from '@/ui/layout';
 import { PosModal } from '@/ui/modals/PosModal';
 import { PosModalBackdrop } from '@/ui/modals/PosModalBackdrop';
 import { usePosModalAppearance } from '@/ui/modals/posModalAppearance';
@@ -37,9 +36,7 @@ export function PaymentLinkStatusPanel({ session }: { session: PendingPaymentSes
 
   return (
     <PosModal visible custom onClose={motion.close}>
-      <Animated.View style={[layout.decoration, motion.backdrop]}>
-        <PosModalBackdrop />
-      </Animated.View>
+      <PosModalBackdrop opacity={motion.dimmed} />
       <Pressable
         role="button"
         aria-label="Minimize payment link"

@@ -42,7 +42,7 @@ export function useSheetMotion({ height, windowHeight, expanded, onClosed }: She
 
   return {
     close,
-    backdrop: useAnimatedStyle(() => ({ opacity: dimmed.get() })),
+    dimmed,
     slide: useAnimatedStyle(() => ({ transform: [{ translateY: (dropped.get() - 1) * windowHeight }] })),
     growth: useAnimatedStyle(() => ({
       height: interpolate(grown.get(), [0, 1], [height, windowHeight]),
