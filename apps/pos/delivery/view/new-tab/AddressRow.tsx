@@ -48,7 +48,8 @@ export function AddressRow({ form }: { form: NewTabForm }) {
   useEffect(() => {
     if (!awaitsAddress) return;
     // The keypad takes the place of the keyboard that the phone number was typed on.
-    if (byPostcode) Keyboard.dismiss();
+    // A field that is being typed in keeps its focus, or the next keys would be lost.
+    if (byPostcode && !field.current?.isFocused()) Keyboard.dismiss();
     const frame = requestAnimationFrame(() => field.current?.focus());
     return () => cancelAnimationFrame(frame);
   }, [awaitsAddress, byPostcode]);
