@@ -30,12 +30,14 @@ function StatusLine({ booking }: { booking: Booking }) {
   return (
     <View style={[styles.line, styles.lastLine]}>
       <Small style={styles.whole}>{spacedTableName(booking.table_name) || 'Unassigned'} ·</Small>
-      {booking.running_late && <ClockIcon size={14} color={colors.secondaryText} />}
-      {isSeated && <CheckCircleIcon size={14} weight="fill" color={colors.positiveColor} />}
+      {booking.running_late && <ClockIcon size={14} color={colors.secondaryText} style={styles.whole} />}
+      {isSeated && (
+        <CheckCircleIcon size={14} weight="fill" color={colors.positiveColor} style={styles.whole} />
+      )}
       <Small color={isSeated ? 'positiveColor' : 'secondaryText'} style={layout.shrink}>
         {reservationStatusLabel(booking)}
       </Small>
-      {!!occasionLabel(booking) && <CakeIcon size={14} color={colors.positiveColor} />}
+      {!!occasionLabel(booking) && <CakeIcon size={14} color={colors.positiveColor} style={styles.whole} />}
       {booking.customer?.customer_group === 'vip' && (
         <Small color={VIP_COLOR[mode]} style={styles.whole}>
           VIP
@@ -85,7 +87,7 @@ export const BookingCard = memo(function BookingCard(props: BookingCardProps) {
         >
           {guest_name}
         </Text>
-        {!table_id && <WarningCircleIcon size={16} color={colors.negativeColor} />}
+        {!table_id && <WarningCircleIcon size={16} color={colors.negativeColor} style={styles.whole} />}
         <View style={[styles.line, styles.party]}>
           <UsersIcon size={14} color={colors.secondaryText} />
           <Small>{booking.party_size}</Small>
