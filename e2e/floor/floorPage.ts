@@ -1,6 +1,6 @@
 import type { TestRestaurant } from '@backend/testing/createRestaurant';
 import { type Point, swipe, touch } from '@e2e/support/fingers';
-import type { Till } from '@e2e/support/till';
+import type { ScreenLabel, Till } from '@e2e/support/till';
 import { expect } from '@playwright/test';
 import { type FloorCamera, withCamera } from '@/floor/model/camera';
 import { restoreDocument } from '@/floor/model/document/floorDraft';
@@ -14,8 +14,8 @@ export function saveFullRoom({ restaurantId, seeded, rpc }: TestRestaurant) {
   return rpc('overwrite_pos_floor_room', { p_restaurant_id: restaurantId, p_room: room });
 }
 
-/** Opens "Restaurant" and gives fingers that work in the world units of its first room. */
-export async function openFloor(till: Till, { restaurantId, seeded }: TestRestaurant) {
+/** Opens a screen with the floor on it and gives fingers that work in the world units of its first room. */
+export async function openFloor(till: Till, { restaurantId, seeded }: TestRestaurant, screen: ScreenLabel = 'Restaurant') {
   const { page } = till;
   const canvas = page.getByRole('img', { name: /^Room canvas/ });
   const button = (name: string) => page.getByRole('button', { name, exact: true });
@@ -31,7 +31,7 @@ export async function openFloor(till: Till, { restaurantId, seeded }: TestRestau
     return { x: box.x + view.x + x * view.zoom, y: box.y + view.y + y * view.zoom };
   }
 
-  await till.goTo('Restaurant');
+  await till.goTo(screen);
   await expect(canvas).toBeVisible({ timeout: 20_000 });
 
   return {

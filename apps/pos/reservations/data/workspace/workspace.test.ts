@@ -1,0 +1,76 @@
+import { createRestaurant } from '@backend/testing/createRestaurant';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { createStore } from '@/lib/store';
+import type { Booking } from '../../model/booking';
+import { PLACEHOLDER_POSITION } from '../../model/reservationCursor';
+import { DAY } from '../../testing/bookingFixtures';
+import { NOON } from '../../testing/bookingTablet';
+
+async function openWorkspace() {
+  const restaurant = await createRestaurant({ only: ['floor', 'reservations'], now: NOON });
+  const device = await signedInDevice(restaurant);
+  const app = await device.start(async () => ({
+    ...(await import('./workspace')),
+    ...(await import('./serviceSettings')),
+    ...(await import('./bookingDetail')),
+    ...(await import('./tableAssignment')),
+    ...(await import('@/app/session/data/dataRefresh')),
+  }));
+  const host = { roomId: '', onRoom: vi.fn(), onWalkInArrived: vi.fn() };
+  const workspace = app.createWorkspace(restaurant.restaurantId, createStore(PLACEHOLDER_POSITION), () => host);
+  onTestFinished(app.loadReservationService(workspace));
+  await expect.poll(() => workspace.store.get().anchorDate).not.toBe('');
+  await workspace.bookings.load(DAY, DAY);
+
+  const find = (guest: string) => workspace.rows().find(({ guest_name }) => guest_name === guest) as Booking;
+  return {
+    app,
+    workspace,
+    restaurant,
+    find,
+    state: workspace.store.get,
+    tap: (table: string) => app.tapTable(workspace, restaurant.seeded.floor.tableIds[table] as string),
+    open(guest: string) {
+      app.openBooking(workspace, find(guest).id);
+      return app.detailActions(workspace, find(guest));
+    },
+  };
+}
+
+test('a later load of the settings keeps the experience, and a cursor set to 18:00', async () => {
+  const { app, workspace, restaurant, state } = await openWorkspace();
+  const experienceId = restaurant.seeded.reservations.experienceIds['Late supper'] as string;
+  app.chooseExperience(workspace, experienceId);
+  workspace.goToDate('2026-06-20', '18:00');
+  await app.refreshData(restaurant.restaurantId, 'reservations');
+  expect(state()).toMatchObject({ experienceId, anchorDate: '2026-06-20', cursorTime: '18:00' });
+  expect(workspace.cursor.get().time).toBe('18:00');
+});
+
+test('an offer of a table never passes to another booking', async () => {
+  const { app, workspace, state, open, tap } = await openWorkspace();
+  open('Daniel Kim').onAssign();
+  await tap('T2');
+  expect(state().assignmentPrompt).toMatchObject({ oversized: true });
+  open('Noah Patel');
+  expect(state().assignmentPrompt).toBeNull();
+
+  open('Daniel Kim').onAssign();
+  const checking = tap('T2');
+  open('Noah Patel').onAssign();
+  await checking;
+  await app.confirmTableAssignment(workspace);
+  expect(state().assignmentPrompt).toBeNull();
+  expect(workspace.rows().filter(({ table_name }) => table_name === 'T2')).toMatchObject([{ status: 'cancelled' }]);
+});
+
+test('a cancellation is asked about first, and hits the booking that it was asked for', async () => {
+  const { app, workspace, state, open, find } = await openWorkspace();
+  open('Daniel Kim').onStatus('cancelled');
+  expect(state().confirmation).toMatchObject({ title: 'Cancel reservation?', message: 'Daniel Kim' });
+  open('Noah Patel');
+  await app.continueConfirmation(workspace);
+  expect([find('Daniel Kim').status, find('Noah Patel').status]).toEqual(['cancelled', 'confirmed']);
+  expect(state().confirmation).toBeNull();
+});

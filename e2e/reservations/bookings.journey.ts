@@ -1,0 +1,93 @@
+import { test } from '@e2e/support/test';
+import { expect } from '@playwright/test';
+import { openWorkspace } from './workspacePage';
+
+test.use({ seed: { only: ['team', 'floor', 'reservations'] } });
+
+test('a guest found by phone is booked and seated, and a walk-in leads to the floor', async ({ till, restaurant }) => {
+  const { press, lookUp, slot, row, text, stored } = await openWorkspace(till, restaurant);
+  await press('New reservation', 'Reservation', 'All-day dining', 'Select date', '14:00');
+  await lookUp('44 7400 123401');
+  await press('Save reservation');
+  await slot('14:00').tap();
+  await expect(row('Noah Patel')).toHaveAccessibleName(/^Noah Patel, 14:00, 2 guests, \w+\d, confirmed$/);
+
+  await row('Noah Patel').tap();
+  await press('Guest arrived', 'View reservation');
+  await expect(text('Arrived')).toBeVisible();
+  await expect.poll(() => stored('Noah Patel', '14:00')).toMatchObject({ status: 'seated' });
+  const seatedParties = `select guest_name from table_sessions sitting
+    join restaurant_reservations booking on booking.id = sitting.reservation_id and booking.table_id = sitting.table_id
+    where sitting.restaurant_id = $1 and ended_at is null`;
+  expect(await restaurant.sql(seatedParties, [restaurant.restaurantId])).toEqual([{ guest_name: 'Noah Patel' }]);
+
+  await press('Back', 'New reservation', 'Walk-in', 'Now, 90 mins', 'Save reservation');
+  await expect(text('Walk-in arrived')).toBeVisible();
+});
+
+test('offline changes wait, and one overtaken by another device can be discarded', async ({ till, restaurant, newTill }) => {
+  const here = await openWorkspace(till, restaurant);
+  const there = await openWorkspace(await newTill({ name: 'Host stand' }), restaurant);
+  await till.goOffline();
+
+  await here.slot('11:00').tap();
+  await here.press('New reservation for 2026-06-12 at 11:00');
+  await here.lookUp('44 7400 123401');
+  await here.press('Save reservation');
+  await here.row('Noah Patel').tap();
+  await here.press('View reservation');
+  await expect(here.text('Saved on this device · pending sync')).toBeVisible();
+  await here.press('Back');
+
+  await here.tapTable('T7');
+  await here.press('Undo confirmation', 'View reservation');
+  await there.tapTable('T7');
+  await there.press('Running late');
+  await expect.poll(() => there.stored('Hugo Fontaine', '13:00')).toMatchObject({ running_late: true });
+
+  await till.goOnline();
+  await expect(here.text('Hugo Fontaine: This reservation was changed on another device.')).toBeVisible();
+  await expect(here.text('This change needs attention before it can sync.')).toBeVisible();
+  expect(await here.stored('Noah Patel', '11:00')).toMatchObject({ status: 'confirmed' });
+
+  await here.press('Discard changes', 'Continue');
+  await expect(here.text('Reservation not synced')).toBeHidden();
+  await here.tapTable('T7');
+  await expect(here.button('Clear running late')).toBeVisible();
+});
+
+test('a party on the waitlist gets a short seating, and the rest get tables by proposal', async ({ till, restaurant }) => {
+  const { press, lookUp, slot, row, text, stored, tapTable, button, chooseLayoutAction } = await openWorkspace(till, restaurant);
+  await press('New reservation', 'Reservation', 'All-day dining', 'Select date');
+  await press(...Array<string>(5).fill('More guests'), '18:00, join waitlist');
+  await lookUp('44 7400 123404');
+  await press('Add to waitlist');
+  await slot('18:00').tap();
+  await row('Freya Lindqvist').tap();
+  await press('Confirm reservation', 'Assign table');
+
+  await tapTable('T1');
+  await expect(text('This table is occupied at the start of the reservation.')).toBeVisible();
+  await tapTable('T8');
+  await expect(text('This table is available for 45 minutes.')).toBeVisible();
+  await press('Assign table');
+  await expect
+    .poll(() => stored('Freya Lindqvist', '18:00'))
+    .toMatchObject({ status: 'confirmed', table_name: 'T8', duration_minutes: 45, short_seating: 45 });
+
+  for (const proposal of ['Efficiency first', 'Chronological', 'Flexible']) {
+    await restaurant.sql(
+      `update restaurant_reservations set table_id = null
+       where restaurant_id = $1 and guest_name in ('Hannah Novak', 'Noah Patel')`,
+      [restaurant.restaurantId],
+    );
+    await chooseLayoutAction('Auto-assign tables');
+    await press(proposal);
+    const line = await till.page.getByText(/^Hannah Novak → /).innerText();
+    await expect(till.page.getByText(/^2 assignments · 0 unassigned/)).toBeVisible();
+    await press('Apply assignments');
+    await expect.poll(() => stored('Hannah Novak', '19:30')).toMatchObject({ table_name: line.split(' ').at(-1) });
+  }
+  await chooseLayoutAction('Auto-assign tables');
+  await expect(button('Apply assignments')).toBeDisabled();
+});

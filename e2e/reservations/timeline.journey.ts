@@ -1,0 +1,56 @@
+import { centreOf, touch } from '@e2e/support/fingers';
+import { test } from '@e2e/support/test';
+import { expect } from '@playwright/test';
+import { openWorkspace } from './workspacePage';
+
+test.use({ seed: { only: ['team', 'floor', 'reservations'] } });
+
+const HOUR = 134;
+
+test('the clock, the clicks and the floor follow a finger, the mouse, the wheel and a hold', async ({ till, restaurant }) => {
+  const { page } = till;
+  const { clock, timeline, button, press, showsInitials, chooseLayoutAction } = await openWorkspace(till, restaurant);
+  const bubble = page.getByLabel('Selected reservation time').last();
+  const clicks = () => page.evaluate(() => korvelSimulator.speaker.played.length);
+  const { x, y } = await centreOf(timeline);
+  await expect(clock).toHaveText(/^12:3/);
+
+  // The day's row, then an hour.
+  const finger = await touch(page, { x, y });
+  await finger.moveTo([{ x, y: y - 70 - HOUR }]);
+  await expect(bubble).toBeVisible();
+  await expect(bubble).toHaveText('09:00');
+  await finger.lift();
+  await expect(bubble).toBeHidden();
+
+  await page.mouse.move(x, y + 200);
+  await page.mouse.down();
+  await page.mouse.move(x, y + 200 - 3 * HOUR, { steps: 12 });
+  await expect(clock).toHaveText('12:00');
+  expect(await showsInitials('T7')).toBe(false);
+  await page.mouse.up();
+  await expect(bubble).toBeHidden();
+
+  await page.mouse.move(x, y);
+  await page.mouse.wheel(0, HOUR);
+  await expect(clock).toHaveText('13:00');
+  await expect(button('Expected: 2 reservations')).toBeVisible();
+  await expect.poll(() => showsInitials('T7')).toBe(true);
+  expect(await clicks()).toBeGreaterThan(0);
+
+  const hold = await touch(page, await centreOf(button('New reservation')));
+  await expect(clock).toHaveText(/^(1[5-9]|2)/);
+  await hold.lift();
+  await expect(bubble).toBeHidden();
+  await expect(button('Walk-in')).toBeHidden();
+  expect(await showsInitials('T7')).toBe(false);
+
+  const reached = await clock.innerText();
+  await press('Next day');
+  await expect(button('Choose date')).toHaveText('Sat Jun 13');
+  await expect(timeline.getByText(/Saturday/).first()).toBeInViewport();
+  await expect(clock).toHaveText(reached);
+
+  await chooseLayoutAction('Edit layout');
+  await expect(timeline).toBeHidden();
+});
