@@ -15,7 +15,11 @@ export function saveFullRoom({ restaurantId, seeded, rpc }: TestRestaurant) {
 }
 
 /** Opens a screen with the floor on it and gives fingers that work in the world units of its first room. */
-export async function openFloor(till: Till, { restaurantId, seeded }: TestRestaurant, screen: ScreenLabel = 'Restaurant') {
+export async function openFloor(
+  till: Till,
+  { restaurantId, seeded }: TestRestaurant,
+  screen: ScreenLabel = 'Restaurant',
+) {
   const { page } = till;
   const canvas = page.getByRole('img', { name: /^Room canvas/ });
   const button = (name: string) => page.getByRole('button', { name, exact: true });

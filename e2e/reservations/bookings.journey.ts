@@ -4,7 +4,10 @@ import { openWorkspace } from './workspacePage';
 
 test.use({ seed: { only: ['team', 'floor', 'reservations'] } });
 
-test('a guest found by phone is booked and seated, and a walk-in leads to the floor', async ({ till, restaurant }) => {
+test('a guest found by phone is booked and seated, and a walk-in leads to the floor', async ({
+  till,
+  restaurant,
+}) => {
   const { press, lookUp, slot, row, text, stored } = await openWorkspace(till, restaurant);
   await press('New reservation', 'Reservation', 'All-day dining', 'Select date', '14:00');
   await lookUp('44 7400 123401');
@@ -19,13 +22,19 @@ test('a guest found by phone is booked and seated, and a walk-in leads to the fl
   const seatedParties = `select guest_name from table_sessions sitting
     join restaurant_reservations booking on booking.id = sitting.reservation_id and booking.table_id = sitting.table_id
     where sitting.restaurant_id = $1 and ended_at is null`;
-  expect(await restaurant.sql(seatedParties, [restaurant.restaurantId])).toEqual([{ guest_name: 'Noah Patel' }]);
+  expect(await restaurant.sql(seatedParties, [restaurant.restaurantId])).toEqual([
+    { guest_name: 'Noah Patel' },
+  ]);
 
   await press('Back', 'New reservation', 'Walk-in', 'Now, 90 mins', 'Save reservation');
   await expect(text('Walk-in arrived')).toBeVisible();
 });
 
-test('offline changes wait, and one overtaken by another device can be discarded', async ({ till, restaurant, newTill }) => {
+test('offline changes wait, and one overtaken by another device can be discarded', async ({
+  till,
+  restaurant,
+  newTill,
+}) => {
   const here = await openWorkspace(till, restaurant);
   const there = await openWorkspace(await newTill({ name: 'Host stand' }), restaurant);
   await till.goOffline();
@@ -56,8 +65,12 @@ test('offline changes wait, and one overtaken by another device can be discarded
   await expect(here.button('Clear running late')).toBeVisible();
 });
 
-test('a party on the waitlist gets a short seating, and the rest get tables by proposal', async ({ till, restaurant }) => {
-  const { press, lookUp, slot, row, text, stored, tapTable, button, chooseLayoutAction } = await openWorkspace(till, restaurant);
+test('a party on the waitlist gets a short seating, and the rest get tables by proposal', async ({
+  till,
+  restaurant,
+}) => {
+  const { press, lookUp, slot, row, text, stored, tapTable, button, chooseLayoutAction } =
+    await openWorkspace(till, restaurant);
   await press('New reservation', 'Reservation', 'All-day dining', 'Select date');
   await press(...Array<string>(5).fill('More guests'), '18:00, join waitlist');
   await lookUp('44 7400 123404');
@@ -86,7 +99,9 @@ test('a party on the waitlist gets a short seating, and the rest get tables by p
     const line = await till.page.getByText(/^Hannah Novak → /).innerText();
     await expect(till.page.getByText(/^2 assignments · 0 unassigned/)).toBeVisible();
     await press('Apply assignments');
-    await expect.poll(() => stored('Hannah Novak', '19:30')).toMatchObject({ table_name: line.split(' ').at(-1) });
+    await expect
+      .poll(() => stored('Hannah Novak', '19:30'))
+      .toMatchObject({ table_name: line.split(' ').at(-1) });
   }
   await chooseLayoutAction('Auto-assign tables');
   await expect(button('Apply assignments')).toBeDisabled();

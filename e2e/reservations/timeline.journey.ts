@@ -7,9 +7,15 @@ test.use({ seed: { only: ['team', 'floor', 'reservations'] } });
 
 const HOUR = 134;
 
-test('the clock, the clicks and the floor follow a finger, the mouse, the wheel and a hold', async ({ till, restaurant }) => {
+test('the clock, the clicks and the floor follow a finger, the mouse, the wheel and a hold', async ({
+  till,
+  restaurant,
+}) => {
   const { page } = till;
-  const { clock, timeline, button, press, showsInitials, chooseLayoutAction } = await openWorkspace(till, restaurant);
+  const { clock, timeline, button, press, showsInitials, chooseLayoutAction } = await openWorkspace(
+    till,
+    restaurant,
+  );
   const bubble = page.getByLabel('Selected reservation time').last();
   const clicks = () => page.evaluate(() => korvelSimulator.speaker.played.length);
   const { x, y } = await centreOf(timeline);
@@ -23,17 +29,25 @@ test('the clock, the clicks and the floor follow a finger, the mouse, the wheel 
   await finger.lift();
   await expect(bubble).toBeHidden();
 
+  // Whatever a fling added, the wheel leads back to the top.
+  async function wheelFromTop(pixels: number, time: string) {
+    await page.mouse.move(x, y);
+    await page.mouse.wheel(0, -10_000);
+    await expect(clock).toHaveText('08:00');
+    await page.mouse.wheel(0, pixels);
+    await expect(clock).toHaveText(time);
+    await expect(bubble).toBeHidden();
+  }
+
+  await wheelFromTop(70 + 2 * HOUR, '10:00');
+  expect(await showsInitials('T7')).toBe(false);
   await page.mouse.move(x, y + 200);
   await page.mouse.down();
-  await page.mouse.move(x, y + 200 - 3 * HOUR, { steps: 12 });
+  await page.mouse.move(x, y + 200 - 2 * HOUR, { steps: 12 });
   await expect(clock).toHaveText('12:00');
-  expect(await showsInitials('T7')).toBe(false);
   await page.mouse.up();
-  await expect(bubble).toBeHidden();
 
-  await page.mouse.move(x, y);
-  await page.mouse.wheel(0, HOUR);
-  await expect(clock).toHaveText('13:00');
+  await wheelFromTop(70 + 5 * HOUR, '13:00');
   await expect(button('Expected: 2 reservations')).toBeVisible();
   await expect.poll(() => showsInitials('T7')).toBe(true);
   expect(await clicks()).toBeGreaterThan(0);
@@ -52,5 +66,5 @@ test('the clock, the clicks and the floor follow a finger, the mouse, the wheel 
   await expect(clock).toHaveText(reached);
 
   await chooseLayoutAction('Edit layout');
-  await expect(timeline).toBeHidden();
+  await expect(button('New table')).toBeVisible();
 });

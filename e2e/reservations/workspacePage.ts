@@ -12,7 +12,8 @@ export async function openWorkspace(till: Till, restaurant: TestRestaurant) {
   const timeline = page.getByRole('group', { name: 'Reservation timeline' });
   const slot = (time: string) => timeline.getByRole('button', { name: new RegExp(`^${time}, `) }).first();
   const text = (words: string) => page.getByText(words, { exact: true }).filter({ visible: true }).last();
-  const table = (name: string) => restaurant.seeded.floor.rooms[0]!.tables.find((each) => each.name === name)!;
+  const table = (name: string) =>
+    restaurant.seeded.floor.rooms[0]!.tables.find((each) => each.name === name)!;
   await expect(slot('13:00')).toHaveAccessibleName(/^13:00, [1-9]/);
 
   async function press(...names: string[]) {
@@ -30,8 +31,8 @@ export async function openWorkspace(till: Till, restaurant: TestRestaurant) {
     tapTable: (name: string) => floor.tap([table(name).x, table(name).y]),
     /** Whether the blue disc with a party's initials shows on the table's corner. */
     showsInitials(name: string) {
-      const { x, y, width, height } = table(name);
-      return floor.showsBlue([x, y - height / 2 - 12], [x + width / 2 + 12, y]);
+      const { x, y, width } = table(name);
+      return floor.showsBlue([x, y - width], [x + width, y + 10]);
     },
     async chooseLayoutAction(name: string) {
       await longPress(page.getByRole('tab', { name: 'Layout' }), button(name));

@@ -1,14 +1,15 @@
-import { memo, useMemo } from 'react';
+import { memo, useMemo, useState } from 'react';
 import { groupBy } from '@/lib/collections';
+import { reuseJsonSnapshot } from '@/lib/json';
 import type { FloorRoom } from '../../model/floorRecords';
-import { type TableBooking, tableFrames } from '../../model/tables/tableFrames';
+import { type TableBooking, type TableFrame, tableFrames } from '../../model/tables/tableFrames';
 import { useInitialsFont, useTableLabelFont } from '../drawing/useCanvasFont';
 import type { StatusColors } from './drawTableStatus';
 import { type MinuteCursor, TableOverlay } from './TableOverlay';
 
 interface ReservationFloorOverlayProps extends StatusColors {
   room: FloorRoom;
-  /** Of any date and any room. */
+  /** Of any room. Each is drawn beforehand, so give only those that the cursor is near. */
   rows: readonly TableBooking[];
   cursor: MinuteCursor;
   selectedTableId?: string;
@@ -21,13 +22,18 @@ export const ReservationFloorOverlay = memo(function ReservationFloorOverlay(
   const { room, rows, selectedTableId, ...look } = props;
   const font = useTableLabelFont();
   const initialsFont = useInitialsFont();
+  // A table whose bookings have not changed keeps its frames, and so its pictures.
+  const [lastFrames] = useState(() => new Map<string, TableFrame[]>());
   const timelines = useMemo(() => {
     const byTable = groupBy(rows, (row) => row.table_id);
     return room.tables.flatMap((table) => {
       const bookings = byTable.get(table.id);
-      return bookings ? { table, frames: tableFrames(bookings) } : [];
+      if (!bookings) return [];
+      const frames = reuseJsonSnapshot(lastFrames.get(table.id) ?? [], tableFrames(bookings));
+      lastFrames.set(table.id, frames);
+      return { table, frames };
     });
-  }, [room.tables, rows]);
+  }, [room.tables, rows, lastFrames]);
 
   return timelines.map(({ table, frames }) => (
     <TableOverlay

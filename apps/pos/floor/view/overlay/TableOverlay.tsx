@@ -20,10 +20,13 @@ const NOTHING = record(() => {});
 export const TableOverlay = memo(function TableOverlay(props: TableOverlayProps) {
   const { frames, cursor } = props;
   const pictures = useMemo(
-    () => props.frames.map((frame) => record((canvas) => drawTableStatus(canvas, frame, props))),
+    () =>
+      props.frames.map((frame) =>
+        frame.status ? record((canvas) => drawTableStatus(canvas, frame, props)) : null,
+      ),
     [props],
   );
-  useEffect(() => () => pictures.forEach(release), [pictures]);
+  useEffect(() => () => pictures.filter((picture) => picture !== null).forEach(release), [pictures]);
   const shown = useDerivedValue(() => pictures[frameAt(frames, cursor.get().minute)] ?? NOTHING);
   return <Picture picture={shown} />;
 });

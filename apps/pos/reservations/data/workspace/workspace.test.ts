@@ -18,7 +18,11 @@ async function openWorkspace() {
     ...(await import('@/app/session/data/dataRefresh')),
   }));
   const host = { roomId: '', onRoom: vi.fn(), onWalkInArrived: vi.fn() };
-  const workspace = app.createWorkspace(restaurant.restaurantId, createStore(PLACEHOLDER_POSITION), () => host);
+  const workspace = app.createWorkspace(
+    restaurant.restaurantId,
+    createStore(PLACEHOLDER_POSITION),
+    () => host,
+  );
   onTestFinished(app.loadReservationService(workspace));
   await expect.poll(() => workspace.store.get().anchorDate).not.toBe('');
   await workspace.bookings.load(DAY, DAY);
@@ -62,7 +66,9 @@ test('an offer of a table never passes to another booking', async () => {
   await checking;
   await app.confirmTableAssignment(workspace);
   expect(state().assignmentPrompt).toBeNull();
-  expect(workspace.rows().filter(({ table_name }) => table_name === 'T2')).toMatchObject([{ status: 'cancelled' }]);
+  expect(workspace.rows().filter(({ table_name }) => table_name === 'T2')).toMatchObject([
+    { status: 'cancelled' },
+  ]);
 });
 
 test('a cancellation is asked about first, and hits the booking that it was asked for', async () => {

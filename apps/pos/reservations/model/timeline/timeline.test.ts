@@ -45,7 +45,9 @@ test('a slot counts those present at its start, and each counted table once', ()
   ];
   const capacityRows = [...rows, bookingOf('d', { time: '18:00', table_id: 'elsewhere' })];
   const capacityTables = [tableOf('T1', 4), tableOf('T2', 4)];
-  expect(itemsOf({ rows, capacityRows, capacityTables, experience: experienceOf() }).slice(1, 5)).toMatchObject([
+  expect(
+    itemsOf({ rows, capacityRows, capacityTables, experience: experienceOf() }).slice(1, 5),
+  ).toMatchObject([
     { time: '18:00', guests: 0, occupiedTables: 0, totalTables: 2, bookings: [{ id: 'c' }, { id: 'a' }] },
     { time: '18:30', guests: 5, occupiedTables: 1 },
     { time: '19:00', guests: 3, occupiedTables: 1, bookings: [] },
@@ -72,7 +74,10 @@ test.each<[Partial<Booking>, string | undefined]>([
   [{ status: 'waitlist' }, undefined],
   [{ time: '19:30' }, undefined],
 ])('at 19:15, %j counts as %s', (fields, key) => {
-  const counts = slotStatusCounts([bookingOf('a', { table_id: 'T1', ...fields })], { date: DAY, time: '19:15' });
+  const counts = slotStatusCounts([bookingOf('a', { table_id: 'T1', ...fields })], {
+    date: DAY,
+    time: '19:15',
+  });
   expect(counts.find(({ count }) => count > 0)?.key).toBe(key);
 });
 
@@ -82,5 +87,9 @@ test.each([
   [5, 10, 267, 22, '#0866FF', 0.7],
   [3, 0, 67, 0, '#0866FF', 0.2],
 ])('%i of %i tables in a slot %i high fill %i dashes', (occupied, total, height, dashes, color, opacity) => {
-  expect(occupancyColumn(occupied, total, height)).toMatchObject({ dashes, color, opacity: expect.closeTo(opacity) });
+  expect(occupancyColumn(occupied, total, height)).toMatchObject({
+    dashes,
+    color,
+    opacity: expect.closeTo(opacity),
+  });
 });

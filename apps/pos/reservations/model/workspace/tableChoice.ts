@@ -1,10 +1,10 @@
 import { seatCount } from '@/floor/model/floorRecords';
-import { holdersByTable, spanOf } from '../availability/busySpans';
+import { holdersByTable, overlaps, spanOf } from '../availability/busySpans';
 import { SHORTEST_STAY_MINUTES } from '../availability/nowSeating';
 import type { Booking } from '../booking';
 import type { CursorPosition } from '../reservationCursor';
 import type { ReservationTable } from '../reservationTable';
-import { startMinute } from '../reservationTime';
+import { MINUTES_PER_DAY, startMinute } from '../reservationTime';
 
 /** A table that staff may still give to a booking, for a shorter stay or with too few seats. */
 export interface AssignmentOffer {
@@ -43,4 +43,14 @@ export function bookingOnTable(rows: readonly Booking[], tableId: string, { date
   const isThere = (row: Booking) =>
     startMinute(row) <= minute && minute < startMinute(row) + row.duration_minutes;
   return holders.find(isThere) ?? holders.find((row) => row.date === date);
+}
+
+/** A scrub passes midnight a moment before the floor hears of the new day. */
+const MIDNIGHT_MARGIN = 120;
+
+/** The bookings that the floor may have to show while the cursor is on this date. */
+export function bookingsOfDay(rows: readonly Booking[], date: string): Booking[] {
+  const midnight = startMinute({ date, time: '00:00' });
+  const day = { start: midnight - MIDNIGHT_MARGIN, end: midnight + MINUTES_PER_DAY + MIDNIGHT_MARGIN };
+  return rows.filter((row) => overlaps(spanOf(row), day));
 }

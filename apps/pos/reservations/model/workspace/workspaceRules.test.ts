@@ -6,12 +6,14 @@ import { bookingMenu, type DetailActions } from './bookingMenu';
 import { offerTexts } from './promptTexts';
 import { assignmentOffer, bookingOnTable } from './tableChoice';
 
-const onTable = (time: string, fields?: Partial<Booking>) => bookingOf(time, { time, table_id: 'T1', ...fields });
+const onTable = (time: string, fields?: Partial<Booking>) =>
+  bookingOf(time, { time, table_id: 'T1', ...fields });
 
 function outcome(fields: Partial<Booking>, others: Booking[]) {
   const booking = bookingOf('asked', fields);
   try {
-    return offerTexts(assignmentOffer(booking, tableOf('T1', 4), [booking, ...others], 'Closed'), booking).message;
+    return offerTexts(assignmentOffer(booking, tableOf('T1', 4), [booking, ...others], 'Closed'), booking)
+      .message;
   } catch (error) {
     return (error as Error).message;
   }
@@ -19,7 +21,11 @@ function outcome(fields: Partial<Booking>, others: Booking[]) {
 
 test.each<[Partial<Booking>, Booking[], string]>([
   [{}, [onTable('20:00')], 'This table is available for 60 minutes.'],
-  [{ buffer_after: 15 }, [onTable('20:00', { buffer_before: 10 })], 'This table is available for 35 minutes.'],
+  [
+    { buffer_after: 15 },
+    [onTable('20:00', { buffer_before: 10 })],
+    'This table is available for 35 minutes.',
+  ],
   [{}, [onTable('19:10')], 'There is not enough time available at this table.'],
   [{}, [onTable('18:00')], 'This table is occupied at the start of the reservation.'],
   [{ buffer_before: 5 }, [onTable('17:30')], 'This table is occupied at the start of the reservation.'],
@@ -39,11 +45,21 @@ test('a tap on a table means the booking there at the cursor, or else its first 
 
 test.each<[Partial<Booking>, string]>([
   [{ status: 'pending' }, 'Confirm reservation, Decline reservation, Cancel reservation'],
-  [{ running_late: true }, 'Assign table, Undo confirmation, Clear running late, No-show, Reschedule, Cancel reservation'],
+  [
+    { running_late: true },
+    'Assign table, Undo confirmation, Clear running late, No-show, Reschedule, Cancel reservation',
+  ],
   [{ status: 'seated', table_id: 'T1' }, 'Change table, Undo arrival, Void reservation'],
   [{ status: 'no-show' }, 'Confirm reservation, Cancel reservation'],
   [{ status: 'completed' }, ''],
 ])('%j can be changed by: %s', (fields, labels) => {
-  const enabled = bookingMenu(bookingOf('a', fields), {} as DetailActions).filter(({ disabled }) => !disabled);
-  expect(enabled.slice(2).map(({ label }) => label).join(', ')).toBe(labels);
+  const enabled = bookingMenu(bookingOf('a', fields), {} as DetailActions).filter(
+    ({ disabled }) => !disabled,
+  );
+  expect(
+    enabled
+      .slice(2)
+      .map(({ label }) => label)
+      .join(', '),
+  ).toBe(labels);
 });

@@ -40,7 +40,7 @@ export function ExperienceChooser({ workspace }: { workspace: Workspace }) {
         <Label numberOfLines={1} style={layout.shrink}>
           {current?.name ?? 'Experience'}
         </Label>
-        <CaretDownIcon size={12} color={colors.secondaryText} />
+        <CaretDownIcon size={12} color={colors.secondaryText} style={styles.caret} />
       </Touchable>
       <PosModal visible={isOpen} onClose={() => setOpen(false)}>
         <PosModalPanel style={[styles.panel, { maxHeight: Math.max(120, height - 96) }]}>
@@ -72,6 +72,7 @@ export function ExperienceChooser({ workspace }: { workspace: Workspace }) {
 
 const useStyles = themedStyles(({ colors }) => ({
   button: { flex: 1, height: 44, gap: 2 },
+  caret: { flexShrink: 0 },
   panel: { width: 500, maxWidth: '100%' },
   choice: { minHeight: 64, gap: 16, paddingHorizontal: 24 },
   chosen: { backgroundColor: colors.navigationSelectedBackground },

@@ -1,7 +1,8 @@
-import { type Ref, useEffect, useEffectEvent, useImperativeHandle } from 'react';
+import { type Ref, useEffect, useImperativeHandle } from 'react';
 import type { FlatList } from 'react-native';
 import { type AnimatedRef, scrollTo, useFrameCallback, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnUI } from 'react-native-worklets';
+import { useStableCallback } from '@/ui/useStableCallback';
 import type { TimelineItem } from '../../model/timeline/timelineItems';
 import type { Scrub } from './useScrub';
 
@@ -76,6 +77,6 @@ export function useHoldToAdvance({ handle, list, scrub, limit, enabled, nextOffs
   }
 
   useImperativeHandle(handle, () => ({ hold, step }));
-  const release = useEffectEvent(() => hold(false));
-  useEffect(() => (enabled ? undefined : release()), [enabled]);
+  const release = useStableCallback(() => hold(false));
+  useEffect(() => (enabled ? undefined : release()), [enabled, release]);
 }

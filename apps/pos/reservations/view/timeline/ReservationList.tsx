@@ -1,4 +1,4 @@
-import { memo, type Ref, useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { memo, type Ref, useCallback, useEffect, useMemo, useState } from 'react';
 import { type CellRendererProps, FlatList, type ListRenderItemInfo, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedRef } from 'react-native-reanimated';
 import { renderDragScroll } from '@/platform/scrolling';
@@ -6,6 +6,7 @@ import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useMeasuredSize } from '@/ui/useMeasuredSize';
+import { useStableCallback } from '@/ui/useStableCallback';
 import { longDayLabel } from '../../model/bookingLabels';
 import { quarterHourMarkers } from '../../model/timeline/quarterHourMarkers';
 import {
@@ -112,11 +113,11 @@ export const ReservationList = memo(function ReservationList(props: ReservationL
   });
 
   // Another first day is shown from its top, and the cursor stays where it was put for that day.
-  const returnToTop = useEffectEvent(() => {
+  const returnToTop = useStableCallback(() => {
     scrub.appliedMinute.set(markers[0]?.position.minute ?? null);
     list.current?.scrollToOffset({ offset: 0, animated: false });
   });
-  useEffect(() => (date ? returnToTop() : undefined), [date]);
+  useEffect(() => (date ? returnToTop() : undefined), [date, returnToTop]);
 
   const renderItem = ({ item }: ListRenderItemInfo<TimelineItem>) =>
     item.kind === 'day' ? (

@@ -36,7 +36,7 @@ function Particulars({ row, experienceName }: Pick<ReservationRowProps, 'row' | 
   const { colors, mode } = useTheme();
   const styles = useStyles();
   return (
-    <View style={[layout.row, styles.particulars]}>
+    <View style={[layout.row, styles.spaced, styles.clipped]}>
       {!!experienceName && (
         <>
           <Label muted size={14} numberOfLines={1} style={layout.shrink}>
@@ -45,26 +45,28 @@ function Particulars({ row, experienceName }: Pick<ReservationRowProps, 'row' | 
           {DOT}
         </>
       )}
-      <UsersIcon size={18} color={colors.secondaryText} />
-      <Label muted size={14}>
-        {row.party_size}
-      </Label>
-      {DOT}
-      <BookingStatus row={row} size={14} />
-      {!!occasionLabel(row) && (
-        <>
-          {DOT}
-          <CakeIcon size={18} color={colors.positiveColor} />
-        </>
-      )}
-      {isVip(row) && (
-        <>
-          {DOT}
-          <Label size={14} color={VIP_COLOR[mode]}>
-            VIP
-          </Label>
-        </>
-      )}
+      <View style={[layout.row, styles.spaced]}>
+        <UsersIcon size={18} color={colors.secondaryText} />
+        <Label muted size={14}>
+          {row.party_size}
+        </Label>
+        {DOT}
+        <BookingStatus row={row} size={14} />
+        {!!occasionLabel(row) && (
+          <>
+            {DOT}
+            <CakeIcon size={18} color={colors.positiveColor} />
+          </>
+        )}
+        {isVip(row) && (
+          <>
+            {DOT}
+            <Label size={14} color={VIP_COLOR[mode]}>
+              VIP
+            </Label>
+          </>
+        )}
+      </View>
     </View>
   );
 }
@@ -105,7 +107,8 @@ const useStyles = themedStyles(({ colors }) => ({
   row: { gap: 12, paddingLeft: 12 },
   lines: { flex: 1, gap: 3 },
   name: { gap: 6 },
-  particulars: { gap: 5, overflow: 'hidden' },
+  spaced: { gap: 5 },
+  clipped: { overflow: 'hidden' },
   time: { gap: 4 },
   divider: {
     position: 'absolute',

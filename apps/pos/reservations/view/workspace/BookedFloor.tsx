@@ -8,6 +8,8 @@ import { useTheme } from '@/ui/theme/useTheme';
 import { tapTable } from '../../data/workspace/tableAssignment';
 import type { Workspace } from '../../data/workspace/workspace';
 import { SEATED_TABLE_COLOR } from '../../model/statusLabels';
+import { bookingsOfDay } from '../../model/workspace/tableChoice';
+import { useCursorField } from '../scrub/useCursorField';
 import { useReservations } from '../useReservations';
 
 const BADGE_COLORS = {
@@ -25,7 +27,9 @@ export function BookedFloor({ workspace, ...canvas }: BookedFloorProps) {
   const { store, bookings, cursor } = workspace;
   const { colors, mode } = useTheme();
   const isVisible = useScreenVisible();
-  const { rows } = useReservations(bookings);
+  const loaded = useReservations(bookings).rows;
+  const date = useCursorField(cursor, 'date');
+  const rows = useMemo(() => bookingsOfDay(loaded, date), [loaded, date]);
   const selectedTableId = useStore(store, (state) => state.selectedTableId);
   const busy = useStore(store, (state) => state.busy);
   const onSelect = useCallback((tableId: string) => tapTable(workspace, tableId), [workspace]);

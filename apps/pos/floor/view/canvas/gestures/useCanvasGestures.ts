@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
 import { useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { cancelPress } from '@/platform/touches';
 import type { CanvasEditor } from '../../../data/canvas/canvasEditor';
 import { type FloorCamera, toWorld } from '../../../model/camera';
 import { POINT_REACH } from '../../../model/canvas/canvasScene';
@@ -61,7 +62,10 @@ export function useCanvasGestures({
       .enabled(enabled)
       .onEnd((finger, recognised) => {
         const tap = recognised && readTap(finger);
-        if (tap) scheduleOnRN(tapCanvas, tap);
+        if (!tap) return;
+        // Or the browser's click that follows the tap would press whatever the tap has opened under the finger.
+        scheduleOnRN(cancelPress);
+        scheduleOnRN(tapCanvas, tap);
       });
     const pan = canvasPan(live, heldPan, pinching, { storeCamera, finishGesture }).enabled(enabled);
     const pinch = canvasPinch(live, heldPan, pinching, storeCamera).enabled(enabled);
