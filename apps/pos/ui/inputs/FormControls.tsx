@@ -60,6 +60,7 @@ export function Button({
   );
 }
 
+/** @public One of the form set, though no form needs it yet. */
 export function Input({ label, style, ...field }: TextInputProps & { label: string }) {
   const { colors } = useTheme();
   const styles = useStyles();
@@ -107,6 +108,7 @@ export function Modal({ title, children, onClose, width = 560 }: ModalProps) {
   );
 }
 
+/** @public One of the form set, though no form needs it yet. */
 export function ErrorText({ message }: { message?: string | null }) {
   return <InlineError message={message} />;
 }
