@@ -5,7 +5,12 @@ import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocumen
 // Only this device knows what a checkout's ticket says, and it may never hear that the order went through. So the
 // order is on record from before the request leaves until its prints are in the queue.
 
-export type CheckoutRecord = { snapshot: OrderPrintSnapshot; sentAt: number };
+export type CheckoutRecord = {
+  snapshot: OrderPrintSnapshot;
+  sentAt: number;
+  /** Staff chose another method, but the customer still holds a link that can be paid. */
+  givenUpLink?: { staffName: string };
+};
 type RecordsByTab = Record<string, CheckoutRecord>;
 
 const inTurn = createSerialQueue();
@@ -26,19 +31,33 @@ function change(restaurantId: string, edit: (records: RecordsByTab) => void): Pr
   });
 }
 
+const warnUnrecorded = (error: unknown) => console.warn('[Checkout] Could not record the order', error);
+
 /** Sends a checkout with its order on record. A record that cannot be stored stops no payment. */
 export async function sendOnRecord<Answer>(snapshot: OrderPrintSnapshot, send: () => Promise<Answer>) {
   const { restaurantId, tabId } = snapshot;
   attendedTabIds.add(tabId);
   await change(restaurantId, (records) => {
-    records[tabId] = { snapshot, sentAt: Date.now() };
-  }).catch((error: unknown) => console.warn('[Checkout] Could not record the order', error));
+    records[tabId] = { ...records[tabId], snapshot, sentAt: Date.now() };
+  }).catch(warnUnrecorded);
   try {
     return await send();
   } catch (error) {
     attendedTabIds.delete(tabId);
     throw error;
   }
+}
+
+/** Keeps a tab on record after its link has been given up, in case the customer pays that link all the same. */
+export function recordGivenUpLink(snapshot: OrderPrintSnapshot, staffName: string): Promise<void> {
+  return change(snapshot.restaurantId, (records) => {
+    records[snapshot.tabId] = { snapshot, sentAt: Date.now(), givenUpLink: { staffName } };
+  }).catch(warnUnrecorded);
+}
+
+/** A new link for the tab is followed in its own right, and knows the order's latest lines. */
+export function forgetGivenUpLink({ restaurantId, tabId }: OrderPrintSnapshot): Promise<void> {
+  return change(restaurantId, (records) => delete records[tabId]?.givenUpLink).catch(() => undefined);
 }
 
 /** The order's prints are queued, or it needs none. A record that stays is merely settled once more. */

@@ -8,6 +8,8 @@ import { showNotices } from '@/ui/notices/showNotices';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { type CheckoutRow, unpaidOrderOf } from '../../model/checkoutRow';
 import { checkoutDocument } from '../../model/paymentDocuments';
+import { loadPaidLink } from '../links/settlePaidLink';
+import { readLinkMarks } from '../links/watchLinkStatus';
 import { queuePaymentPrints } from '../paymentPrints';
 import {
   type CheckoutRecord,
@@ -36,12 +38,22 @@ async function recoverPayment(snapshot: OrderPrintSnapshot, payment: CheckoutPay
   showNotices([{ kind: 'success', size: 'large', title: 'Payment went through', message }]);
 }
 
-async function settle(record: CheckoutRecord, life: AbortSignal) {
-  const { snapshot, sentAt } = record;
+async function outcomeOf({ snapshot, givenUpLink }: CheckoutRecord, life: AbortSignal): Promise<Outcome> {
   const params = { p_restaurant_id: snapshot.restaurantId, p_tab_id: snapshot.tabId };
   const outcome = (await callRpc('get_pos_checkout_outcome', params, life)) as Outcome;
+  if (outcome.state !== 'gone' || !givenUpLink) return outcome;
+
+  const { paid } = await readLinkMarks(snapshot.tabId, life);
+  if (!paid) return outcome;
+  return { state: 'paid', payment: await loadPaidLink(snapshot.tabId, givenUpLink.staffName, life) };
+}
+
+async function settle(record: CheckoutRecord, life: AbortSignal) {
+  const { snapshot, sentAt, givenUpLink } = record;
+  const outcome = await outcomeOf(record, life);
   if (!(await isStillUnanswered(record))) return;
-  if (outcome.state === 'open' && Date.now() - sentAt < LATEST_ARRIVAL_MS) return;
+  const mayYetBePaid = Boolean(givenUpLink) || Date.now() - sentAt < LATEST_ARRIVAL_MS;
+  if (outcome.state === 'open' && mayYetBePaid) return;
 
   if (outcome.state === 'paid') await recoverPayment(snapshot, outcome.payment);
   if (outcome.state === 'unpaid') await queuePayLaterPrints(snapshot, unpaidOrderOf(outcome.order));

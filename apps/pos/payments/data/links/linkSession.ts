@@ -7,6 +7,7 @@ import type { CheckoutPayment } from '../../model/checkoutPayment';
 import type { LinkProgress } from '../../model/linkProgress';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
 import { qrImageOf } from '../../model/qrPaymentDocument';
+import { forgetGivenUpLink, recordGivenUpLink } from '../checkouts/checkoutRecords';
 import { deliverLink } from './linkDelivery';
 import { claimInitialLinkDelivery, removePendingLink, updatePendingLink } from './pendingLinkStore';
 import { settlePaidLink } from './settlePaidLink';
@@ -67,6 +68,7 @@ export function startLinkSession(
   }
 
   async function deliverFirst() {
+    await forgetGivenUpLink(payment.printSnapshot);
     const { claimed, payment: stored } = await claimInitialLinkDelivery(restaurantId, tab.id);
     if (claimed) return deliver();
     const sent = Boolean(stored?.sent || stored?.qrPrinted);
@@ -77,6 +79,7 @@ export function startLinkSession(
   }
 
   async function handBack() {
+    if (!tab.deferredOrderId) await recordGivenUpLink(payment.printSnapshot, payment.staffName);
     await removePendingLink(restaurantId, tab.id);
     if (!life.signal.aborted) onMethodChanged();
   }

@@ -1,6 +1,6 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { openSampleTab } from '@backend/testing/sampleTab';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import { type TabRow, tabFromRow } from '@/order/model/tab';
 import { sampleOrder } from '@/printing/testing/sampleOrder';
@@ -22,13 +22,14 @@ async function tabletWithTab() {
     totalAmountMinor: 650,
     delivery: 'sms',
     phone: '+44 7700 900123',
-    printSnapshot: sampleOrder({ restaurantId }),
+    printSnapshot: sampleOrder({ restaurantId }, { id }),
   };
 
   async function start() {
     const app = await device.startUnlocked(async () => ({
       ...(await import('./pendingLinks')),
       ...(await import('./pendingLinkStore')),
+      ...(await import('../checkouts/settleCheckouts')),
       ...(await import('@/printing/data/jobs/jobRows')),
     }));
     app.watchPendingLinks(restaurantId);
@@ -81,6 +82,22 @@ it('refuses new links while the stored ones cannot be read', async () => {
   device.keyValue.delete(key);
   await app.reloadPendingLinks();
   expect(app.pendingLinks.get()).toMatchObject({ ready: true, loadError: '' });
+});
+
+it('prints the order of a link that was given up and paid all the same', async () => {
+  const { restaurant, device, payment, start } = await tabletWithTab();
+  const before = await start();
+  await before.startLinkPayment(payment);
+  await vi.waitUntil(() => !before.session().state.get().busy, PATIENTLY);
+  await before.session().changeMethod();
+  device.kill();
+  await restaurant.control('pay-link');
+
+  const after = await start();
+  onTestFinished(after.watchUnansweredCheckouts(payment.restaurantId));
+  const queuedKinds = async () => (await after.listJobs(payment.restaurantId)).map(({ kind }) => kind).sort();
+  await expect.poll(queuedKinds, PATIENTLY).toEqual(['kitchen', 'receipt']);
+  expect(after.pendingLinks.get().tabIds).toEqual([]);
 });
 
 it.each([

@@ -7,6 +7,10 @@ import { queuePaymentPrints } from '../paymentPrints';
 import { loadPosPaymentLinkConfirmation } from '../posPayments';
 import { removePendingLink } from './pendingLinkStore';
 
+export function loadPaidLink(tabId: string, staffName: string, life: AbortSignal): Promise<CheckoutPayment> {
+  return readWithDeadline((signal) => loadPosPaymentLinkConfirmation(tabId, staffName, signal), life);
+}
+
 async function withQueuedPrints({ tab, printSnapshot }: PendingLinkPayment, confirmed: CheckoutPayment) {
   const payment = { ...confirmed };
   try {
@@ -28,10 +32,7 @@ export async function settlePaidLink(
   life: AbortSignal,
 ): Promise<CheckoutPayment> {
   const { restaurantId, tab, staffName } = pending;
-  const confirmed = await readWithDeadline(
-    (signal) => loadPosPaymentLinkConfirmation(tab.id, staffName, signal),
-    life,
-  );
+  const confirmed = await loadPaidLink(tab.id, staffName, life);
   const payment = await withQueuedPrints(pending, confirmed);
   await removePendingLink(restaurantId, tab.id).catch((error: unknown) => {
     throw new Error(errorMessage(error, 'Paid link could not be removed from storage.'));

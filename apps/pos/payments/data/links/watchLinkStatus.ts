@@ -17,7 +17,19 @@ function readStatus(tabId: string, signal: AbortSignal) {
   return answerOf(query.maybeSingle(), signal);
 }
 
-/** Reports only the marks that are set, so that none is ever taken back. */
+/** Only the marks that are set, so that none is ever taken back. */
+export async function readLinkMarks(
+  tabId: string,
+  life: AbortSignal,
+): Promise<Partial<PaymentLinkLiveStatus>> {
+  const row = object(await readWithDeadline((signal) => readStatus(tabId, signal), life));
+  return {
+    ...(!!row.sent_at && { sent: true }),
+    ...(!!row.opened_at && { opened: true }),
+    ...(!!row.paid_at && { paid: true }),
+  };
+}
+
 export function watchLinkStatus(
   tabId: string,
   report: (news: Partial<PaymentLinkLiveStatus>) => void,
@@ -26,15 +38,8 @@ export function watchLinkStatus(
 
   async function refresh() {
     // The next poll, change or reconnection makes up for a read that fails.
-    const row = object(
-      await readWithDeadline((signal) => readStatus(tabId, signal), life.signal).catch(() => null),
-    );
-    if (life.signal.aborted) return;
-    report({
-      ...(!!row.sent_at && { sent: true }),
-      ...(!!row.opened_at && { opened: true }),
-      ...(!!row.paid_at && { paid: true }),
-    });
+    const marks = await readLinkMarks(tabId, life.signal).catch(() => null);
+    if (marks && !life.signal.aborted) report(marks);
   }
 
   const stopWatching = watchRealtime({
