@@ -3,6 +3,8 @@ import { button, card, cards, openKitchen } from '@e2e/support/kitchen';
 import { test } from '@e2e/support/test';
 import { expect } from '@playwright/test';
 
+const BACKEND_LEAD_MS = 30_000;
+
 test('an online order is accepted, made, undone, completed and reopened', async ({
   till,
   restaurant,
@@ -16,6 +18,10 @@ test('an online order is accepted, made, undone, completed and reopened', async 
   await expect(ticket).toContainText('Prep by 12:3');
   await expect(button(ticket, 'Calamari: Not ready. Mark working')).toBeDisabled();
 
+  // The backend sets the end of the undo. With its clock ahead, a slow machine still gets its tap in.
+  const undoMs = BACKEND_LEAD_MS + 5_000;
+  await restaurant.advanceClock(BACKEND_LEAD_MS);
+
   await button(ticket, 'Accept order 1').tap();
   await button(ticket, 'Calamari: Not ready. Mark working').tap();
   await button(ticket, 'Calamari: Working. Mark ready').tap();
@@ -23,12 +29,12 @@ test('an online order is accepted, made, undone, completed and reopened', async 
   await expect(ticket).toContainText('Tap item to undo');
   await button(ticket, 'Burrata: Ready. Mark not ready').tap();
   await expect(button(ticket, 'Mark all ready for order 1')).not.toHaveAttribute('aria-busy', 'true');
-  await skipTime(6_000);
+  await skipTime(undoMs + 1_000);
   await expect(ticket).toHaveCSS('opacity', '1');
 
   await button(ticket, 'Mark all ready for order 1').tap();
   await expect(button(ticket, 'Reopen order 1')).not.toHaveAttribute('aria-busy', 'true');
-  await skipTime(5_100);
+  await skipTime(undoMs + 100);
   await expect(page.getByText("You're all caught up")).toBeVisible();
   await page.getByRole('tab', { name: 'Completed' }).tap();
   await button(ticket, 'Reopen order 1').tap();

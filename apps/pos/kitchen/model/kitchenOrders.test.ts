@@ -97,6 +97,7 @@ test('deadlines follow the slowest item and name an earlier day', () => {
   const deadline = prepDeadline(view({ placed_at: '2026-06-01T22:30:00Z', order_items }))!;
   expect(prepByLabel(deadline, NOW, 'Europe/London')).toBe('Prep by Jun 1 11:50 PM');
   expect(prepByLabel(deadline, deadline, 'Europe/London')).toBe('Prep by 11:50 PM');
+  expect(prepByLabel(deadline, deadline, 'Nowhere/Special')).toBe('Prep by 10:50 PM');
   expect([-5, 59, 61, 3725].map((s) => prepCountdown(s * 1000, 0))).toEqual([
     '0:00',
     '0:59',
