@@ -6,6 +6,8 @@ import { expect } from '@playwright/test';
 import type {} from '@/platform/simulator/speaker';
 import { button, expectText, openPrinting } from './printingPage';
 
+test.use({ seed: { only: ['team', 'menu'] } });
+
 const soundsOn = ({ page }: Till) => page.evaluate(() => korvelSimulator.speaker.played.length);
 
 test('an online order prints and sounds on one of two tills, also when its claim’s answer is lost', async ({

@@ -5,6 +5,8 @@ import { kitchenDocument } from '@/printing/model/documents/orderDocuments';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
 import { sampleOrder, samplePayment, ticket } from '@/printing/testing/sampleOrder';
 
+test.use({ seed: { only: ['team'] } });
+
 const print = (page: Page, document: PrintDocument) =>
   page.evaluate(async (it) => (await korvelSimulator.printers.print(it)).state, document);
 

@@ -5,6 +5,8 @@ import { expect, type Page } from '@playwright/test';
 import { ticket } from '@/printing/testing/sampleOrder';
 import { answerAndroid, button, expectText, openPrinting, press, tab, toggle } from './printingPage';
 
+test.use({ seed: { only: ['team'] } });
+
 const listed = (page: Page, group: 'CONNECTED' | 'DISCONNECTED') =>
   page.getByRole('group', { name: group, exact: true });
 

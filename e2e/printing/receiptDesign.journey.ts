@@ -13,6 +13,8 @@ import {
   toggle,
 } from './printingPage';
 
+test.use({ seed: { only: ['team', 'storefront'] } });
+
 const ONE_PIXEL_PNG =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==';
 
