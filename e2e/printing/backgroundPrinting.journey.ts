@@ -1,10 +1,11 @@
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
-import { connectPrinter } from '@e2e/support/printers';
+import { connectPrinter, printerOn } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
-import { type Till, tillOf, tillStorage } from '@e2e/support/till';
+import { type Till, tillStorage } from '@e2e/support/till';
 import { expect } from '@playwright/test';
+import { deferred } from '@/lib/deferred';
 import type {} from '@/platform/simulator/speaker';
-import { button, expectText, openPrinting } from './printingPage';
+import { expectText } from './printingPage';
 
 test.use({ seed: { only: ['team', 'menu'] } });
 
@@ -49,46 +50,55 @@ test('an online order prints and sounds on one of two tills, also when its claim
   expect(await sounds()).toBe(2);
 });
 
-test('an online order waits for an unplugged printer, and staff and the backend are told', async ({
-  till,
-  restaurant,
-  skipTime,
-}) => {
-  const printer = await connectPrinter(till);
-  await printer.unplug();
-  await placeOnlineOrder(restaurant);
-  await expectText(till.page, /Print job 1: Assigned printer is disconnected/);
-
-  await printer.plugIn();
-  await skipTime(30_000);
-  await expect.poll(printer.printed).toHaveLength(1);
-  const reported = () =>
-    restaurant.sql(`select event ->> 'error' as error from private.print_errors where restaurant_id = $1`, [
-      restaurant.restaurantId,
-    ]);
-  await expect.poll(reported).toEqual([{ error: expect.stringContaining('disconnected') }]);
-});
-
-test('a till whose printing database was wiped gets its printers back', async ({
-  till,
-  restaurant,
+test('an online order waits for an unplugged printer, which the till gets back after its database is wiped', async ({
+  newTill,
   newDevice,
+  restaurant,
   skipTime,
 }) => {
-  await connectPrinter(till);
-  const backup = () =>
-    restaurant.sql(`select from pos_receipt_settings where restaurant_id = $1 and key = 'printers'`, [
-      restaurant.restaurantId,
-    ]);
-  await expect(async () => {
-    await skipTime(15_000);
-    expect(await backup()).toHaveLength(1);
-  }).toPass();
-  await till.page.close();
+  const { sql, restaurantId } = restaurant;
+  /** Brings the background work's next turn forward until the check holds. */
+  const inDueCourse = (check: () => Promise<void>) =>
+    expect(async () => {
+      await skipTime(30_000);
+      await check();
+    }).toPass();
+  const soon = expect.configure({ timeout: 5_000 });
 
-  // The same installation, without its databases.
-  const wiped = tillOf(await newDevice({ storage: tillStorage(restaurant, till.register) }), till.register);
-  await wiped.unlock();
-  await openPrinting(wiped);
-  await expect(button(wiped.page, 'Counter')).toBeVisible();
+  const till = await newTill({ locked: true });
+  await expectText(till.page, 'Front counter locked');
+  const printer = await connectPrinter(till);
+
+  await test.step('staff and the backend are told, and it prints on the printer’s return', async () => {
+    await printer.unplug();
+    await placeOnlineOrder(restaurant);
+    await expectText(till.page, /Print job 1: Assigned printer is disconnected/);
+    await printer.plugIn();
+    const reported = () =>
+      sql(`select event ->> 'error' as error from private.print_errors where restaurant_id = $1`, [restaurantId]);
+    await inDueCourse(async () => {
+      await soon.poll(printer.printed).toHaveLength(1);
+      await soon.poll(reported).toEqual([{ error: expect.stringContaining('disconnected') }]);
+    });
+  });
+
+  await test.step('the same installation, without its databases, prints the next order', async () => {
+    const backup = () =>
+      sql(`select from pos_receipt_settings where restaurant_id = $1 and key = 'printers'`, [restaurantId]);
+    await inDueCourse(() => soon.poll(backup).toHaveLength(1));
+    await till.page.close();
+
+    const backupRead = deferred();
+    const wiped = await newDevice({
+      storage: tillStorage(restaurant, till.register),
+      beforeStart: ({ page }) =>
+        page.on('requestfinished', (request) => request.url().includes('scope=eq.device') && backupRead.resolve()),
+    });
+    const restored = printerOn(wiped);
+    await restored.plugIn();
+    await backupRead.promise;
+    await placeOnlineOrder(restaurant, { items: ['Marinated olives'] });
+    // Long enough for the next poll, should the order arrive just before the printer is stored.
+    await expect.poll(restored.printed, { timeout: 40_000 }).toEqual([expect.stringContaining('Marinated olives')]);
+  });
 });

@@ -5,7 +5,10 @@ import { expect, type Page } from '@playwright/test';
 import { ticket } from '@/printing/testing/sampleOrder';
 import { answerAndroid, button, expectText, openPrinting, press, tab, toggle } from './printingPage';
 
-test.use({ seed: { only: ['team'] } });
+test.use({ seed: { only: ['team', 'storefront'] } });
+
+const ONE_PIXEL_PNG =
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==';
 
 const listed = (page: Page, group: 'CONNECTED' | 'DISCONNECTED') =>
   page.getByRole('group', { name: group, exact: true });
@@ -52,9 +55,35 @@ test('a USB printer is found, allowed, named, set up and tested', async ({ till,
   await expectText(page, 'No printers saved.');
 });
 
-test('a Bluetooth printer is paired without locking the till, and reports its state', async ({ till }) => {
+test('a logo is chosen and a Bluetooth printer paired without locking the till', async ({ till, restaurant: { sql, restaurantId } }) => {
   const { page } = till;
   await openPrinting(till);
+
+await test.step('the logo is shared at once', async () => {
+  async function choose(buffer: Buffer) {
+    const opened = page.waitForEvent('filechooser');
+    await page.getByRole('button', { name: /^(Change|Choose) receipt logo$/ }).tap();
+    await (await opened).setFiles({ name: 'logo.png', mimeType: 'image/png', buffer });
+  }
+  await choose(Buffer.from('GIF89a'));
+  await expectText(page, 'Choose a PNG or JPG logo.');
+  await choose(Buffer.from(ONE_PIXEL_PNG, 'base64'));
+  await expectText(page, 'Custom receipt logo');
+  const stored = () =>
+    sql.value(`select value ->> 'logo' from pos_receipt_settings where restaurant_id = $1 and key = 'logo'`, [
+      restaurantId,
+    ]);
+  await expect.poll(stored).toContain(ONE_PIXEL_PNG);
+
+  await press(page, 'Use website logo');
+  await expectText(page, 'Using the website logo');
+  await expect(page.getByRole('img', { name: 'Receipt logo preview' }).locator('img')).toHaveAttribute(
+    'src',
+    /svg/,
+  );
+});
+
+await test.step('the printer connects, and reports its state', async () => {
   await press(page, 'Find your printer', 'Scan for printers', 'Bluetooth');
   await answerAndroid(page, 'Allow');
   await press(page, 'Mobile printer 58');
@@ -68,6 +97,7 @@ test('a Bluetooth printer is paired without locking the till, and reports its st
   await press(page, 'Print basic text test', 'Send basic text test to Printer 1');
   await expectText(page, /Printer replied: .*cover open/);
 });
+});
 
 test('failed jobs are retried, reassigned, cancelled, confirmed and reprinted', async ({
   till,
@@ -77,6 +107,11 @@ test('failed jobs are retried, reassigned, cancelled, confirmed and reprinted', 
   const print = (name: string) =>
     page.evaluate((it) => korvelSimulator.printers.print(it), ticket(name, { restaurantId, dedupKey: name }));
   const job = (id: number) => button(page, `Print job ${id}`);
+  /** Waits for the job to leave the list, since that moves the rows below it. */
+  async function resolve(id: number, ...buttons: string[]) {
+    await press(page, ...buttons);
+    await expect(job(id)).toBeHidden();
+  }
   const counter = await connectPrinter(till);
   await counter.set({ fault: 'partial' });
   await print('Torn');
@@ -91,7 +126,9 @@ test('failed jobs are retried, reassigned, cancelled, confirmed and reprinted', 
   await page.getByRole('textbox', { name: 'Reprint reason' }).fill('Half a ticket');
   await press(page, 'Print labelled copy', 'Print copy');
   await expectText(page, 'Sent to printer · #6.');
-  await press(page, 'Confirm paper printed', 'Print job 2', 'Send / retry', 'Print job 4', 'Cancel job');
+  await resolve(1, 'Confirm paper printed');
+  await resolve(2, 'Print job 2', 'Send / retry');
+  await resolve(4, 'Print job 4', 'Cancel job');
   expect((await counter.printed()).slice(1)).toEqual([
     expect.stringMatching(/REPRINT.*Reason: Half a ticket.*Torn/s),
     expect.stringContaining('Retried'),
@@ -100,7 +137,8 @@ test('failed jobs are retried, reassigned, cancelled, confirmed and reprinted', 
   await press(page, 'Counter', 'Remove printer');
   await expectText(page, 'No printers saved.');
   const spare = await connectPrinter(till, 'spare');
-  await press(page, 'Print job 3', 'Use current assignment', 'Send / retry', 'Cancel all failed prints');
+  await resolve(3, 'Print job 3', 'Use current assignment', 'Send / retry');
+  await press(page, 'Cancel all failed prints');
   await expectText(page, '1 blocked print job cancelled.');
   await expectText(page, 'All caught up');
   expect(await spare.printed()).toEqual([expect.stringContaining('Moved')]);

@@ -13,10 +13,7 @@ import {
   toggle,
 } from './printingPage';
 
-test.use({ seed: { only: ['team', 'storefront'] } });
-
-const ONE_PIXEL_PNG =
-  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==';
+test.use({ seed: { only: ['team'] } });
 
 const sheetBox = async (page: Page) => (await page.getByTitle('Receipt preview').boundingBox())!;
 
@@ -85,32 +82,4 @@ test('a style designed offline prints at once, and reaches a second till after r
   await expectText(second.page, 'Delete “Short tickets”?');
   await press(second.page, 'Delete');
   await expect(second.page.getByRole('button', { name: /^Short tickets/ })).toHaveCount(0);
-});
-
-test('a logo is chosen without locking the till, and shared at once', async ({ till, restaurant }) => {
-  const { sql, restaurantId } = restaurant;
-  const { page } = till;
-  await openPrinting(till);
-
-  async function choose(buffer: Buffer) {
-    const opened = page.waitForEvent('filechooser');
-    await page.getByRole('button', { name: /^(Change|Choose) receipt logo$/ }).tap();
-    await (await opened).setFiles({ name: 'logo.png', mimeType: 'image/png', buffer });
-  }
-  await choose(Buffer.from('GIF89a'));
-  await expectText(page, 'Choose a PNG or JPG logo.');
-  await choose(Buffer.from(ONE_PIXEL_PNG, 'base64'));
-  await expectText(page, 'Custom receipt logo');
-  const stored = () =>
-    sql.value(`select value ->> 'logo' from pos_receipt_settings where restaurant_id = $1 and key = 'logo'`, [
-      restaurantId,
-    ]);
-  await expect.poll(stored).toContain(ONE_PIXEL_PNG);
-
-  await press(page, 'Use website logo');
-  await expectText(page, 'Using the website logo');
-  await expect(page.getByRole('img', { name: 'Receipt logo preview' }).locator('img')).toHaveAttribute(
-    'src',
-    /svg/,
-  );
 });

@@ -1,3 +1,4 @@
+import { sameJson } from '@/lib/json';
 import type { LooseRecord } from '@/lib/looseValues';
 
 /**
@@ -16,8 +17,6 @@ export type KitchenFeed = {
   groups: { id: string; title: string }[];
   restaurant?: { name?: string; friendly_id?: string; timezone?: string; operating_hours?: unknown } | null;
 };
-
-const sameJson = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.stringify(b);
 
 const unlessChanged = <Value>(previous: Value, next: Value) => (sameJson(previous, next) ? previous : next);
 

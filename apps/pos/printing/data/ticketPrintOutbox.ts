@@ -46,7 +46,7 @@ export async function finishTicketPrintAcknowledgement(restaurantId: string, ord
 export async function cancelUnsentTicketPrint(restaurantId: string, orderId: string) {
   const key = firedDedupKey(orderId);
   await (await printDatabase()).run(
-    `UPDATE print_jobs SET state = 'cancelled', updated_at = ?
+    `UPDATE print_jobs SET state = 'cancelled', updated_at = ?, bytes = NULL
      WHERE restaurant_id = ? AND ${AWAITS_TICKET_PRINT} AND (dedup_key = ? OR instr(dedup_key, ?) = 1)`,
     [timestamp(), restaurantId, key, `${key}:printer:`],
   );

@@ -8,6 +8,7 @@ async function loadPrinting(restaurant?: TestRestaurant) {
   if (restaurant)
     await (await import('@/app/backend/client')).getSupabaseClient().auth.setSession(restaurant.session);
   return {
+    ...(await import('@/app/backend/testModeStore')),
     ...(await import('@/platform/simulator/printers/setUpPrinter')),
     ...(await import('../data/database/printDatabase')),
     ...(await import('../data/jobs/dueJobs')),
@@ -15,6 +16,7 @@ async function loadPrinting(restaurant?: TestRestaurant) {
     ...(await import('../data/jobs/jobActions')),
     ...(await import('../data/jobs/jobRows')),
     ...(await import('../data/orders/onlineReceiptRequest')),
+    ...(await import('../data/orders/watchOnlineOrders')),
     ...(await import('../data/printDocuments')),
     ...(await import('../data/printers/openCashDrawer')),
     ...(await import('../data/printers/printerChecks')),

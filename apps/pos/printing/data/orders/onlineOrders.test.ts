@@ -1,5 +1,5 @@
 import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { onlineOrderDocument } from '../../model/documents/onlineOrderDocument';
 import { receiptDocument } from '../../model/documents/orderDocuments';
 import { printingDevice } from '../../testing/printingDevice';
@@ -75,6 +75,24 @@ test('one device prints an online order and announces it once, also when its cla
   expect(await first.app.resumeQueuedOnlinePrints(first.id, false, announce)).toBe('');
   expect(await first.app.resumeOnlinePrint(first.id, orderId, announce)).toMatchObject({ state: 'sent' });
   expect([first.printed().length, second.printed().length, announce.mock.calls.length]).toEqual([2, 0, 1]);
+});
+
+test('the watch prints the orders of the device’s mode, past one that it cannot print, and follows a change of mode', async () => {
+  const restaurant = await createRestaurant({ only: [] });
+  const till = await printingDevice({ counter: {} }, restaurant);
+  await placeOrder(restaurant, { payment_status: 'payment_confirmed', placed_at: new Date(Date.now() - 60_000) });
+  await placeOrder(restaurant, {}, { note: 'Live' });
+  await placeOrder(restaurant, { is_test: true }, { note: 'Practice' });
+  const onStatus = vi.fn();
+  const patiently = { timeout: 10_000 };
+
+  onTestFinished(till.app.watchOnlineOrders(till.id, { onClaimed: vi.fn(), onStatus }));
+  await expect.poll(() => onStatus.mock.lastCall?.[0], patiently).toContain('Payment details are missing.');
+  expect(till.printed()).toEqual([expect.stringContaining('NOTE Live')]);
+
+  await till.app.saveTestMode(till.id, true);
+  await expect.poll(() => onStatus.mock.lastCall?.[0], patiently).toBe('');
+  expect(till.printed().slice(1)).toEqual([expect.stringContaining('NOTE Practice')]);
 });
 
 test('a payment’s receipt prints its order as it is now, or as it was frozen when offline', async () => {

@@ -75,13 +75,15 @@ export function storedProfile(text: string | null): PrinterProfile | null {
 type Identified = Pick<PrinterProfile, 'transport' | 'address' | 'vendorId' | 'productId' | 'serial'>;
 
 /** Names one physical printer across its roles, jobs and notices. The text is part of stored keys. */
+type PrinterIdentity = string;
+
 export function printerProfileIdentity({
   transport,
   address,
   vendorId,
   productId,
   serial,
-}: Identified): string {
+}: Identified): PrinterIdentity {
   const isAddressed = transport === 'builtin' || transport === 'bluetooth';
   return JSON.stringify(isAddressed ? [transport, address] : [vendorId, productId, serial ?? null]);
 }
@@ -90,5 +92,5 @@ export function isSamePrinter(a: Identified, b: Identified | null): boolean {
   return b !== null && printerProfileIdentity(a) === printerProfileIdentity(b);
 }
 
-/** A printer that was found and named on this device. Its id is its identity. */
-export type SavedPrinter = { id: string; name: string; profile: PrinterProfile };
+/** A printer that was found and named on this device. */
+export type SavedPrinter = { id: PrinterIdentity; name: string; profile: PrinterProfile };

@@ -95,9 +95,13 @@ export function PrinterPanel({ printer, devices }: PrinterPanelProps) {
 
   async function remove() {
     await removePrinterDevice(restaurantId, printer);
-    await endBluetoothLink(profile);
-    devices.open(null);
-    await changed();
+    try {
+      await endBluetoothLink(profile);
+    } finally {
+      // The printer is gone, whatever became of its link.
+      devices.open(null);
+      await changed();
+    }
   }
 
   return (
