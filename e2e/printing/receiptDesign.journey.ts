@@ -13,7 +13,7 @@ import {
   toggle,
 } from './printingPage';
 
-test.use({ seed: { only: ['team'] } });
+test.use({ seed: { only: ['team'] }, blur: false });
 
 const sheetBox = async (page: Page) => (await page.getByTitle('Receipt preview').boundingBox())!;
 

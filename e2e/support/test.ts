@@ -30,6 +30,8 @@ interface TillOptions extends DeviceOptions, Omit<RegisterOptions, 'deviceId'> {
 interface World {
   /** Set with `test.use`. */
   seed: RestaurantOptions;
+  /** Set to false with `test.use` where modals are much used: without a graphics card, blur doubles a tap's time. */
+  blur: boolean;
   /** This test's own restaurant. */
   restaurant: TestRestaurant;
   /** Switches on another tablet. An uncaught error on any of them fails the test. */
@@ -51,17 +53,24 @@ function passOnWithoutTls(context: BrowserContext, origin: string) {
   );
 }
 
+function turnBlurOff() {
+  const sheet = new CSSStyleSheet();
+  sheet.replaceSync('* { backdrop-filter: none !important }');
+  document.adoptedStyleSheets.push(sheet);
+}
+
 const openPages = (devices: Device[]) => devices.map(({ page }) => page).filter((page) => !page.isClosed());
 
 export const test = base.extend<World & { devices: Device[] }>({
   seed: [{}, { option: true }],
+  blur: [true, { option: true }],
 
   restaurant: async ({ seed }, use) => use(await createRestaurant({ now: JOURNEY_START, ...seed })),
 
   // biome-ignore lint/correctness/noEmptyPattern: Playwright reads a fixture's needs from this pattern
   devices: ({}, use) => use([]),
 
-  newDevice: async ({ browser, restaurant, devices }, use, testInfo) => {
+  newDevice: async ({ browser, restaurant, devices, blur }, use, testInfo) => {
     const pageErrors: string[] = [];
     await use(async ({ storage = {}, viewport, https, beforeStart } = {}) => {
       const origin = https ? restaurant.url.replace('http:', 'https:') : restaurant.url;
@@ -72,6 +81,7 @@ export const test = base.extend<World & { devices: Device[] }>({
       });
       const { now } = await restaurant.advanceClock(0);
       await context.addInitScript(installDeviceClock, Date.parse(now) - Date.now());
+      if (!blur) await context.addInitScript(turnBlurOff);
       if (https) await passOnWithoutTls(context, origin);
       const page = await context.newPage();
       page.on('pageerror', (error) => pageErrors.push(error.stack ?? error.message));
