@@ -75,7 +75,9 @@ test('an online order waits for an unplugged printer, which the till gets back a
     await expectText(till.page, /Print job 1: Assigned printer is disconnected/);
     await printer.plugIn();
     const reported = () =>
-      sql(`select event ->> 'error' as error from private.print_errors where restaurant_id = $1`, [restaurantId]);
+      sql(`select event ->> 'error' as error from private.print_errors where restaurant_id = $1`, [
+        restaurantId,
+      ]);
     await inDueCourse(async () => {
       await soon.poll(printer.printed).toHaveLength(1);
       await soon.poll(reported).toEqual([{ error: expect.stringContaining('disconnected') }]);
@@ -92,13 +94,18 @@ test('an online order waits for an unplugged printer, which the till gets back a
     const wiped = await newDevice({
       storage: tillStorage(restaurant, till.register),
       beforeStart: ({ page }) =>
-        page.on('requestfinished', (request) => request.url().includes('scope=eq.device') && backupRead.resolve()),
+        page.on(
+          'requestfinished',
+          (request) => request.url().includes('scope=eq.device') && backupRead.resolve(),
+        ),
     });
     const restored = printerOn(wiped);
     await restored.plugIn();
     await backupRead.promise;
     await placeOnlineOrder(restaurant, { items: ['Marinated olives'] });
     // Long enough for the next poll, should the order arrive just before the printer is stored.
-    await expect.poll(restored.printed, { timeout: 40_000 }).toEqual([expect.stringContaining('Marinated olives')]);
+    await expect
+      .poll(restored.printed, { timeout: 40_000 })
+      .toEqual([expect.stringContaining('Marinated olives')]);
   });
 });

@@ -30,6 +30,9 @@ test('a USB printer is found, allowed, named, set up and tested', async ({ till,
   await toggle(page, 'Print Z-day reports').tap();
   await toggle(page, 'Cut paper after printing').tap();
   const feed = page.getByRole('slider', { name: 'Extra paper feed' });
+  // Unlike a tap, a swipe does not wait for the save to end.
+  await expect(toggle(page, 'Cut paper after printing')).not.toBeChecked();
+  await expect(button(page, 'Advance paper now')).toBeEnabled();
   await swipe(page, await centreOf(feed), { x: 95 });
   await expect(feed).toHaveAttribute('aria-valuetext', '6 extra lines');
   await press(page, 'Advance paper now');
@@ -55,48 +58,52 @@ test('a USB printer is found, allowed, named, set up and tested', async ({ till,
   await expectText(page, 'No printers saved.');
 });
 
-test('a logo is chosen and a Bluetooth printer paired without locking the till', async ({ till, restaurant: { sql, restaurantId } }) => {
+test('a logo is chosen and a Bluetooth printer paired without locking the till', async ({
+  till,
+  restaurant: { sql, restaurantId },
+}) => {
   const { page } = till;
   await openPrinting(till);
 
-await test.step('the logo is shared at once', async () => {
-  async function choose(buffer: Buffer) {
-    const opened = page.waitForEvent('filechooser');
-    await page.getByRole('button', { name: /^(Change|Choose) receipt logo$/ }).tap();
-    await (await opened).setFiles({ name: 'logo.png', mimeType: 'image/png', buffer });
-  }
-  await choose(Buffer.from('GIF89a'));
-  await expectText(page, 'Choose a PNG or JPG logo.');
-  await choose(Buffer.from(ONE_PIXEL_PNG, 'base64'));
-  await expectText(page, 'Custom receipt logo');
-  const stored = () =>
-    sql.value(`select value ->> 'logo' from pos_receipt_settings where restaurant_id = $1 and key = 'logo'`, [
-      restaurantId,
-    ]);
-  await expect.poll(stored).toContain(ONE_PIXEL_PNG);
+  await test.step('the logo is shared at once', async () => {
+    async function choose(buffer: Buffer) {
+      const opened = page.waitForEvent('filechooser');
+      await page.getByRole('button', { name: /^(Change|Choose) receipt logo$/ }).tap();
+      await (await opened).setFiles({ name: 'logo.png', mimeType: 'image/png', buffer });
+    }
+    await choose(Buffer.from('GIF89a'));
+    await expectText(page, 'Choose a PNG or JPG logo.');
+    await choose(Buffer.from(ONE_PIXEL_PNG, 'base64'));
+    await expectText(page, 'Custom receipt logo');
+    const stored = () =>
+      sql.value(
+        `select value ->> 'logo' from pos_receipt_settings where restaurant_id = $1 and key = 'logo'`,
+        [restaurantId],
+      );
+    await expect.poll(stored).toContain(ONE_PIXEL_PNG);
 
-  await press(page, 'Use website logo');
-  await expectText(page, 'Using the website logo');
-  await expect(page.getByRole('img', { name: 'Receipt logo preview' }).locator('img')).toHaveAttribute(
-    'src',
-    /svg/,
-  );
-});
+    await press(page, 'Use website logo');
+    await expectText(page, 'Using the website logo');
+    await expect(page.getByRole('img', { name: 'Receipt logo preview' }).locator('img')).toHaveAttribute(
+      'src',
+      /svg/,
+    );
+  });
 
-await test.step('the printer connects, and reports its state', async () => {
-  await press(page, 'Find your printer', 'Scan for printers', 'Bluetooth');
-  await answerAndroid(page, 'Allow');
-  await press(page, 'Mobile printer 58');
-  await answerAndroid(page, 'Pair');
-  await press(page, 'Save printer name', 'Disconnect');
-  await expect(listed(page, 'DISCONNECTED')).toContainText('Printer 1');
-  await press(page, 'Connect', 'Close printer 1');
-  await expect(listed(page, 'CONNECTED')).toContainText('Bluetooth · 02:00:00:00:58:01');
+  await test.step('the printer connects, and reports its state', async () => {
+    await press(page, 'Find your printer', 'Scan for printers', 'Bluetooth');
+    await answerAndroid(page, 'Allow');
+    await press(page, 'Mobile printer 58');
+    await answerAndroid(page, 'Pair');
+    await press(page, 'Save printer name', 'Disconnect');
+    await expect(listed(page, 'DISCONNECTED')).toContainText('Printer 1');
+    await press(page, 'Connect', 'Close printer 1');
+    await expect(listed(page, 'CONNECTED')).toContainText('Bluetooth · 02:00:00:00:58:01');
 
-  await printerOn(till, 'mobile').set({ coverOpen: true });
-  await press(page, 'Print basic text test', 'Send basic text test to Printer 1');
-  await expectText(page, /Printer replied: .*cover open/);
-});
+    await printerOn(till, 'mobile').set({ coverOpen: true });
+    await press(page, 'Print basic text test', 'Send basic text test to Printer 1');
+    await expectText(page, /Printer replied: .*cover open/);
+  });
 });
 
 test('failed jobs are retried, reassigned, cancelled, confirmed and reprinted', async ({

@@ -80,7 +80,10 @@ test('one device prints an online order and announces it once, also when its cla
 test('the watch prints the orders of the device’s mode, past one that it cannot print, and follows a change of mode', async () => {
   const restaurant = await createRestaurant({ only: [] });
   const till = await printingDevice({ counter: {} }, restaurant);
-  await placeOrder(restaurant, { payment_status: 'payment_confirmed', placed_at: new Date(Date.now() - 60_000) });
+  await placeOrder(restaurant, {
+    payment_status: 'payment_confirmed',
+    placed_at: new Date(Date.now() - 60_000),
+  });
   await placeOrder(restaurant, {}, { note: 'Live' });
   await placeOrder(restaurant, { is_test: true }, { note: 'Practice' });
   const onStatus = vi.fn();
