@@ -1,6 +1,6 @@
-import { saveFullRoom } from '@e2e/floor/floorPage';
 import { centreOf, touch } from '@e2e/support/fingers';
 import { test } from '@e2e/support/test';
+import { bookFullMonth } from './support/bookedMonth';
 import { commitsDuring, timeToPaint, trackCommits } from './support/browser';
 import { figuresOf } from './support/figures';
 
@@ -8,25 +8,10 @@ const report = figuresOf('Reservations workspace');
 
 test.use({ seed: { only: ['team', 'floor', 'reservations'] } });
 
-/** 25 bookings for each table, on different days of the month ahead. */
-const BOOK_EVERY_TABLE = `
-  insert into restaurant_reservations (restaurant_id, experience_id, table_id, guest_name, party_size, date, time)
-  select $1, $2, place.id, 'Guest ' || turn, 2,
-         private.today($1) + ((place.number + turn) % 32)::int, time '08:00' + (place.number % 52) * interval '15 minutes'
-  from (select id, row_number() over () as number from restaurant_tables where room_id = $3) place,
-       generate_series(1, 25) turn`;
-
 const isShown = (selector: string) => document.querySelector(selector) !== null;
 
 test('opening and scrubbing with 200 tables and 5,000 bookings', async ({ newTill, restaurant }) => {
-  const { restaurantId, seeded, sql } = restaurant;
-  await sql('delete from restaurant_reservations where restaurant_id = $1', [restaurantId]);
-  await saveFullRoom(restaurant);
-  await sql(BOOK_EVERY_TABLE, [
-    restaurantId,
-    seeded.reservations.experienceIds['All-day dining'],
-    seeded.floor.rooms[0]!.id,
-  ]);
+  await bookFullMonth(restaurant);
   const till = await newTill({ beforeStart: ({ page }) => trackCommits(page) });
   const { page } = till;
   const open = (selector: string) => timeToPaint(page, () => till.goTo('Reservations'), isShown, selector);
