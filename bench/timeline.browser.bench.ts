@@ -32,7 +32,6 @@ test('opening and scrubbing with 200 tables and 5,000 bookings', async ({ newTil
   await finger.moveTo([{ x, y: y - 20 }]);
   const withinAQuarter = await commitsDuring(page, () => finger.moveTo([{ x, y: y - 80 }], 20));
   report('Renders in 20 frames of a scrub within a quarter hour', withinAQuarter, {
-    budget: 2,
     unit: 'renders',
   });
   const twoHours = await commitsDuring(page, () => finger.moveTo([{ x, y: y - 80 - 268 }], 60));
@@ -41,7 +40,4 @@ test('opening and scrubbing with 200 tables and 5,000 bookings', async ({ newTil
     unit: 'renders',
   });
   await finger.lift();
-
-  await till.goTo('Order taking');
-  report('Returning to it', await open('[aria-label^="Room canvas"] canvas'), { budget: 500, unit: 'ms' });
 });

@@ -6,7 +6,10 @@ import { useTheme } from '../theme/useTheme';
 import { GlassBlurTargetContext, OverlayBlurTargetContext } from './blurTargets';
 
 /** The strong blur behind an overlay. Fade it with its own `style`: inside a fading parent it would be lost. */
-export function OverlayBlur({ style }: Pick<FadingBlurProps, 'style'>) {
+export function OverlayBlur({
+  style,
+  intensity = 60,
+}: Pick<FadingBlurProps, 'style'> & { intensity?: number }) {
   const { mode } = useTheme();
   const background = useContext(GlassBlurTargetContext);
   const overlay = useContext(OverlayBlurTargetContext);
@@ -14,7 +17,7 @@ export function OverlayBlur({ style }: Pick<FadingBlurProps, 'style'>) {
   return (
     <FadingBlur
       target={overlay ?? background}
-      intensity={60}
+      intensity={intensity}
       tint={mode}
       style={[layout.decoration, style]}
     />

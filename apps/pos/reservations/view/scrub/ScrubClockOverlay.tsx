@@ -1,10 +1,9 @@
 import { View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
-import { PosBlurView } from '@/ui/glass/PosBlurView';
+import { OverlayBlur } from '@/ui/glass/OverlayBlur';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
-import { useTheme } from '@/ui/theme/useTheme';
 import type { ReservationCursor } from '../../model/reservationCursor';
 import { ScrubClock } from './ScrubClock';
 
@@ -16,25 +15,25 @@ interface ScrubClockOverlayProps {
 
 /** The large clock in the middle of the workspace while the timeline is scrubbed. */
 export function ScrubClockOverlay({ cursor, visibility, experienceName }: ScrubClockOverlayProps) {
-  const { mode } = useTheme();
   const styles = useStyles();
   const appearing = useAnimatedStyle(() => ({
     // Blur is redrawn every frame, even at opacity 0.
     display: visibility.get() > 0 ? 'flex' : 'none',
-    opacity: visibility.get(),
     transform: [{ scale: 0.96 + 0.04 * visibility.get() }],
   }));
+  const fading = useAnimatedStyle(() => ({ opacity: visibility.get() }));
   return (
     <View aria-hidden style={[layout.decoration, layout.centered]}>
-      <Animated.View style={[layout.centered, styles.bubble, appearing]}>
-        <PosBlurView intensity={35} tint={mode} style={layout.decoration} />
-        <View style={[layout.decoration, styles.tint]} />
-        {!!experienceName && (
-          <Text size={16} color="secondaryText" numberOfLines={1} style={styles.name}>
-            {experienceName}
-          </Text>
-        )}
-        <ScrubClock time={cursor} fontSize={52} width={200} />
+      <Animated.View style={[styles.bubble, appearing]}>
+        <OverlayBlur intensity={35} style={fading} />
+        <Animated.View style={[layout.fill, layout.centered, styles.tint, fading]}>
+          {!!experienceName && (
+            <Text size={16} color="secondaryText" numberOfLines={1} style={styles.name}>
+              {experienceName}
+            </Text>
+          )}
+          <ScrubClock time={cursor} fontSize={52} width={200} />
+        </Animated.View>
       </Animated.View>
     </View>
   );
