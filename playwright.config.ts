@@ -1,7 +1,7 @@
 import { defineConfig } from '@playwright/test';
 import { findChromium } from './scripts/lib/chromium';
 
-export default defineConfig({
+export default defineConfig<{ blur: boolean }>({
   tsconfig: './tsconfig.json',
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
@@ -22,7 +22,7 @@ export default defineConfig({
     },
   },
   projects: [
-    { name: 'journeys', testDir: 'e2e', testMatch: '**/*.journey.ts' },
+    { name: 'journeys', testDir: 'e2e', testMatch: '**/*.journey.ts', use: { blur: false } },
     { name: 'benchmarks', testDir: 'bench', testMatch: '**/*.browser.bench.ts', timeout: 400_000 },
   ],
 });

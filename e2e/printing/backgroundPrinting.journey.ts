@@ -7,7 +7,7 @@ import { deferred } from '@/lib/deferred';
 import type {} from '@/platform/simulator/speaker';
 import { expectText } from './printingPage';
 
-test.use({ seed: { only: ['team', 'menu'] }, blur: false });
+test.use({ seed: { only: ['team', 'menu'] } });
 
 const soundsOn = ({ page }: Till) => page.evaluate(() => korvelSimulator.speaker.played.length);
 

@@ -7,7 +7,7 @@ import type { PrintDocument } from '@/printing/model/documents/printDocument';
 import { sampleOrder, samplePayment, ticket } from '@/printing/testing/sampleOrder';
 import { answerAndroid } from './printingPage';
 
-test.use({ seed: { only: ['team'] }, blur: false });
+test.use({ seed: { only: ['team'] } });
 
 const print = (page: Page, document: PrintDocument) =>
   page.evaluate(async (it) => (await korvelSimulator.printers.print(it)).state, document);

@@ -5,7 +5,7 @@ import { expect, type Page } from '@playwright/test';
 import { ticket } from '@/printing/testing/sampleOrder';
 import { answerAndroid, button, expectText, openPrinting, press, tab, toggle } from './printingPage';
 
-test.use({ seed: { only: ['team', 'storefront'] }, blur: false });
+test.use({ seed: { only: ['team', 'storefront'] } });
 
 const ONE_PIXEL_PNG =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==';

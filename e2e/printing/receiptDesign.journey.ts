@@ -13,7 +13,7 @@ import {
   toggle,
 } from './printingPage';
 
-test.use({ seed: { only: ['team'] }, blur: false });
+test.use({ seed: { only: ['team'] } });
 
 const sheetBox = async (page: Page) => (await page.getByTitle('Receipt preview').boundingBox())!;
 

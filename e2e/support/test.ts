@@ -30,7 +30,7 @@ interface TillOptions extends DeviceOptions, Omit<RegisterOptions, 'deviceId'> {
 interface World {
   /** Set with `test.use`. */
   seed: RestaurantOptions;
-  /** Set to false with `test.use` where modals are much used: without a graphics card, blur doubles a tap's time. */
+  /** Off in journeys unless set with `test.use`: without a graphics card, blur doubles a tap's time. */
   blur: boolean;
   /** This test's own restaurant. */
   restaurant: TestRestaurant;

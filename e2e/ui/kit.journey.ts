@@ -4,7 +4,7 @@ import { pressDigits } from '@e2e/support/till';
 import { expect, type Locator } from '@playwright/test';
 import { press } from '../sign-in/steps';
 
-test.use({ seed: { only: ['team'], columns: { team_enabled: true } } });
+test.use({ seed: { only: ['team'], columns: { team_enabled: true } }, blur: true });
 
 const ROW = 38;
 
