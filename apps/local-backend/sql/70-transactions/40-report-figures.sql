@@ -1,5 +1,6 @@
 -- The money collected on a register day. What guests paid online while the restaurant was closed belongs to the
--- day that follows, so every payment is in exactly one day's report.
+-- day that follows, so every payment is in exactly one day's report. A closeout that is cancelled gives its day
+-- back what was paid during the count.
 create function private.payments_of_day(p_day pos_register_days) returns setof payment_transactions
 language sql stable as $$
   select * from payment_transactions
@@ -7,8 +8,8 @@ language sql stable as $$
     and status in ('succeeded', 'partially_refunded', 'refunded')
     and (
       register_day_id = p_day.id
-      or register_day_id is null and created_at <= p_day.opened_at and created_at > (
-        select coalesce(max(earlier.opened_at), '-infinity') from pos_register_days earlier
+      or register_day_id is null and created_at < coalesce(p_day.closed_at, 'infinity') and created_at >= (
+        select coalesce(max(earlier.closed_at), '-infinity') from pos_register_days earlier
         where earlier.restaurant_id = p_day.restaurant_id and earlier.opened_at < p_day.opened_at
       )
     )

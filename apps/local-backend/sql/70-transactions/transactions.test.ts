@@ -128,6 +128,14 @@ describe('a refund', () => {
 });
 
 describe('a report', () => {
+  const startClosing = ({ sql }: TestRestaurant, dayId: unknown) =>
+    sql(
+      `update pos_register_days
+       set status = 'closed', control_sum_stage = 'closing', closed_at = private.now(restaurant_id)
+       where id = $1`,
+      [dayId],
+    );
+
   async function tradingDay() {
     const restaurant = await withMenu();
     // Paid before opening time.
@@ -181,12 +189,19 @@ describe('a report', () => {
     expect((await generate(true)).snapshot).toMatchObject({ gross_sales_minor: 2150, net_fee_percent: null });
   });
 
+  it('counts what is paid online during the closing count only if the closeout is cancelled', async () => {
+    const { restaurant, register, generate } = await tradingDay();
+    await startClosing(restaurant, register.registerDayId);
+    await restaurant.advanceClock(60_000);
+    await placeOnlineOrder(restaurant);
+    expect((await generate(false)).snapshot.payment_count).toBe(3);
+    await restaurant.rpc('cancel_pos_closeout', register.at);
+    expect((await generate(false)).snapshot.payment_count).toBe(4);
+  });
+
   it('is frozen by the closing count, which alone a repeat can change', async () => {
     const { restaurant, register, refund } = await tradingDay();
-    await restaurant.sql(
-      `update pos_register_days set status = 'closed', control_sum_stage = 'closing' where id = $1`,
-      [register.registerDayId],
-    );
+    await startClosing(restaurant, register.registerDayId);
     async function count(amount: number) {
       await restaurant.rpc('record_pos_control_sum', { ...register.at, p_amount_minor: amount });
       return restaurant.rpc<object>('get_pos_closeout_report_v2', register.at);
