@@ -108,6 +108,17 @@ describe('a refund form', () => {
     expect(payment.refunds.map(({ amount }) => amount)).toEqual([300, 500]);
   });
 
+  it('leaves a later request stored when a slow answer to an earlier one arrives', async () => {
+    const { device, read, formOf, storageKey, isStored, fetch } = await openForm();
+    const [payment, form] = [await read(), await formOf('5')];
+    fetch.mockImplementationOnce(async () => {
+      device.keyValue.set(storageKey, JSON.stringify({ requestId: 'later' }));
+      return Response.json({});
+    });
+    await form.submit(payment, async () => {});
+    expect([form.store.get().pending, isStored()]).toEqual([null, true]);
+  });
+
   it('stays locked when what it stored cannot be read', async () => {
     const { device, formOf, storageKey } = await openForm();
     device.keyValue.set(storageKey, '{"requestId');

@@ -81,6 +81,11 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
     }
   }
 
+  /** A slow answer can outlive its form, and must leave alone what a reopened one has stored since. */
+  async function forget(request: RefundRequest) {
+    if ((await keyValue.getItem(storageKey)) === JSON.stringify(request)) await keyValue.removeItem(storageKey);
+  }
+
   /** `reload` runs after a refusal too: another device's refund leaves this one with a spent request id. */
   async function submit(payment: AdjustmentPayment, reload: () => Promise<void>) {
     const { busy, restored, pending } = store.get();
@@ -90,7 +95,7 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
     try {
       const outcome = await send(request);
       // A request that is left behind is harmless: sending it again refunds nothing.
-      await keyValue.removeItem(storageKey).catch(() => undefined);
+      await forget(request).catch(() => undefined);
       patch({ ...outcome, pending: null, confirming: false });
       await reload();
     } catch (error) {
