@@ -1,5 +1,6 @@
+import { expect } from '@playwright/test';
 import { callerCard, ringPhone } from '@e2e/support/delivery';
-import { centreOf, swipe } from '@e2e/support/fingers';
+import { swipe } from '@e2e/support/fingers';
 import { test } from '@e2e/support/test';
 import { commitsDuring, timeToPaint, trackCommits } from './support/browser';
 import { figuresOf, median } from './support/figures';
@@ -9,7 +10,7 @@ const report = figuresOf('Caller ID');
 const isCardDrawn = () => document.querySelector('[aria-label="Caller"]') !== null;
 
 test('the caller card', async ({ newTill, restaurant }) => {
-  const { page } = await newTill({ beforeStart: (device) => trackCommits(device.page) });
+  const { page, goTo } = await newTill({ beforeStart: (device) => trackCommits(device.page) });
   const { phone } = restaurant.seeded.delivery.regular;
   const card = callerCard(page);
   const ring = () => page.evaluate((number) => korvelSimulator.phoneLine.ring(number), phone);
@@ -21,16 +22,18 @@ test('the caller card', async ({ newTill, restaurant }) => {
   }
   report('Call to its card, with the customer looked up', median(samples), { budget: 100, unit: 'ms' });
 
-  // The sign-in notice would count as it leaves.
+  // The whole app is counted, so all else must be at rest: the sign-in notice, the order screen's refreshes, and the
+  // mouse, which would hover over whatever the card uncovers.
+  await goTo('Settings');
   await page.getByText('Staff login').waitFor({ state: 'hidden' });
   await page.evaluate(() => skipTime(1000));
   await ringPhone(page, phone);
-  await card.getByRole('button', { name: 'Dismiss' }).hover({ trial: true });
-  const handle = await centreOf(card.getByRole('heading'));
+  await card.getByRole('button', { name: 'Dismiss' }).tap({ trial: true });
+  const handle = (await card.getByRole('heading').boundingBox())!;
   const commits = await commitsDuring(page, () => swipe(page, handle, { x: 500, y: -200 }, 60));
-  // One for each frame would make 60. The whole app is counted, so there is room for its timers.
+  expect((await card.boundingBox())!.x).toBeGreaterThan(400);
   report('React commits in a drag of 60 moves, with the rings running', commits, {
-    budget: 3,
+    budget: 0,
     unit: 'count',
   });
 });
