@@ -1,7 +1,7 @@
-import { expect } from '@playwright/test';
 import { callerCard, ringPhone } from '@e2e/support/delivery';
 import { swipe } from '@e2e/support/fingers';
 import { test } from '@e2e/support/test';
+import { expect } from '@playwright/test';
 import { commitsDuring, timeToPaint, trackCommits } from './support/browser';
 import { figuresOf, median } from './support/figures';
 

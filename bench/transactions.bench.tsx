@@ -32,7 +32,7 @@ it('redraws on a refresh', async () => {
     act(() => lists.change(() => ({ loading: true })));
     act(() => lists.change((state) => withAnswer(state, answer(firstRefund))));
   }
-  renderUi(<TransactionList lists={lists} todayOnly={false} hiddenColumns={[]} onOpen={() => {}} />);
+  renderUi(<TransactionList lists={lists} active todayOnly={false} hiddenColumns={[]} onOpen={() => {}} />);
   refresh();
 
   const unchanged = await rendersDuring(() => refresh());

@@ -77,9 +77,8 @@ test('a row opens its order and payment, and reprints its receipt and ticket', a
     await press(page, copy);
     await expect(page.getByRole('button', { name: copy })).toBeHidden();
   }
-  const printed = await printer.printed();
-  expect(kindsOf(printed)).toEqual(['receipt', 'ticket']);
-  for (const copy of printed) expect(copy).toMatch(/\*\*\* REPRINT \*\*\*.*Calamari/s);
+  await expect.poll(async () => kindsOf(await printer.printed())).toEqual(['receipt', 'ticket']);
+  for (const copy of await printer.printed()) expect(copy).toMatch(/\*\*\* REPRINT \*\*\*.*Calamari/s);
 });
 
 test('today-only lists the day alone, and a service that is down is retried quietly', async ({

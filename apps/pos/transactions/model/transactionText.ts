@@ -23,8 +23,8 @@ export function formatOrderNumber(orderNumber: string): string {
   return orderNumber.slice(0, dash).toUpperCase() + orderNumber.slice(dash).toLowerCase();
 }
 
-export function paymentMethodText({ card, provider, paymentMethod }: PaidBy): string {
-  if (card) return `${titleCase(card.brand)} •••• ${card.last4}`;
+export function paymentMethodName({ card, provider, paymentMethod }: PaidBy): string {
+  if (card) return titleCase(card.brand);
   return provider === 'external_card' ? 'Card (external)' : titleCase(paymentMethod || provider);
 }
 

@@ -67,20 +67,20 @@ export function DayRow(props: DayRowProps) {
   const { methodLabel, dayName, hours, disabled, onToggle } = props;
   const styles = useStyles();
   return (
-    <View style={sectionStyles.spread}>
+    <View style={[sectionStyles.spread, styles.row]}>
       <Touchable
         role="checkbox"
         aria-label={`${methodLabel} ${dayName}`}
         aria-checked={hours !== undefined}
         disabled={disabled}
         onPress={() => onToggle()}
-        style={[layout.row, styles.parts]}
+        style={[layout.row, styles.parts, styles.day]}
       >
         <Checkbox selected={hours !== undefined} />
         <Text>{`${dayName}s`}</Text>
       </Touchable>
       {hours ? (
-        <View style={[layout.row, styles.parts]}>
+        <View style={[layout.row, layout.shrink, styles.parts]}>
           <TimeButton {...props} field="start_time" time={hours.start_time} />
           <Text color="secondaryText">to</Text>
           <TimeButton {...props} field="end_time" time={hours.end_time} />
@@ -93,11 +93,15 @@ export function DayRow(props: DayRowProps) {
 }
 
 const useStyles = themedStyles(({ colors }) => ({
+  row: { gap: 8 },
   parts: { minHeight: 44, gap: 12 },
+  // As wide as the longest day, so that the times stay in line where they have to shrink.
+  day: { minWidth: 124 },
   time: {
     width: 122,
+    flexShrink: 1,
     height: 40,
-    paddingHorizontal: 12,
+    paddingHorizontal: 10,
     justifyContent: 'space-between',
     borderRadius: 10,
     borderWidth: 1,

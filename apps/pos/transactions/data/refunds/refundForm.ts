@@ -83,7 +83,8 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
 
   /** A slow answer can outlive its form, and must leave alone what a reopened one has stored since. */
   async function forget(request: RefundRequest) {
-    if ((await keyValue.getItem(storageKey)) === JSON.stringify(request)) await keyValue.removeItem(storageKey);
+    if ((await keyValue.getItem(storageKey)) === JSON.stringify(request))
+      await keyValue.removeItem(storageKey);
   }
 
   /** `reload` runs after a refusal too: another device's refund leaves this one with a spent request id. */

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import type { PaidBy } from '../../model/transaction';
-import { paymentMethodText } from '../../model/transactionText';
+import { paymentMethodName } from '../../model/transactionText';
 import { PaymentMethodIcon } from './PaymentMethodIcon';
 
 interface PaymentMethodLineProps {
@@ -15,11 +15,15 @@ export function PaymentMethodLine({ payment, iconWidth }: PaymentMethodLineProps
   return (
     <View style={[layout.row, layout.shrink, styles.line]}>
       <PaymentMethodIcon method={paymentMethod || provider} brand={card?.brand} width={iconWidth} />
-      <Text size={14} numberOfLines={1} style={layout.shrink}>
-        {paymentMethodText(payment)}
-      </Text>
+      {/* In a narrow column the brand gives way, not the digits: the badge says the same. */}
+      <View style={[layout.row, layout.shrink]}>
+        <Text size={14} numberOfLines={1} style={layout.shrink}>
+          {paymentMethodName(payment)}
+        </Text>
+        {card && <Text size={14} style={styles.digits}>{` •••• ${card.last4}`}</Text>}
+      </View>
     </View>
   );
 }
 
-const styles = StyleSheet.create({ line: { gap: 8 } });
+const styles = StyleSheet.create({ line: { gap: 8 }, digits: { flexShrink: 0 } });

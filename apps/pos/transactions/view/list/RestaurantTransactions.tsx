@@ -72,6 +72,7 @@ export function RestaurantTransactions({ restaurantId, onlyDay }: RestaurantTran
       )}
       <TransactionList
         lists={lists}
+        active={isListing}
         todayOnly={onlyDay !== null}
         hiddenColumns={hiddenColumns}
         onOpen={setDetail}

@@ -12,12 +12,14 @@ import { TransactionRow } from './TransactionRow';
 
 interface TransactionListProps {
   lists: TransactionLists;
+  /** Shown, and not under the reports panel. */
+  active: boolean;
   todayOnly: boolean;
   hiddenColumns: readonly ColumnId[];
   onOpen(detail: TransactionDetail): void;
 }
 
-export function TransactionList({ lists, todayOnly, hiddenColumns, onOpen }: TransactionListProps) {
+export function TransactionList({ lists, active, todayOnly, hiddenColumns, onOpen }: TransactionListProps) {
   const { tab, tabs, offline } = useStore(lists.store);
   const { rows, selection, filters, loading, error } = tabs[tab];
   const [viewportWidth, setViewportWidth] = useState(0);
@@ -25,7 +27,7 @@ export function TransactionList({ lists, todayOnly, hiddenColumns, onOpen }: Tra
     () => tableLayout(tab, hiddenColumns, viewportWidth),
     [tab, hiddenColumns, viewportWidth],
   );
-  const now = useTickingNow(60_000);
+  const now = useTickingNow(60_000, active && tab === 'transactions');
   const allSelected = isAllSelected({ rows, selection });
 
   const toggleRow = useCallback(
