@@ -19,7 +19,8 @@ export const MAX_ZOOM = 3;
 export const HOME_CAMERA: FloorCamera = { x: 0, y: 0, zoom: 1 };
 const MAX_OFFSET = 14_000;
 const WORLD_CENTRE = WORLD_SIZE / 2;
-const CHAIR_ROOM = 50;
+/** World units around a table top that hold its chairs. */
+export const CHAIR_ROOM = 50;
 const FIT_MARGIN = { x: 50, y: 70 };
 
 /** A room stores its view as a scaling about the world's centre, followed by a shift. */

@@ -1,32 +1,22 @@
-import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
 import { loadMenuSnapshot } from '@/menu/data/menuSnapshotStore';
-import { taxLabelOf } from '@/order/model/orderTax';
-import { orderPrintSnapshot } from '@/printing/model/documents/orderPrintSnapshot';
+import { draftPrintSnapshot } from '@/order/data/draftPrintSnapshot';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import type { BillEntry } from '../../model/tableBill';
 import { loadPrintableOrders } from './printableOrders';
 import { loadTableBill } from './tableBillApi';
 import type { TableCheckoutBill } from './tableCheckout';
 
-async function draftSnapshot({ restaurant, staff, tab, isTest }: TableCheckoutBill, { draft }: BillEntry) {
+async function draftSnapshot(bill: TableCheckoutBill, { draft }: BillEntry) {
+  const { restaurant, tab, isTest } = bill;
   const menu = await loadMenuSnapshot(restaurant.id);
   if (!menu) throw new Error('The menu is unavailable. Refresh the menu before sending a payment link.');
-  return orderPrintSnapshot({
-    restaurantId: restaurant.id,
-    restaurantName: restaurant.name,
-    restaurantCallsign: restaurant.friendlyId,
-    merchantAddress: restaurant.address,
-    timezone: menu.restaurant.timezone,
-    staffName: staff.fullName,
+  return draftPrintSnapshot(bill, menu, {
     tab,
     items: draft.items,
     note: draft.note,
     isTest,
-    // A receipt's subtotal is what is left after the discount.
     subtotal: tab.subtotalAmount - tab.discountAmount,
     deliveryFee: 0,
-    taxLabel: taxLabelOf(menu.restaurant),
-    configurableItems: configurableItemsOf(menu),
   });
 }
 

@@ -1,5 +1,6 @@
 import { Picture, type SkCanvas, type SkFont } from '@shopify/react-native-skia';
 import { memo, useCallback, useMemo } from 'react';
+import { CHAIR_ROOM } from '../../../model/camera';
 import type { FloorShape, FloorTable } from '../../../model/floorRecords';
 import { tableLabel } from '../../../model/tables/tableLabels';
 import { edgesOf, grow } from '../../../model/world';
@@ -7,8 +8,6 @@ import { drawShape, drawTable } from '../../drawing/floorDrawing';
 import type { FloorPalette } from '../../drawing/floorPalette';
 import { drawCentredText } from '../../drawing/painting';
 import { useRecordsPicture } from '../../drawing/usePictures';
-
-const CHAIR_ROOM = 50;
 
 // A mitred corner can reach twice the thickness beyond its point.
 const shapeBounds = ({ points, thickness }: FloorShape) => grow(edgesOf(points), 2 * thickness + 2);
