@@ -46,6 +46,13 @@ export async function openFloor(
     /** The room being edited, as the device has stored it. */
     draft: async () => restoreDocument((await stored(draftKey))!).room,
     expectInfo: (text: string) => expect(page.getByText(text, { exact: true })).toBeVisible(),
+    /** Watches every frame from before the action, since a notice leaves by itself. */
+    async expectNotice(text: string, action: () => Promise<void>) {
+      const seen = page.waitForFunction((words) => document.body.textContent?.includes(words), text, {
+        timeout: 60_000,
+      });
+      await Promise.all([seen, action()]);
+    },
     /** Whether the blue of a selected group's connectors shows anywhere between two world corners. */
     async showsBlue(from: Xy, to: Xy) {
       const [start, end] = [await onScreen(from), await onScreen(to)];
