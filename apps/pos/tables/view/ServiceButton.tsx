@@ -16,12 +16,13 @@ interface ServiceButtonProps {
   busy?: boolean;
   /** Translucent, in place of the primary colour. */
   subtle?: boolean;
+  iconOnly?: boolean;
   height?: number;
 }
 
 /** The small glass button of the floor's header and drawer. */
 export function ServiceButton(props: ServiceButtonProps) {
-  const { label, onPress, icon: Glyph = PlusIcon, disabled, busy, subtle, height = 35 } = props;
+  const { label, onPress, icon: Glyph = PlusIcon, disabled, busy, subtle, iconOnly, height = 35 } = props;
   const { colors, mode } = useTheme();
   const translucent = mode === 'dark' ? FAINT_GLASS : { backgroundColor: 'rgba(255,255,255,0.5)' };
   const ink = subtle ? colors.primaryText : '#FFFFFF';
@@ -37,9 +38,9 @@ export function ServiceButton(props: ServiceButtonProps) {
       >
         <View style={[layout.row, styles.face]}>
           {busy ? <TinySpinner size={18} color={ink} /> : <Glyph size={18} color={ink} />}
-          <Text weight="medium" color={ink} numberOfLines={1}>
+          {!iconOnly && (<Text weight="medium" color={ink} numberOfLines={1}>
             {label}
-          </Text>
+          </Text>)}
         </View>
       </GlassButton>
     </View>

@@ -2,7 +2,7 @@ import { MartiniIcon } from 'phosphor-react-native/src/icons/Martini';
 import { PencilSimpleIcon } from 'phosphor-react-native/src/icons/PencilSimple';
 import { SubtractSquareIcon } from 'phosphor-react-native/src/icons/SubtractSquare';
 import { UniteSquareIcon } from 'phosphor-react-native/src/icons/UniteSquare';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import type { FloorPlan } from '@/floor/data/plan/floorPlan';
 import { useStore } from '@/lib/useStore';
@@ -15,6 +15,9 @@ import { useTheme } from '@/ui/theme/useTheme';
 import { sessionAtTable } from '../../model/tableSession';
 import { ServiceButton } from '../ServiceButton';
 import { SERVICE_HEADER_HEIGHT, type ServiceProps, useDrawerClearance } from './serviceProps';
+
+/** On a narrower screen the buttons' words and the drawer would leave the rooms no space. */
+const WORDED_BUTTONS_WIDTH = 1180;
 
 function RoomPills({ plan }: { plan: FloorPlan }) {
   const styles = useStyles();
@@ -45,15 +48,17 @@ function FloorButtons({ service, sessions, drawerProgress }: ServiceProps) {
   const clearance = useDrawerClearance(drawerProgress);
   const { selectedId, busy: isLayoutBusy, document } = useStore(service.plan.store);
   const busy = useStore(service.store, (state) => state.busy);
+  const iconOnly = useWindowDimensions().width < WORDED_BUTTONS_WIDTH;
   const joinButton = sessionAtTable(sessions, selectedId)?.joined_table_ids.length
     ? { label: 'Separate tables', icon: SubtractSquareIcon, onPress: service.beginSeparation }
     : { label: 'Join tables', icon: UniteSquareIcon, onPress: service.startJoin };
   return (
     <Animated.View style={[layout.row, styles.buttons, clearance]}>
-      <ServiceButton subtle {...joinButton} disabled={busy} />
+      <ServiceButton subtle {...joinButton} iconOnly={iconOnly} disabled={busy} />
       <ServiceButton
         label="Edit layout"
         icon={PencilSimpleIcon}
+        iconOnly={iconOnly}
         disabled={isLayoutBusy || !document}
         onPress={service.plan.editor.open}
       />
