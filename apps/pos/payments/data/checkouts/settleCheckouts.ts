@@ -18,9 +18,9 @@ import {
   unansweredCheckouts,
 } from './checkoutRecords';
 
-const PAUSE_MS = 5_000;
+export const SETTLE_PAUSE_MS = 5_000;
 /** A request that timed out may still arrive, but not after this long. */
-const LATEST_ARRIVAL_MS = 5 * 60_000;
+export const LATEST_ARRIVAL_MS = 5 * 60_000;
 
 /** "open": the tab is still a draft. "gone": it ended in some other way, which sees to its own prints. */
 type Outcome =
@@ -68,7 +68,7 @@ export function watchUnansweredCheckouts(restaurantId: string): Unsubscribe {
   const task = foregroundTask(async (life) => {
     const records = await unansweredCheckouts(restaurantId);
     await Promise.all(records.map((record) => settle(record, life)));
-  }, PAUSE_MS);
+  }, SETTLE_PAUSE_MS);
   task.start();
   return task.stop;
 }

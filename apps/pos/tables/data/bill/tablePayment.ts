@@ -1,7 +1,7 @@
-import { callRpc } from '@/app/backend/rpc';
+import { backendErrorCode, callRpc } from '@/app/backend/rpc';
 import { sumBy } from '@/lib/collections';
 import { errorMessage } from '@/lib/errors';
-import { retireTabDraft } from '@/order/data/tabs/tabDraftWrites';
+import { queueTabEditRequest, retireTabDraft } from '@/order/data/tabs/tabDraftWrites';
 import type { Tender } from '@/payments/data/posPayments';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import { randomUuid } from '@/platform/ids';
@@ -10,6 +10,8 @@ import { combinedDocument } from '../../model/tablePaymentDocuments';
 import { sessionParams } from '../sessionParams';
 import { loadPrintableOrders } from './printableOrders';
 import type { TableCheckoutBill } from './tableCheckout';
+
+const REFUSAL = 'P0001';
 
 type EntryPayment = {
   order_id: string;
@@ -29,7 +31,7 @@ type TablePaymentResult = {
 };
 
 async function completePayment(bill: TableCheckoutBill, requestId: string, tender: Tender) {
-  return (await callRpc('complete_pos_table_payment', {
+  const result = await callRpc('complete_pos_table_payment', {
     ...sessionParams(bill),
     p_request_id: requestId,
     p_staff_id: bill.staff.id,
@@ -38,7 +40,9 @@ async function completePayment(bill: TableCheckoutBill, requestId: string, tende
     p_cash_received: tender.cashReceivedAmountMinor,
     p_tip: tender.tipAmountMinor,
     p_is_test: bill.isTest,
-  })) as TablePaymentResult;
+  });
+  for (const { tab } of bill.entries) retireTabDraft(tab.id);
+  return result as TablePaymentResult;
 }
 
 function paymentOf(bill: TableCheckoutBill, requestId: string, tender: Tender, result: TablePaymentResult) {
@@ -89,17 +93,28 @@ function printFailure(error: unknown) {
 }
 
 /** Pays a bill at most once: every try carries the same request id, and a success is answered again as it was. */
-export function createTablePayment(bill: TableCheckoutBill): (tender: Tender) => Promise<CheckoutPayment> {
+export function createTablePayment(bill: TableCheckoutBill) {
   const requestId = randomUuid();
+  /** The tries that the backend has not refused. One of them may have paid the table. */
+  const unanswered = new Set<Tender>();
   let completed: CheckoutPayment | null = null;
 
-  return async (tender) => {
+  async function pay(tender: Tender): Promise<CheckoutPayment> {
     if (completed) return completed;
-    const result = await completePayment(bill, requestId, tender);
+    unanswered.add(tender);
+    // Behind this device's draft saves: a line still on its way changes the bill, and is not left off it.
+    const result = await queueTabEditRequest(() => completePayment(bill, requestId, tender)).catch((error) => {
+      if (backendErrorCode(error) === REFUSAL) unanswered.delete(tender);
+      throw error;
+    });
     const payment = paymentOf(bill, requestId, tender, result);
     completed = payment;
-    for (const { tab } of bill.entries) retireTabDraft(tab.id);
+    unanswered.clear();
     completed = { ...payment, ...(await printsOf(bill, result.payments, payment).catch(printFailure)) };
     return completed;
-  };
+  }
+
+  return { bill, pay, unansweredTenders: () => [...unanswered] };
 }
+
+export type TablePayment = ReturnType<typeof createTablePayment>;

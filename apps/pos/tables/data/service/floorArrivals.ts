@@ -67,8 +67,10 @@ export function createFloorArrivals(service: TableService) {
       ({ id, pos_request_id }) => id === saved.id || pos_request_id === key,
     );
     if (!booking?.table_id || !booking.room_id || booking.sync_state) return;
-    // It may have waited for hours, and must not throw anyone out of the editor.
-    if (plan.store.get().editing) return;
+    // It may have waited for hours, and must not throw anyone out of the editor or a checkout.
+    if (plan.store.get().editing || service.store.get().payingSession) return;
+    // Or this and the last table would take turns at loading their rooms.
+    isReturning = false;
     service.showFloor();
     if (!reach(booking.room_id)) return;
     drawer.show(booking.table_id);
@@ -103,7 +105,6 @@ export function createFloorArrivals(service: TableService) {
       if (table) openRequested(table);
       else if (walkIn) startWalkIn(walkIn);
       else if (followed) follow(followed);
-      if (followed && !walkInToFollow.get()) isReturning = false;
 
       if (isReturning) return reopenLastTable();
       const tableId = service.store.get().drawerTableId;

@@ -20,6 +20,8 @@ export interface ServiceState {
   /** Rises with each tap that opens a table, which brings back a drawer on its way out. */
   openRequest: number;
   slidesIn: boolean;
+  /** Paying ends a session. The drawer goes on showing it until the checkout, and its confirmation, has closed. */
+  payingSession: TableSession | null;
   selection: TableSelection | null;
   /** While set, staff are asked which table keeps the tickets. */
   separation: { sessionId: string; tables: NamedTable[] } | null;
@@ -38,6 +40,7 @@ export const initialService: ServiceState = {
   closeRequested: false,
   openRequest: 0,
   slidesIn: false,
+  payingSession: null,
   selection: null,
   separation: null,
   separatingTableId: null,

@@ -1,3 +1,4 @@
+import type { TableSession } from '../../model/tableSession';
 import type { ServiceCore } from './serviceState';
 
 const OPEN = { drawerDismissed: false, closeRequested: false };
@@ -39,6 +40,8 @@ export function createTableDrawer({ plan, get, set }: ServiceCore) {
       plan.select(tableId);
       set({ ...OPEN, drawerTableId: tableId, slidesIn: false, view: 'restaurant' });
     },
+
+    holdForCheckout: (payingSession: TableSession | null) => set({ payingSession }),
 
     requestClose() {
       endJoinOrMove();

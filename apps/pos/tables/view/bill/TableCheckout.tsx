@@ -1,10 +1,11 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { useTill } from '@/app/session/view/useTill';
 import { CARD_TENDER, cashTender } from '@/payments/data/posPayments';
 import { ChargeScreen } from '@/payments/view/charge/ChargeScreen';
 import { showFailure } from '@/ui/notices/showNotices';
 import { useBackgroundRead } from '@/ui/useBackgroundRead';
+import { settleTablePayment } from '../../data/bill/settleTablePayment';
 import { loadTableCheckout, type TableCheckoutBill } from '../../data/bill/tableCheckout';
 import { tableLinkSnapshot } from '../../data/bill/tableLinkSnapshot';
 import { createTablePayment } from '../../data/bill/tablePayment';
@@ -18,7 +19,9 @@ interface TableCheckoutProps {
 }
 
 function TableCharge({ bill, onClose }: { bill: TableCheckoutBill; onClose(): void }) {
-  const [pay] = useState(() => createTablePayment(bill));
+  const [payment] = useState(() => createTablePayment(bill));
+  useEffect(() => () => settleTablePayment(payment), [payment]);
+  const { pay } = payment;
   const { tab, restaurant, staff } = bill;
   return (
     <ChargeScreen

@@ -46,11 +46,12 @@ export function ServiceDrawer(props: ServiceProps & { availability: Availability
         <TableDrawerContent
           key={table.id}
           table={table}
-          session={session}
+          session={state.payingSession ?? session}
           availability={availability}
           onNewWalkIn={() => service.openWalkIn(table.id)}
           onMove={service.startMove}
           onEnded={service.refresh}
+          onCheckout={service.drawer.holdForCheckout}
         />
       ) : (
         <DrawerMessage title="No table selected" text="Select a table to open it or manage tickets." />

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect } from 'react';
 import type { FloorTable } from '@/floor/model/floorRecords';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import type { TableSession } from '../../model/tableSession';
@@ -15,14 +15,14 @@ interface TableDrawerContentProps {
   /** With a tab id, only that ticket is to move. */
   onMove(sessionId: string, tabId?: string): void;
   onEnded(): void;
+  /** The session whose checkout has opened, and null once it has closed. */
+  onCheckout(session: TableSession | null): void;
 }
 
 /** A seated table's tickets, or whether an empty one may take a walk-in. */
 export function TableDrawerContent(props: TableDrawerContentProps) {
-  const { table, availability } = props;
-  // Paying ends the session. Its list stays until the checkout has closed, or the confirmation would go with it.
-  const [beingPaid, setBeingPaid] = useState<TableSession>();
-  const session = beingPaid ?? props.session;
+  const { table, session, availability, onCheckout } = props;
+  useEffect(() => () => onCheckout(null), [onCheckout]);
   useErrorToast(availability.error, 'Table unavailable', true);
 
   if (!session) return <EmptyTable table={table} bookings={availability} onNewWalkIn={props.onNewWalkIn} />;
@@ -34,7 +34,7 @@ export function TableDrawerContent(props: TableDrawerContentProps) {
       isQrTable={session.table.qr_ordering_enabled || !!session.qr_guests?.length}
       onMove={(tabId) => props.onMove(session.id, tabId)}
       onEnded={props.onEnded}
-      onCheckoutChange={(isOpen) => setBeingPaid(isOpen ? session : undefined)}
+      onCheckoutChange={(isOpen) => onCheckout(isOpen ? session : null)}
     />
   );
 }

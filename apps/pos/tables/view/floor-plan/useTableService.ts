@@ -20,13 +20,14 @@ function useFloorArrivals(service: TableService) {
   const followed = useHandOff(walkInToFollow)?.booking;
   const planState = useStore(service.plan.store);
   const drawerTableId = useStore(service.store, (state) => state.drawerTableId);
+  const paying = useStore(service.store, (state) => state.payingSession);
   const { revision } = useReservationSync(service.plan.restaurantId);
 
   useEffect(() => (visible ? undefined : arrivals.leave()), [arrivals, visible]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the last three are what an arrival may be waiting for
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the last four are what an arrival may be waiting for
   useEffect(() => {
     if (visible) arrivals.advance(table, walkIn, followed);
-  }, [arrivals, visible, table, walkIn, followed, planState, drawerTableId, revision]);
+  }, [arrivals, visible, table, walkIn, followed, planState, drawerTableId, paying, revision]);
 }
 
 /** Table service on a floor plan, with the live sessions and bookings that it works on. */

@@ -46,6 +46,8 @@ export function SessionTicketList(props: SessionTicketListProps) {
   const isPayingTicket = useHandOff(unpaidOrderToCollect) !== null;
 
   useEffect(() => (visible ? list.watch() : undefined), [list, visible]);
+  // A ticket's own checkout is shown by the app's shell; its closing reads the list again.
+  useEffect(() => (isPayingTicket && visible ? list.retry : undefined), [list, isPayingTicket, visible]);
   useErrorToast(error, 'Ticket unavailable');
 
   function openCheckout() {

@@ -1,0 +1,79 @@
+import { createRestaurant } from '@backend/testing/createRestaurant';
+import { sampleLine } from '@backend/testing/sampleTab';
+import { seatedTables, seatTable } from '@backend/testing/seatedTables';
+import { afterEach, expect, it, vi } from 'vitest';
+import { signedInDevice } from '@/app/session/testing/signedInDevice';
+
+const PATIENTLY = { timeout: 15_000, interval: 20 };
+
+afterEach(() => void vi.unstubAllGlobals());
+
+async function checkoutOfTable() {
+  const restaurant = await createRestaurant({ only: ['team', 'floor'] });
+  const device = await signedInDevice(restaurant);
+  const table = await seatTable(restaurant, device.register, 'T4');
+  const tabId = await table.addDraft();
+
+  const network = { loses: null as 'request' | 'answer' | null, billReads: 0 };
+  const send = fetch;
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    const calls = (name: string) => String(request[0]).endsWith(name);
+    const lost = calls('complete_pos_table_payment') && network.loses;
+    if (lost) network.loses = null;
+    const response = lost === 'request' ? null : await send(...request);
+    if (calls('get_pos_table_checkout')) network.billReads += 1;
+    if (lost) throw new TypeError('Network request failed');
+    return response;
+  });
+
+  const app = await device.startUnlocked(async () => ({
+    ...(await import('./tableCheckout')),
+    ...(await import('./tablePayment')),
+    ...(await import('./settleTablePayment')),
+    ...(await import('@/app/session/data/sessionStore')),
+    ...(await import('@/order/data/tabs/tabDraftWrites')),
+    ...(await import('@/payments/data/posPayments')),
+    prints: await import('@/payments/data/paymentPrints'),
+  }));
+  const { selectedRestaurant, activeStaff } = app.session.get();
+  const paid = { restaurantId: restaurant.restaurantId, sessionId: table.id, tableName: 'T4' };
+  const bill = await app.loadTableCheckout(
+    { ...paid, restaurant: selectedRestaurant!, staff: activeStaff! },
+    new AbortController().signal,
+  );
+  const queued = vi.spyOn(app.prints, 'queuePaymentPrints').mockResolvedValue();
+  return { restaurant, table, tabId, network, app, queued, payment: app.createTablePayment(bill) };
+}
+
+it('waits for a line that this device is still saving, and then refuses the bill without it', async () => {
+  const { table, tabId, app, payment } = await checkoutOfTable();
+  void app.queueTabEditRequest(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    await table.save(tabId, [sampleLine('Soup', 650), sampleLine('Coffee', 300)]);
+  });
+  await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow('The table bill has changed.');
+  expect(payment.unansweredTenders()).toEqual([]);
+});
+
+it('still prints a payment whose answer was lost, once its checkout has closed', async () => {
+  const { network, app, queued, payment } = await checkoutOfTable();
+  network.loses = 'answer';
+  await expect(payment.pay(app.cashTender(1000, 0))).rejects.toThrow();
+  await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow('already been paid');
+  app.settleTablePayment(payment);
+  await vi.waitUntil(() => queued.mock.calls.length > 0, PATIENTLY);
+  expect(queued.mock.calls).toMatchObject([
+    [{ paymentMethod: 'Cash', receiptPrint: { kind: 'receipt' }, kitchenPrint: { kind: 'kitchen' } }],
+  ]);
+});
+
+it('never charges for a try that did not arrive', async () => {
+  const { restaurant, network, app, payment } = await checkoutOfTable();
+  network.loses = 'request';
+  await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow();
+  const pay = vi.fn(payment.pay);
+  app.settleTablePayment({ ...payment, pay });
+  await vi.waitUntil(() => network.billReads > 1, PATIENTLY);
+  expect(await seatedTables(restaurant)).toEqual(['T4']);
+  expect(pay).not.toHaveBeenCalled();
+});

@@ -1,0 +1,38 @@
+import { createRestaurant } from '@backend/testing/createRestaurant';
+import { expect, it, vi } from 'vitest';
+import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import type { Booking } from '@/reservations/model/booking';
+import type { TableSession } from '../../model/tableSession';
+
+it('follows a walk-in to another room, after any checkout and ahead of the table last shown', async () => {
+  const restaurant = await createRestaurant({ only: ['team', 'floor'] });
+  const { rooms, tableIds } = restaurant.seeded.floor;
+  const device = await signedInDevice(restaurant);
+  const app = await device.startUnlocked(async () => ({
+    ...(await import('@/floor/data/plan/floorPlan')),
+    ...(await import('./tableService')),
+    ...(await import('./floorArrivals')),
+  }));
+  const plan = app.createFloorPlan(restaurant.restaurantId);
+  const { registerId, staffId } = device.register;
+  const service = app.createTableService({ plan, registerId, staffId, sessions: () => [], refresh() {} });
+  const arrivals = app.createFloorArrivals(service);
+  const roomLoaded = () => vi.waitUntil(() => !plan.store.get().loading, 10_000);
+  const walkIn = { id: 'walk-in', status: 'seated', room_id: rooms[1]!.id, table_id: tableIds.P1 } as Booking;
+  plan.start();
+  await roomLoaded();
+  service.selectServiceTable(tableIds.T4!);
+
+  service.drawer.holdForCheckout({} as TableSession);
+  app.followWalkIn(walkIn);
+  arrivals.advance(null, null, walkIn);
+  expect(plan.store.get().roomId).toBe(rooms[0]!.id);
+
+  service.drawer.holdForCheckout(null);
+  arrivals.leave();
+  arrivals.advance(null, null, walkIn);
+  expect(plan.store.get().roomId).toBe(rooms[1]!.id);
+  await roomLoaded();
+  arrivals.advance(null, null, walkIn);
+  expect(service.store.get().drawerTableId).toBe(tableIds.P1);
+});
