@@ -154,7 +154,9 @@ test('edits made offline outlast a failed save and a restart, until they are dis
   await floor.button('Duplicate selection').click();
   await floor.expectInfo('T13 · 4 seats · move');
   await floor.button('Zoom in').click();
-  await floor.expectNotice('Connection unavailable. Check your internet connection.', () => floor.button('Save layout').click());
+  await floor.expectNotice('Connection unavailable. Check your internet connection.', () =>
+    floor.button('Save layout').click(),
+  );
 
   // Signing in needs the backend; the rooms stay out of reach.
   await till.failRequests('restaurant_rooms');

@@ -38,9 +38,11 @@ export function ServiceButton(props: ServiceButtonProps) {
       >
         <View style={[layout.row, styles.face]}>
           {busy ? <TinySpinner size={18} color={ink} /> : <Glyph size={18} color={ink} />}
-          {!iconOnly && (<Text weight="medium" color={ink} numberOfLines={1}>
-            {label}
-          </Text>)}
+          {!iconOnly && (
+            <Text weight="medium" color={ink} numberOfLines={1}>
+              {label}
+            </Text>
+          )}
         </View>
       </GlassButton>
     </View>

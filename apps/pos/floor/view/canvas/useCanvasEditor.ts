@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { useStore } from '@/lib/useStore';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useStableCallback } from '@/ui/useStableCallback';
@@ -13,12 +13,12 @@ const PROMPTS = ['Tap to place the first point', 'Tap to place the second point'
 /** Runs when the value becomes another, and not at mount. */
 function useOnChange<Value>(value: Value, react: (value: Value) => void) {
   const seen = useRef(value);
-  const onChange = useEffectEvent(react);
+  const onChange = useStableCallback(react);
   useEffect(() => {
     if (seen.current === value) return;
     seen.current = value;
     onChange(value);
-  }, [value]);
+  }, [value, onChange]);
 }
 
 /** Joins the canvas's editor to its host: commands and selection come in, progress and errors go out. */

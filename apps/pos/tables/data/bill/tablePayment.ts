@@ -103,10 +103,12 @@ export function createTablePayment(bill: TableCheckoutBill) {
     if (completed) return completed;
     unanswered.add(tender);
     // Behind this device's draft saves: a line still on its way changes the bill, and is not left off it.
-    const result = await queueTabEditRequest(() => completePayment(bill, requestId, tender)).catch((error) => {
-      if (backendErrorCode(error) === REFUSAL) unanswered.delete(tender);
-      throw error;
-    });
+    const result = await queueTabEditRequest(() => completePayment(bill, requestId, tender)).catch(
+      (error) => {
+        if (backendErrorCode(error) === REFUSAL) unanswered.delete(tender);
+        throw error;
+      },
+    );
     const payment = paymentOf(bill, requestId, tender, result);
     completed = payment;
     unanswered.clear();
