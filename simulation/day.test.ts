@@ -25,8 +25,7 @@ async function workShift(till: Till, guests: Guest[], backend: CrashableBackend,
   const printJobs = watchPrintJobs(till);
   const visits: Visit[] = [];
   for (const guest of guests) {
-    saboteur.lieInWaitFor(guest);
-    visits.push(await serve(till, guest));
+    visits.push(await saboteur.beset(guest, () => serve(till, guest)));
     await printJobs.look();
   }
   saboteur.leave();

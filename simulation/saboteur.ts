@@ -6,7 +6,7 @@ import type { Till } from './till';
 
 const unreachable = () => new TypeError('Network request failed');
 
-/** How often each mishap has in fact struck. */
+/** How often each mishap has come about. */
 export type Tally = Record<string, number>;
 
 /** Sits between a till and the world, and springs the script's faults on it. */
@@ -59,18 +59,21 @@ export function sabotage(till: Till, backend: CrashableBackend, tally: Tally) {
     printers.plugIn('kitchen', { permitted: true });
   }
 
-  function upsetPrinter(mishap: PrinterMishap, outageMs: number) {
+  function upsetPrinter(mishap: PrinterMishap) {
     count(`printer: ${mishap}`);
     if (mishap === 'power cut while printing') cutsPowerWhilePrinting = true;
     else if (mishap === 'unplugged') printers.unplug('kitchen');
     else printers.set('kitchen', { fault: mishap });
-    void pause(outageMs).then(mendPrinter);
   }
 
   return {
-    lieInWaitFor({ faults, printerMishap, outageMs }: Guest) {
+    /** A trap that the guest's own requests do not spring waits for the next guest's. */
+    async beset<Result>({ faults, printerMishap, outageMs }: Guest, serve: () => Promise<Result>) {
       traps.push(...faults.map((fault) => ({ ...fault, outageMs })));
-      if (printerMishap) upsetPrinter(printerMishap, outageMs);
+      if (printerMishap) upsetPrinter(printerMishap);
+      const result = await serve();
+      if (printerMishap) void pause(outageMs).then(mendPrinter);
+      return result;
     },
     leave() {
       traps.length = 0;

@@ -32,7 +32,8 @@ const PRINTER_MISHAPS = [
 ] as const;
 
 const REQUEST_FAULT_SHARE = 0.3;
-const PRINTER_FAULT_SHARE = 0.08;
+/** In rotation, so that a short day meets them all. Not a multiple of the number of tills. */
+const ORDERS_PER_PRINTER_MISHAP = 11;
 const ORDERS_PER_BACKEND_CRASH = 250;
 
 export type Ending = (typeof ENDINGS)[number];
@@ -52,8 +53,8 @@ export interface Guest {
   /** After a failure, staff leave the order and look for it among the drafts instead of pressing again. */
   cancelsOnFailure: boolean;
   faults: RequestFault[];
-  printerMishap: PrinterMishap | null;
-  /** How long a cut network or a faulty printer stays so. */
+  printerMishap?: PrinterMishap;
+  /** How long a cut network stays so, and a faulty printer once the guest has been served. */
   outageMs: number;
 }
 
@@ -65,6 +66,11 @@ function closingCalls({ ending, tender }: Pick<Guest, 'ending' | 'tender'>): str
   if (ending === 'pay later') return ['submit_pos_pay_later', payment];
   if (ending === 'fire') return ['schedule_pos_ticket_fire', 'process_pos_ticket', 'ack_pos_ticket', payment];
   return [payment];
+}
+
+function printerMishapAt(index: number): PrinterMishap | undefined {
+  if (index % ORDERS_PER_PRINTER_MISHAP !== 0) return undefined;
+  return PRINTER_MISHAPS[(index / ORDERS_PER_PRINTER_MISHAP) % PRINTER_MISHAPS.length];
 }
 
 /** Numbers from 0 up to 1, by a linear congruential generator. */
@@ -102,7 +108,7 @@ export function writeScript(seed: number, orders: number): Guest[] {
       tipMinor: tender === 'cash' ? oneOf([0, 0, below(500)]) : 0,
       cancelsOnFailure: random() < 0.3,
       faults,
-      printerMishap: random() < PRINTER_FAULT_SHARE ? oneOf(PRINTER_MISHAPS) : null,
+      printerMishap: printerMishapAt(index),
       outageMs: 1_000 + below(9_000),
     };
   });
