@@ -39,8 +39,9 @@ async function findDraft(app: App, visit: Visit): Promise<boolean> {
   const { desk } = app;
   const shownTabId = () => desk.state.get().order.tab?.id ?? null;
   if (visit.tabId === null) {
-    // A restart may have brought up an order of somebody else's.
-    if (shownTabId()) await app.createOrder(desk, 'to_go');
+    // Only an order that is eaten here can be fired. A restart may have brought up somebody else's order.
+    if (visit.guest.ending === 'fire') await app.createOrder(desk, 'dine_in');
+    else if (shownTabId()) await app.createOrder(desk, 'to_go');
     else await app.tap(visit.guest.dishes[0]);
     // An app that lost power during the tap still times out later, when staff have long opened another tab.
     visit.tabId ??= shownTabId();
