@@ -9,7 +9,13 @@ interface CardFooterProps {
   item: ItemCardView;
   currency: string;
   ink: CardTextColors;
+  /** There is room for one line only. */
+  isLow: boolean;
+  /** There may be no room for the tag beside the price. */
+  isNarrow: boolean;
 }
+
+const PRICE_LINE = 18;
 
 function Tag({ item, ink }: CardFooterProps) {
   const styles = useStyles();
@@ -30,38 +36,61 @@ function Tag({ item, ink }: CardFooterProps) {
   );
 }
 
-/** The price, a deal's price beside it, and the deal's badge or the sold-out mark. */
-export function CardFooter(props: CardFooterProps) {
-  const { item, currency, ink } = props;
+function Prices({ item, currency, ink }: CardFooterProps) {
   const styles = useStyles();
   const reduced = item.discountedPriceMinor;
+  const text = { size: 14, lineHeight: PRICE_LINE, color: ink.secondary, numberOfLines: 1 };
   const price = (amountMinor: number) =>
     `${item.hasVariablePricing ? 'fr. ' : ''}${formatMinorCurrency(amountMinor, currency)}`;
   return (
-    <View style={styles.footer}>
-      <View style={[layout.shrink, styles.prices]}>
-        <Text size={14} color={ink.secondary} style={reduced !== undefined && styles.formerPrice}>
+    <View style={[layout.shrink, styles.prices]}>
+      <Text {...text} weight={reduced === undefined ? 'regular' : 'medium'}>
+        {price(reduced ?? item.priceMinor)}
+      </Text>
+      {reduced !== undefined && (
+        <Text {...text} style={styles.formerPrice}>
           {price(item.priceMinor)}
         </Text>
-        {reduced !== undefined && (
-          <Text size={14} weight="medium" color={ink.secondary}>
-            {price(reduced)}
-          </Text>
-        )}
-      </View>
+      )}
+    </View>
+  );
+}
+
+/** The price, a deal's price beside it, and the deal's badge or the sold-out mark. */
+export function CardFooter(props: CardFooterProps) {
+  const { item, isLow, isNarrow } = props;
+  const styles = useStyles();
+  if (isLow && isNarrow) {
+    // There is room for one thing only.
+    return item.status === 'out_of_stock' ? <Tag {...props} /> : <Prices {...props} />;
+  }
+  return (
+    <View style={[styles.footer, !isLow && styles.wrapping]}>
+      <Prices {...props} />
       <Tag {...props} />
     </View>
   );
 }
 
 const useStyles = themedStyles(({ colors }) => ({
-  footer: { top: 3, flexDirection: 'row', alignItems: 'flex-end', justifyContent: 'space-between', gap: 5 },
-  prices: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 5 },
+  footer: { top: 3, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', columnGap: 5 },
+  // A tag that does not fit beside the prices goes above them.
+  wrapping: { flexWrap: 'wrap-reverse' },
+  // Laid out from the price to pay, so that it is the former price that wraps out of sight.
+  prices: {
+    height: PRICE_LINE,
+    maxWidth: '100%',
+    flexDirection: 'row-reverse',
+    flexWrap: 'wrap',
+    justifyContent: 'flex-end',
+    columnGap: 5,
+    overflow: 'hidden',
+  },
   formerPrice: { textDecorationLine: 'line-through', opacity: 0.5 },
-  soldOut: { flexShrink: 1, opacity: 0.5 },
+  soldOut: { maxWidth: '100%', opacity: 0.5 },
   badge: {
     height: 21,
-    maxWidth: '60%',
+    maxWidth: '100%',
     justifyContent: 'center',
     paddingHorizontal: 6,
     borderRadius: 5,

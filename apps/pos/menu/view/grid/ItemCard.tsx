@@ -26,7 +26,8 @@ interface ItemCardProps {
 const RADIUS = 11;
 const OUTLINE_OFFSET = 6;
 const LOW_BELOW = 90;
-const NARROW_BELOW = 120;
+const NARROW_BELOW = 170;
+const COMPACT_BELOW = 120;
 
 interface CardSurfaceProps {
   item: ItemCardView;
@@ -84,7 +85,7 @@ export const ItemCard = memo(function ItemCard(props: ItemCardProps) {
       style={({ pressed }) => pressed && !props.arranging && styles.pressed}
     >
       <CardSurface item={item} width={cardWidth} height={cardHeight}>
-        <View style={[styles.content, (isLow || cardWidth < NARROW_BELOW) && styles.compact]}>
+        <View style={[styles.content, (isLow || cardWidth < COMPACT_BELOW) && styles.compact]}>
           <Text
             size={16}
             weight="medium"
@@ -94,7 +95,7 @@ export const ItemCard = memo(function ItemCard(props: ItemCardProps) {
           >
             {item.title}
           </Text>
-          <CardFooter item={item} currency={currency} ink={ink} />
+          <CardFooter item={item} currency={currency} ink={ink} isLow={isLow} isNarrow={cardWidth < NARROW_BELOW} />
         </View>
       </CardSurface>
       {selected && !isDragGhost && <View style={styles.outline} />}
