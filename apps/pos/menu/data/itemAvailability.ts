@@ -70,10 +70,13 @@ export function createItemAvailability(menu: LiveMenu) {
       refresh,
       changed,
     });
+    // A menu takes several requests to fetch, and may be older than a change that was heard meanwhile.
+    const stopRechecking = menu.onReload(refresh);
     return () => {
       life.abort();
       refreshAvailability = null;
       stopWatching();
+      stopRechecking();
     };
   }
 

@@ -1,6 +1,6 @@
 import { checkPosConnection, onPosReconnect } from '@/app/backend/posConnection';
 import { errorMessage } from '@/lib/errors';
-import type { Unsubscribe } from '@/lib/listeners';
+import { createListeners, type Unsubscribe } from '@/lib/listeners';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { singleFlight } from '@/lib/singleFlight';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
@@ -17,6 +17,7 @@ export type LiveMenu = ReturnType<typeof createLiveMenu>;
 /** The menu that the order screen sells from: the cached copy at once, then the fresh one. */
 export function createLiveMenu(restaurantId: string) {
   const store = createStore<MenuState>({ snapshot: null, error: '' });
+  const reloads = createListeners();
   let isRunning = false;
   let hasWarnedOfCache = false;
 
@@ -28,12 +29,17 @@ export function createLiveMenu(restaurantId: string) {
     showNotices([{ kind: 'error', size: 'large', title: 'Offline menu unavailable', message }]);
   }
 
+  function showFresh(snapshot: MenuSnapshot) {
+    patchStore(store, { snapshot });
+    reloads.emit();
+  }
+
   const loadMenu = singleFlight(async () => {
     patchStore(store, { error: '' });
     try {
       const { cached, refresh } = await getMenuSnapshotThenRefresh(restaurantId, undefined, warnOfCache);
       if (!store.get().snapshot) patchStore(store, { snapshot: cached });
-      patchStore(store, { snapshot: await refresh });
+      showFresh(await refresh);
     } catch (error) {
       // Offline, the spinner stays until the reconnection loads again.
       if (isConnectionError(error)) checkPosConnection();
@@ -65,6 +71,8 @@ export function createLiveMenu(restaurantId: string) {
     state: store as ReadableStore<MenuState>,
     start,
     patch,
-    refresh: async () => patchStore(store, { snapshot: await syncMenuSnapshot(restaurantId) }),
+    refresh: async () => showFresh(await syncMenuSnapshot(restaurantId)),
+    /** A fresh snapshot has replaced the one in use, and every patch with it. */
+    onReload: reloads.add,
   };
 }
