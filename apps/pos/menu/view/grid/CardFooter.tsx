@@ -73,7 +73,13 @@ export function CardFooter(props: CardFooterProps) {
 }
 
 const useStyles = themedStyles(({ colors }) => ({
-  footer: { top: 3, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', columnGap: 5 },
+  footer: {
+    top: 3,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    columnGap: 5,
+  },
   // A tag that does not fit beside the prices goes above them.
   wrapping: { flexWrap: 'wrap-reverse' },
   // Laid out from the price to pay, so that it is the former price that wraps out of sight.

@@ -95,7 +95,13 @@ export const ItemCard = memo(function ItemCard(props: ItemCardProps) {
           >
             {item.title}
           </Text>
-          <CardFooter item={item} currency={currency} ink={ink} isLow={isLow} isNarrow={cardWidth < NARROW_BELOW} />
+          <CardFooter
+            item={item}
+            currency={currency}
+            ink={ink}
+            isLow={isLow}
+            isNarrow={cardWidth < NARROW_BELOW}
+          />
         </View>
       </CardSurface>
       {selected && !isDragGhost && <View style={styles.outline} />}

@@ -39,9 +39,10 @@ export const MenuColumns = memo(function MenuColumns(props: MenuColumnsProps) {
   const { snapshot, services, desk, dialogs, panelWidth } = props;
   const { arrange } = services;
   const currency = useLocationCurrency();
-  const isArranging = useStore(arrange.state, (state) => state.arrangement !== null);
+  const arrangedCategoryId = useStore(arrange.state, (state) => state.arrangement?.categoryId ?? null);
+  const isArranging = arrangedCategoryId !== null;
   const selectedItemId = useStore(arrange.state, (state) => state.selectedItemId);
-  const browser = useMenuBrowser(props, desk, dialogs, isArranging);
+  const browser = useMenuBrowser(props, desk, dialogs, arrangedCategoryId);
   const cards = useItemCards(browser.items, browser.deals, arrange);
   const [managedItem, setManagedItem] = useState<ItemCardView | null>(null);
 

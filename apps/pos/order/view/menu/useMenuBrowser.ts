@@ -48,7 +48,7 @@ export function useMenuBrowser(
   { snapshot, menus }: ActiveMenus,
   desk: OrderDesk,
   dialogs: OrderDialogs,
-  isArranging: boolean,
+  arrangedCategoryId: string | null,
 ) {
   const [choice, setChoice] = useState(NOTHING_CHOSEN);
   const choose = (change: Partial<Choice>) => setChoice((current) => ({ ...current, ...change }));
@@ -59,7 +59,9 @@ export function useMenuBrowser(
 
   const menu = menus.find(({ id }) => id === choice.menuId) ?? menus[0];
   const categories = useMemo(() => getCategoryViews(snapshot, menu), [snapshot, menu]);
-  const categoryId = (categories.find(({ id }) => id === choice.categoryId) ?? categories[0])?.id ?? null;
+  const chosenCategory = categories.find(({ id }) => id === choice.categoryId) ?? categories[0];
+  // A menu that reloads during Arrange must not slip another category's cards into the arrangement.
+  const categoryId = arrangedCategoryId ?? chosenCategory?.id ?? null;
   const deals = useMemo(() => {
     const money = (amountMinor: number) => formatMinorCurrency(amountMinor, currency);
     return campaignOptions(
@@ -73,11 +75,11 @@ export function useMenuBrowser(
     );
   }, [campaigns, snapshot, categories, currency, now, isDelivery]);
   const selectedDeal = deals.find(({ id }) => id === choice.campaignId);
-  const dealItems = choice.source === 'campaigns' ? selectedDeal?.items : undefined;
+  const dealItems = choice.source === 'campaigns' && !arrangedCategoryId ? selectedDeal?.items : undefined;
 
   // Typing comes first; the grid follows when there is time.
   const typed = useDeferredValue(choice.filter);
-  const filter = isArranging ? '' : typed.trim().toLocaleLowerCase();
+  const filter = arrangedCategoryId ? '' : typed.trim().toLocaleLowerCase();
   const items = useMemo(() => {
     const itemsById = configurableItemsOf(snapshot);
     if (!filter) return dealItems ?? (categoryId ? getItemViews(snapshot, categoryId, itemsById) : []);
