@@ -137,6 +137,43 @@ begin
   where table_session_id = p_session.id and (status = 'open' or id in (select id from unnest(v_tabs)));
 end $$;
 
+-- A second tab can still come by a fixed charge: it was opened while the bill was empty, or at another table. The
+-- others then give theirs up, since the tab that is being saved has to stay as its screen shows it.
+create function private.keep_one_fixed_charge() returns trigger
+language plpgsql as $$
+declare
+  v_tab tabs;
+begin
+  for v_tab in
+    with bill as (select * from unnest(private.bill_tabs(new.table_session_id)))
+    select bill.* from bill join restaurants on restaurants.id = bill.restaurant_id and service_charge_type = 'amount'
+    where bill.id <> new.id and not service_charge_removed and new.id in (select id from bill)
+  loop
+    update tabs
+    set service_charge_removed = true, service_charge_amount = 0, total_amount = total_amount - service_charge_amount
+    where id = v_tab.id;
+    update orders
+    set restaurant_service_fee_amount = 0, customer_total_amount = customer_total_amount - restaurant_service_fee_amount
+    where pos_tab_id = v_tab.id and private.is_unpaid(orders);
+  end loop;
+  return null;
+end $$;
+
+create trigger keep_one_fixed_charge after update of service_charge_amount, table_session_id on tabs
+  for each row when (new.table_session_id is not null and new.service_charge_amount > 0)
+  execute function private.keep_one_fixed_charge();
+
+-- A percentage is rounded for each tab, as on the order screen: any other share would be undone by its next save.
+create function private.tab_service_charge(p_tab tabs, p_restaurant restaurants) returns integer
+language sql immutable as $$
+  select case
+    when p_tab.service_charge_removed or net <= 0 then 0
+    when p_restaurant.service_charge_type = 'amount' then p_restaurant.service_charge_amount
+    else round(net * p_restaurant.service_charge_rate / 100)::integer
+  end
+  from (values (p_tab.subtotal_amount - p_tab.discount_amount)) as priced(net)
+$$;
+
 -- Whether a new ticket starts without a service charge: staff took it off the bill, or it is fixed and already on.
 create function private.is_service_charge_decided(p_session table_sessions) returns boolean
 language sql stable as $$
@@ -149,32 +186,26 @@ create function private.reprice_bill(p_session table_sessions) returns void
 language plpgsql as $$
 declare
   v_restaurant restaurants := (select restaurants from restaurants where id = p_session.restaurant_id);
-  v_tabs tabs[] := private.bill_tabs(p_session.id);
-  v_nets bigint[] := array(
-    select case when service_charge_removed then 0 else subtotal_amount - discount_amount end from unnest(v_tabs)
-  );
-  v_charge bigint := case v_restaurant.service_charge_type
-    when 'amount' then v_restaurant.service_charge_amount
-    else round((select sum(net) from unnest(v_nets) net) * v_restaurant.service_charge_rate / 100)
-  end;
-  v_charges integer[] := private.spread(v_charge, v_nets);
   v_tab tabs;
   v_net integer;
+  v_charge integer;
   v_tax integer;
   v_total integer;
 begin
-  for place in 1 .. cardinality(v_tabs) loop
-    v_tab := v_tabs[place];
+  foreach v_tab in array private.bill_tabs(p_session.id) loop
+    -- Read again, since an earlier tab may just have taken the fixed charge.
+    select * into v_tab from tabs where id = v_tab.id;
+    v_charge := private.tab_service_charge(v_tab, v_restaurant);
     v_net := v_tab.subtotal_amount - v_tab.discount_amount;
     v_tax := private.tab_tax(v_tab, v_restaurant);
-    v_total := v_net + v_charges[place] + case when v_restaurant.tax_inclusive_pricing then 0 else v_tax end;
-    update tabs set service_charge_amount = v_charges[place], tax_amount = v_tax, total_amount = v_total
+    v_total := v_net + v_charge + case when v_restaurant.tax_inclusive_pricing then 0 else v_tax end;
+    update tabs set service_charge_amount = v_charge, tax_amount = v_tax, total_amount = v_total
     where id = v_tab.id;
     -- An order's discount includes those of its lines, so it moves by as much as its subtotal does.
     update orders
     set discount_amount = discount_amount + food_subtotal_amount - v_net,
         food_subtotal_amount = v_net,
-        restaurant_service_fee_amount = v_charges[place],
+        restaurant_service_fee_amount = v_charge,
         tax_amount = v_tax,
         customer_total_amount = v_total
     where pos_tab_id = v_tab.id;

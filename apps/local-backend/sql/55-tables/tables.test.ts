@@ -3,7 +3,7 @@ import { describe, expect, it } from 'vitest';
 import { createRestaurant } from '../../testing/createRestaurant';
 import { fireTab } from '../../testing/fireTab';
 import { openRegister } from '../../testing/openRegister';
-import { sampleLine } from '../../testing/sampleTab';
+import { sampleLine, saveLines } from '../../testing/sampleTab';
 import { seatedTables, seatTable } from '../../testing/seatedTables';
 
 type Amounts = Record<`${'discount' | 'service_charge' | 'tax' | 'total'}_amount`, number>;
@@ -51,7 +51,7 @@ async function dining(columns: Record<string, unknown> = {}) {
 const amounts = ({ entries }: Bill, name: keyof Amounts) => entries.map(({ tab }) => tab[name]);
 
 describe('the bill', () => {
-  it('spreads discount and service charge in exact sums, onto fired orders too', async () => {
+  it('spreads a discount exactly and charges service as the order screen will, on fired orders too', async () => {
     const { table, change, column, seeded } = await dining({
       service_charge_rate: 12.5,
       tax_inclusive_pricing: false,
@@ -65,10 +65,10 @@ describe('the bill', () => {
     await change('service_charge', true);
     const bill = await change('discount', { mode: 'amount', value: 100, excludeModifiers: false });
     expect(amounts(bill, 'discount_amount')).toEqual([33, 34, 33]);
-    expect(amounts(bill, 'service_charge_amount')).toEqual([37, 38, 37]);
-    expect(amounts(bill, 'total_amount')).toEqual([397, 397, 397]);
+    expect(amounts(bill, 'service_charge_amount')).toEqual([38, 37, 38]);
+    expect(amounts(bill, 'total_amount')).toEqual([398, 396, 398]);
     const order = 'array[food_subtotal_amount, discount_amount, tax_amount, customer_total_amount]';
-    expect(await column(order, 'orders', 'id')).toEqual([[300, 33, 60, 397]]);
+    expect(await column(order, 'orders', 'id')).toEqual([[300, 33, 60, 398]]);
 
     await change('discount', null);
     await change('service_charge', false);
@@ -83,6 +83,30 @@ describe('the bill', () => {
     const bill = await change('discount', { mode: 'percent', value: 5000, excludeModifiers: true });
     expect(amounts(bill, 'discount_amount')).toEqual([1000, 325]);
     expect(amounts(await change('service_charge', true), 'service_charge_amount')).toEqual([300, 0]);
+  });
+
+  it('keeps one fixed service charge when tickets are opened empty, or tables are joined', async () => {
+    const { table, seat, bill, change, rpc, register, restaurant, tableId, column } = await dining({
+      service_charge_type: 'amount',
+      service_charge_amount: 300,
+    });
+    const fill = (id: string) =>
+      saveLines(restaurant, { id, staffId: register.staffId }, [sampleLine('Soup', 650)], {
+        p_service_charge_amount: 300,
+        p_total_amount: 950,
+      });
+    const [first, second] = [await table.addDraft([]), await table.addDraft([])];
+    await fill(first);
+    await fill(second);
+    expect(amounts(await bill(), 'total_amount')).toEqual([650, 950]);
+
+    await fireTab(restaurant, register, second);
+    await fill(await (await seat('T5')).addDraft([]));
+    const join = { ...register.at, p_staff_id: register.staffId, p_request_id: randomUUID() };
+    await rpc('join_pos_tables', { ...join, p_table_ids: ['T4', 'T5'].map(tableId) });
+    expect(amounts(await bill(), 'total_amount')).toEqual([650, 650, 950]);
+    expect(await column('customer_total_amount', 'orders', 'id')).toEqual([650]);
+    expect(amounts(await change('discount', null), 'service_charge_amount')).toEqual([0, 0, 300]);
   });
 
   it('is paid whole or not at all, once, and only as it was seen', async () => {
