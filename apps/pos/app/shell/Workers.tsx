@@ -10,6 +10,7 @@ import { watchPendingLinks } from '@/payments/data/links/pendingLinks';
 import { useOnlinePrintingNotices, useOnlineReceiptPrinting } from '@/printing/view/useOnlineReceiptPrinting';
 import { startReservationSync } from '@/reservations/data/journal/reservationSync';
 import { useUpdates } from '@/settings/view/updates/useUpdates';
+import { watchUnansweredTablePayments } from '@/tables/data/bill/settleTablePayment';
 import { watchDataUpdates } from './data/dataUpdates';
 import { watchStaffRequests } from './data/staffRequestNotices';
 import { isSafeToReload } from './model/gate';
@@ -31,6 +32,7 @@ export function Workers() {
   useWorker(watchDataUpdates, selectedLocation);
   useWorker(startReservationSync, setUpLocation);
   useWorker(watchUnansweredCheckouts, setUpLocation);
+  useWorker(watchUnansweredTablePayments, setUpLocation);
   useWorker(watchPendingLinks, selectedLocation);
   useWorker(watchCallers, staffedLocation);
   useWorker(watchStaffRequests, staffedLocation);

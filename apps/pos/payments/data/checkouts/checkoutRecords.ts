@@ -1,6 +1,5 @@
-import { createSerialQueue } from '@/lib/serialQueue';
-import { keyValue } from '@/platform/keyValue';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import { createStoredCheckouts, warnUnrecorded } from './storedCheckouts';
 
 // Only this device knows what a checkout's ticket says, and it may never hear that the order went through. So the
 // order is on record from before the request leaves until its prints are in the queue.
@@ -11,27 +10,10 @@ export type CheckoutRecord = {
   /** Staff chose another method, but the customer still holds a link that can be paid. */
   givenUpLink?: { staffName: string };
 };
-type RecordsByTab = Record<string, CheckoutRecord>;
 
-const inTurn = createSerialQueue();
+const { list, change } = createStoredCheckouts<CheckoutRecord>('korvel.unsettled-checkouts.v1');
 /** Tabs whose checkout is under way, or has been answered and is about to queue its own prints. */
 const attendedTabIds = new Set<string>();
-
-const keyOf = (restaurantId: string) => `korvel.unsettled-checkouts.v1.${restaurantId}`;
-
-async function read(restaurantId: string): Promise<RecordsByTab> {
-  return JSON.parse((await keyValue.getItem(keyOf(restaurantId))) || '{}');
-}
-
-function change(restaurantId: string, edit: (records: RecordsByTab) => void): Promise<void> {
-  return inTurn(async () => {
-    const records = await read(restaurantId);
-    edit(records);
-    await keyValue.setItem(keyOf(restaurantId), JSON.stringify(records));
-  });
-}
-
-const warnUnrecorded = (error: unknown) => console.warn('[Checkout] Could not record the order', error);
 
 /** Sends a checkout with its order on record. A record that cannot be stored stops no payment. */
 export async function sendOnRecord<Answer>(snapshot: OrderPrintSnapshot, send: () => Promise<Answer>) {
@@ -68,8 +50,8 @@ export async function forgetCheckout({ restaurantId, tabId }: OrderPrintSnapshot
 
 /** The checkouts that failed or were cut short, as far as this device could tell. */
 export async function unansweredCheckouts(restaurantId: string): Promise<CheckoutRecord[]> {
-  const records = await inTurn(() => read(restaurantId));
-  return Object.values(records).filter(({ snapshot }) => !attendedTabIds.has(snapshot.tabId));
+  const records = await list(restaurantId);
+  return records.filter(({ snapshot }) => !attendedTabIds.has(snapshot.tabId));
 }
 
 /** False once staff have pressed again, perhaps with other lines. */

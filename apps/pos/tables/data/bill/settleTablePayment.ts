@@ -1,12 +1,13 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
-import { isConnectionError } from '@/lib/posErrorMessages';
+import type { Unsubscribe } from '@/lib/listeners';
 import { LATEST_ARRIVAL_MS, SETTLE_PAUSE_MS } from '@/payments/data/checkouts/settleCheckouts';
 import { queuePaymentPrints, showPrintWarning } from '@/payments/data/paymentPrints';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import { printingWarning } from '@/payments/model/paymentDocuments';
 import { showNotices } from '@/ui/notices/showNotices';
 import { isSessionEnded, loadTableBill } from './tableBillApi';
-import type { TablePayment } from './tablePayment';
+import { isRefusal, sendTablePayment } from './tablePayment';
+import { recordTablePayment, type TablePaymentRecord, unattendedTablePayments } from './tablePaymentRecords';
 
 async function recover(payment: CheckoutPayment) {
   const message = `${payment.orderNumber} is paid. Do not charge it again.`;
@@ -15,25 +16,44 @@ async function recover(payment: CheckoutPayment) {
   await queuePaymentPrints(payment).catch((problem) => showPrintWarning(printingWarning(problem)));
 }
 
+function hasSessionEnded({ bill }: TablePaymentRecord, life: AbortSignal): Promise<boolean> {
+  return loadTableBill(bill, life).then(
+    () => false,
+    (error) => isSessionEnded(error) || Promise.reject(error),
+  );
+}
+
+/** The backend answers the try that paid, if one did, and refuses every other. */
+async function replay({ bill, requestId, tenders }: TablePaymentRecord): Promise<CheckoutPayment | null> {
+  for (const tender of tenders) {
+    try {
+      return await sendTablePayment(bill, requestId, tender);
+    } catch (error) {
+      if (!isRefusal(error)) throw error;
+    }
+  }
+  return null;
+}
+
+async function settle(record: TablePaymentRecord, life: AbortSignal) {
+  if (await hasSessionEnded(record, life)) {
+    const payment = await replay(record);
+    if (payment) await recover(payment);
+  } else if (Date.now() - record.sentAt < LATEST_ARRIVAL_MS) {
+    return;
+  }
+  await recordTablePayment({ ...record, tenders: [] });
+}
+
 /**
- * For a checkout that closes with a try unanswered: if that try paid the table, its receipt and kitchen ticket still
- * print. It is sent again only once the session has ended, when it can fetch its answer but can charge nothing.
+ * Prints the table payments that went through unheard, once their checkout has closed or the app has restarted. A try
+ * is sent again only after the session has ended, when it can fetch its answer but can charge nothing.
  */
-export function settleTablePayment({ bill, pay, unansweredTenders }: TablePayment): void {
-  if (unansweredTenders().length === 0) return;
-  const deadline = Date.now() + LATEST_ARRIVAL_MS;
-
-  const hasSessionEnded = (life: AbortSignal) =>
-    loadTableBill(bill, life).then(
-      () => false,
-      (error) => (isConnectionError(error) ? Promise.reject(error) : isSessionEnded(error)),
-    );
-
+export function watchUnansweredTablePayments(restaurantId: string): Unsubscribe {
   const task = foregroundTask(async (life) => {
-    const [tender] = unansweredTenders();
-    if (!tender) task.stop();
-    else if (await hasSessionEnded(life)) await recover(await pay(tender));
-    else if (Date.now() > deadline) task.stop();
+    const records = await unattendedTablePayments(restaurantId);
+    await Promise.all(records.map((record) => settle(record, life)));
   }, SETTLE_PAUSE_MS);
   task.start();
+  return task.stop;
 }

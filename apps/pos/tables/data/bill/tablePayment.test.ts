@@ -1,7 +1,7 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { sampleLine } from '@backend/testing/sampleTab';
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 
 const PATIENTLY = { timeout: 15_000, interval: 20 };
@@ -26,23 +26,33 @@ async function checkoutOfTable() {
     return response;
   });
 
-  const app = await device.startUnlocked(async () => ({
-    ...(await import('./tableCheckout')),
-    ...(await import('./tablePayment')),
-    ...(await import('./settleTablePayment')),
-    ...(await import('@/app/session/data/sessionStore')),
-    ...(await import('@/order/data/tabs/tabDraftWrites')),
-    ...(await import('@/payments/data/posPayments')),
-    prints: await import('@/payments/data/paymentPrints'),
-  }));
+  async function start() {
+    const app = await device.startUnlocked(async () => ({
+      ...(await import('./tableCheckout')),
+      ...(await import('./tablePayment')),
+      ...(await import('./tablePaymentRecords')),
+      ...(await import('./settleTablePayment')),
+      ...(await import('@/app/session/data/sessionStore')),
+      ...(await import('@/order/data/tabs/tabDraftWrites')),
+      ...(await import('@/payments/data/posPayments')),
+      prints: await import('@/payments/data/paymentPrints'),
+    }));
+    return {
+      ...app,
+      queued: vi.spyOn(app.prints, 'queuePaymentPrints').mockResolvedValue(),
+      unattended: () => app.unattendedTablePayments(restaurant.restaurantId),
+      watch: () => onTestFinished(app.watchUnansweredTablePayments(restaurant.restaurantId)),
+    };
+  }
+
+  const app = await start();
   const { selectedRestaurant, activeStaff } = app.session.get();
   const paid = { restaurantId: restaurant.restaurantId, sessionId: table.id, tableName: 'T4' };
   const bill = await app.loadTableCheckout(
     { ...paid, restaurant: selectedRestaurant!, staff: activeStaff! },
     new AbortController().signal,
   );
-  const queued = vi.spyOn(app.prints, 'queuePaymentPrints').mockResolvedValue();
-  return { restaurant, table, tabId, network, app, queued, payment: app.createTablePayment(bill) };
+  return { restaurant, table, tabId, network, device, start, app, payment: app.createTablePayment(bill) };
 }
 
 it('waits for a line that this device is still saving, and then refuses the bill without it', async () => {
@@ -52,28 +62,44 @@ it('waits for a line that this device is still saving, and then refuses the bill
     await table.save(tabId, [sampleLine('Soup', 650), sampleLine('Coffee', 300)]);
   });
   await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow('The table bill has changed.');
-  expect(payment.unansweredTenders()).toEqual([]);
+  payment.close();
+  expect(await app.unattended()).toEqual([]);
 });
 
-it('still prints a payment whose answer was lost, once its checkout has closed', async () => {
-  const { network, app, queued, payment } = await checkoutOfTable();
+it.each(['its checkout has closed', 'the app has restarted'])('prints a payment whose answer was lost, once %s', async (ending) => {
+  const { network, device, start, app, payment } = await checkoutOfTable();
+  network.loses = 'request';
+  await expect(payment.pay(app.cashTender(2000, 0))).rejects.toThrow();
   network.loses = 'answer';
   await expect(payment.pay(app.cashTender(1000, 0))).rejects.toThrow();
   await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow('already been paid');
-  app.settleTablePayment(payment);
-  await vi.waitUntil(() => queued.mock.calls.length > 0, PATIENTLY);
-  expect(queued.mock.calls).toMatchObject([
-    [{ paymentMethod: 'Cash', receiptPrint: { kind: 'receipt' }, kitchenPrint: { kind: 'kitchen' } }],
+  expect(await app.unattended()).toEqual([]);
+
+  const restarts = ending === 'the app has restarted';
+  if (restarts) device.kill();
+  else payment.close();
+  const after = restarts ? await start() : app;
+  after.watch();
+  await expect.poll(after.unattended, PATIENTLY).toEqual([]);
+  expect(after.queued.mock.calls).toMatchObject([
+    [{ cashReceivedAmountMinor: 1000, receiptPrint: { kind: 'receipt' }, kitchenPrint: { kind: 'kitchen' } }],
   ]);
+});
+
+it('leaves nothing to settle of a payment that was answered', async () => {
+  const { app, payment } = await checkoutOfTable();
+  await payment.pay(app.CARD_TENDER);
+  payment.close();
+  expect(await app.unattended()).toEqual([]);
 });
 
 it('never charges for a try that did not arrive', async () => {
   const { restaurant, network, app, payment } = await checkoutOfTable();
   network.loses = 'request';
   await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow();
-  const pay = vi.fn(payment.pay);
-  app.settleTablePayment({ ...payment, pay });
-  await vi.waitUntil(() => network.billReads > 1, PATIENTLY);
+  payment.close();
+  app.watch();
+  // The checkout's own read, then two turns of the watch.
+  await vi.waitUntil(() => network.billReads > 2, PATIENTLY);
   expect(await seatedTables(restaurant)).toEqual(['T4']);
-  expect(pay).not.toHaveBeenCalled();
 });

@@ -10,8 +10,9 @@ import { combinedDocument } from '../../model/tablePaymentDocuments';
 import { sessionParams } from '../sessionParams';
 import { loadPrintableOrders } from './printableOrders';
 import type { TableCheckoutBill } from './tableCheckout';
+import { attendTablePayment, leaveTablePayment, recordTablePayment } from './tablePaymentRecords';
 
-const REFUSAL = 'P0001';
+export const isRefusal = (error: unknown): boolean => backendErrorCode(error) === 'P0001';
 
 type EntryPayment = {
   order_id: string;
@@ -92,31 +93,44 @@ function printFailure(error: unknown) {
   return { printWarning: `Payment completed. Printing needs attention: ${reason}` };
 }
 
-/** Pays a bill at most once: every try carries the same request id, and a success is answered again as it was. */
+/** One try. Sent again with the same request id and tender, it is answered as it was. */
+export async function sendTablePayment(bill: TableCheckoutBill, requestId: string, tender: Tender): Promise<CheckoutPayment> {
+  // Behind this device's draft saves: a line still on its way changes the bill, and is not left off it.
+  const result = await queueTabEditRequest(() => completePayment(bill, requestId, tender));
+  const payment = paymentOf(bill, requestId, tender, result);
+  return { ...payment, ...(await printsOf(bill, result.payments, payment).catch(printFailure)) };
+}
+
+/** Pays a bill at most once: every try carries the same request id, and is on record before it leaves. */
 export function createTablePayment(bill: TableCheckoutBill) {
   const requestId = randomUuid();
-  /** The tries that the backend has not refused. One of them may have paid the table. */
-  const unanswered = new Set<Tender>();
+  const record = (tenders: Tender[]) => recordTablePayment({ bill, requestId, tenders });
+  let unrefused: Tender[] = [];
   let completed: CheckoutPayment | null = null;
 
   async function pay(tender: Tender): Promise<CheckoutPayment> {
     if (completed) return completed;
-    unanswered.add(tender);
-    // Behind this device's draft saves: a line still on its way changes the bill, and is not left off it.
-    const result = await queueTabEditRequest(() => completePayment(bill, requestId, tender)).catch(
-      (error) => {
-        if (backendErrorCode(error) === REFUSAL) unanswered.delete(tender);
-        throw error;
-      },
-    );
-    const payment = paymentOf(bill, requestId, tender, result);
-    completed = payment;
-    unanswered.clear();
-    completed = { ...payment, ...(await printsOf(bill, result.payments, payment).catch(printFailure)) };
-    return completed;
+    const earlier = unrefused;
+    unrefused = [...earlier, tender];
+    attendTablePayment(requestId);
+    await record(unrefused);
+    try {
+      completed = await sendTablePayment(bill, requestId, tender);
+      return completed;
+    } catch (error) {
+      if (isRefusal(error)) {
+        unrefused = earlier;
+        await record(unrefused);
+      }
+      throw error;
+    }
   }
 
-  return { bill, pay, unansweredTenders: () => [...unanswered] };
-}
+  /** The checkout has closed. It printed a payment that it heard of; any other is now settled in the background. */
+  function close() {
+    if (completed) void record([]);
+    leaveTablePayment(requestId);
+  }
 
-export type TablePayment = ReturnType<typeof createTablePayment>;
+  return { pay, close };
+}

@@ -5,7 +5,6 @@ import { CARD_TENDER, cashTender } from '@/payments/data/posPayments';
 import { ChargeScreen } from '@/payments/view/charge/ChargeScreen';
 import { showFailure } from '@/ui/notices/showNotices';
 import { useBackgroundRead } from '@/ui/useBackgroundRead';
-import { settleTablePayment } from '../../data/bill/settleTablePayment';
 import { loadTableCheckout, type TableCheckoutBill } from '../../data/bill/tableCheckout';
 import { tableLinkSnapshot } from '../../data/bill/tableLinkSnapshot';
 import { createTablePayment } from '../../data/bill/tablePayment';
@@ -19,9 +18,8 @@ interface TableCheckoutProps {
 }
 
 function TableCharge({ bill, onClose }: { bill: TableCheckoutBill; onClose(): void }) {
-  const [payment] = useState(() => createTablePayment(bill));
-  useEffect(() => () => settleTablePayment(payment), [payment]);
-  const { pay } = payment;
+  const [{ pay, close }] = useState(() => createTablePayment(bill));
+  useEffect(() => close, [close]);
   const { tab, restaurant, staff } = bill;
   return (
     <ChargeScreen
