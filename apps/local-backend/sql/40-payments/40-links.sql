@@ -7,7 +7,9 @@ create table private.payment_links (
   amount integer not null,
   is_test boolean not null,
   register_id uuid references pos_registers,
-  payment_id uuid references payment_transactions on delete cascade
+  payment_id uuid references payment_transactions on delete cascade,
+  -- Once paid: whether the tab had been sent to the kitchen before, perhaps while the link was out.
+  was_in_kitchen boolean
 );
 create index on private.payment_links (restaurant_id);
 
@@ -118,7 +120,8 @@ begin
       v_order := private.order_of_tab(v_tab);
     end if;
     v_link.payment_id := (private.take_payment(v_order, 'link', v_staff_id, v_link.register_id)).id;
-    update private.payment_links set payment_id = v_link.payment_id where tab_id = v_tab.id;
+    update private.payment_links set payment_id = v_link.payment_id, was_in_kitchen = v_tab.status <> 'open'
+    where tab_id = v_tab.id;
     update pos_payment_link_status set paid_at = private.now(restaurant_id) where tab_id = v_tab.id;
   end if;
   return private.link_details(v_link);
@@ -135,5 +138,6 @@ begin
   if not found then
     raise exception 'This payment link has not been paid.' using errcode = 'PT404';
   end if;
-  return private.checkout_payment(v_payment);
+  return private.checkout_payment(v_payment)
+    || (select jsonb_build_object('wasInKitchen', was_in_kitchen) from private.payment_links where tab_id = p_tab_id);
 end $$;

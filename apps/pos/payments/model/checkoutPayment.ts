@@ -22,6 +22,8 @@ export type CheckoutPayment = {
   /** Absent counts as paid. */
   paymentStatus?: 'paid' | 'unpaid' | 'refunded';
   feeAmountMinor: number;
+  /** Of a paid link: the order had gone to the kitchen before, with a ticket of its own. */
+  wasInKitchen?: boolean;
   receiptPrint?: PrintDocument;
   kitchenPrint?: PrintDocument;
   /** Why printing could not be prepared. The payment stands. */

@@ -32,7 +32,7 @@ async function recoverPayment(snapshot: OrderPrintSnapshot, payment: CheckoutPay
   await queuePaymentPrints({
     ...payment,
     receiptPrint: checkoutDocument('receipt', snapshot, payment),
-    kitchenPrint: checkoutDocument('kitchen', snapshot, payment),
+    kitchenPrint: payment.wasInKitchen ? undefined : checkoutDocument('kitchen', snapshot, payment),
   });
   const message = `Order ${payment.orderNumber} (${ticketTitle(snapshot)}) is paid and in the kitchen. Do not charge it again.`;
   showNotices([{ kind: 'success', size: 'large', title: 'Payment went through', message }]);

@@ -1,7 +1,8 @@
 import { createSerialQueue } from '@/lib/serialQueue';
 import { keyValue } from '@/platform/keyValue';
 
-export const warnUnrecorded = (error: unknown) => console.warn('[Checkout] Could not record the order', error);
+export const warnUnrecorded = (error: unknown) =>
+  console.warn('[Checkout] Could not record the order', error);
 
 /** Each location's checkouts of one kind, by id, kept on the device so that they outlive a restart. */
 export function createStoredCheckouts<Checkout>(keyPrefix: string) {

@@ -1,4 +1,5 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
+import { fireTab } from '@backend/testing/fireTab';
 import { openSampleTab } from '@backend/testing/sampleTab';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
@@ -29,6 +30,7 @@ async function tabletWithTab() {
     const app = await device.startUnlocked(async () => ({
       ...(await import('./pendingLinks')),
       ...(await import('./pendingLinkStore')),
+      ...(await import('../checkouts/checkoutRecords')),
       ...(await import('../checkouts/settleCheckouts')),
       ...(await import('@/printing/data/jobs/jobRows')),
     }));
@@ -84,31 +86,39 @@ it('refuses new links while the stored ones cannot be read', async () => {
   expect(app.pendingLinks.get()).toMatchObject({ ready: true, loadError: '' });
 });
 
-it('prints the order of a link that was given up and paid all the same', async () => {
-  const { restaurant, device, payment, start } = await tabletWithTab();
-  const before = await start();
-  await before.startLinkPayment(payment);
-  await vi.waitUntil(() => !before.session().state.get().busy, PATIENTLY);
-  await before.session().changeMethod();
-  device.kill();
-  await restaurant.control('pay-link');
+const FIRED_OR_NOT = [
+  { firedElsewhere: false, kinds: ['kitchen', 'receipt'] },
+  { firedElsewhere: true, kinds: ['receipt'] },
+];
 
-  const after = await start();
-  onTestFinished(after.watchUnansweredCheckouts(payment.restaurantId));
-  const queuedKinds = async () => (await after.listJobs(payment.restaurantId)).map(({ kind }) => kind).sort();
-  await expect.poll(queuedKinds, PATIENTLY).toEqual(['kitchen', 'receipt']);
-  expect(after.pendingLinks.get().tabIds).toEqual([]);
-});
+it.each(FIRED_OR_NOT)(
+  'queues $kinds for a link that was given up and paid all the same',
+  async ({ firedElsewhere, kinds }) => {
+    const { restaurant, device, payment, start } = await tabletWithTab();
+    const before = await start();
+    await before.startLinkPayment(payment);
+    await vi.waitUntil(() => !before.session().state.get().busy, PATIENTLY);
+    await before.session().changeMethod();
+    device.kill();
+    if (firedElsewhere) await fireTab(restaurant, device.register, payment.tab.id);
+    await restaurant.control('pay-link');
 
-it.each([
-  { deferredOrderId: undefined, kinds: ['kitchen', 'receipt'] },
-  { deferredOrderId: 'in-the-kitchen', kinds: ['receipt'] },
-])(
+    const after = await start();
+    onTestFinished(after.watchUnansweredCheckouts(payment.restaurantId));
+    const queuedKinds = async () =>
+      (await after.listJobs(payment.restaurantId)).map(({ kind }) => kind).sort();
+    await expect.poll(() => after.unansweredCheckouts(payment.restaurantId), PATIENTLY).toEqual([]);
+    expect(await queuedKinds()).toEqual(kinds);
+    expect(after.pendingLinks.get().tabIds).toEqual([]);
+  },
+);
+
+it.each(FIRED_OR_NOT)(
   'keeps a paid link through a failed load and a restart, then queues $kinds',
-  async ({ deferredOrderId, kinds }) => {
+  async ({ firedElsewhere, kinds }) => {
     const { restaurant, device, key, payment, start } = await tabletWithTab();
     const before = await start();
-    await before.startLinkPayment({ ...payment, tab: { ...payment.tab, deferredOrderId } });
+    await before.startLinkPayment(payment);
     await vi.waitUntil(() => before.session().state.get().sent, PATIENTLY);
 
     // The link reads as paid, but its confirmation cannot be had yet.
@@ -119,6 +129,7 @@ it.each([
     expect(device.keyValue.has(key)).toBe(true);
 
     device.kill();
+    if (firedElsewhere) await fireTab(restaurant, device.register, payment.tab.id);
     await restaurant.control('pay-link');
     const after = await start();
     await vi.waitUntil(() => after.session().state.get().confirmation, PATIENTLY);

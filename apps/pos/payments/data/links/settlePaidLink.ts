@@ -15,7 +15,9 @@ async function withQueuedPrints({ tab, printSnapshot }: PendingLinkPayment, conf
   const payment = { ...confirmed };
   try {
     payment.receiptPrint = checkoutDocument('receipt', printSnapshot, confirmed);
-    if (!tab.deferredOrderId) payment.kitchenPrint = checkoutDocument('kitchen', printSnapshot, confirmed);
+    // The tab may have been fired, or unfired, since its link went out.
+    const wasInKitchen = confirmed.wasInKitchen ?? Boolean(tab.deferredOrderId);
+    if (!wasInKitchen) payment.kitchenPrint = checkoutDocument('kitchen', printSnapshot, confirmed);
     await queuePaymentPrints(payment);
   } catch (error) {
     payment.printWarning = `Payment completed. Printing needs attention: ${errorMessage(error, 'Unknown error')}`;

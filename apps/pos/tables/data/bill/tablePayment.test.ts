@@ -66,25 +66,34 @@ it('waits for a line that this device is still saving, and then refuses the bill
   expect(await app.unattended()).toEqual([]);
 });
 
-it.each(['its checkout has closed', 'the app has restarted'])('prints a payment whose answer was lost, once %s', async (ending) => {
-  const { network, device, start, app, payment } = await checkoutOfTable();
-  network.loses = 'request';
-  await expect(payment.pay(app.cashTender(2000, 0))).rejects.toThrow();
-  network.loses = 'answer';
-  await expect(payment.pay(app.cashTender(1000, 0))).rejects.toThrow();
-  await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow('already been paid');
-  expect(await app.unattended()).toEqual([]);
+it.each(['its checkout has closed', 'the app has restarted'])(
+  'prints a payment whose answer was lost, once %s',
+  async (ending) => {
+    const { network, device, start, app, payment } = await checkoutOfTable();
+    network.loses = 'request';
+    await expect(payment.pay(app.cashTender(2000, 0))).rejects.toThrow();
+    network.loses = 'answer';
+    await expect(payment.pay(app.cashTender(1000, 0))).rejects.toThrow();
+    await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow('already been paid');
+    expect(await app.unattended()).toEqual([]);
 
-  const restarts = ending === 'the app has restarted';
-  if (restarts) device.kill();
-  else payment.close();
-  const after = restarts ? await start() : app;
-  after.watch();
-  await expect.poll(after.unattended, PATIENTLY).toEqual([]);
-  expect(after.queued.mock.calls).toMatchObject([
-    [{ cashReceivedAmountMinor: 1000, receiptPrint: { kind: 'receipt' }, kitchenPrint: { kind: 'kitchen' } }],
-  ]);
-});
+    const restarts = ending === 'the app has restarted';
+    if (restarts) device.kill();
+    else payment.close();
+    const after = restarts ? await start() : app;
+    after.watch();
+    await expect.poll(after.unattended, PATIENTLY).toEqual([]);
+    expect(after.queued.mock.calls).toMatchObject([
+      [
+        {
+          cashReceivedAmountMinor: 1000,
+          receiptPrint: { kind: 'receipt' },
+          kitchenPrint: { kind: 'kitchen' },
+        },
+      ],
+    ]);
+  },
+);
 
 it('leaves nothing to settle of a payment that was answered', async () => {
   const { app, payment } = await checkoutOfTable();

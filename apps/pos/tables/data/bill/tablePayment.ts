@@ -94,7 +94,11 @@ function printFailure(error: unknown) {
 }
 
 /** One try. Sent again with the same request id and tender, it is answered as it was. */
-export async function sendTablePayment(bill: TableCheckoutBill, requestId: string, tender: Tender): Promise<CheckoutPayment> {
+export async function sendTablePayment(
+  bill: TableCheckoutBill,
+  requestId: string,
+  tender: Tender,
+): Promise<CheckoutPayment> {
   // Behind this device's draft saves: a line still on its way changes the bill, and is not left off it.
   const result = await queueTabEditRequest(() => completePayment(bill, requestId, tender));
   const payment = paymentOf(bill, requestId, tender, result);
