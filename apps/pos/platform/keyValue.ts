@@ -6,5 +6,5 @@ export interface TextStorage {
   removeItem(key: string): Promise<void>;
 }
 
-/** Device settings, drafts and small caches. In the browser this is `localStorage`. */
+/** Device settings, drafts and small caches. In the browser this is `localStorage`. See also `largeValues`. */
 export const keyValue: TextStorage = AsyncStorage;

@@ -1,5 +1,6 @@
 import { isRecord, parseJson } from '@/lib/json';
 import { keyValue } from '@/platform/keyValue';
+import { largeValues } from '@/platform/largeValues';
 import { type Booking, parseBookings } from '../model/booking';
 import type { DateWindow } from '../model/reservationTime';
 import type { ReservationServiceInfo } from '../model/serviceInfo';
@@ -10,25 +11,48 @@ interface StoredWindow extends DateWindow {
   rows: Booking[];
 }
 
-async function read<Value>(key: string): Promise<Value | null> {
-  const value = parseJson(await keyValue.getItem(key));
+/** Every write starts from the window, and a busy month is megabytes to read. */
+const windowsInMemory = new Map<string, StoredWindow | null>();
+
+function recordIn<Value>(text: string | null): Value | null {
+  const value = parseJson(text);
   return isRecord(value) ? (value as Value) : null;
 }
 
-export const loadServiceCache = (restaurantId: string) =>
-  read<ReservationServiceInfo>(storageKey(restaurantId, 'service'));
+export const loadServiceCache = async (restaurantId: string) =>
+  recordIn<ReservationServiceInfo>(await keyValue.getItem(storageKey(restaurantId, 'service')));
 
 export const saveServiceCache = (restaurantId: string, service: ReservationServiceInfo) =>
   keyValue.setItem(storageKey(restaurantId, 'service'), JSON.stringify(service));
 
-/** The last window that was read online. */
-export async function loadWindowCache(restaurantId: string): Promise<StoredWindow | null> {
-  const stored = await read<StoredWindow>(storageKey(restaurantId, 'window'));
-  return stored && { ...stored, rows: parseBookings(stored.rows) };
+/** A copy that cannot be read counts as none, so that it never stands in the way of a new booking. */
+async function readWindow(restaurantId: string): Promise<StoredWindow | null> {
+  try {
+    const stored = recordIn<StoredWindow>(await largeValues.getItem(storageKey(restaurantId, 'window')));
+    return stored && { ...stored, rows: parseBookings(stored.rows) };
+  } catch (error) {
+    console.warn('Could not read the stored reservations', error);
+    return null;
+  }
 }
 
-export const saveWindowCache = (restaurantId: string, window: StoredWindow) =>
-  keyValue.setItem(storageKey(restaurantId, 'window'), JSON.stringify(window));
+/** The last window that was read online. */
+export async function loadWindowCache(restaurantId: string): Promise<StoredWindow | null> {
+  if (!windowsInMemory.has(restaurantId)) {
+    const stored = await readWindow(restaurantId);
+    // A fresh one may have come meanwhile.
+    if (!windowsInMemory.has(restaurantId)) windowsInMemory.set(restaurantId, stored);
+  }
+  return windowsInMemory.get(restaurantId) ?? null;
+}
+
+/** Never rejects: a full disk must not hide the bookings that have just been read. */
+export async function saveWindowCache(restaurantId: string, window: StoredWindow): Promise<void> {
+  windowsInMemory.set(restaurantId, window);
+  await largeValues
+    .setItem(storageKey(restaurantId, 'window'), JSON.stringify(window))
+    .catch((error: unknown) => console.warn('Could not store the reservations', error));
+}
 
 /** Every booking that the device knows without asking, its own changes included. */
 export async function cachedRows(restaurantId: string): Promise<Booking[]> {

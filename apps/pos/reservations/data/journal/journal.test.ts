@@ -101,14 +101,33 @@ test('the worker backs off while the backend fails, and rests once it is stopped
   expect(tablet.status()).toMatchObject({ pending: 1, error: '' });
 });
 
+test('a month too large for the small store, or an unreadable one, loses no queued change', async () => {
+  const { tablet, book, restaurantId } = await setUp();
+  const rows = Array.from({ length: 5000 }, (_, index) => bookingOf(`booking-${index}`));
+  await tablet.app.saveWindowCache(restaurantId, { from: DAY, to: DAY, rows });
+  tablet.device.online.set(false);
+  await book({ notes: 'x'.repeat(1_000_000) });
+  expect([...tablet.device.keyValue.values()].join('').length).toBeLessThan(100_000);
+
+  await tablet.restart();
+  expect(await tablet.app.cachedRows(restaurantId)).toHaveLength(5001);
+
+  await tablet.app.largeValues.setItem(storageKey(restaurantId, 'window'), '{"rows":[{}]}');
+  await tablet.restart();
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  onTestFinished(() => warn.mockRestore());
+  await book();
+  expect(tablet.status().pending).toBe(2);
+});
+
 test('an unreadable journal is never overwritten', async () => {
   const { tablet, book, restaurantId } = await setUp();
   const key = storageKey(restaurantId, 'outbox');
-  tablet.device.keyValue.set(key, '{"operations":[');
+  await tablet.app.largeValues.setItem(key, '{"operations":[');
   await tablet.restart();
   await expect(book()).rejects.toThrow();
   await expect(tablet.app.loadWindow(restaurantId, DAY, DAY, neverAborted)).rejects.toThrow();
-  expect(tablet.device.keyValue.get(key)).toBe('{"operations":[');
+  expect(await tablet.app.largeValues.getItem(key)).toBe('{"operations":[');
 });
 
 test('a loaded window supersedes only what it could have known, and a failed write changes nothing', async () => {

@@ -1,5 +1,6 @@
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { keyValue } from '@/platform/keyValue';
+import { largeValues } from '@/platform/largeValues';
 import { type Booking, parseBookings } from '../../model/booking';
 import {
   overlayJournal,
@@ -50,7 +51,7 @@ function openJournal(restaurantId: string) {
   let dismissedError: string | null = null;
 
   const journal = new ReservationJournal({
-    write: (state) => keyValue.setItem(outboxKey, JSON.stringify(state)),
+    write: (state) => largeValues.setItem(outboxKey, JSON.stringify(state)),
     send: (operation) => applyOperation(restaurantId, operation),
     changed: publish,
   });
@@ -71,7 +72,7 @@ function openJournal(restaurantId: string) {
   }
 
   async function load() {
-    const stored = await keyValue.getItem(outboxKey);
+    const stored = await largeValues.getItem(outboxKey);
     dismissedError = await keyValue.getItem(dismissalKey);
     if (stored) journal.state = readJournal(stored);
     publish();

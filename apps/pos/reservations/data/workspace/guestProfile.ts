@@ -43,6 +43,8 @@ export function openGuestReservation(workspace: Workspace, { id, date }: Pick<Bo
     const row = thatDay.find((each) => each.id === id);
     if (!row) throw new Error('Reservation could not be loaded.');
     workspace.select(row, { customerId: null, detail: 'menu' });
+    // That one day has replaced the device's copy of the month, and the same first day loads nothing by itself.
+    if (row.date === workspace.store.get().anchorDate) void workspace.bookings.refresh();
     workspace.goToDate(row.date);
     if (row.experience_id) chooseExperience(workspace, row.experience_id);
     if (row.room_id) workspace.host().onRoom(row.room_id);

@@ -1,0 +1,31 @@
+import { onceSucceeded } from '@/lib/singleFlight';
+import type { TextStorage } from './keyValue';
+import { openDatabase } from './sqlite';
+
+const openStore = onceSucceeded(async () => {
+  const database = await openDatabase('korvel-values.db');
+  await database.exec(
+    'CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY NOT NULL, value TEXT NOT NULL)',
+  );
+  return database;
+});
+
+/**
+ * For values that grow with the restaurant. On Android `keyValue` accepts a value of more than 2 MB and then cannot
+ * read it back, and once it holds 6 MB it refuses everybody's writes. A browser's fills up at about 5 MB.
+ */
+export const largeValues: TextStorage = {
+  async getItem(key) {
+    const database = await openStore();
+    const entry = await database.first<{ value: string }>('SELECT value FROM entries WHERE key = ?', [key]);
+    return entry?.value ?? null;
+  },
+  async setItem(key, value) {
+    const database = await openStore();
+    await database.run('INSERT OR REPLACE INTO entries (key, value) VALUES (?, ?)', [key, value]);
+  },
+  async removeItem(key) {
+    const database = await openStore();
+    await database.run('DELETE FROM entries WHERE key = ?', [key]);
+  },
+};
