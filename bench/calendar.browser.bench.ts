@@ -31,6 +31,8 @@ test('pans and pinches a crowded week', async ({ newTill, restaurant }) => {
 
   const tab = (name: string) => page.getByRole('tab', { name, exact: true });
   await tab('Layout').tap();
+  // Or the floor's own drawing would be counted.
+  await page.getByRole('img', { name: /^Room canvas/ }).screenshot();
   const opening = await timeToPaint(
     page,
     () => tab('Calendar').tap(),

@@ -19,13 +19,15 @@ test('opening and scrubbing with 200 tables and 5,000 bookings', async ({ newTil
   // The drawing engine is fetched once per start, by whichever floor screen comes first.
   await till.goTo('Restaurant');
   await page.getByRole('img', { name: /^Room canvas/ }).waitFor();
+  // Or what is left of that screen's drawing would be counted.
+  await page.screenshot();
   const started = Date.now();
-  report('First opening, to the timeline', await open('[aria-label^="08:00, "]'), {
+  report('First opening, to the timeline', await open('[aria-label^="12:30, "]'), {
     budget: 500,
     unit: 'ms',
   });
   await page.locator('[aria-label*="tables occupied"]').first().waitFor({ timeout: 60_000 });
-  report('First opening, to the last booking loaded', Date.now() - started, { unit: 'ms' });
+  report('First opening, to the floor and the last booking', Date.now() - started, { unit: 'ms' });
 
   const { x, y } = await centreOf(page.getByRole('group', { name: 'Reservation timeline' }));
   const finger = await touch(page, { x, y });

@@ -12,7 +12,7 @@ test('the clock, the clicks and the floor follow a finger, the mouse, the wheel 
   restaurant,
 }) => {
   const { page } = till;
-  const { clock, timeline, button, press, showsInitials, chooseLayoutAction } = await openWorkspace(
+  const { clock, timeline, slot, button, press, showsInitials, chooseLayoutAction } = await openWorkspace(
     till,
     restaurant,
   );
@@ -21,11 +21,13 @@ test('the clock, the clicks and the floor follow a finger, the mouse, the wheel 
   const { x, y } = await centreOf(timeline);
   await expect(clock).toHaveText(/^12:3/);
 
-  // The day's row, then an hour.
+  await expect(slot('12:30')).toBeInViewport();
+  await expect(slot('11:30')).not.toBeInViewport();
+
   const finger = await touch(page, { x, y });
-  await finger.moveTo([{ x, y: y - 70 - HOUR }]);
+  await finger.moveTo([{ x, y: y - 30 - HOUR }]);
   await expect(bubble).toBeVisible();
-  await expect(bubble).toHaveText('09:00');
+  await expect(bubble).toHaveText('13:30');
   await finger.lift();
   await expect(bubble).toBeHidden();
 
@@ -62,7 +64,7 @@ test('the clock, the clicks and the floor follow a finger, the mouse, the wheel 
   const reached = await clock.innerText();
   await press('Next day');
   await expect(button('Choose date')).toHaveText('Sat Jun 13');
-  await expect(timeline.getByText(/Saturday/).first()).toBeInViewport();
+  await expect(slot(`${reached.slice(0, 2)}:30`)).toBeInViewport();
   await expect(clock).toHaveText(reached);
 
   await chooseLayoutAction('Edit layout');

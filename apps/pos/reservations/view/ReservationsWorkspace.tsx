@@ -5,13 +5,15 @@ import { useStore } from '@/lib/useStore';
 import { BlurTarget } from '@/ui/glass/BlurTarget';
 import { OverlayBlurTargetContext } from '@/ui/glass/blurTargets';
 import { layout } from '@/ui/layout';
-import { useScreenVisible } from '@/ui/screens/screenVisibility';
+import { useScreenRefreshActive, useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useTheme } from '@/ui/theme/useTheme';
 import { chosenExperience } from '../data/workspace/workspaceState';
 import { ReservationDetail } from './detail/ReservationDetail';
 import { ReservationsHeader } from './header/ReservationsHeader';
 import { ScrubClockOverlay } from './scrub/ScrubClockOverlay';
 import type { TimelineAdvance } from './scrub/useHoldToAdvance';
+import { TIMELINE_CLICK, useScrubSound } from './scrub/useScrubSound';
+import { useReservationWeather } from './weather/useReservationWeather';
 import { GuestProfile } from './workspace/GuestProfile';
 import { MainArea } from './workspace/MainArea';
 import { TimelinePanel } from './workspace/TimelinePanel';
@@ -37,6 +39,10 @@ export function ReservationsWorkspace(props: ReservationsWorkspaceProps) {
   const workspace = useWorkspace(props);
   const view = useStore(workspace.store, (state) => state.view);
   const experience = useStore(workspace.store, chosenExperience);
+  const anchorDate = useStore(workspace.store, (state) => state.anchorDate);
+  // Held here, so that a look at the calendar neither unloads the clicks nor asks for the weather again.
+  const weatherDays = useReservationWeather(workspace.restaurantId, anchorDate, useScreenRefreshActive());
+  const clicks = useScrubSound(TIMELINE_CLICK, useScreenVisible());
   const sidebarWidth = useSidebarWidth();
   const scrubVisibility = useScrubVisibility();
   const timeline = useRef<TimelineAdvance>(null);
@@ -49,7 +55,10 @@ export function ReservationsWorkspace(props: ReservationsWorkspaceProps) {
         <View style={styles.body}>
           <MainArea workspace={workspace} host={props} />
           {view === 'layout' && (
-            <TimelinePanel {...{ workspace, roomId, scrubVisibility, timeline }} width={sidebarWidth} />
+            <TimelinePanel
+              {...{ workspace, roomId, scrubVisibility, timeline, weatherDays, clicks }}
+              width={sidebarWidth}
+            />
           )}
         </View>
       </BlurTarget>

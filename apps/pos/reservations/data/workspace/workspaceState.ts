@@ -23,7 +23,7 @@ export interface WorkspaceState {
   service: ReservationServiceInfo;
   /** The first day of the timeline and the calendar; the loaded bookings lie around it. Empty at first. */
   anchorDate: string;
-  /** Rises whenever the calendar has to start afresh from the anchor date. */
+  /** Rises whenever the calendar has to start afresh from the anchor date, and the timeline from the cursor. */
   calendarKey: number;
   /** The cursor as last committed: during a scrub it runs ahead of these. */
   cursorDate: string;

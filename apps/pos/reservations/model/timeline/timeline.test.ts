@@ -5,7 +5,7 @@ import { markerAt, quarterHourMarkers } from './quarterHourMarkers';
 import { occupancyColumn, slotStatusCounts } from './slotFigures';
 import { timelineBookingSlot } from './timelineBookingSlot';
 import { type TimelineSources, timelineItems, timelineKey } from './timelineItems';
-import { timelineLayout } from './timelineLayout';
+import { offsetShowing, timelineLayout } from './timelineLayout';
 
 const service = (service_start: string, service_end: string) => experienceOf({ service_start, service_end });
 
@@ -92,4 +92,14 @@ test.each([
     color,
     opacity: expect.closeTo(opacity),
   });
+});
+
+test.each([
+  ['its slot', DAY, '18:50', 60 + 67 - 12],
+  ['the day, as the service opens', DAY, '18:10', 0],
+  ['the evening before, after midnight', '2026-06-13', '00:15', 60 + 12 * 67 - 12],
+  ['the day, outside the service', '2026-06-13', '09:00', 60 + 14 * 67],
+])('a moment is shown by scrolling to %s', (_, date, time, offset) => {
+  const items = itemsOf({ experience: service('18:00', '01:00') });
+  expect(offsetShowing({ date, time }, items, timelineLayout(items, new Set()))).toBe(offset);
 });

@@ -1,5 +1,12 @@
+import { type Moment, startMinute } from '../reservationTime';
 import { type TimelineItem, timelineKey } from './timelineItems';
-import { BOOKING_ROW_HEIGHT, DAY_ROW_HEIGHT, EMPTY_SLOT_HEIGHT, TIMELINE_INTERVAL } from './timelineMetrics';
+import {
+  BOOKING_ROW_HEIGHT,
+  DAY_ROW_HEIGHT,
+  EMPTY_SLOT_HEIGHT,
+  SLOT_MINUTES,
+  TIMELINE_INTERVAL,
+} from './timelineMetrics';
 
 export interface TimelineItemLayout {
   length: number;
@@ -22,4 +29,24 @@ export function timelineLayout(items: readonly TimelineItem[], opened: ReadonlyS
     end += length;
     return { length, offset: end - length, index };
   });
+}
+
+/** A slot's time label, and the "NOW" marker, reach above its top. */
+const ROOM_ABOVE_SLOT = 12;
+
+/** Where to scroll to show a moment: its slot, or the day's row when it opens the service or lies outside it. */
+export function offsetShowing(
+  moment: Moment,
+  items: readonly TimelineItem[],
+  layouts: readonly TimelineItemLayout[],
+): number {
+  const minute = startMinute(moment);
+  const slotIndex = items.findIndex(
+    (item) =>
+      item.kind === 'hour' && minute >= startMinute(item) && minute < startMinute(item) + SLOT_MINUTES,
+  );
+  const slot = layouts[slotIndex];
+  if (slot && items[slotIndex - 1]?.kind === 'hour') return slot.offset - ROOM_ABOVE_SLOT;
+  const dayIndex = items.findIndex(({ kind, date }) => kind === 'day' && date === moment.date);
+  return layouts[dayIndex]?.offset ?? 0;
 }

@@ -53,7 +53,8 @@ export function DayControls({ workspace, sidebarWidth, timeline }: DayControlsPr
   const width = (isLayout ? sidebarWidth : CALENDAR_WIDTH) + (isAnotherDay ? TODAY_WIDTH + GAP : 0);
 
   return (
-    <View style={[layout.row, styles.controls, { width }]}>
+    // A least width: the room pills can scroll, so they give way to the experience's name.
+    <View style={[layout.row, styles.controls, { minWidth: width }]}>
       {isLayout && <ExperienceChooser workspace={workspace} />}
       {isLayout && <ScrubClock time={workspace.cursor} />}
       <Divider />
@@ -102,5 +103,6 @@ const styles = StyleSheet.create({
   controls: { gap: GAP, paddingHorizontal: 7 },
   previous: { width: 30, height: 30 },
   dimmed: { opacity: 0.35 },
-  date: { flex: 1.25, height: 44, justifyContent: 'center' },
+  // Wide enough for any date, so that the day buttons stay put under a finger that steps through the week.
+  date: { width: 92, flexGrow: 1.25, height: 44, justifyContent: 'center' },
 });

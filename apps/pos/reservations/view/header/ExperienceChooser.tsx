@@ -22,6 +22,8 @@ export function ExperienceChooser({ workspace }: { workspace: Workspace }) {
   const { height } = useWindowDimensions();
   const [isOpen, setOpen] = useState(false);
   const experiences = useStore(workspace.store, ({ service }) => service.experiences);
+  // A long name reaches past the drawer's edge, where its first letters would be left showing.
+  const isCovered = useStore(workspace.store, ({ detail }) => detail === 'drawer');
   const current = useStore(workspace.store, chosenExperience);
 
   function choose({ id, service_start }: ReservationExperience) {
@@ -34,8 +36,9 @@ export function ExperienceChooser({ workspace }: { workspace: Workspace }) {
     <>
       <Touchable
         aria-label="Choose experience"
+        disabled={isCovered}
         onPress={() => setOpen(true)}
-        style={[layout.row, styles.button]}
+        style={[layout.row, styles.button, isCovered && styles.covered]}
       >
         <Label numberOfLines={1} style={layout.shrink}>
           {current?.name ?? 'Experience'}
@@ -71,7 +74,8 @@ export function ExperienceChooser({ workspace }: { workspace: Workspace }) {
 }
 
 const useStyles = themedStyles(({ colors }) => ({
-  button: { flex: 1, height: 44, gap: 2 },
+  button: { flexGrow: 1, maxWidth: 170, height: 44, gap: 2 },
+  covered: { opacity: 0 },
   caret: { flexShrink: 0 },
   panel: { width: 500, maxWidth: '100%' },
   choice: { minHeight: 64, gap: 16, paddingHorizontal: 24 },

@@ -20,8 +20,6 @@ interface HoldOptions {
   /** The furthest that the list can scroll. */
   limit: number;
   enabled: boolean;
-  /** Where the quarter hour after the cursor's begins. */
-  nextOffset(): number | undefined;
 }
 
 const PIXELS_PER_SECOND = 180;
@@ -29,8 +27,8 @@ const USUAL_FRAME_MS = 16;
 /** After a dropped frame the list slows down rather than jumps. */
 const LONGEST_FRAME_MS = 32;
 
-export function useHoldToAdvance({ handle, list, scrub, limit, enabled, nextOffset }: HoldOptions): void {
-  const { phase, scrollOffset, follow, begin, finishScrub } = scrub;
+export function useHoldToAdvance({ handle, list, scrub, limit, enabled }: HoldOptions): void {
+  const { phase, scrollOffset, appliedMinute, follow, nextOffset, begin, finishScrub } = scrub;
   const holdOffset = useSharedValue(0);
 
   function moveTo(offset: number) {
@@ -65,12 +63,14 @@ export function useHoldToAdvance({ handle, list, scrub, limit, enabled, nextOffs
   }
 
   function step() {
-    const offset = nextOffset();
-    if (!enabled || offset === undefined) return;
+    if (!enabled) return;
     scheduleOnUI(() => {
       'worklet';
-      if (phase.get() !== 'idle') return;
+      const offset = nextOffset();
+      if (phase.get() !== 'idle' || offset === undefined) return;
       begin('coasting');
+      // The list may stand on that quarter hour already, with the cursor put elsewhere by a tap.
+      appliedMinute.set(null);
       moveTo(Math.min(limit, Math.ceil(offset)));
       finishScrub();
     });

@@ -53,6 +53,13 @@ export function useScrub(markers: QuarterHourMarker[], props: ScrubProps) {
       scheduleOnRN(onScrubTick, Date.now(), scrubTickSequence.get());
     }
 
+    /** Where the quarter hour after the cursor's begins. */
+    function nextOffset() {
+      'worklet';
+      const { minute } = scrubTime.get();
+      return table.get().find(({ position }) => position.minute > minute)?.offset;
+    }
+
     function begin(next: ScrubPhase) {
       'worklet';
       cancelAnimation(restTimer);
@@ -86,7 +93,7 @@ export function useScrub(markers: QuarterHourMarker[], props: ScrubProps) {
       finishWhenIdle();
     }
 
-    return { follow, begin, coast, finishScrub, finishWhenIdle };
+    return { follow, nextOffset, begin, coast, finishScrub, finishWhenIdle };
   }, [
     table,
     phase,
@@ -100,7 +107,7 @@ export function useScrub(markers: QuarterHourMarker[], props: ScrubProps) {
     onScrubEnd,
   ]);
 
-  const { follow, begin, coast, finishScrub, finishWhenIdle } = steps;
+  const { follow, nextOffset, begin, coast, finishScrub, finishWhenIdle } = steps;
   const onScroll = useAnimatedScrollHandler({
     onScroll({ contentOffset }) {
       if (phase.get() === 'coasting') finishWhenIdle();
@@ -124,5 +131,5 @@ export function useScrub(markers: QuarterHourMarker[], props: ScrubProps) {
     },
   });
 
-  return { onScroll, phase, scrollOffset, appliedMinute, follow, begin, finishScrub };
+  return { onScroll, phase, scrollOffset, appliedMinute, follow, nextOffset, begin, finishScrub };
 }

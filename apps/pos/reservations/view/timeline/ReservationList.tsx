@@ -8,7 +8,7 @@ import { Text } from '@/ui/Text';
 import { useMeasuredSize } from '@/ui/useMeasuredSize';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { longDayLabel } from '../../model/bookingLabels';
-import { quarterHourMarkers } from '../../model/timeline/quarterHourMarkers';
+import { markerAt, quarterHourMarkers } from '../../model/timeline/quarterHourMarkers';
 import {
   type TimelineItem,
   type TimelineSlot,
@@ -16,7 +16,7 @@ import {
   timelineItems,
   timelineKey,
 } from '../../model/timeline/timelineItems';
-import { type TimelineItemLayout, timelineLayout } from '../../model/timeline/timelineLayout';
+import { offsetShowing, type TimelineItemLayout, timelineLayout } from '../../model/timeline/timelineLayout';
 import { DAY_ROW_HEIGHT, TIMELINE_SLOT_HEIGHT } from '../../model/timeline/timelineMetrics';
 import { type WeatherDay, weatherBySlot } from '../../model/weather';
 import { type TimelineAdvance, useHoldToAdvance } from '../scrub/useHoldToAdvance';
@@ -27,6 +27,11 @@ import { NowMinuteContext, useNowFraction, useNowMinute } from './useNowMinute';
 
 /** Keep the callbacks stable, or every slot is drawn again. */
 interface ReservationListProps extends TimelineSources, ScrubProps {
+  /** The cursor as last committed. */
+  selectedDate: string;
+  selectedTime: string;
+  /** Whenever it rises, the list scrolls to the cursor. */
+  jumpCount: number;
   timezone: string;
   weatherDays: readonly WeatherDay[];
   advanceEnabled: boolean;
@@ -91,7 +96,7 @@ function useTimeline({ rows, capacityRows, capacityTables, date, experience, onT
 
 /** The days ahead in half hours. Scrolling it moves the workspace's cursor. */
 export const ReservationList = memo(function ReservationList(props: ReservationListProps) {
-  const { date, experience, scrubTime, onOpen, onNew, onDate } = props;
+  const { date, experience, onOpen, onNew, onDate } = props;
   const { items, layouts, markers, opened, toggle } = useTimeline(props);
   const nowMinute = useNowMinute(props.timezone);
   const weatherAt = useMemo(() => weatherBySlot(props.weatherDays), [props.weatherDays]);
@@ -100,24 +105,20 @@ export const ReservationList = memo(function ReservationList(props: ReservationL
   const scrub = useScrub(markers, props);
 
   const last = layouts.at(-1);
-  useHoldToAdvance({
-    handle: props.scrubForwardRef,
-    list,
-    scrub,
-    limit: last ? Math.max(0, last.offset + last.length + SPACE_BELOW - viewport.height) : 0,
-    enabled: props.advanceEnabled,
-    nextOffset() {
-      const { minute } = scrubTime.get();
-      return markers.find(({ position }) => position.minute > minute)?.offset;
-    },
-  });
+  const limit = last ? Math.max(0, last.offset + last.length + SPACE_BELOW - viewport.height) : 0;
+  useHoldToAdvance({ handle: props.scrubForwardRef, list, scrub, limit, enabled: props.advanceEnabled });
 
-  // Another first day is shown from its top, and the cursor stays where it was put for that day.
-  const returnToTop = useStableCallback(() => {
-    scrub.appliedMinute.set(markers[0]?.position.minute ?? null);
-    list.current?.scrollToOffset({ offset: 0, animated: false });
+  // The list comes to the cursor, which keeps its exact time instead of taking the one at the top edge.
+  const showCursor = useStableCallback(() => {
+    const wanted = offsetShowing({ date: props.selectedDate, time: props.selectedTime }, items, layouts);
+    const offset = Math.min(wanted, limit);
+    scrub.appliedMinute.set(markerAt(markers, offset)?.position.minute ?? null);
+    list.current?.scrollToOffset({ offset, animated: false });
   });
-  useEffect(() => (date ? returnToTop() : undefined), [date, returnToTop]);
+  // Bookings after midnight can put the day before above the first day once they have loaded.
+  const topDay = date && viewport.height > 0 ? items[0]?.date : undefined;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of these moves the cursor or the slots
+  useEffect(() => (topDay ? showCursor() : undefined), [topDay, experience?.id, props.jumpCount, showCursor]);
 
   const renderItem = ({ item }: ListRenderItemInfo<TimelineItem>) =>
     item.kind === 'day' ? (

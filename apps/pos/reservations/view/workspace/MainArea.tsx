@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import { useStore } from '@/lib/useStore';
 import { TableSelectionOverlay } from '@/tables/view/overlays/TableSelectionOverlay';
@@ -16,14 +17,29 @@ interface MainAreaProps {
   host: ReservationsWorkspaceProps;
 }
 
+const LONGEST_WAIT_FOR_TIMELINE_MS = 500;
+
+/** A full room's first drawing holds up everything else, so the settings and the timeline go before it. */
+function useFloorsTurn(hasTimeline: boolean): boolean {
+  const [isTurn, setTurn] = useState(false);
+  useEffect(() => {
+    const turn = setTimeout(() => setTurn(true), hasTimeline ? 0 : LONGEST_WAIT_FOR_TIMELINE_MS);
+    return () => clearTimeout(turn);
+  }, [hasTimeline]);
+  return isTurn;
+}
+
 function Content({ workspace, host: { room, rooms, loading, initialCamera, onCamera } }: MainAreaProps) {
   const { colors } = useTheme();
   const offline = usePosOffline();
   const view = useStore(workspace.store, (state) => state.view);
   const hasDate = useStore(workspace.store, (state) => !!state.anchorDate);
+  const isFloorsTurn = useFloorsTurn(hasDate);
 
   if (offline && view === 'layout' && !room) return <OfflineState />;
-  if (loading && !offline) return <ActivityIndicator color={colors.primaryText} style={layout.fill} />;
+  if ((loading && !offline) || !isFloorsTurn) {
+    return <ActivityIndicator color={colors.primaryText} style={layout.fill} />;
+  }
   if (view === 'calendar' && hasDate) return <CalendarArea workspace={workspace} rooms={rooms} />;
   if (room) return <BookedFloor key={room.id} {...{ workspace, room, initialCamera, onCamera }} />;
   return (

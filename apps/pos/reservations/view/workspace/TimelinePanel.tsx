@@ -2,7 +2,7 @@ import { type Ref, useMemo } from 'react';
 import { View } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
 import { useStore } from '@/lib/useStore';
-import { useScreenRefreshActive, useScreenVisible } from '@/ui/screens/screenVisibility';
+import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { openBooking } from '../../data/workspace/bookingDetail';
 import { bookSlot } from '../../data/workspace/newBookings';
 import type { Workspace } from '../../data/workspace/workspace';
@@ -10,12 +10,12 @@ import { chosenExperience, isEngaged } from '../../data/workspace/workspaceState
 import type { Booking } from '../../model/booking';
 import { usesRoom } from '../../model/experience';
 import { slotStatusCounts } from '../../model/timeline/slotFigures';
+import type { WeatherDay } from '../../model/weather';
 import type { TimelineAdvance } from '../scrub/useHoldToAdvance';
-import { TIMELINE_CLICK, useScrubSound } from '../scrub/useScrubSound';
+import type { useScrubSound } from '../scrub/useScrubSound';
 import { ReservationList } from '../timeline/ReservationList';
 import { StatusPanel } from '../timeline/StatusPanel';
 import { useReservations } from '../useReservations';
-import { useReservationWeather } from '../weather/useReservationWeather';
 
 interface TimelinePanelProps {
   workspace: Workspace;
@@ -23,6 +23,8 @@ interface TimelinePanelProps {
   width: number;
   scrubVisibility: SharedValue<number>;
   timeline: Ref<TimelineAdvance>;
+  weatherDays: readonly WeatherDay[];
+  clicks: ReturnType<typeof useScrubSound>;
 }
 
 function timelineActions(workspace: Workspace) {
@@ -37,14 +39,13 @@ function timelineActions(workspace: Workspace) {
 }
 
 /** The side panel of the layout view. */
-export function TimelinePanel({ workspace, roomId, width, scrubVisibility, timeline }: TimelinePanelProps) {
+export function TimelinePanel(props: TimelinePanelProps) {
+  const { workspace, roomId, width, scrubVisibility, timeline, weatherDays, clicks } = props;
   const state = useStore(workspace.store);
   const { service, anchorDate, experienceId, cursorDate, cursorTime } = state;
   const experience = chosenExperience(state);
   const { rows } = useReservations(workspace.bookings);
   const isVisible = useScreenVisible();
-  const weatherDays = useReservationWeather(workspace.restaurantId, anchorDate, useScreenRefreshActive());
-  const clicks = useScrubSound(TIMELINE_CLICK, isVisible);
   const actions = useMemo(() => timelineActions(workspace), [workspace]);
 
   const listed = useMemo(() => {
@@ -69,6 +70,9 @@ export function TimelinePanel({ workspace, roomId, width, scrubVisibility, timel
         capacityRows={rows}
         capacityTables={capacityTables}
         date={anchorDate}
+        selectedDate={cursorDate}
+        selectedTime={cursorTime}
+        jumpCount={state.calendarKey}
         experience={experience}
         weatherDays={weatherDays}
         timezone={service.timezone}
