@@ -60,6 +60,8 @@ test('offline changes wait, and one overtaken by another device can be discarded
   expect(await here.stored('Noah Patel', '11:00')).toMatchObject({ status: 'confirmed' });
 
   await here.press('Discard changes', 'Continue');
+  // The floor takes no tap until the question has gone.
+  await expect(here.text('Discard pending changes?')).toBeHidden();
   await expect(here.text('Reservation not synced')).toBeHidden();
   await here.tapTable('T7');
   await expect(here.button('Clear running late')).toBeVisible();
