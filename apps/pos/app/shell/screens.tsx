@@ -12,7 +12,7 @@ const FloorPlanScreen = withSkia(async () => (await import('@/tables/view/FloorP
  * What each entry of the navigation shows. The elements are made once, so switching redraws no screen.
  * "reservations" and "restaurant-floor" share one layer: given the same component, it keeps its state between them.
  */
-export const MAIN_SCREENS: Partial<Record<MainScreenId, ReactElement>> = {
+export const MAIN_SCREENS: Record<MainScreenId, ReactElement> = {
   restaurant: <RestaurantScreen />,
   kds: <KdsScreen />,
   'restaurant-floor': <FloorPlanScreen mode="restaurant" />,

@@ -1,10 +1,10 @@
-import { memo } from 'react';
-import { View } from 'react-native';
+import { memo, useMemo } from 'react';
+import { useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useDerivedValue, useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { MainScreenId } from '@/app/session/model/mainScreens';
 import { themedStyles } from '@/ui/theme/themedStyles';
-import { ENTRY_HEIGHT, highlightLeft, ROW_PADDING, stripWidth } from '../model/navigationGeometry';
+import { ENTRY_HEIGHT, highlightLeft, ROW_PADDING, tabStrip } from '../model/navigationGeometry';
 import type { UserBadge } from '../model/userBadge';
 import { HighlightMaterial } from './HighlightMaterial';
 import { NavigationButton } from './NavigationButton';
@@ -37,7 +37,8 @@ export const BottomNavigation = memo(function BottomNavigation({
   const insets = useSafeAreaInsets();
   const { items, metrics } = reservationsEnabled ? ALL_TABS : TABS_WITHOUT_FLOOR;
   const { weights, selectOnUI } = useNavigationSelection(activeScreen, onScreenChange);
-  const tabsWidth = stripWidth(items.length);
+  const windowWidth = useWindowDimensions().width;
+  const strip = useMemo(() => tabStrip(metrics, windowWidth), [metrics, windowWidth]);
 
   const rowWidth = useSharedValue(0);
   const highlightWidth = useDerivedValue(() =>
@@ -45,11 +46,11 @@ export const BottomNavigation = memo(function BottomNavigation({
   );
   const highlight = useAnimatedStyle(() => {
     // The blocks on either side are equally wide, so the strip is centred.
-    const bar = { rowWidth: rowWidth.get(), menuLeft: (rowWidth.get() - tabsWidth) / 2 };
+    const bar = { rowWidth: rowWidth.get(), menuLeft: (rowWidth.get() - strip.width) / 2 };
     return {
       opacity: bar.rowWidth > 0 ? 1 : 0,
       width: highlightWidth.get(),
-      transform: [{ translateX: highlightLeft(metrics, SETTINGS_METRICS, weights.get(), bar) }],
+      transform: [{ translateX: highlightLeft(strip, SETTINGS_METRICS, weights.get(), bar) }],
     };
   });
 
@@ -62,14 +63,14 @@ export const BottomNavigation = memo(function BottomNavigation({
         <View style={styles.userBlock}>
           <UserButton user={user} callsign={callsign} onPress={onUserPress} />
         </View>
-        <View role="tablist" style={{ width: tabsWidth, height: ENTRY_HEIGHT }}>
+        <View role="tablist" style={{ width: strip.width, height: ENTRY_HEIGHT }}>
           {items.map((item) => (
             <NavigationButton
               key={item.id}
               item={item}
               selected={item.id === activeScreen}
               weights={weights}
-              tabs={metrics}
+              strip={strip}
               onSelectUI={selectOnUI}
             />
           ))}

@@ -5,14 +5,7 @@ import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reani
 import { scheduleOnUI } from 'react-native-worklets';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
-import {
-  COLLAPSED_WIDTH,
-  ENTRY_HEIGHT,
-  growthOf,
-  TAB_PITCH,
-  type TabMetrics,
-  tabOffset,
-} from '../model/navigationGeometry';
+import { COLLAPSED_WIDTH, ENTRY_HEIGHT, growthOf, type TabStrip, tabLeft } from '../model/navigationGeometry';
 import type { NavigationItem } from './navigationItems';
 
 const ICON_SIZE = 22;
@@ -25,7 +18,7 @@ interface NavigationButtonProps {
   selected: boolean;
   weights: SharedValue<number[]>;
   /** The strip that the entry is a tab of. Without one it keeps to the right edge and grows leftwards. */
-  tabs?: TabMetrics[];
+  strip?: TabStrip;
   onSelectUI(index: number): void;
 }
 
@@ -33,13 +26,13 @@ export const NavigationButton = memo(function NavigationButton({
   item: { index, selectedWidth, label, Icon },
   selected,
   weights,
-  tabs,
+  strip,
   onSelectUI,
 }: NavigationButtonProps) {
   const { colors } = useTheme();
   const labelRoom = selectedWidth - COLLAPSED_WIDTH - LABEL_GAP;
   const [labelWidth, setLabelWidth] = useState(labelRoom);
-  const position = tabs?.findIndex((tab) => tab.index === index) ?? 0;
+  const position = strip?.tabs.findIndex((tab) => tab.index === index) ?? 0;
   const centringShift = (selectedWidth - (ICON_SIZE + LABEL_GAP + labelWidth)) / 2 - ICON_INSET;
 
   const tap = useMemo(
@@ -60,7 +53,7 @@ export const NavigationButton = memo(function NavigationButton({
 
   const frame = useAnimatedStyle(() => ({
     width: COLLAPSED_WIDTH + growthOf({ index, selectedWidth }, weights.get()),
-    transform: [{ translateX: tabs ? position * TAB_PITCH + tabOffset(tabs, position, weights.get()) : 0 }],
+    transform: [{ translateX: strip ? tabLeft(strip, position, weights.get()) : 0 }],
   }));
   const centred = useAnimatedStyle(() => ({
     transform: [{ translateX: centringShift * (weights.get()[index] ?? 0) }],
@@ -77,7 +70,7 @@ export const NavigationButton = memo(function NavigationButton({
         accessibilityActions={ACTIONS}
         onAccessibilityAction={activate}
         onAccessibilityTap={activate}
-        style={[styles.entry, tabs && styles.tab, frame]}
+        style={[styles.entry, strip && styles.tab, frame]}
       >
         <Animated.View style={[styles.content, centred]}>
           <View style={styles.icon}>
