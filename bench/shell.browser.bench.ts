@@ -59,12 +59,28 @@ const SCREENS: [ScreenLabel, layer: number][] = [
 const isOnView = (layer: number) =>
   document.querySelector('[data-testid="main-screens"]')?.children[layer]?.hasAttribute('inert') === false;
 
+/** Staff look at a screen before they leave it; by then its loads and the highlight's slide have ended. */
+const GLANCE_MS = 600;
+
+async function timeSwitch(page: Page, label: ScreenLabel, layer: number): Promise<number> {
+  await page.waitForTimeout(GLANCE_MS);
+  // Found beforehand: a search by role runs in the page, and would be timed with the switch.
+  const tab = await page.getByRole('tab', { name: label, exact: true }).last().boundingBox();
+  if (!tab) throw new Error(`There is no "${label}" tab.`);
+  const tap = () => page.touchscreen.tap(tab.x + tab.width / 2, tab.y + tab.height / 2);
+  return timeToPaint(page, tap, isOnView, layer);
+}
+
 test('switching between mounted screens', async ({ till: { page, goTo } }) => {
+  await goTo('Restaurant');
+  await page.locator('canvas').first().waitFor();
   for (const [label] of SCREENS) await goTo(label);
-  const samples: number[] = [];
+
+  const samples = new Map<ScreenLabel, number[]>(SCREENS.map(([label]) => [label, []]));
   for (let round = 0; round < 7; round++) {
-    for (const [label, layer] of SCREENS)
-      samples.push(await timeToPaint(page, () => goTo(label), isOnView, layer));
+    for (const [label, layer] of SCREENS) samples.get(label)?.push(await timeSwitch(page, label, layer));
   }
-  report('Switch between mounted screens, p95', percentile(samples, 95), { budget: 50, unit: 'ms' });
+  for (const [label, times] of samples) report(`Switch to ${label}, median`, median(times), { unit: 'ms' });
+  const all = [...samples.values()].flat();
+  report('Switch between mounted screens, p95', percentile(all, 95), { budget: 50, unit: 'ms' });
 });
