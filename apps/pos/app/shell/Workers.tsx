@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { selectedLocationId, setUpLocationId, staffedLocationId } from '@/app/session/model/authState';
 import { useAuth } from '@/app/session/view/useAuth';
 import { watchCallers } from '@/delivery/data/caller-id/callerQueue';
@@ -13,7 +13,22 @@ import { useUpdates } from '@/settings/view/updates/useUpdates';
 import { watchUnansweredTablePayments } from '@/tables/data/bill/settleTablePayment';
 import { watchDataUpdates } from './data/dataUpdates';
 import { watchStaffRequests } from './data/staffRequestNotices';
-import { isSafeToReload } from './model/gate';
+import { isGateWaiting, isSafeToReload } from './model/gate';
+
+const FIRST_PAINT_MS = 100;
+const LONGEST_HOLD_MS = 2_000;
+
+/** Opening databases and sounds would hold up the first screen, so it gets a head start, but never a long one. */
+function useHasStartedUp(): boolean {
+  const isWaiting = useAuth(isGateWaiting);
+  const [hasStartedUp, setStartedUp] = useState(false);
+  useEffect(() => {
+    if (hasStartedUp) return;
+    const timer = setTimeout(() => setStartedUp(true), isWaiting ? LONGEST_HOLD_MS : FIRST_PAINT_MS);
+    return () => clearTimeout(timer);
+  }, [hasStartedUp, isWaiting]);
+  return hasStartedUp;
+}
 
 /** Runs a worker for as long as it is given the same location. */
 function useWorker(start: (restaurantId: string) => Unsubscribe, restaurantId: string | null) {
@@ -26,8 +41,10 @@ function useWorker(start: (restaurantId: string) => Unsubscribe, restaurantId: s
  */
 export function Workers() {
   const selectedLocation = useAuth(selectedLocationId);
-  const setUpLocation = useAuth(setUpLocationId);
   const staffedLocation = useAuth(staffedLocationId);
+  const setUp = useAuth(setUpLocationId);
+  const hasStartedUp = useHasStartedUp();
+  const setUpLocation = hasStartedUp ? setUp : null;
 
   useWorker(watchDataUpdates, selectedLocation);
   useWorker(startReservationSync, setUpLocation);
@@ -37,7 +54,7 @@ export function Workers() {
   useWorker(watchCallers, staffedLocation);
   useWorker(watchStaffRequests, staffedLocation);
   useTicketFireScheduler(setUpLocation);
-  useCustomerDisplay(selectedLocation);
+  useCustomerDisplay(hasStartedUp ? selectedLocation : null);
   useUpdates(useAuth(isSafeToReload));
   useOnlinePrintingNotices(setUpLocation, useOnlineReceiptPrinting(setUpLocation));
   return null;

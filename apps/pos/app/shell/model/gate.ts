@@ -27,6 +27,12 @@ export function gateScreenOf(state: AuthState): GateScreen {
   return delegate && !state.staffMenuOpen ? 'delegate-access' : 'staff-pin';
 }
 
+/** The gate is still waiting for the backend to say which screen is due. */
+export function isGateWaiting(state: AuthState): boolean {
+  const screen = gateScreenOf(state);
+  return screen === 'loading' || (screen === 'owner-pin' && state.adminPinStatus === 'loading');
+}
+
 /** Nobody is in the middle of anything, so an update may restart the app. */
 export function isSafeToReload(state: AuthState): boolean {
   return ['sign-in', 'staff-pin', 'delegate-access'].includes(gateScreenOf(state));
