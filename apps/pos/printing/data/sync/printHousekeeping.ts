@@ -16,7 +16,8 @@ let lastDelayedLocation: string | null = null;
 async function syncSettings(restaurantId: string, signal: AbortSignal) {
   try {
     await syncReceiptSettings(restaurantId, signal);
-  } catch {
+  } catch (error) {
+    console.warn('[Receipt sync]', error);
     if (signal.aborted || lastDelayedLocation === restaurantId) return;
     lastDelayedLocation = restaurantId;
     showNotices([

@@ -1,5 +1,6 @@
 import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
 import { expect, test, vi } from 'vitest';
+import { deferred } from '@/lib/deferred';
 import { defaultReceiptDesign } from '../../model/receipt/receiptDesign';
 import { printingDevice } from '../../testing/printingDevice';
 import { ticket } from '../../testing/sampleOrder';
@@ -31,6 +32,18 @@ test('the backend keeps the greater stamp by its bytes, and keeps deletions', as
   expect(await push(restaurant, [lesser])).toEqual([lesser]);
   expect(await push(restaurant, [greater])).toEqual([greater]);
   expect(await push(restaurant, [lesser])).toEqual([greater]);
+});
+
+test('a database that is slow to answer is no failure of the sync', async () => {
+  const till = await printingDevice({}, await createRestaurant({ only: [] }));
+  const busy = deferred<void>();
+  void till.app.inPrintTransaction(() => busy.promise);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const outcome = sync(till).then(() => 'synced', String);
+  await vi.advanceTimersByTimeAsync(20_000);
+  vi.useRealTimers();
+  busy.resolve();
+  expect(await outcome).toBe('synced');
 });
 
 test('two devices come to agree on styles, deletions and the later logo, also after a lost answer', async () => {

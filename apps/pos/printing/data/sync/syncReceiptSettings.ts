@@ -96,18 +96,24 @@ async function merge(
   return changed;
 }
 
-async function sync(restaurantId: string, signal: AbortSignal): Promise<void> {
-  // Reading the printers takes over older styles and gives each printer its own, all of which go out below.
-  await savedPrinters(restaurantId);
-  const deviceScope = `device:${await getPosDeviceId()}`;
-  await inPrintTransaction((transaction) => preparePrinterBackup(transaction, restaurantId, deviceScope));
-
+async function exchange(restaurantId: string, deviceScope: string, signal: AbortSignal) {
   const answered = await push(restaurantId, signal);
   const pulled = [
     ...(await pull(restaurantId, SHARED, signal)),
     ...(await pull(restaurantId, deviceScope, signal)),
   ];
-  if (signal.aborted) return;
+  return { answered, pulled };
+}
+
+async function sync(restaurantId: string, signal?: AbortSignal): Promise<void> {
+  // Reading the printers takes over older styles and gives each printer its own, all of which go out below.
+  await savedPrinters(restaurantId);
+  const deviceScope = `device:${await getPosDeviceId()}`;
+  await inPrintTransaction((transaction) => preparePrinterBackup(transaction, restaurantId, deviceScope));
+  if (signal?.aborted) return;
+
+  // Only the exchange has a deadline: a busy device can take longer than that to open its own database.
+  const { answered, pulled } = await readWithDeadline((own) => exchange(restaurantId, deviceScope, own), signal);
 
   const merged = await inPrintTransaction((transaction) =>
     merge(transaction, restaurantId, answered, pulled),
@@ -121,5 +127,5 @@ async function sync(restaurantId: string, signal: AbortSignal): Promise<void> {
 /** Exchanges the location's receipt settings, and this device's printer backup, with the backend. */
 export async function syncReceiptSettings(restaurantId: string, signal?: AbortSignal): Promise<void> {
   if (isPosOffline() || signal?.aborted) return;
-  await sharedByLocation(restaurantId, () => readWithDeadline((own) => sync(restaurantId, own), signal));
+  await sharedByLocation(restaurantId, () => sync(restaurantId, signal));
 }
