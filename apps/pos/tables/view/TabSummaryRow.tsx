@@ -1,5 +1,5 @@
-import { PlusIcon } from 'phosphor-react-native/src/icons/Plus';
-import { XIcon } from 'phosphor-react-native/src/icons/X';
+import { PlusCircleIcon } from 'phosphor-react-native/src/icons/PlusCircle';
+import { XCircleIcon } from 'phosphor-react-native/src/icons/XCircle';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { Touchable } from '@/ui/buttons/Touchable';
@@ -20,7 +20,9 @@ interface ControlProps {
 export function TabSummaryRow({ label, children }: { label: string; children: ReactNode }) {
   return (
     <View style={styles.tabSummaryRow}>
-      <Text style={styles.tabSummaryLabel}>{label}</Text>
+      <Text color="secondaryText" style={styles.tabSummaryLabel}>
+        {label}
+      </Text>
       <View style={styles.tabSummaryAction}>{children}</View>
     </View>
   );
@@ -38,7 +40,7 @@ export function SummaryAdd({ label, text = label, ...press }: ControlProps & { t
   const { colors } = useTheme();
   return (
     <Touchable aria-label={label} hitSlop={REACH} style={[layout.row, { gap: 8 }]} {...press}>
-      <PlusIcon size={16} color={colors.secondaryText} />
+      <PlusCircleIcon size={23} color={colors.secondaryText} style={styles.tabSummaryAddIcon} />
       <SummaryValue>{text}</SummaryValue>
     </Touchable>
   );
@@ -56,7 +58,7 @@ export function SummaryRemove({ label, ...press }: ControlProps) {
   const { colors } = useTheme();
   return (
     <Touchable aria-label={label} hitSlop={REACH} style={styles.tabSummaryRemoveIcon} {...press}>
-      <XIcon size={16} color={colors.secondaryText} />
+      <XCircleIcon size={20} weight="fill" color={colors.iconColor} style={{ opacity: 0.5 }} />
     </Touchable>
   );
 }

@@ -47,6 +47,8 @@ export const tabSummaryStyles = StyleSheet.create({
     maxWidth: '70%',
   },
   tabSummaryActionText: { fontFamily: fonts.regular, fontSize: 16 },
+  // Taller than its row, which must not jump when a value takes its place.
+  tabSummaryAddIcon: { marginVertical: -2 },
   tabSummaryRemoveIcon: { width: 20, height: 20, alignItems: 'center', justifyContent: 'center' },
   tabSummaryTotal: { fontFamily: fonts.medium, fontSize: 16 },
 });

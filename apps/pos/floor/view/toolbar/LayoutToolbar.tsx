@@ -10,7 +10,7 @@ import { type AddChoice, AddMenu } from './AddMenu';
 import { EditTools } from './EditTools';
 import { DrawingControls, PointControls } from './ShapeControls';
 import { TableControls, type TableControlsProps } from './TableControls';
-import { Divider, TOOLBAR_GLASS } from './toolbarParts';
+import { Divider, TOOLBAR_GLASS, useToolbarGap } from './toolbarParts';
 
 interface LayoutToolbarProps extends TableControlsProps {
   shapeId: string | undefined;
@@ -33,6 +33,7 @@ export function LayoutToolbar(props: LayoutToolbarProps) {
   const { table, shapeId, drawing, disabled, onDrawingAction } = props;
   const styles = useStyles();
   const { colors, mode } = useTheme();
+  const gap = useToolbarGap();
   const selectedId = table?.id ?? shapeId ?? '';
   const canFinish = drawing.count >= 2;
   const canSave = !disabled && (!drawing.active || canFinish);
@@ -42,7 +43,7 @@ export function LayoutToolbar(props: LayoutToolbarProps) {
   });
 
   return (
-    <View role="toolbar" style={[layout.row, styles.bar]}>
+    <View role="toolbar" style={[layout.row, styles.bar, { gap }]}>
       <AddMenu disabled={disabled || drawing.active} onAdd={props.onAdd} />
       <Divider />
       <View style={styles.selection}>
@@ -116,7 +117,6 @@ export function LayoutToolbar(props: LayoutToolbarProps) {
 const useStyles = themedStyles(({ colors }) => ({
   bar: {
     height: 60,
-    gap: 14,
     paddingHorizontal: 20,
     overflow: 'hidden',
     borderBottomWidth: 1,

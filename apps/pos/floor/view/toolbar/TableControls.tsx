@@ -1,5 +1,4 @@
 import { useMemo, useState } from 'react';
-import { StyleSheet } from 'react-native';
 import { SvgXml } from 'react-native-svg';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
@@ -11,7 +10,7 @@ import { arrangements, circularArrangements } from '../../model/tables/seatingAr
 import { seatingIcons } from '../../model/tables/seatingIcons';
 import { labelParts } from '../../model/tables/tableLabels';
 import { Reveal } from './Reveal';
-import { Divider } from './toolbarParts';
+import { Divider, useToolbarGap } from './toolbarParts';
 
 const LETTERS = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'];
 const NUMBERS = Array.from({ length: MAX_LABEL_NUMBER }, (_, index) => String(index + 1));
@@ -79,13 +78,12 @@ function Wheels({ table, disabled, onLabel, onSeating }: TableControlsProps & { 
 
 /** The wheels of the selected table. They go on showing the last one while they fade out. */
 export function TableControls({ table, disabled, ...changes }: TableControlsProps) {
+  const gap = useToolbarGap();
   const [last, setLast] = useState(table);
   if (table && table !== last) setLast(table);
   return (
-    <Reveal shown={!!table} disabled={disabled} style={[layout.row, styles.controls]}>
+    <Reveal shown={!!table} disabled={disabled} style={[layout.row, { gap }]}>
       {last && <Wheels key={last.id} table={last} disabled={disabled || !table} {...changes} />}
     </Reveal>
   );
 }
-
-const styles = StyleSheet.create({ controls: { gap: 14 } });

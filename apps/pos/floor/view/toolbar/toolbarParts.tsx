@@ -1,5 +1,5 @@
 import type { Icon } from 'phosphor-react-native';
-import { Pressable, View } from 'react-native';
+import { Pressable, useWindowDimensions, View } from 'react-native';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
@@ -13,6 +13,13 @@ export const TOOLBAR_GLASS = {
   blurIntensity: 15,
   height: 35,
 };
+
+const ROOMY_TOOLBAR_WIDTH = 1100;
+
+/** The space between the toolbar's controls, which close up on a narrow screen so that the table's wheels still fit. */
+export function useToolbarGap(): number {
+  return useWindowDimensions().width < ROOMY_TOOLBAR_WIDTH ? 8 : 14;
+}
 
 interface ToolProps {
   icon: Icon;

@@ -113,7 +113,10 @@ async function sync(restaurantId: string, signal?: AbortSignal): Promise<void> {
   if (signal?.aborted) return;
 
   // Only the exchange has a deadline: a busy device can take longer than that to open its own database.
-  const { answered, pulled } = await readWithDeadline((own) => exchange(restaurantId, deviceScope, own), signal);
+  const { answered, pulled } = await readWithDeadline(
+    (own) => exchange(restaurantId, deviceScope, own),
+    signal,
+  );
 
   const merged = await inPrintTransaction((transaction) =>
     merge(transaction, restaurantId, answered, pulled),
