@@ -39,7 +39,8 @@ export default defineConfig({
     server: { deps: { inline: [BUNDLED_LIBRARIES] } },
     setupFiles: ['apps/pos/ui/testing/browserGaps.ts', 'apps/pos/ui/testing/renderCounter.ts'],
     maxWorkers: Number(process.env.TEST_WORKERS ?? 4),
-    testTimeout: isBenchmark ? 300_000 : 30_000,
+    // The first test of a file also waits for its backend to start.
+    testTimeout: isBenchmark ? 300_000 : 90_000,
     hookTimeout: 60_000,
   },
 });
