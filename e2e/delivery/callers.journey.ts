@@ -41,7 +41,8 @@ test('a call while offline is looked up again, and no call outlives the lock', a
   const { name, phone } = restaurant.seeded.delivery.regular;
   await till.goOffline();
   const card = await ringPhone(page, phone);
-  await expect(page.getByText('Customer lookup failed')).toBeVisible();
+  // The failure's notice gives way to the offline strip, so the card has to offer the retry.
+  await expect(card.getByRole('button', { name: 'Retry customer lookup' })).toBeVisible();
   await expect(card).not.toContainText('No customer found');
   await till.goOnline();
   await card.getByRole('button', { name: 'Retry customer lookup' }).tap();
