@@ -1,0 +1,38 @@
+import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
+import { addItems } from '@e2e/support/orders';
+import { test } from '@e2e/support/test';
+import type { ScreenLabel } from '@e2e/support/till';
+import { expect } from '@playwright/test';
+
+/** Each screen, with a control that it shows once it has loaded. */
+const SCREENS: [ScreenLabel, RegExp][] = [
+  ['Order taking', /Actions for Calamari/],
+  ['Restaurant', /Edit layout/],
+  ['Reservations', /Friday 12 June/],
+  ['Expedite', /Accept order/],
+  ['Transactions', /£21\.00/],
+  ['Settings', /Appearance/],
+];
+
+const CONTROL =
+  /^\s*- '?(button|tab|link|textbox|searchbox|checkbox|radio|switch|slider|combobox|menuitem)\b/;
+
+test('every control of the main screens has a name', async ({ till, restaurant }) => {
+  const { page } = till;
+  await placeOnlineOrder(restaurant);
+  await addItems(page, 'Calamari');
+  const tree = () => page.locator('body').ariaSnapshot();
+
+  for (const [screen, loaded] of SCREENS) {
+    await till.goTo(screen);
+    await expect.poll(tree).toMatch(loaded);
+    const controls = (await tree()).split('\n').filter((line) => CONTROL.test(line));
+    expect(controls.length).toBeGreaterThan(SCREENS.length);
+    expect
+      .soft(
+        controls.filter((line) => !/- '?\w+ "/.test(line)),
+        screen,
+      )
+      .toEqual([]);
+  }
+});
