@@ -4,6 +4,8 @@ import { openDatabase } from './sqlite';
 
 const openStore = onceSucceeded(async () => {
   const database = await openDatabase('korvel-values.db');
+  // A browser writes page by page, slowly, so the pages are as large as they come.
+  await database.exec('PRAGMA page_size = 65536');
   await database.exec(
     'CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY NOT NULL, value TEXT NOT NULL)',
   );

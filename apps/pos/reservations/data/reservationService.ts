@@ -83,7 +83,8 @@ export async function loadWindow(
     requireConnection();
     const knownBefore = journal.state.confirmed;
     const rows = await reservationApi.loadWindow(restaurantId, from, to, signal);
-    await saveWindowCache(restaurantId, { from, to, rows });
+    // Not waited for: it is in memory at once, and a busy month takes a while to reach the disk.
+    void saveWindowCache(restaurantId, { from, to, rows });
     await journal.observe(rows, { from, to }, knownBefore);
     return rows;
   }

@@ -10,6 +10,11 @@ import { DAY } from '../../testing/bookingFixtures';
 import { type TimelineAdvance, useHoldToAdvance } from './useHoldToAdvance';
 import { useScrub } from './useScrub';
 
+vi.mock('react-native-reanimated', async (original) => ({
+  ...(await original<object>()),
+  scrollTo: vi.fn(),
+}));
+
 const at = (time: string) => positionAt({ date: DAY, time });
 const markers = ['18:00', '18:15', '18:30'].map((time, index) => ({
   offset: index * 33.5,
