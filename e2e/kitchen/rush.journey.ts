@@ -1,6 +1,7 @@
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { centreOf, swipe } from '@e2e/support/fingers';
 import { button, card, cards, openKitchen } from '@e2e/support/kitchen';
+import { finishPayment, payByCard } from '@e2e/support/payments';
 import { connectPrinter } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import { expect } from '@playwright/test';
@@ -63,7 +64,8 @@ test('a rush of 45 orders is paged, filtered, focused on and collected', async (
     await expect(page.getByText('Kitchen ticket #45')).toBeVisible();
     expect(await printer.printed()).toContainEqual(expect.stringMatching(/NOT PAID.*Marinated olives/s));
     await button(page, 'Collect payment for unpaid order 45').tap();
-    for (const step of ['Pay by Card', 'Continue', 'Done']) await button(page, step).tap();
+    await payByCard(page);
+    await finishPayment(page);
     await expect(button(page, 'Unpaid, 0 orders')).toBeVisible();
     await expect(page.getByText('No matching orders')).toBeVisible();
   });
