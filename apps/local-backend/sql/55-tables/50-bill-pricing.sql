@@ -174,10 +174,16 @@ language sql immutable as $$
   from (values (p_tab.subtotal_amount - p_tab.discount_amount)) as priced(net)
 $$;
 
--- Whether a new ticket starts without a service charge: staff took it off the bill, or it is fixed and already on.
+-- Whether a new ticket starts without a service charge: staff took it off the bill, or it is fixed and already on
+-- the bill or paid.
 create function private.is_service_charge_decided(p_session table_sessions) returns boolean
 language sql stable as $$
-  select coalesce(bool_and(service_charge_removed or service_charge_type = 'amount'), false)
+  select coalesce(bool_and(service_charge_removed or service_charge_type = 'amount'), false) or exists (
+    select from tabs
+    join restaurants on restaurants.id = tabs.restaurant_id and service_charge_type = 'amount'
+    join orders on pos_tab_id = tabs.id and payment_status <> 'not_paid'
+    where tabs.table_session_id = p_session.id and tabs.service_charge_amount > 0
+  )
   from unnest(private.bill_tabs(p_session.id)) tab join restaurants on restaurants.id = tab.restaurant_id
 $$;
 

@@ -109,6 +109,24 @@ describe('the bill', () => {
     expect(amounts(await change('discount', null), 'service_charge_amount')).toEqual([0, 0, 300]);
   });
 
+  it('starts a new ticket without the fixed service charge that the table has paid', async () => {
+    const { table, change, rpc, control, register, byStaff } = await dining({
+      service_charge_type: 'amount',
+      service_charge_amount: 300,
+    });
+    const paid = await table.addDraft();
+    await change('service_charge', true);
+    // Guests who order by QR stay seated with nothing to pay.
+    await control('order-by-qr', { table: 'T4', paid: true });
+    await rpc('complete_pos_external_card_payment', {
+      p_tab_id: paid,
+      p_staff_id: register.staffId,
+      p_is_test: false,
+    });
+    const request = { ...register.at, ...byStaff, p_request_id: randomUUID() };
+    expect(await rpc('open_pos_session_ticket', request)).toMatchObject({ service_charge_removed: true });
+  });
+
   it('is paid whole or not at all, once, and only as it was seen', async () => {
     const { table, rpc, column, cashPayment, restaurant } = await dining();
     const pay = (payment: object) => rpc('complete_pos_table_payment', payment);
