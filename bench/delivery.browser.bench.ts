@@ -2,7 +2,7 @@ import { callerCard, ringPhone } from '@e2e/support/delivery';
 import { swipe } from '@e2e/support/fingers';
 import { test } from '@e2e/support/test';
 import { expect } from '@playwright/test';
-import { commitsDuring, timeToPaint, trackCommits } from './support/browser';
+import { commitsDuring, signInNoticeGone, timeToPaint, trackCommits } from './support/browser';
 import { figuresOf, median } from './support/figures';
 
 const report = figuresOf('Caller ID');
@@ -25,10 +25,12 @@ test('the caller card', async ({ newTill, restaurant }) => {
   // The whole app is counted, so all else must be at rest: the sign-in notice, the order screen's refreshes, and the
   // mouse, which would hover over whatever the card uncovers.
   await goTo('Settings');
-  await page.getByText('Staff login').waitFor({ state: 'hidden' });
+  await signInNoticeGone(page);
   await page.evaluate(() => skipTime(1000));
   await ringPhone(page, phone);
   await card.getByRole('button', { name: 'Dismiss' }).tap({ trial: true });
+  // The card grows upwards as it enters, and takes its handle along.
+  await page.waitForTimeout(1000);
   const handle = (await card.getByRole('heading').boundingBox())!;
   const commits = await commitsDuring(page, () => swipe(page, handle, { x: 500, y: -200 }, 60));
   expect((await card.boundingBox())!.x).toBeGreaterThan(400);

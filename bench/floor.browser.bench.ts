@@ -2,7 +2,7 @@ import { openFloor, saveFullRoom } from '@e2e/floor/floorPage';
 import { type Point, touch } from '@e2e/support/fingers';
 import { test } from '@e2e/support/test';
 import type { Page } from '@playwright/test';
-import { commitsDuring, trackCommits } from './support/browser';
+import { commitsDuring, signInNoticeGone, trackCommits } from './support/browser';
 import { figuresOf } from './support/figures';
 
 const report = figuresOf('Floor plan');
@@ -37,6 +37,7 @@ test('gestures and edits in a full room', async ({ newTill, restaurant }) => {
   await floor.button('Edit layout').click();
   await floor.tap([420, 440]);
   await floor.expectInfo('B6 · 4 seats · move');
+  await signInNoticeGone(page);
   await countPaths(page);
 
   async function measure(name: string, from: Point[], to: Point[], pathBudget?: number) {

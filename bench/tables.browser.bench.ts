@@ -43,6 +43,8 @@ test('a room of 200 seated tables', async ({ till, restaurant, skipTime }) => {
   report('Tap to open drawer', openings.sort((a, b) => a - b)[2]!, { budget: 100, unit: 'ms' });
 
   await expect(page.getByText('Tab is empty')).toBeVisible();
+  // Each frame of the opening's own motion is a picture too.
+  await page.waitForTimeout(1000);
   await countPictures(page);
   const reloads = till.recordRequests('get_pos_table_label_statuses');
   await skipTime(11_000);

@@ -16,6 +16,9 @@ export async function trackCommits(page: Page): Promise<void> {
     };`);
 }
 
+/** The notice of the unlock renders as it leaves, which a count of the whole app's commits would include. */
+export const signInNoticeGone = (page: Page) => page.getByText('Staff login').waitFor({ state: 'hidden' });
+
 /** How often React committed while the action ran. Needs `trackCommits`. */
 export async function commitsDuring(page: Page, action: () => Promise<unknown>): Promise<number> {
   const read = () => page.evaluate(() => reactCommits);
