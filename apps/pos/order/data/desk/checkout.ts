@@ -15,6 +15,7 @@ import { quoteOfSavedDraft } from '../../model/orderPricing';
 import { releaseTabEditingLock } from '../lease/leaseCalls';
 import { getPosTabDraft } from '../tabs/posTabDrafts';
 import { isDeskIdle } from './deskState';
+import { releaseIfFired } from './fireAndVoid';
 import type { OrderDesk } from './orderDesk';
 import { queuePayLaterPrints, reportPayLaterPrint } from './payLaterPrints';
 import { prepareLinkSnapshot } from './printSnapshot';
@@ -26,6 +27,7 @@ export async function openCheckout(desk: OrderDesk): Promise<void> {
   await desk.whileBusy(async () => {
     desk.update({ error: '' });
     try {
+      if (await releaseIfFired(desk)) return;
       await desk.flushTabDraft();
       desk.update({ checkoutQuote: desk.state.get().priced.quote });
     } catch (error) {

@@ -43,6 +43,8 @@ export type DeskFacts = Surroundings & {
   checkoutQuote: CampaignQuote | null;
   /** The tab that this screen opened, until it switches to another. */
   createdTabId: string | null;
+  /** The last tab whose fire went unanswered, and so may be in the kitchen already. */
+  unconfirmedFireTabId: string | null;
 };
 
 export type DeskState = DeskFacts & { priced: PricedOrder; lease: LeaseStatus };
@@ -65,6 +67,7 @@ export const INITIAL_FACTS: DeskFacts = {
   error: '',
   checkoutQuote: null,
   createdTabId: null,
+  unconfirmedFireTabId: null,
 };
 
 const PRICE_INPUTS = ['order', 'menu', 'campaigns', 'now', 'checkoutQuote'] as const;

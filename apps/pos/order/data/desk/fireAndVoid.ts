@@ -66,10 +66,20 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
         isUnprinted ? unprintedNotice(result) : firedNotice(result, state.menu?.restaurant.timezone),
       ]);
     } catch (error) {
-      desk.update({ draftReady: true });
+      desk.update({ draftReady: true, unconfirmedFireTabId: tab.id });
       showNotices([unconfirmedNotice(error)]);
     }
   });
+}
+
+/** Lets go of an order whose unanswered fire did arrive: charged as a draft, it would get a second kitchen ticket. */
+export async function releaseIfFired(desk: OrderDesk): Promise<boolean> {
+  const { order, unconfirmedFireTabId } = desk.state.get();
+  if (order.tab?.id !== unconfirmedFireTabId || !(await ticketFireWasSubmitted(order.tab.id))) return false;
+  desk.clearOrder();
+  const message = 'It had been sent after all. Collect its payment on Expedite or at its table.';
+  showNotices([{ kind: 'success', size: 'large', title: 'Ticket confirmed', message }]);
+  return true;
 }
 
 /** A table's tickets are voided together, from the table. */

@@ -83,6 +83,20 @@ it('fires without paper when the ticket cannot be prepared, and says so', async 
   expect(await saved()).toMatchObject([{ status: 'closed' }]);
 });
 
+it.each([
+  { lost: 'answer', opens: false },
+  { lost: 'request', opens: true },
+])('checks out after a fire whose $lost was lost: $opens', async ({ lost, opens }) => {
+  const { desk, device, fireTicket, openCheckout } = await withSavedOrder();
+  if (lost === 'answer') device.answersToLose.push('schedule_pos_ticket_fire');
+  else device.online.set(false);
+  await fireTicket(desk, NOW);
+  device.online.set(true);
+  await openCheckout(desk);
+  const { checkoutQuote, order } = desk.state.get();
+  expect([checkoutQuote !== null, order.tab !== null]).toEqual([opens, opens]);
+});
+
 it('renews an expired session once to fire', async () => {
   const { desk, device, tap, whenEditable, fireTicket, noticeStore } = await atTheCounter();
   await tap('Calamari');
