@@ -18,7 +18,7 @@ create table pos_register_days (
   id uuid primary key default gen_random_uuid(),
   restaurant_id uuid not null references restaurants on delete cascade,
   status text not null default 'open' check (status in ('open', 'closed')),
-  -- The count that is under way, and the one register that is making it or made the last.
+  -- The count that is under way, and the one register that is making it or made the last. A cancelled count has none.
   control_sum_stage text check (control_sum_stage in ('opening', 'closing', 'closeout_summary')),
   cash_register_id uuid references pos_registers,
   opening_amount bigint check (opening_amount >= 0),

@@ -117,12 +117,14 @@ begin
     return;
   end if;
 
-  update pos_register_days
-  set opening_amount = p_amount_minor, control_sum_stage = null
-  where id = private.open_register_day_id(p_restaurant_id) and opened_on_register_id = p_register_id;
-  if not found then
+  select * into v_day from pos_register_days where id = private.open_register_day_id(p_restaurant_id);
+  if v_day.id is not null and v_day.cash_register_id is null then
+    -- The register never heard that its closeout was cancelled. Its closing count must not replace the opening one.
+    raise exception 'This closeout has been cancelled. Press Cancel to return to the register.';
+  elsif v_day.cash_register_id is distinct from p_register_id then
     raise exception 'This register has no cash count to record. Restart Korvel to continue.';
   end if;
+  update pos_register_days set opening_amount = p_amount_minor, control_sum_stage = null where id = v_day.id;
   return query select 'opening';
 end $$;
 
@@ -145,7 +147,7 @@ begin
   update pos_register_days
   set status = 'open',
       control_sum_stage = case when opening_amount is null then 'opening' end,
-      cash_register_id = opened_on_register_id,
+      cash_register_id = case when opening_amount is null then opened_on_register_id end,
       closed_at = null,
       closed_by_staff_id = null
   where id = v_day.id;

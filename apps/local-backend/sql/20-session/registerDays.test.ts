@@ -51,6 +51,18 @@ it('answers every step of a day the same when it is repeated, and stores it once
   ]);
 });
 
+it('never takes a closing count for the opening one after a cancellation whose answer was lost', async () => {
+  const restaurant = await newRestaurant();
+  const till = await registerAt(restaurant);
+  await till.act('unlock');
+  await till.count(5_000);
+  await till.act('close_register');
+  await till.row('cancel_pos_closeout');
+
+  await expect(till.count(84_250)).rejects.toThrow('Press Cancel');
+  expect(await daysOf(restaurant)).toEqual([{ status: 'open', stage: null, opening: 5_000, closing: null }]);
+});
+
 it('opens one day when two registers unlock at once, and keeps each count at its register', async () => {
   const restaurant = await newRestaurant();
   const [bar, door] = [await registerAt(restaurant), await registerAt(restaurant)];

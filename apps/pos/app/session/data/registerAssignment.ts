@@ -37,15 +37,19 @@ async function assign(restaurantId: string, admin: AdminAccount, signal: AbortSi
 }
 
 async function loadRegisterState(restaurantId: string, signal: AbortSignal) {
-  const state = await readRegisterState(restaurantId).catch((error: unknown) => {
-    if (!signal.aborted) console.error('Could not load POS register state', error);
-    return { registerStatus: 'closed', heldStage: null } as const;
-  });
-  if (!signal.aborted) patchSession(state);
+  try {
+    const state = await readRegisterState(restaurantId);
+    if (!signal.aborted) patchSession(state);
+  } catch (error) {
+    // Until it is known the day counts as closed, so that staff can still unlock.
+    if (!signal.aborted && session.get().registerStatus === 'loading')
+      patchSession({ registerStatus: 'closed' });
+    throw error;
+  }
 }
 
-/** Tries until it has a register. The day's state is read with each try, as an outage will have failed both. */
-function bindRegister(restaurantId: string, admin: AdminAccount, signal: AbortSignal): Unsubscribe {
+/** Tries every few seconds, and at once when the connection returns, until the work succeeds or is called off. */
+function keepTrying(work: () => Promise<void>, failure: string, signal: AbortSignal) {
   const retry = createTimer();
   const stopRetrying = () => {
     retry.cancel();
@@ -54,21 +58,19 @@ function bindRegister(restaurantId: string, admin: AdminAccount, signal: AbortSi
 
   const attempt = singleFlight(async () => {
     retry.cancel();
-    const stateLoaded = loadRegisterState(restaurantId, signal);
     try {
-      await assign(restaurantId, admin, signal);
+      await work();
       stopRetrying();
     } catch (error) {
-      await stateLoaded;
       if (signal.aborted) return;
-      console.error('Could not assign POS register', error);
+      console.error(failure, error);
       retry.start(RETRY_MS, attempt);
     }
   });
 
   const stopFollowingConnection = onPosReconnect(attempt);
+  signal.addEventListener('abort', stopRetrying);
   void attempt();
-  return stopRetrying;
 }
 
 /** Gives the device its register, and the state of the day, at whichever location is selected. */
@@ -76,8 +78,12 @@ export function followLocation(): Unsubscribe {
   return storeEffect(
     session,
     ({ selectedRestaurant, admin }) => [selectedRestaurant, admin],
-    ({ selectedRestaurant, admin }, signal) =>
-      selectedRestaurant && admin ? bindRegister(selectedRestaurant.id, admin, signal) : undefined,
+    ({ selectedRestaurant, admin }, signal) => {
+      if (!selectedRestaurant || !admin) return;
+      const { id } = selectedRestaurant;
+      keepTrying(() => loadRegisterState(id, signal), 'Could not load POS register state', signal);
+      keepTrying(() => assign(id, admin, signal), 'Could not assign POS register', signal);
+    },
   );
 }
 

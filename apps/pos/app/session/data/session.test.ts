@@ -38,6 +38,21 @@ it('renews a token that the web API no longer accepts, and keeps its register', 
   });
 });
 
+it('reads the state of the day again until it is known', async () => {
+  const device = await signedInDevice(await newRestaurant({ columns: { currency: 'EUR' } }));
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
+  onTestFinished(() => logged.mockRestore());
+  device.fetch = (url, init) =>
+    url.includes('get_pos_register_state') && logged.mock.calls.length === 0
+      ? Promise.reject(new TypeError('Network request failed'))
+      : fetch(url, init);
+
+  const app = await runSession(device);
+  await expect
+    .poll(app.session.get, { timeout: 15_000 })
+    .toMatchObject({ registerStatus: 'open', locationCurrency: 'EUR' });
+});
+
 it('locks when the app is left, but not while a dialog of its own is in front', async () => {
   const device = await signedInDevice(await newRestaurant());
   const app = await runSession(device);
