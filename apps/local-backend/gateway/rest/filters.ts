@@ -25,11 +25,15 @@ const COMPARISONS = new Map(
   }),
 );
 
+// The embedded database does not survive a stack overflow, so whatever can nest is bounded before it gets there.
+const MAX_PATH_STEPS = 16;
+
 /** A column, or a path into one such as `snapshot->address->>city`. */
 export function field(scope: Scope, text: string): { sql: string; type: string } {
   const [column = '', ...steps] = text.split('->');
   let type = scope.columns.get(column);
   if (!type) throw new Refusal(400, `column ${scope.table}.${column} does not exist`, '42703');
+  if (steps.length > MAX_PATH_STEPS) throw malformed('path', text);
   let sql = `${scope.alias}.${quoteName(column)}`;
   for (const step of steps) {
     const asText = step.startsWith('>');
@@ -39,19 +43,24 @@ export function field(scope: Scope, text: string): { sql: string; type: string }
   return { sql, type };
 }
 
+function checked(type: string, value: string): string {
+  if (type.startsWith('json') && parseJson(value) === undefined) throw malformed('JSON', value);
+  return value;
+}
+
 function comparison(scope: Scope, name: string, operator: string, value: string): string {
   const { sql, type } = field(scope, name);
   if (operator === 'is' && /^(null|true|false)$/.test(value)) return `${sql} is ${value}`;
   if (operator === 'in') {
-    return `${sql} = any (${scope.bind(bracketedList(value).map(unquote))}::text[]::${type}[])`;
+    const values = bracketedList(value).map((entry) => checked(type, unquote(entry)));
+    return `${sql} = any (${scope.bind(values)}::text[]::${type}[])`;
   }
   if (operator === 'like' || operator === 'ilike') {
     return `${sql} ${operator} ${scope.bind(value.replaceAll('*', '%'))}::text`;
   }
   const symbol = COMPARISONS.get(operator);
-  const isBadJson = type === 'jsonb' && parseJson(value) === undefined;
-  if (!symbol || isBadJson) throw malformed('filter', `${operator}.${value}`);
-  return `${sql} ${symbol} ${scope.bind(value)}::text::${type}`;
+  if (!symbol) throw malformed('filter', `${operator}.${value}`);
+  return `${sql} ${symbol} ${scope.bind(checked(type, value))}::text::${type}`;
 }
 
 function columnFilter(scope: Scope, name: string, text: string, readValue = (value: string) => value) {

@@ -9,6 +9,9 @@ type Parameter = [key: string, value: string];
 const EMBED = /^(?:(\w+):)?(\w+)((?:!\w+)*)\((.*)\)$/s;
 const COLUMN = /^(?:(\w+):)?((?:\w+->>?)*(\w+))$/;
 
+/** A statement counts its parameters in 16 bits. */
+const MAX_VALUES = 65_535;
+
 const asList = (rows: string) => `(select coalesce(json_agg(found.*), '[]') from (${rows}) as found)`;
 const asObject = (rows: string) => `(select to_json(found.*) from (${rows}) as found)`;
 
@@ -22,12 +25,17 @@ export function tableRead(catalogue: Catalogue, rootTable: string, query: URLSea
   const params: unknown[] = [];
   let aliasCount = 0;
 
+  function bind(value: string | string[]) {
+    if (params.length === MAX_VALUES) throw new Refusal(400, 'This query has too many values.', 'PGRST100');
+    return `$${params.push(value)}`;
+  }
+
   function scopeOf(table: string): Scope {
     const columns = catalogue.tables.get(table);
     if (!columns) {
       throw new Refusal(404, `Could not find the table 'public.${table}' in the schema cache`, 'PGRST205');
     }
-    return { table, columns, alias: `t${aliasCount++}`, bind: (value) => `$${params.push(value)}` };
+    return { table, columns, alias: `t${aliasCount++}`, bind };
   }
 
   /** `parameters` are this table's own and, behind their names and a dot, those of the tables embedded in it. */
@@ -62,9 +70,10 @@ export function tableRead(catalogue: Catalogue, rootTable: string, query: URLSea
 
     const tail = { order: '', limit: '', offset: '' };
     for (const [key, value] of own) {
-      if (key === 'order') tail.order = `order by ${ordering(scope, value)}`;
-      else if (key === 'limit' || key === 'offset') tail[key] = `${key} ${count(scope, value)}`;
-      else conditions.push(filter(scope, key, value));
+      if (key !== 'order' && key !== 'limit' && key !== 'offset') conditions.push(filter(scope, key, value));
+      else if (tail[key]) throw malformed(`a second ${key}`, value);
+      else if (key === 'order') tail.order = `order by ${ordering(scope, value)}`;
+      else tail[key] = `${key} ${count(scope, value)}`;
     }
     return `select ${outputs.join(', ')} from public.${quoteName(scope.table)} as ${scope.alias}
       where ${conditions.join(' and ') || 'true'} ${tail.order} ${tail.limit} ${tail.offset}`;

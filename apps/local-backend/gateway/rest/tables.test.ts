@@ -92,6 +92,10 @@ test.each([
   'orders?or=(id)',
   'orders?fulfillment_snapshot=cs.{',
   `orders?fulfillment_snapshot=cs.${'['.repeat(3000)}${']'.repeat(3000)}`,
+  `orders?fulfillment_snapshot=in.("${'['.repeat(30_000)}")`,
+  `orders?fulfillment_snapshot${'->a'.repeat(3000)}=is.null`,
+  `orders?or=(${Array(66_000).fill('note.eq.a').join()})`,
+  'orders?order=fulfillment_snapshot->a&order=id',
   'orders?order=id;drop table orders',
   'orders?order=',
   'orders?limit=-1',
@@ -100,7 +104,7 @@ test.each([
   const response = await fetch(`${restaurant.url}/rest/v1/${path}`, {
     headers: { apikey: DEFAULT_PUBLIC_KEY, Authorization: `Bearer ${restaurant.session.access_token}` },
   });
-  expect(String(response.status), path).toMatch(/^4/);
+  expect(String(response.status), path.slice(0, 80)).toMatch(/^4/);
   // A syntax error would mean that the input had reached the statement's text.
   expect(await response.json()).toMatchObject({ code: expect.not.stringMatching('42601') });
 });
