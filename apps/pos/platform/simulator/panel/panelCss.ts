@@ -7,12 +7,12 @@ html:has(.simulator) body { margin-right: 360px; }
 .simulator { position: fixed; inset: 0 0 0 auto; box-sizing: border-box; width: 360px; overflow-y: auto;
   border-left: 1px solid #2c303a; background: #15171c; color: #e8eaef; color-scheme: dark;
   font: 13px/1.45 Geist_400Regular, system-ui, sans-serif; }
-.simulator h1 { margin: 0; padding: 16px 16px 12px; font-size: 15px; font-weight: 600; }
+.simulator h1 { margin: 0; padding: 16px 16px 12px; font: 15px/1.45 Geist_600SemiBold, system-ui, sans-serif; }
 .simulator h2 { margin: 0; font: inherit; }
 .simulator h2 button { display: flex; justify-content: space-between; width: 100%; padding: 11px 16px; border: 0;
-  border-top: 1px solid #2c303a; border-radius: 0; background: none; font-weight: 600; }
-.simulator h2 button::after { content: '+'; color: #9aa1b1; }
-.simulator h2 button[aria-expanded=true]::after { content: '−'; }
+  border-top: 1px solid #2c303a; border-radius: 0; background: none; font-family: Geist_500Medium, system-ui, sans-serif; }
+.simulator h2 button::after { content: '+' / ''; color: #9aa1b1; }
+.simulator h2 button[aria-expanded=true]::after { content: '−' / ''; }
 .simulator .content { display: grid; grid-template-columns: minmax(0, 1fr); gap: 10px; padding: 2px 16px 16px; }
 .simulator .row { display: flex; flex-wrap: wrap; align-items: center; gap: 6px; }
 .simulator .hint { margin: 0; color: #9aa1b1; }
