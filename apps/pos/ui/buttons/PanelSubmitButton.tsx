@@ -6,18 +6,19 @@ import { GlassButton } from './GlassButton';
 interface PanelSubmitButtonProps {
   label: string;
   onPress(): void;
-  busy: boolean;
+  busy?: boolean;
   /** The form cannot be sent yet. */
   waiting?: boolean;
 }
 
 /** The button that ends a modal's form. */
-export function PanelSubmitButton({ label, onPress, busy, waiting = false }: PanelSubmitButtonProps) {
+export function PanelSubmitButton({ label, onPress, busy = false, waiting = false }: PanelSubmitButtonProps) {
   const { colors } = useTheme();
   return (
     <View style={{ opacity: waiting ? 0.5 : 1 }}>
       <GlassButton
         aria-label={label}
+        aria-busy={busy}
         disabled={busy || waiting}
         onPress={() => onPress()}
         height={45}

@@ -6,7 +6,6 @@ import { lightWhiteControlStyle } from '../buttons/whiteControl';
 import { layout } from '../layout';
 import { PosModal } from '../modals/PosModal';
 import { PosModalPanel } from '../modals/PosModalPanel';
-import { InlineError } from '../notices/InlineError';
 import { Text, type TextProps } from '../Text';
 import { fonts } from '../theme/fonts';
 import { themedStyles } from '../theme/themedStyles';
@@ -60,7 +59,7 @@ export function Button({
   );
 }
 
-/** @public One of the form set, though no form needs it yet. */
+/** A text field under its label. */
 export function Input({ label, style, ...field }: TextInputProps & { label: string }) {
   const { colors } = useTheme();
   const styles = useStyles();
@@ -106,11 +105,6 @@ export function Modal({ title, children, onClose, width = 560 }: ModalProps) {
       </PosModalPanel>
     </PosModal>
   );
-}
-
-/** @public One of the form set, though no form needs it yet. */
-export function ErrorText({ message }: { message?: string | null }) {
-  return <InlineError message={message} />;
 }
 
 const useStyles = themedStyles(({ colors, mode }) => ({

@@ -19,6 +19,10 @@ interface PosModalProps {
   children: ReactNode;
 }
 
+/**
+ * A window over everything, shown only while its screen is. Android unmounts the content meanwhile, so whatever
+ * staff have entered belongs to the component that renders the modal, not to one inside it.
+ */
 export function PosModal({ visible, onClose, custom = false, children }: PosModalProps) {
   const screen = useContext(FullscreenBlurTargetContext);
   const onOutsideTap = useStableCallback(() => {

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { GlassButton } from '../buttons/GlassButton';
-import { Text } from '../Text';
+import { PanelSubmitButton } from '../buttons/PanelSubmitButton';
+import { SIDE_PADDING } from '../modals/formLook';
 import { useMeasuredSize } from '../useMeasuredSize';
 import { DateWheels } from './DateWheels';
 import { DateHeader } from './PickerHeader';
@@ -16,7 +16,6 @@ interface DatePickerProps {
   actionLabel?: string;
 }
 
-const SIDE_PADDING = 22;
 const USUAL_SIZE = { width: 558, height: 0 };
 
 /** Month, day and year wheels with their header and button, to fill the width of a modal's panel. */
@@ -43,18 +42,7 @@ export function DatePicker({
         />
       </WheelRow>
       <View style={styles.footer}>
-        <GlassButton
-          aria-label={actionLabel}
-          onPress={() => onSelectDate(pending)}
-          height={45}
-          borderRadius={12}
-          angle={-75}
-          glassEffect={0.3}
-        >
-          <Text size={18} weight="medium" color="onPrimaryButton">
-            {actionLabel}
-          </Text>
-        </GlassButton>
+        <PanelSubmitButton label={actionLabel} onPress={() => onSelectDate(pending)} />
       </View>
     </View>
   );

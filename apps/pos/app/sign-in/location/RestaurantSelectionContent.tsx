@@ -7,7 +7,7 @@ import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { SettingsActionButton } from '@/ui/buttons/SettingsActionButton';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
-import { InlineError } from '@/ui/notices/InlineError';
+import { ErrorText } from '@/ui/notices/ErrorText';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
@@ -71,7 +71,7 @@ function LocationForm({
         bare={modal}
         onChoose={setChosenId}
       />
-      <InlineError message={error} style={[styles.below, modal && styles.inset]} />
+      <ErrorText message={error} style={[styles.below, modal && styles.inset]} />
       {modal ? (
         <View style={styles.bar}>
           <SettingsActionButton label={buttonLabel} disabled={!chosen} busy={busy} onPress={confirm} />

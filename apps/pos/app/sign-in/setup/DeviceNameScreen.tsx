@@ -5,7 +5,7 @@ import { useAuth } from '@/app/session/view/useAuth';
 import { errorMessage } from '@/lib/errors';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { Input } from '@/ui/inputs/Input';
-import { InlineError } from '@/ui/notices/InlineError';
+import { ErrorText } from '@/ui/notices/ErrorText';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { AuthFrame } from '../frame/AuthFrame';
 
@@ -41,7 +41,7 @@ export function DeviceNameScreen() {
         onChangeText={setName}
         onSubmitEditing={save}
       />
-      <InlineError message={error} style={styles.error} />
+      <ErrorText message={error} style={styles.error} />
       <View style={styles.button}>
         <PrimaryButton label={busy ? 'Saving…' : 'Continue'} disabled={busy || !name.trim()} onPress={save} />
       </View>

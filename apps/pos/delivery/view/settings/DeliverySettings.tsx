@@ -6,7 +6,7 @@ import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { SettingsActionButton } from '@/ui/buttons/SettingsActionButton';
 import { layout } from '@/ui/layout';
 import { DismissibleError } from '@/ui/notices/DismissibleError';
-import { InlineError } from '@/ui/notices/InlineError';
+import { ErrorText } from '@/ui/notices/ErrorText';
 import { SETTINGS_MARGIN, SettingsPage } from '@/ui/settings/SettingsPage';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
@@ -52,7 +52,7 @@ export function DeliverySettings() {
   return (
     <View style={layout.fill}>
       <SettingsPage>
-        <InlineError message={error} />
+        <ErrorText message={error} />
         {held && <DeliverySections {...held} editor={editor} disabled={saving} />}
         {!held && error !== '' && (
           <View style={[styles.button, styles.retry]}>

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { FULLY_ROUNDED, layout } from '@/ui/layout';
-import { InlineError } from '@/ui/notices/InlineError';
+import { ErrorText } from '@/ui/notices/ErrorText';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
@@ -100,7 +100,7 @@ export function TipStep(step: StepProps) {
             </Text>
           </Touchable>
         )}
-        <InlineError message={charge.error} style={styles.error} />
+        <ErrorText message={charge.error} style={styles.error} />
       </View>
       <KeypadFooter
         actionLabel="Done"

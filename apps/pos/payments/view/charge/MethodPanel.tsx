@@ -3,7 +3,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { HEADER_HEIGHT } from '@/item-config/model/editor/editorLayout';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
-import { InlineError } from '@/ui/notices/InlineError';
+import { ErrorText } from '@/ui/notices/ErrorText';
 import { Text } from '@/ui/Text';
 import { LAST_IN_LINE, Staggered } from './Staggered';
 import type { Charge } from './useCharge';
@@ -24,7 +24,7 @@ export function MethodPanel({ total, charge }: { total: string; charge: Charge }
           <Text size={72} weight="medium" align="center" numberOfLines={1} adjustsFontSizeToFit>
             {total}
           </Text>
-          {stage.name === 'methods' && <InlineError message={charge.error} style={styles.error} />}
+          {stage.name === 'methods' && <ErrorText message={charge.error} style={styles.error} />}
         </Staggered>
         {charge.methods.map((method, position) => (
           <Staggered key={method} index={position + 1} exiting={exiting}>

@@ -5,7 +5,7 @@ import { CustomerPhoneInput } from '@/ui/inputs/CustomerPhoneInput';
 import { type ActionMenuOption, PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
 import { PosModal } from '@/ui/modals/PosModal';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
-import { InlineError } from '@/ui/notices/InlineError';
+import { ErrorText } from '@/ui/notices/ErrorText';
 import { Text } from '@/ui/Text';
 import type { Charge } from './useCharge';
 
@@ -28,7 +28,7 @@ function Question({ charge, title, message, action }: QuestionProps) {
       <Text color="secondaryText" lineHeight={21} align="center">
         {message}
       </Text>
-      <InlineError message={charge.error} />
+      <ErrorText message={charge.error} />
     </View>
   );
   const options = [

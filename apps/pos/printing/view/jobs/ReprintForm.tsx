@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Button } from '@/ui/inputs/FormControls';
-import { Input } from '@/ui/inputs/Input';
+import { Button, Input } from '@/ui/inputs/FormControls';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { MAX_REASON_LENGTH } from '../../data/jobs/jobActions';
@@ -22,16 +21,21 @@ export function ReprintForm({ reprint }: { reprint(reason: string): Promise<void
   }
 
   return (
-    <View style={[layout.row, styles.spaced]}>
+    <View style={styles.spaced}>
       <Input
-        aria-label="Reprint reason"
+        label="Reprint reason"
         placeholder="Why is another copy needed?"
         maxLength={MAX_REASON_LENGTH}
         value={reason}
         onChangeText={setReason}
-        containerStyle={styles.reason}
       />
-      <PageButton label="Print labelled copy" disabled={!reason.trim()} action={() => setConfirming(true)} />
+      <View style={[layout.row, styles.answers]}>
+        <PageButton
+          label="Print labelled copy"
+          disabled={!reason.trim()}
+          action={() => setConfirming(true)}
+        />
+      </View>
       {isConfirming && (
         <PrintingModal onClose={dismiss}>
           <PrintingModalPanel title="Print another copy?" onClose={dismiss}>
@@ -51,6 +55,5 @@ export function ReprintForm({ reprint }: { reprint(reason: string): Promise<void
 
 const styles = StyleSheet.create({
   spaced: { gap: 8 },
-  reason: { flex: 1, height: 40 },
   answers: { justifyContent: 'flex-end' },
 });

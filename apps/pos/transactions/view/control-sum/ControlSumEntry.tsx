@@ -8,7 +8,7 @@ import { AuthCancelButton } from '@/ui/buttons/AuthCancelButton';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { AmountKeypad } from '@/ui/keypads/AmountKeypad';
-import { InlineError } from '@/ui/notices/InlineError';
+import { ErrorText } from '@/ui/notices/ErrorText';
 import { showNotices } from '@/ui/notices/showNotices';
 import { type RisingMotion, RisingView } from '@/ui/RisingView';
 import { Text } from '@/ui/Text';
@@ -71,7 +71,7 @@ export function ControlSumEntry({ stage }: { stage: 'opening' | 'closing' }) {
           <Text color="secondaryText" lineHeight={21} align="center" style={styles.guidanceText}>
             {GUIDANCE[stage] ?? GUIDANCE.closing}
           </Text>
-          <InlineError message={error} />
+          <ErrorText message={error} />
         </View>
         <View style={styles.next}>
           <PrimaryButton

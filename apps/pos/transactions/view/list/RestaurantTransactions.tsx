@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/lib/useStore';
 import { customerDrawerOf } from '@/reservations/view/guest/CustomerDetailsDrawer';
 import { layout } from '@/ui/layout';
-import { InlineError } from '@/ui/notices/InlineError';
+import { ErrorText } from '@/ui/notices/ErrorText';
 import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
 import { createTransactionLists } from '../../data/list/transactionLists';
 import type { ColumnId } from '../../model/list/columns';
@@ -66,7 +66,7 @@ export function RestaurantTransactions({ restaurantId, onlyDay }: RestaurantTran
       />
       {!!shown.error && !offline && (
         <View style={[layout.row, styles.error]}>
-          <InlineError message={shown.error} />
+          <ErrorText message={shown.error} />
           <TableButton title="Retry" onPress={lists.reload} />
         </View>
       )}

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { customerErrorMessage } from '@/lib/posErrorMessages';
 import { layout } from '@/ui/layout';
-import { InlineError } from '@/ui/notices/InlineError';
+import { ErrorText } from '@/ui/notices/ErrorText';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { AdjustmentPayment } from '../../model/refunds/adjustments';
@@ -26,7 +26,7 @@ function PaymentRefunds({ payment, headed }: { payment: AdjustmentPayment; heade
       {payment.refunds.map(({ id, amount, status, failure_message }) => (
         <View key={id}>
           <Text selectable size={14}>{`${money(amount)} · ${status.replace(/_/g, ' ')}`}</Text>
-          <InlineError message={failure_message} />
+          <ErrorText message={failure_message} />
         </View>
       ))}
     </View>
@@ -65,7 +65,7 @@ export function RefundPanel({ orderId, transactionId, onUpdated }: RefundPanelPr
     <Section title="Refunds" action={actions}>
       {!!error && (
         <View>
-          <InlineError message={customerErrorMessage(error)} />
+          <ErrorText message={customerErrorMessage(error)} />
           <DetailLink label="Retry loading refunds" onPress={load} />
         </View>
       )}
