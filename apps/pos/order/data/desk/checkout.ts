@@ -9,7 +9,6 @@ import {
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import { checkoutDocument, printingWarning } from '@/payments/model/paymentDocuments';
 import type { PendingLinkPayment } from '@/payments/model/pendingLinkPayment';
-import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import { heldOrderOf } from '../../model/heldOrder';
 import { quoteOfSavedDraft } from '../../model/orderPricing';
 import { releaseTabEditingLock } from '../lease/leaseCalls';
@@ -18,7 +17,7 @@ import { isDeskIdle } from './deskState';
 import { releaseIfFired } from './fireAndVoid';
 import type { OrderDesk } from './orderDesk';
 import { queuePayLaterPrints, reportPayLaterPrint } from './payLaterPrints';
-import { prepareLinkSnapshot } from './printSnapshot';
+import { capturePrint } from './printSnapshot';
 import { replaceOrder } from './switchingOrders';
 
 /** The backend charges the saved draft, so the checkout opens only once that is current. */
@@ -36,8 +35,6 @@ export async function openCheckout(desk: OrderDesk): Promise<void> {
   });
 }
 
-type Capture = { snapshot: OrderPrintSnapshot } | { problem: unknown };
-
 /**
  * Saves the order, freezes it for printing and sends it on its way; a print that cannot be frozen stops nothing.
  * After a success the draft stays unready, so that nothing more is saved until the order is cleared.
@@ -48,11 +45,7 @@ async function submitOrder(desk: OrderDesk, submit: (charge: TabCharge) => Promi
   const { restaurant, staff } = desk.till;
   desk.update({ draftReady: false });
   try {
-    await desk.flushTabDraft();
-    const capture: Capture = await prepareLinkSnapshot(desk).then(
-      (snapshot) => ({ snapshot }),
-      (problem: unknown) => ({ problem }),
-    );
+    const [capture] = await Promise.all([capturePrint(desk), desk.flushTabDraft()]);
     const send = () => submit({ restaurantId: restaurant.id, staffId: staff.id, tabId: tab.id });
     return {
       capture,

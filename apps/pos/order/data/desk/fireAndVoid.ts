@@ -10,7 +10,7 @@ import type { TicketFireOptions } from '../../model/ticketCourses';
 import { voidPosDraftTab } from '../tabs/posTabDrafts';
 import { isDeskIdle } from './deskState';
 import type { OrderDesk } from './orderDesk';
-import { prepareLinkSnapshot } from './printSnapshot';
+import { capturePrint } from './printSnapshot';
 
 const failureNotice = (title: string, message: string): NoticeInput => ({
   kind: 'error',
@@ -49,10 +49,11 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
   await desk.whileBusy(async () => {
     desk.update({ draftReady: false });
     try {
+      const capture = await capturePrint(desk);
       if (!(await ticketFireWasSubmitted(tab.id))) await desk.flushTabDraft();
       const isTest = await loadTestMode(restaurant.id);
       // The kitchen gets its ticket whether or not a paper copy can be made.
-      const snapshot = options.print ? await prepareLinkSnapshot(desk).catch(() => null) : null;
+      const snapshot = options.print && 'snapshot' in capture ? capture.snapshot : null;
       const result = await scheduleTicketFire(
         tab.id,
         staff.id,

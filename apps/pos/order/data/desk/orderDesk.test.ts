@@ -1,6 +1,7 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { expect, it, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { CARD_TENDER } from '@/payments/data/posPayments';
 import { openDesk } from '../../testing/openDesk';
 
 const NOW = { course: null, rush: false, print: false, scheduledFor: null };
@@ -95,6 +96,17 @@ it.each([
   await openCheckout(desk);
   const { checkoutQuote, order } = desk.state.get();
   expect([checkoutQuote !== null, order.tab !== null]).toEqual([opens, opens]);
+});
+
+it('keeps the ticket of an order whose lease comes into doubt during its last save', async () => {
+  const { desk, device, tap, completePayment } = await withSavedOrder();
+  await tap('Burrata');
+  device.fetch = (url, init) => {
+    if (url.includes('save_pos_tab_draft')) device.setAppState('background');
+    return fetch(url, init);
+  };
+  const payment = await completePayment(desk, CARD_TENDER);
+  expect(payment.kitchenPrint?.checkout?.order.items).toHaveLength(2);
 });
 
 it('renews an expired session once to fire', async () => {

@@ -18,3 +18,16 @@ export async function prepareLinkSnapshot({ state, till }: OrderDesk): Promise<O
     deliveryFee: priced.deliveryFeeMinor,
   });
 }
+
+type Capture = { snapshot: OrderPrintSnapshot } | { problem: unknown };
+
+/**
+ * The same, for an order that goes ahead with or without its print. Take it before the last save: by the time
+ * that is answered the lease may be in doubt, and the order would reach the kitchen without paper.
+ */
+export function capturePrint(desk: OrderDesk): Promise<Capture> {
+  return prepareLinkSnapshot(desk).then(
+    (snapshot) => ({ snapshot }),
+    (problem: unknown) => ({ problem }),
+  );
+}
