@@ -1,5 +1,6 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
 import type { Unsubscribe } from '@/lib/listeners';
+import { isConnectionError } from '@/lib/posErrorMessages';
 import { LATEST_ARRIVAL_MS, SETTLE_PAUSE_MS } from '@/payments/data/checkouts/settleCheckouts';
 import { queuePaymentPrints, showPrintWarning } from '@/payments/data/paymentPrints';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
@@ -38,6 +39,8 @@ async function replay({ bill, requestId, tenders }: TablePaymentRecord): Promise
 async function settle(record: TablePaymentRecord, life: AbortSignal) {
   if (await hasSessionEnded(record, life)) {
     const payment = await replay(record);
+    // Its tickets could not be read just now: the next turn asks again.
+    if (payment?.printWarning && isConnectionError(payment.printWarning)) return;
     if (payment) await recover(payment);
   } else if (Date.now() - record.sentAt < LATEST_ARRIVAL_MS) {
     return;

@@ -95,6 +95,17 @@ it.each(['its checkout has closed', 'the app has restarted'])(
   },
 );
 
+it('asks again for the tickets of a recovered payment when the connection drops before they are read', async () => {
+  const { network, device, app, payment } = await checkoutOfTable();
+  network.loses = 'answer';
+  await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow();
+  payment.close();
+  device.answersToLose.push('/api/pos/orders');
+  app.watch();
+  await expect.poll(app.unattended, PATIENTLY).toEqual([]);
+  expect(app.queued.mock.calls).toMatchObject([[{ kitchenPrint: { kind: 'kitchen' } }]]);
+});
+
 it('leaves nothing to settle of a payment that was answered', async () => {
   const { app, payment } = await checkoutOfTable();
   await payment.pay(app.CARD_TENDER);
