@@ -1,7 +1,8 @@
 import type { TestRestaurant } from '@backend/testing/createRestaurant';
 import { sumBy } from '@/lib/collections';
 import type { Printout } from '@/platform/simulator/printers/printerBench';
-import type { Visit } from './staff';
+import type { PrintWatch } from './printWatch';
+import type { Visit } from './staff/visit';
 
 // Each check answers what is wrong, in sentences. The guests' visits are the truth that the rest is held against.
 
@@ -53,14 +54,18 @@ export async function auditOrders(restaurant: TestRestaurant, visits: Visit[]): 
 }
 
 /** Every order's ticket came out once, or staff were told to check the paper. None came out twice. */
-export function auditTickets(visits: Visit[], paper: Printout[], doubtful: string[]): string[] {
-  return visits.flatMap((visit) => {
+export async function auditTickets(visits: Visit[], paper: Printout[], printJobs: PrintWatch) {
+  const problems: string[] = [];
+  for (const visit of visits) {
     const { name } = visit.guest;
     const copies = paper.filter(({ text }) => text.includes(name));
-    if (copies.length > (isServed(visit) ? 1 : 0)) return `${story(visit)} has ${copies.length} tickets.`;
-    const isAccountedFor = copies[0]?.complete || doubtful.some((text) => text.includes(name));
-    return isAccountedFor || !isServed(visit) ? [] : `${story(visit)} has no ticket, and nobody was told.`;
-  });
+    const wereTold = visit.wasWarned || printJobs.doubtfulTickets().some((text) => text.includes(name));
+    const isMissing = isServed(visit) && !copies[0]?.complete && !wereTold;
+    if (!isMissing && copies.length <= (isServed(visit) ? 1 : 0)) continue;
+    const fault = isMissing ? 'no ticket, and nobody was told' : `${copies.length} tickets`;
+    problems.push(`${story(visit)} has ${fault}. Its jobs: ${JSON.stringify(await printJobs.jobsOf(name))}`);
+  }
+  return problems;
 }
 
 /** The report's figures, added up from what the guests handed over. */

@@ -10,12 +10,13 @@ import { type CrashableBackend, startCrashableBackend } from './crashableBackend
 import { watchPrintJobs } from './printWatch';
 import { sabotage, type Tally } from './saboteur';
 import { type Guest, writeScript } from './script';
-import { serve, type Visit } from './staff';
+import { serve } from './staff/serve';
+import type { Visit } from './staff/visit';
 import { setUpTill, type Till } from './till';
 
 const SEED = Number(process.env.SIMULATION_SEED ?? 1);
 const ORDERS = Number(process.env.SIMULATION_ORDERS ?? 60);
-const TILL_NAMES = ['Counter', 'Bar', 'Terrace'];
+const TABLE_OF_TILL = { Counter: 'T1', Bar: 'T2', Terrace: 'T3' };
 /** Longer than any outage, and than the rest of a blocked print job. */
 const CLEARING_UP_MS = 45_000;
 const TIME_LIMIT_MS = 180_000 + ORDERS * 1_000;
@@ -36,10 +37,11 @@ it(`serves ${ORDERS} orders under the faults of seed ${SEED}`, { timeout: TIME_L
   // Background work logs the failures that it is about to retry.
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const backend = await startCrashableBackend();
-  const restaurant = await createRestaurant({ only: ['team', 'menu'] }, backend);
+  const restaurant = await createRestaurant({ only: ['team', 'menu', 'floor'] }, backend);
   speedUpClock();
   const tills: Till[] = [];
-  for (const name of TILL_NAMES) tills.push(await setUpTill(restaurant, name));
+  for (const [name, table] of Object.entries(TABLE_OF_TILL))
+    tills.push(await setUpTill(restaurant, name, table));
 
   const script = writeScript(SEED, ORDERS);
   const guestsAt = (place: number) => script.filter((_, index) => index % tills.length === place);
@@ -68,11 +70,13 @@ it(`serves ${ORDERS} orders under the faults of seed ${SEED}`, { timeout: TIME_L
       ...tally,
       tickets: paper.length,
       'tickets to check': doubtful.length,
+      'print warnings': visits.filter(({ wasWarned }) => wasWarned).length,
       ...takingsOf(visits),
     });
   }
 
   expect.soft(await auditOrders(restaurant, visits)).toEqual([]);
-  expect.soft(auditTickets(visits, paper, doubtful)).toEqual([]);
+  for (const shift of shifts)
+    expect.soft(await auditTickets(shift.visits, paper, shift.printJobs)).toEqual([]);
   expect.soft(report.snapshot).toMatchObject(takingsOf(visits));
 });

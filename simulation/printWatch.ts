@@ -1,6 +1,8 @@
 import { needsAttention } from '@/printing/model/jobs/jobReview';
 import type { Till } from './till';
 
+export type PrintWatch = ReturnType<typeof watchPrintJobs>;
+
 /** Staff's look at Print jobs in Settings. It lists the newest only, so they look after every guest. */
 export function watchPrintJobs(till: Till) {
   const { restaurantId } = till.restaurant;
@@ -17,6 +19,15 @@ export function watchPrintJobs(till: Till) {
       return jobs.some(({ state }) => state === 'queued' || state === 'blocked' || state === 'sending');
     });
 
+  /** For a failure's report: what became of the jobs that mention a guest. */
+  const jobsOf = (name: string) =>
+    till.use(async ({ printDatabase }) =>
+      (await printDatabase()).all(
+        'SELECT id, kind, state, attempts, error FROM print_jobs WHERE instr(document, ?)',
+        [name],
+      ),
+    );
+
   /** The text of each ticket that the list has shown as "Check paper". */
-  return { look, doubtfulTickets: () => [...doubtful.values()] };
+  return { look, jobsOf, doubtfulTickets: () => [...doubtful.values()] };
 }

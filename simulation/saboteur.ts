@@ -4,6 +4,9 @@ import type { CrashableBackend } from './crashableBackend';
 import type { Guest, PrinterMishap, RequestFault } from './script';
 import type { Till } from './till';
 
+/** Puts some slow answers beyond the app's time limits, and leaves others within them. */
+const SLOW_ANSWER_FACTOR = 3;
+
 const unreachable = () => new TypeError('Network request failed');
 
 /** How often each mishap has come about. */
@@ -25,6 +28,7 @@ export function sabotage(till: Till, backend: CrashableBackend, tally: Tally) {
     if (mishap === 'power cut before the request' || mishap === 'lost request') throw unreachable();
 
     const response = await send();
+    if (mishap === 'slow answer') return pause(outageMs * SLOW_ANSWER_FACTOR).then(() => response);
     if (mishap === 'power cut after the answer') {
       // Within the frames that the app lets pass before it queues a payment's prints.
       void pause(0).then(till.cutPower);

@@ -12,12 +12,17 @@ const ENDINGS = [
   'fire',
   'fire',
   'void',
+  'link',
+  'given-up link',
+  'table',
+  'fire at a table',
 ] as const;
 
 const MISHAPS = [
   'lost request',
   'lost answer',
   'lost answer',
+  'slow answer',
   'network cut',
   'power cut before the request',
   'power cut before the answer',
@@ -47,7 +52,7 @@ export interface Guest {
   name: string;
   dishes: [string, ...string[]];
   ending: Ending;
-  /** How an order that reached the kitchen unpaid is paid in the end. */
+  /** How the order is paid in the end. A link is paid by card. */
   tender: 'cash' | 'card';
   tipMinor: number;
   /** After a failure, staff leave the order and look for it among the drafts instead of pressing again. */
@@ -59,13 +64,27 @@ export interface Guest {
 }
 
 const PAYMENT_CALLS = { cash: 'complete_pos_cash', card: 'complete_pos_external_card' };
+const FIRE_CALLS = ['schedule_pos_ticket_fire', 'process_pos_ticket', 'ack_pos_ticket'];
+const TABLE_CALLS = ['get_pos_table_checkout', 'complete_pos_table_payment', '/api/pos/orders'];
+
+export const paysByLink = (ending: Ending) => ending === 'link' || ending === 'given-up link';
+export const sitsAtTable = (ending: Ending) => ending === 'table' || ending === 'fire at a table';
 
 function closingCalls({ ending, tender }: Pick<Guest, 'ending' | 'tender'>): string[] {
   const payment = PAYMENT_CALLS[tender];
   if (ending === 'void') return ['void_pos_draft_tab'];
   if (ending === 'pay later') return ['submit_pos_pay_later', payment];
-  if (ending === 'fire') return ['schedule_pos_ticket_fire', 'process_pos_ticket', 'ack_pos_ticket', payment];
-  return [payment];
+  if (ending === 'fire') return [...FIRE_CALLS, payment];
+  if (ending === 'fire at a table') return [...FIRE_CALLS, ...TABLE_CALLS];
+  if (ending === 'table') return TABLE_CALLS;
+  return paysByLink(ending)
+    ? ['/api/pos/paylink', '/api/pos/paylink?', 'pos_payment_link_status']
+    : [payment];
+}
+
+function tenderFor(ending: Ending, byChoice: Guest['tender']): Guest['tender'] {
+  if (ending === 'cash' || ending === 'card') return ending;
+  return paysByLink(ending) ? 'card' : byChoice;
 }
 
 function printerMishapAt(index: number): PrinterMishap | undefined {
@@ -90,9 +109,10 @@ export function writeScript(seed: number, orders: number): Guest[] {
 
   return Array.from({ length: orders }, (_, index): Guest => {
     const ending = oneOf(ENDINGS);
-    const tender = ending === 'cash' || ending === 'card' ? ending : oneOf(['cash', 'card'] as const);
+    const tender = tenderFor(ending, oneOf(['cash', 'card'] as const));
     const closing = closingCalls({ ending, tender });
-    const opening = ['open_pos_order_tab', 'claim_pos_tab_edit', 'save_pos_tab_draft'];
+    const opensTab = sitsAtTable(ending) ? 'open_pos_session_ticket' : 'open_pos_order_tab';
+    const opening = [opensTab, 'claim_pos_tab_edit', 'save_pos_tab_draft'];
 
     const faults: RequestFault[] = [];
     if (index % crashEvery === crashEvery >> 1) faults.push({ at: oneOf(closing), mishap: 'backend crash' });

@@ -10,20 +10,27 @@ const POWER_CUT = Symbol('power cut');
 
 const loadRestOfApp = async () => ({
   ...(await import('@/kitchen/data/fires/ticketFireScheduler')),
-  ...(await import('@/order/data/tabs/posTabDrafts')),
+  ...(await import('@/order/data/desk/printSnapshot')),
   ...(await import('@/payments/data/checkouts/settleCheckouts')),
+  ...(await import('@/payments/data/links/pendingLinks')),
   ...(await import('@/payments/data/paymentPrints')),
   ...(await import('@/payments/data/unpaidCheckout')),
   ...(await import('@/platform/simulator/printers/setUpPrinter')),
+  ...(await import('@/printing/data/database/printDatabase')),
   ...(await import('@/printing/data/jobs/jobRows')),
+  ...(await import('@/tables/data/bill/settleTablePayment')),
+  ...(await import('@/tables/data/bill/tableBillApi')),
+  ...(await import('@/tables/data/bill/tableCheckout')),
+  ...(await import('@/tables/data/bill/tablePayment')),
+  ...(await import('@/tables/data/sessionTicketApi')),
   ...(await import('@/transactions/data/reports/reportRequests')),
 });
 
 export type App = Awaited<ReturnType<typeof openDesk<Awaited<ReturnType<typeof loadRestOfApp>>>>>;
 export type Till = Awaited<ReturnType<typeof setUpTill>>;
 
-/** A tablet with a kitchen printer and a receipt printer, which is switched on whenever somebody needs it. */
-export async function setUpTill(restaurant: TestRestaurant, name: string) {
+/** A tablet with two printers and a table to look after, which is switched on whenever somebody needs it. */
+export async function setUpTill(restaurant: TestRestaurant, name: string, table: string) {
   const { restaurantId, ownerId } = restaurant;
   const session = await restaurant.control<TestRestaurant['session']>('new-session', {
     accountId: ownerId,
@@ -38,6 +45,8 @@ export async function setUpTill(restaurant: TestRestaurant, name: string) {
     const started = await persist(`start ${name}`, () => openDesk(device, restaurant, loadRestOfApp));
     started.startTicketFireScheduler(restaurantId, new Map());
     started.watchUnansweredCheckouts(restaurantId);
+    started.watchUnansweredTablePayments(restaurantId);
+    started.watchPendingLinks(restaurantId);
     app = started;
     return started;
   }
@@ -64,5 +73,5 @@ export async function setUpTill(restaurant: TestRestaurant, name: string) {
     await setUpPrinter(printers, restaurantId, 'kitchen', { roles: ['kitchen'] });
     await setUpPrinter(printers, restaurantId, 'counter', { roles: ['receipt'], automaticReceipts: true });
   });
-  return { name, restaurant, device, printers, use, cutPower, isOn: () => app !== null };
+  return { name, table, restaurant, device, printers, use, cutPower, isOn: () => app !== null };
 }

@@ -1,27 +1,12 @@
 import { errorMessage } from '@/lib/errors';
-import type { Tender } from '@/payments/data/posPayments';
-import { pause, persist } from './clock';
-import type { Guest } from './script';
-import type { App, Till } from './till';
+import { pause, persist } from '../clock';
+import { type Guest, paysByLink, sitsAtTable } from '../script';
+import type { App, Till } from '../till';
+import { followLink, isLinkOut, startLink } from './links';
+import { openTableTicket, payTable } from './tables';
+import { tenderOf, type Visit } from './visit';
 
-// Staff know only what the screens would show them, and what they did before a restart.
-
-const CASH_HANDED_OVER = 10_000;
 const PATIENCE_MS = 20_000;
-
-/** What staff remember of serving one guest. */
-export interface Visit {
-  guest: Guest;
-  till: Till;
-  tabId: string | null;
-  /** What the guest was asked to pay. */
-  totalMinor: number;
-}
-
-function tenderOf({ tender, tipMinor }: Guest): Tender {
-  const cashReceivedAmountMinor = tender === 'cash' ? CASH_HANDED_OVER : 0;
-  return { method: tender, cashReceivedAmountMinor, tipAmountMinor: tipMinor };
-}
 
 /** Waits until the order may be edited. A screen that has given the order up for good is restarted. */
 async function whenEditable({ desk }: App, till: Till) {
@@ -38,6 +23,7 @@ async function whenEditable({ desk }: App, till: Till) {
 async function findDraft(app: App, visit: Visit): Promise<boolean> {
   const { desk } = app;
   const shownTabId = () => desk.state.get().order.tab?.id ?? null;
+  if (sitsAtTable(visit.guest.ending)) visit.tabId ??= await openTableTicket(app, visit);
   if (visit.tabId === null) {
     // Only an order that is eaten here can be fired. A restart may have brought up somebody else's order.
     if (visit.guest.ending === 'fire') await app.createOrder(desk, 'dine_in');
@@ -67,22 +53,25 @@ async function ringUp(app: App, visit: Visit) {
   visit.totalMinor = desk.state.get().priced.totalAmountMinor;
 }
 
-async function press(app: App, { guest }: Visit) {
+async function press(app: App, visit: Visit) {
   const { desk } = app;
+  const { guest } = visit;
+  if (guest.ending === 'table') return desk.flushTabDraft().then(desk.clearOrder);
   if (guest.ending === 'void') return app.voidCurrentTab(desk, 'other');
-  if (guest.ending === 'fire') {
+  if (guest.ending === 'fire' || guest.ending === 'fire at a table') {
     return app.fireTicket(desk, { course: null, rush: false, print: true, scheduledFor: null });
   }
   if (!desk.state.get().checkoutQuote) await app.openCheckout(desk);
   if (!desk.state.get().checkoutQuote) throw new Error(desk.state.get().error);
   if (guest.ending === 'pay later') return app.payLater(desk);
+  if (paysByLink(guest.ending)) return startLink(app, visit);
   app.printAfterPaint(await app.completePayment(desk, tenderOf(guest)));
   desk.clearOrder();
 }
 
 async function takeOrder(app: App, visit: Visit) {
   const { desk } = app;
-  if (!(await findDraft(app, visit))) return;
+  if ((await isLinkOut(app, visit)) || !(await findDraft(app, visit))) return;
   await whenEditable(app, visit.till);
   if (!desk.state.get().checkoutQuote) await ringUp(app, visit);
   try {
@@ -112,10 +101,14 @@ async function collectPayment(app: App, { guest, tabId, till }: Visit) {
 }
 
 export async function serve(till: Till, guest: Guest): Promise<Visit> {
-  const visit: Visit = { guest, till, tabId: null, totalMinor: 0 };
+  const visit: Visit = { id: crypto.randomUUID(), guest, till, tabId: null, totalMinor: 0, wasWarned: false };
   await persist(`serve ${guest.name}`, () => till.use((app) => takeOrder(app, visit)));
   if (guest.ending === 'fire' || guest.ending === 'pay later') {
     await persist(`collect from ${guest.name}`, () => till.use((app) => collectPayment(app, visit)));
   }
+  if (sitsAtTable(guest.ending)) {
+    await persist(`settle the table of ${guest.name}`, () => till.use((app) => payTable(app, visit)));
+  }
+  if (paysByLink(guest.ending)) await followLink(visit);
   return visit;
 }
