@@ -1,6 +1,7 @@
 import { openSampleTab, sampleLine } from '@backend/testing/sampleTab';
+import { longPress } from '@e2e/support/fingers';
 import { button, card, cards, openKitchen } from '@e2e/support/kitchen';
-import { orderLine } from '@e2e/support/orders';
+import { itemCard, orderLine } from '@e2e/support/orders';
 import { test } from '@e2e/support/test';
 import { expect } from '@playwright/test';
 
@@ -11,6 +12,11 @@ test('drafts and quick tabs are opened and voided from their cards', async ({
 }) => {
   const { page, register } = till;
   const { sql, restaurantId } = restaurant;
+  async function arrange() {
+    await longPress(itemCard(page, 'Calamari'), button(page, 'Arrange view'));
+    await button(page, 'Arrange view').tap();
+  }
+  await arrange();
   await openKitchen(till);
   await button(page, 'Drafts').tap();
   await expect(page.getByText('No draft orders')).toBeVisible();
@@ -35,4 +41,8 @@ test('drafts and quick tabs are opened and voided from their cards', async ({
 
   await button(card(page, '#1'), 'Edit tab').tap();
   await expect(orderLine(page, 'Margherita')).toBeVisible();
+
+  // Arrange made way for the ticket, and lost nothing.
+  await arrange();
+  await expect(page.getByText('Arrangement restored')).toBeVisible();
 });

@@ -68,7 +68,8 @@ test('a lapsed lease resumes after a lost answer, but not over what another devi
   await skipTime(30_000);
   await expect(page.getByText('Order editing paused')).toBeVisible();
   await expect(page.getByRole('status', { name: /^Editing paused/ })).toBeVisible();
-  await expectSavedTotals(restaurant, [2150, 0]);
+  await openNewTab(page, 'Takeaway');
+  await expectSavedTotals(restaurant, [2150, 0, 0]);
 });
 
 test("a promotion code survives swiping away and back, and shows on the customer's screen", async ({

@@ -32,7 +32,8 @@ export function RestaurantScreen() {
   const { restaurant } = useTill();
   const { services, snapshot, error } = useLiveMenu(restaurant.id);
   const menus = useMemo(() => (snapshot ? getMenuViews(snapshot) : []), [snapshot]);
-  const desk = useOrderDesk(snapshot);
+  const { setArrangeViewAside } = services.arrange;
+  const desk = useOrderDesk(snapshot, setArrangeViewAside);
   const [dialogs] = useState(() => createStore<OrderDialog | null>(null));
   useEffect(() => closeStaleDialogs(desk, dialogs), [desk, dialogs]);
   const isArranging = useStore(services.arrange.state, (state) => state.arrangement !== null);
@@ -41,7 +42,7 @@ export function RestaurantScreen() {
 
   // Keyed, so that it keeps what was typed when the menu arrives behind it.
   const callerPrompt = (
-    <CallerOrderPrompt key="caller" onCreate={(type, details) => createOrder(desk, type, details)} />
+    <CallerOrderPrompt key="caller" onCreate={(type, details) => createOrder(desk, type, details).then(setArrangeViewAside)} />
   );
   if (!snapshot || !isNotEmpty(menus)) {
     return (

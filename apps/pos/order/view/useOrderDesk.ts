@@ -38,7 +38,7 @@ function useSurroundings(desk: OrderDesk, menu: MenuSnapshot | null) {
 }
 
 /** The day's current order first; then whatever other screens hand over, or void. */
-function useIncomingOrders(desk: OrderDesk) {
+function useIncomingOrders(desk: OrderDesk, uncoverPanel: () => void) {
   const handed = useHandOff(draftToOpen);
   const voidedId = useStore(voidedDraftId);
   const resumed = useHandOff(paymentToResume);
@@ -51,6 +51,10 @@ function useIncomingOrders(desk: OrderDesk) {
   useLayoutEffect(() => {
     if (visible) forgetSettledTicket(desk);
   }, [desk, visible]);
+
+  useLayoutEffect(() => {
+    if (handed) uncoverPanel();
+  }, [handed, uncoverPanel]);
 
   useEffect(() => {
     if (mayOpenTabs) void loadCurrentTab(desk);
@@ -74,11 +78,11 @@ function useIncomingOrders(desk: OrderDesk) {
 }
 
 /** The screen's desk. It lasts as long as the screen, which every lock and change of location removes. */
-export function useOrderDesk(menu: MenuSnapshot | null): OrderDesk {
+export function useOrderDesk(menu: MenuSnapshot | null, uncoverPanel: () => void): OrderDesk {
   const till = useTill();
   const [desk] = useState(() => createOrderDesk(till));
   useLayoutEffect(() => desk.start(), [desk]);
   useSurroundings(desk, menu);
-  useIncomingOrders(desk);
+  useIncomingOrders(desk, uncoverPanel);
   return desk;
 }

@@ -177,6 +177,19 @@ export function createArrangeMode(menu: LiveMenu) {
     patchStore(store, { arrangement: null, selectedItemId: null });
   }
 
+  /** Makes way for an order. What has not been saved is offered back when this category is next arranged. */
+  function setArrangeViewAside() {
+    const { arrangement, saving } = store.get();
+    if (!arrangement || saving) return;
+    backupTimer.cancel();
+    backUp();
+    pendingDraft = arrangement;
+    patchStore(store, { arrangement: null, selectedItemId: null });
+    showNotices([
+      { kind: 'info', title: 'Arrangement kept', message: 'Open Arrange on that category to finish it.' },
+    ]);
+  }
+
   return {
     state: store as ReadableStore<ArrangeState>,
     load,
@@ -184,6 +197,7 @@ export function createArrangeMode(menu: LiveMenu) {
     edit,
     saveArrangeView,
     closeArrangeView,
+    setArrangeViewAside,
     select: (selectedItemId: string) => patchStore(store, { selectedItemId }),
     setGridShape: (columns: number, rows: number) => patchStore(store, { grid: { columns, rows } }),
   };

@@ -90,12 +90,16 @@ export const isDeskIdle = ({ loading, draftReady, busy }: DeskFacts): boolean =>
 const mayHoldEdits = ({ lease, order, createdTabId }: DeskState): boolean =>
   order.tab !== null && (lease.hasOwned || order.tab.id === createdTabId);
 
-/** Whatever this device did to the order could not be saved now, so a switch would leave it behind. */
-export const isCutOff = (state: DeskState): boolean => !state.lease.editable && mayHoldEdits(state);
-
-/** An order that has been paid, voided or scheduled takes no more saves, so nothing of it is waiting for one. */
+/** An order that is paid, voided, scheduled or lost to a conflict takes no more saves, so nothing waits for one. */
 export function hasUnsavedEdits(state: DeskState): boolean {
   const { tab } = state.order;
-  if (!tab || !mayHoldEdits(state) || isTabDraftRetired(tab.id) || tab.fireScheduledAt) return false;
+  if (!tab || !mayHoldEdits(state)) return false;
+  if (isTabDraftRetired(tab.id) || tab.fireScheduledAt || state.lease.lost) return false;
   return !matchesSavedTabDraft(tab.id, state.priced.draft, false);
+}
+
+/** Whatever this device did to the order could not be saved now, so a swipe would leave it behind. */
+export function isCutOff(state: DeskState): boolean {
+  if (state.lease.editable) return false;
+  return state.lease.state === 'locked' ? hasUnsavedEdits(state) : mayHoldEdits(state);
 }

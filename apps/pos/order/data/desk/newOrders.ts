@@ -49,7 +49,12 @@ export async function createOrder(
       await saved;
       if (choice === 'dine_in_full_service') return startWalkIn();
       const tab = await openTab(desk, choice, details);
-      desk.update({ order: { ...EMPTY_ORDER, tab, kind: tabKindOf(choice) }, createdTabId: tab.id });
+      desk.update({
+        order: { ...EMPTY_ORDER, tab, kind: tabKindOf(choice) },
+        createdTabId: tab.id,
+        // A call can be taken over an open checkout, whose frozen lines belong to the order being left.
+        checkoutQuote: null,
+      });
       if (!order.tab || !lease.editable) return;
       releaseTabEditingLock(order.tab.id).catch((error: unknown) =>
         console.warn('[Tab lock] Release deferred to expiry', error),

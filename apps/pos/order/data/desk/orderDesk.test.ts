@@ -202,6 +202,50 @@ it('swipes past an order that it opened once and that another device has taken s
   expect(await navigateOrder(desk, { tab, draft })).toBe(true);
 });
 
+it('swipes away from an order that was taken over while the screen was hidden, unless edits wait for it', async () => {
+  const { desk, tab, restaurant, createOrder, whenEditable, navigateOrder, getPosTabDraft } =
+    await withSavedOrder();
+  await createOrder(desk, 'to_go');
+  await whenEditable();
+  desk.update({ isActive: false });
+  await restaurant.sql(`update pos_tab_edit_occupancy set device_id = 'bar' where restaurant_id = $1`, [
+    restaurant.restaurantId,
+  ]);
+  desk.update({ isActive: true });
+  await vi.waitUntil(() => desk.state.get().lease.state === 'locked', 15_000);
+  const neighbour = { tab, draft: await getPosTabDraft(tab.id) };
+
+  desk.changeOrder({ note: 'Not saved' });
+  expect(await navigateOrder(desk, neighbour)).toBe(false);
+  desk.changeOrder({ note: '' });
+  expect(await navigateOrder(desk, neighbour)).toBe(true);
+});
+
+it.each(['a new tab', 'the saved order'])('lets staff leave a conflict for %s', async (way) => {
+  const { desk, tab, restaurant, tap, leaveUntilLeaseLapses, whenEditable, ...app } = await withSavedOrder();
+  desk.update({ campaignsReady: false });
+  await tap('Burrata');
+  await leaveUntilLeaseLapses();
+  await restaurant.sql(`update tabs set note = 'No lemon' where id = $1`, [tab.id]);
+  desk.update({ isActive: true, campaignsReady: true });
+  await vi.waitUntil(() => desk.state.get().lease.lost, 15_000);
+
+  await (way === 'a new tab' ? app.createOrder(desk, 'to_go') : app.openHandedDraft(desk, tab));
+  await whenEditable();
+  expect(desk.state.get().order.note).toBe(way === 'a new tab' ? '' : 'No lemon');
+  expect(await app.getPosTabDraft(tab.id)).toMatchObject({ note: 'No lemon', items: [{ title: 'Calamari' }] });
+});
+
+it("keeps the lines being checked out off a caller's new tab", async () => {
+  const { desk, openCheckout, createOrder, whenEditable, saved } = await withSavedOrder();
+  await openCheckout(desk);
+  await createOrder(desk, 'pickup', { name: '', phone: '+447700900456', address: '', instructions: '' });
+  await whenEditable();
+  await desk.flushTabDraft();
+  expect(await saved()).toMatchObject([{ total_amount: 850 }, { total_amount: 0 }]);
+  expect(desk.state.get().checkoutQuote).toBeNull();
+});
+
 it('takes no lines for a ticket that waits for its timer', async () => {
   const { desk, tab, tap, fireTicket, openHandedDraft } = await withSavedOrder();
   await fireTicket(desk, { ...NOW, scheduledFor: '2999-01-01T00:00:00Z' });

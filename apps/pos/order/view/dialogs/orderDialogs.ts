@@ -24,7 +24,10 @@ export function selectedLineIdOf(dialog: OrderDialog | null): string | null {
   return dialog && 'lineId' in dialog ? dialog.lineId : null;
 }
 
-function hasLostItsSubject(dialog: OrderDialog, { order, lease }: DeskState, tabIdBefore?: string): boolean {
+function hasLostItsSubject(dialog: OrderDialog, state: DeskState, tabIdBefore?: string): boolean {
+  const { order, lease, checkoutQuote } = state;
+  // One opened during the save before a checkout would cover it, and edit lines that are frozen.
+  if (checkoutQuote) return true;
   if (dialog.kind === 'newTab') return false;
   const lineId = selectedLineIdOf(dialog);
   return (

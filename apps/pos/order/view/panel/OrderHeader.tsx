@@ -86,8 +86,8 @@ export const OrderHeader = memo(function OrderHeader({ tab, title, status, actio
         </Touchable>
         {tab && isTableTicket(tab) && <TableControls tab={tab} status={status} actions={actions} />}
       </Dimmed>
-      {/* A register that finds another's order on its screen must still be able to take one of its own. */}
-      <Dimmed when={isLocked && status.lock !== 'anotherDevice'}>
+      {/* A register that is shut out of this order must still be able to take one of its own. */}
+      <Dimmed when={status.lock === 'connecting'}>
         <HeaderButton icon={PlusIcon} aria-label="Open a new tab" onPress={actions.onNewTab} />
       </Dimmed>
       {tab && !isTableTicket(tab) && (
