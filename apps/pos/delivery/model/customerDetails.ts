@@ -22,7 +22,8 @@ export function mergeCustomer(
     address: addressed?.address ?? '',
     instructions: previous?.instructions || customer?.instructions || '',
     deliveryFeeMinor: addressed?.deliveryFeeMinor,
-    customerStatus: customer?.customerStatus ?? previous?.customerStatus ?? (customer ? 'returning' : 'new'),
+    // A first order makes its customer known, and must not count as their second when its type changes.
+    customerStatus: previous?.customerStatus ?? customer?.customerStatus ?? (customer ? 'returning' : 'new'),
     customerGroup: customer?.customerGroup ?? previous?.customerGroup,
   };
 }

@@ -38,6 +38,12 @@ it('never pairs an address with the fee of another', () => {
   expect(mergeCustomer('+447700900999', null, held)).toMatchObject({ address: '', customerStatus: 'new' });
 });
 
+it('keeps a first order a new customer’s, though that order has made them known', () => {
+  const held = { name: 'Tom', phone: '+447700900456', address: '', instructions: '' };
+  const known = { ...held, customerStatus: 'returning' } as const;
+  expect(mergeCustomer(held.phone, known, { ...held, customerStatus: 'new' }).customerStatus).toBe('new');
+});
+
 it('words a caller', () => {
   expect(['+44 7700 900456', 'PRIVATE', '(0)20'].map(displayNumber)).toEqual(['+44 7700 900456', '', '']);
   expect(customerLine({ name: 'Tom', address: ' 1 Row, Angel, London', instructions: '' })).toBe(

@@ -42,7 +42,10 @@ export function RestaurantScreen() {
 
   // Keyed, so that it keeps what was typed when the menu arrives behind it.
   const callerPrompt = (
-    <CallerOrderPrompt key="caller" onCreate={(type, details) => createOrder(desk, type, details).then(setArrangeViewAside)} />
+    <CallerOrderPrompt
+      key="caller"
+      onCreate={(type, details) => createOrder(desk, type, details).then(setArrangeViewAside)}
+    />
   );
   if (!snapshot || !isNotEmpty(menus)) {
     return (

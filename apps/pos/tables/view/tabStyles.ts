@@ -38,7 +38,7 @@ export const tabSummaryStyles = StyleSheet.create({
     justifyContent: 'space-between',
     minHeight: 20,
   },
-  tabSummaryLabel: { fontFamily: fonts.regular, fontSize: 16 },
+  tabSummaryLabel: { flexShrink: 1, fontFamily: fonts.regular, fontSize: 16 },
   tabSummaryAction: {
     flexDirection: 'row',
     alignItems: 'center',

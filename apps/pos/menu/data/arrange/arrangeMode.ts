@@ -185,9 +185,7 @@ export function createArrangeMode(menu: LiveMenu) {
     backUp();
     pendingDraft = arrangement;
     patchStore(store, { arrangement: null, selectedItemId: null });
-    showNotices([
-      { kind: 'info', title: 'Arrangement kept', message: 'Open Arrange on that category to finish it.' },
-    ]);
+    showNotices([{ kind: 'info', title: 'Arrangement kept', message: 'Reopen Arrange to finish it.' }]);
   }
 
   return {

@@ -233,7 +233,10 @@ it.each(['a new tab', 'the saved order'])('lets staff leave a conflict for %s', 
   await (way === 'a new tab' ? app.createOrder(desk, 'to_go') : app.openHandedDraft(desk, tab));
   await whenEditable();
   expect(desk.state.get().order.note).toBe(way === 'a new tab' ? '' : 'No lemon');
-  expect(await app.getPosTabDraft(tab.id)).toMatchObject({ note: 'No lemon', items: [{ title: 'Calamari' }] });
+  expect(await app.getPosTabDraft(tab.id)).toMatchObject({
+    note: 'No lemon',
+    items: [{ title: 'Calamari' }],
+  });
 });
 
 it("keeps the lines being checked out off a caller's new tab", async () => {

@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { customerErrorMessage } from '@/lib/posErrorMessages';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { layout } from '@/ui/layout';
 import { DismissibleError } from '@/ui/notices/DismissibleError';
@@ -15,7 +16,7 @@ export function MissingMenu({ isLoaded, error }: { isLoaded: boolean; error: str
       {!isLoaded && error !== '' && (
         <DismissibleError style={{ alignSelf: 'center' }}>
           <Text role="alert" color="negativeColor" align="center">
-            {error}
+            {customerErrorMessage(error)}
           </Text>
         </DismissibleError>
       )}

@@ -11,6 +11,8 @@ import { useRowStyles } from './rowStyles';
 
 /** Bridges the moment between the finger's lifting and the editor's opening. */
 const AFTERGLOW_MS = 80;
+/** Long instructions must leave room for the order and its checkout. The editor shows them whole. */
+const MAX_DETAIL_LINES = 4;
 
 interface DeliveryBlockProps {
   details: DeliveryDetails;
@@ -36,7 +38,7 @@ function CustomerBadge({ customerGroup, customerStatus }: DeliveryDetails) {
   );
 }
 
-export function CustomerDetails({ details }: { details: DeliveryDetails }) {
+export function CustomerDetails({ details, maxLines }: { details: DeliveryDetails; maxLines?: number }) {
   const { name, phone, address, instructions, customerStatus, customerGroup } = details;
   return (
     <View style={tabItemStyles.lineCopy}>
@@ -52,7 +54,7 @@ export function CustomerDetails({ details }: { details: DeliveryDetails }) {
       )}
       {Object.entries({ phone, address, instructions }).map(([field, text]) =>
         text ? (
-          <Text key={field} color="secondaryText" lineHeight={19}>
+          <Text key={field} color="secondaryText" lineHeight={19} numberOfLines={maxLines}>
             {text}
           </Text>
         ) : null,
@@ -82,7 +84,7 @@ export function DeliveryBlock({ details, onEdit, disabled, isEditing }: Delivery
           onPressOut={() => afterglow.start(AFTERGLOW_MS, () => setPressed(false))}
           style={[tabItemStyles.lineItemButton, (isPressed || isEditing) && rowStyles.highlighted]}
         >
-          <CustomerDetails details={details} />
+          <CustomerDetails details={details} maxLines={MAX_DETAIL_LINES} />
         </Pressable>
       ) : (
         <View style={tabItemStyles.lineItemButton}>

@@ -30,7 +30,8 @@ export function OrderBody({ order, status, actions, currency }: PanelProps & { c
       </View>
     );
   }
-  if (status.error) {
+  // Behind the lock overlay an error could not be dismissed, and would hide the lines that are said to be kept.
+  if (status.error && !status.lock) {
     return (
       <DismissibleError onDismiss={actions.onErrorDismiss} style={styles.error}>
         <Text role="alert" color="negativeColor" lineHeight={21}>

@@ -63,7 +63,7 @@ function TableControls({ tab, status, actions }: Omit<OrderHeaderProps, 'title'>
         onChange={(count) => actions.onGuestCountChange(Number(count))}
         disabled={isInFlux(status) || status.guestCountSaving}
       />
-      <View style={styles.divider} />
+      <View style={[styles.divider, styles.afterWheel]} />
     </>
   );
 }
@@ -113,5 +113,6 @@ const useStyles = themedStyles(({ colors }) => ({
   buttonContent: { gap: 6, paddingHorizontal: 10 },
   faded: { opacity: 0.4 },
   divider: { width: 1, height: 22, backgroundColor: colors.tabHeaderBorder },
-  guestsIcon: { marginLeft: 10 },
+  guestsIcon: { marginLeft: 10, marginRight: 4 },
+  afterWheel: { marginLeft: 8 },
 }));
