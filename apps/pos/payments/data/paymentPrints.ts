@@ -1,6 +1,8 @@
 import { errorMessage } from '@/lib/errors';
 import { preparePaymentPrint } from '@/printing/data/printDocuments';
 import { openCashDrawersForCharge } from '@/printing/data/printers/openCashDrawer';
+import { ticketTitle } from '@/printing/model/documents/orderLabels';
+import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import { showNotices } from '@/ui/notices/showNotices';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { printingWarning } from '../model/paymentDocuments';
@@ -8,6 +10,12 @@ import { forgetCheckout } from './checkouts/checkoutRecords';
 
 export function showPrintWarning(message: string): void {
   showNotices([{ kind: 'error', size: 'large', title: 'Receipt', message }]);
+}
+
+/** For a payment that staff had no reason to think was made. */
+export function announceLatePayment(snapshot: OrderPrintSnapshot, { orderNumber }: CheckoutPayment): void {
+  const message = `Order ${orderNumber} (${ticketTitle(snapshot)}) is paid and in the kitchen. Do not charge it again.`;
+  showNotices([{ kind: 'success', size: 'large', title: 'Payment went through', message }]);
 }
 
 const warnOfProblem = (problem: unknown) => showPrintWarning(printingWarning(problem));

@@ -7,8 +7,6 @@ import { createStoredCheckouts, warnUnrecorded } from './storedCheckouts';
 export type CheckoutRecord = {
   snapshot: OrderPrintSnapshot;
   sentAt: number;
-  /** Staff chose another method, but the customer still holds a link that can be paid. */
-  givenUpLink?: { staffName: string };
 };
 
 const { list, change } = createStoredCheckouts<CheckoutRecord>('korvel.unsettled-checkouts.v1');
@@ -20,7 +18,7 @@ export async function sendOnRecord<Answer>(snapshot: OrderPrintSnapshot, send: (
   const { restaurantId, tabId } = snapshot;
   attendedTabIds.add(tabId);
   await change(restaurantId, (records) => {
-    records[tabId] = { ...records[tabId], snapshot, sentAt: Date.now() };
+    records[tabId] = { snapshot, sentAt: Date.now() };
   }).catch(warnUnrecorded);
   try {
     return await send();
@@ -28,18 +26,6 @@ export async function sendOnRecord<Answer>(snapshot: OrderPrintSnapshot, send: (
     attendedTabIds.delete(tabId);
     throw error;
   }
-}
-
-/** Keeps a tab on record after its link has been given up, in case the customer pays that link all the same. */
-export function recordGivenUpLink(snapshot: OrderPrintSnapshot, staffName: string): Promise<void> {
-  return change(snapshot.restaurantId, (records) => {
-    records[snapshot.tabId] = { snapshot, sentAt: Date.now(), givenUpLink: { staffName } };
-  }).catch(warnUnrecorded);
-}
-
-/** A new link for the tab is followed in its own right, and knows the order's latest lines. */
-export function forgetGivenUpLink({ restaurantId, tabId }: OrderPrintSnapshot): Promise<void> {
-  return change(restaurantId, (records) => delete records[tabId]?.givenUpLink).catch(() => undefined);
 }
 
 /** The order's prints are queued, or it needs none. A record that stays is merely settled once more. */

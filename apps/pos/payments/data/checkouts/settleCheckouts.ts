@@ -2,15 +2,11 @@ import { foregroundTask } from '@/app/backend/foregroundTask';
 import { callRpc } from '@/app/backend/rpc';
 import type { Unsubscribe } from '@/lib/listeners';
 import { queuePayLaterPrints } from '@/order/data/desk/payLaterPrints';
-import { ticketTitle } from '@/printing/model/documents/orderLabels';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
-import { showNotices } from '@/ui/notices/showNotices';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { type CheckoutRow, unpaidOrderOf } from '../../model/checkoutRow';
 import { checkoutDocument } from '../../model/paymentDocuments';
-import { loadPaidLink } from '../links/settlePaidLink';
-import { readLinkMarks } from '../links/watchLinkStatus';
-import { queuePaymentPrints } from '../paymentPrints';
+import { announceLatePayment, queuePaymentPrints } from '../paymentPrints';
 import {
   type CheckoutRecord,
   forgetCheckout,
@@ -32,28 +28,17 @@ async function recoverPayment(snapshot: OrderPrintSnapshot, payment: CheckoutPay
   await queuePaymentPrints({
     ...payment,
     receiptPrint: checkoutDocument('receipt', snapshot, payment),
-    kitchenPrint: payment.wasInKitchen ? undefined : checkoutDocument('kitchen', snapshot, payment),
+    kitchenPrint: checkoutDocument('kitchen', snapshot, payment),
   });
-  const message = `Order ${payment.orderNumber} (${ticketTitle(snapshot)}) is paid and in the kitchen. Do not charge it again.`;
-  showNotices([{ kind: 'success', size: 'large', title: 'Payment went through', message }]);
-}
-
-async function outcomeOf({ snapshot, givenUpLink }: CheckoutRecord, life: AbortSignal): Promise<Outcome> {
-  const params = { p_restaurant_id: snapshot.restaurantId, p_tab_id: snapshot.tabId };
-  const outcome = (await callRpc('get_pos_checkout_outcome', params, life)) as Outcome;
-  if (outcome.state !== 'gone' || !givenUpLink) return outcome;
-
-  const { paid } = await readLinkMarks(snapshot.tabId, life);
-  if (!paid) return outcome;
-  return { state: 'paid', payment: await loadPaidLink(snapshot.tabId, givenUpLink.staffName, life) };
+  announceLatePayment(snapshot, payment);
 }
 
 async function settle(record: CheckoutRecord, life: AbortSignal) {
-  const { snapshot, sentAt, givenUpLink } = record;
-  const outcome = await outcomeOf(record, life);
+  const { snapshot, sentAt } = record;
+  const params = { p_restaurant_id: snapshot.restaurantId, p_tab_id: snapshot.tabId };
+  const outcome = (await callRpc('get_pos_checkout_outcome', params, life)) as Outcome;
   if (!(await isStillUnanswered(record))) return;
-  const mayYetBePaid = Boolean(givenUpLink) || Date.now() - sentAt < LATEST_ARRIVAL_MS;
-  if (outcome.state === 'open' && mayYetBePaid) return;
+  if (outcome.state === 'open' && Date.now() - sentAt < LATEST_ARRIVAL_MS) return;
 
   if (outcome.state === 'paid') await recoverPayment(snapshot, outcome.payment);
   if (outcome.state === 'unpaid') await queuePayLaterPrints(snapshot, unpaidOrderOf(outcome.order));

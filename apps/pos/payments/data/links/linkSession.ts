@@ -1,13 +1,13 @@
-import { errorMessage } from '@/lib/errors';
 import { reuseJsonSnapshot } from '@/lib/json';
 import { singleFlight } from '@/lib/singleFlight';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { createTimer } from '@/lib/timer';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import type { LinkProgress } from '../../model/linkProgress';
+import { paymentProblem } from '../../model/paymentProblem';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
 import { qrImageOf } from '../../model/qrPaymentDocument';
-import { forgetGivenUpLink, recordGivenUpLink } from '../checkouts/checkoutRecords';
+import { forgetGivenUpLink, recordGivenUpLink } from './givenUpLinks';
 import { deliverLink } from './linkDelivery';
 import { claimInitialLinkDelivery, removePendingLink, updatePendingLink } from './pendingLinkStore';
 import { settlePaidLink } from './settlePaidLink';
@@ -57,7 +57,7 @@ export function startLinkSession(
       await action();
       update({ busy: false });
     } catch (error) {
-      update({ busy: false, error: errorMessage(error, fallback) });
+      update({ busy: false, error: paymentProblem(error, fallback) });
     }
   }
 
@@ -68,7 +68,7 @@ export function startLinkSession(
   }
 
   async function deliverFirst() {
-    await forgetGivenUpLink(payment.printSnapshot);
+    await forgetGivenUpLink(payment);
     const { claimed, payment: stored } = await claimInitialLinkDelivery(restaurantId, tab.id);
     if (claimed) return deliver();
     const sent = Boolean(stored?.sent || stored?.qrPrinted);
@@ -79,7 +79,7 @@ export function startLinkSession(
   }
 
   async function handBack() {
-    if (!tab.deferredOrderId) await recordGivenUpLink(payment.printSnapshot, payment.staffName);
+    await recordGivenUpLink(payment);
     await removePendingLink(restaurantId, tab.id);
     if (!life.signal.aborted) onMethodChanged();
   }
@@ -93,7 +93,7 @@ export function startLinkSession(
       if (!life.signal.aborted) onSettled(confirmation);
     } catch (error) {
       if (life.signal.aborted) return;
-      update({ confirmationError: errorMessage(error, 'Payment details could not be loaded.') });
+      update({ confirmationError: paymentProblem(error, 'Payment details could not be loaded.') });
       confirmRetry.start(CONFIRM_RETRY_MS, confirm);
     }
   });

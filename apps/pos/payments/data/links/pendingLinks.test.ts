@@ -1,9 +1,10 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { fireTab } from '@backend/testing/fireTab';
-import { openSampleTab } from '@backend/testing/sampleTab';
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { openSampleTab, sampleLine, saveLines } from '@backend/testing/sampleTab';
+import { expect, it, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import { type TabRow, tabFromRow } from '@/order/model/tab';
+import { jobDocument } from '@/printing/model/jobs/printJob';
 import { sampleOrder } from '@/printing/testing/sampleOrder';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
 
@@ -30,8 +31,7 @@ async function tabletWithTab() {
     const app = await device.startUnlocked(async () => ({
       ...(await import('./pendingLinks')),
       ...(await import('./pendingLinkStore')),
-      ...(await import('../checkouts/checkoutRecords')),
-      ...(await import('../checkouts/settleCheckouts')),
+      ...(await import('./givenUpLinks')),
       ...(await import('@/printing/data/jobs/jobRows')),
     }));
     app.watchPendingLinks(restaurantId);
@@ -49,6 +49,7 @@ async function tabletWithTab() {
     start,
     messages,
     key: `korvel.pending-link-payments.v1.${restaurantId}`,
+    givenUpLinks: () => device.keyValue.get(`korvel.given-up-links.v1.${restaurantId}`),
   };
 }
 
@@ -92,28 +93,6 @@ const FIRED_OR_NOT = [
 ];
 
 it.each(FIRED_OR_NOT)(
-  'queues $kinds for a link that was given up and paid all the same',
-  async ({ firedElsewhere, kinds }) => {
-    const { restaurant, device, payment, start } = await tabletWithTab();
-    const before = await start();
-    await before.startLinkPayment(payment);
-    await vi.waitUntil(() => !before.session().state.get().busy, PATIENTLY);
-    await before.session().changeMethod();
-    device.kill();
-    if (firedElsewhere) await fireTab(restaurant, device.register, payment.tab.id);
-    await restaurant.control('pay-link');
-
-    const after = await start();
-    onTestFinished(after.watchUnansweredCheckouts(payment.restaurantId));
-    const queuedKinds = async () =>
-      (await after.listJobs(payment.restaurantId)).map(({ kind }) => kind).sort();
-    await expect.poll(() => after.unansweredCheckouts(payment.restaurantId), PATIENTLY).toEqual([]);
-    expect(await queuedKinds()).toEqual(kinds);
-    expect(after.pendingLinks.get().tabIds).toEqual([]);
-  },
-);
-
-it.each(FIRED_OR_NOT)(
   'keeps a paid link through a failed load and a restart, then queues $kinds',
   async ({ firedElsewhere, kinds }) => {
     const { restaurant, device, key, payment, start } = await tabletWithTab();
@@ -138,3 +117,59 @@ it.each(FIRED_OR_NOT)(
     expect(device.keyValue.has(key)).toBe(false);
   },
 );
+
+type Tablet = Awaited<ReturnType<typeof tabletWithTab>>;
+
+async function giveUpLink({ start, device }: Tablet, payment: PendingLinkPayment) {
+  const app = await start();
+  await app.startLinkPayment(payment);
+  await vi.waitUntil(() => !app.session().state.get().busy, PATIENTLY);
+  await app.session().changeMethod();
+  device.kill();
+}
+
+/** Starts the app again, and answers what it has queued by the time it lets go of its given-up links. */
+async function printsAfterRestart({ start, givenUpLinks, payment }: Tablet) {
+  const app = await start();
+  await expect.poll(givenUpLinks, PATIENTLY).toBe('{}');
+  const listed = await app.listJobs(payment.restaurantId);
+  const jobs = await Promise.all(listed.map(({ id }) => app.getJob(payment.restaurantId, id)));
+  return Object.fromEntries(jobs.map((job) => [job.kind, jobDocument(job).lines.join(' ')]));
+}
+
+it('prints what was bought when a given-up link is paid after the lines changed to the same total', async () => {
+  const tablet = await tabletWithTab();
+  const { restaurant, device, payment } = tablet;
+  await giveUpLink(tablet, payment);
+  const tab = { id: payment.tab.id, staffId: device.register.staffId };
+  await saveLines(restaurant, tab, [sampleLine('Salad', 650)], { p_note: 'No dressing' });
+  await restaurant.control('pay-link');
+
+  const { kitchen, receipt } = await printsAfterRestart(tablet);
+  expect(kitchen).toContain('Salad');
+  expect(kitchen).toContain('No dressing');
+  expect(receipt).toContain('Salad');
+  expect(`${kitchen} ${receipt}`).not.toMatch(/Burger|Nut allergy/);
+});
+
+it('follows the given-up link of an order in the kitchen until it is paid, and prints a receipt alone', async () => {
+  const tablet = await tabletWithTab();
+  const { restaurant, device, payment } = tablet;
+  await fireTab(restaurant, device.register, payment.tab.id);
+  await giveUpLink(tablet, { ...payment, tab: { ...payment.tab, deferredOrderId: 'fired' } });
+
+  const meanwhile = await tablet.start();
+  await meanwhile.settleGivenUpLinks(payment.restaurantId, new AbortController().signal);
+  device.kill();
+  await restaurant.control('pay-link');
+  expect(Object.keys(await printsAfterRestart(tablet))).toEqual(['receipt']);
+});
+
+it('lets go of a given-up link once its order has been paid at the counter', async () => {
+  const tablet = await tabletWithTab();
+  const { restaurant, device, payment } = tablet;
+  await giveUpLink(tablet, payment);
+  const charge = { p_tab_id: payment.tab.id, p_staff_id: device.register.staffId, p_is_test: false };
+  await restaurant.rpc('complete_pos_external_card_payment', charge);
+  expect(await printsAfterRestart(tablet)).toEqual({});
+});

@@ -6,6 +6,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
 import { showPrintWarning } from '../paymentPrints';
+import { watchGivenUpLinks } from './givenUpLinks';
 import { type PendingPaymentSession, startLinkSession } from './linkSession';
 import { loadPendingLinks, savePendingLink } from './pendingLinkStore';
 
@@ -110,7 +111,9 @@ export async function reloadPendingLinks(): Promise<void> {
 export function watchPendingLinks(restaurantId: string): Unsubscribe {
   store.set({ ...NONE, restaurantId });
   void reloadPendingLinks();
+  const stopWatchingGivenUp = watchGivenUpLinks(restaurantId);
   return () => {
+    stopWatchingGivenUp();
     loads.cancel();
     for (const session of store.get().sessions) session.stop();
     store.set(NONE);

@@ -7,7 +7,7 @@ import { object } from '@/lib/looseValues';
 import type { PaymentLinkLiveStatus } from '../../model/linkProgress';
 
 const TABLE = 'pos_payment_link_status';
-const POLL_MS = 5_000;
+export const LINK_POLL_MS = 5_000;
 
 function readStatus(tabId: string, signal: AbortSignal) {
   const query = getSupabaseClient()
@@ -46,7 +46,7 @@ export function watchLinkStatus(
     name: `payment-link:${tabId}`,
     table: TABLE,
     filter: `tab_id=eq.${tabId}`,
-    pollMs: POLL_MS,
+    pollMs: LINK_POLL_MS,
     refresh,
     connected: (connected) => report({ connected }),
   });

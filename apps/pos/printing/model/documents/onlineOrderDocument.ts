@@ -32,7 +32,7 @@ function customerOf(row: LooseRecord): DeliveryDetails {
   };
 }
 
-function snapshotOf(
+export function onlineOrderSnapshot(
   row: LooseRecord,
   feed: FeedLookups,
   options?: OnlineDocumentOptions,
@@ -77,7 +77,7 @@ export function onlineOrderDocument(
   options?: OnlineDocumentOptions,
   kind: DocumentKind = 'kitchen',
 ): PrintDocument {
-  const order = snapshotOf(row, feed, options);
+  const order = onlineOrderSnapshot(row, feed, options);
   const payment = onlineOrderPayment(row, order.staffName, options?.transactionId);
   const document = orderDocument(options?.kind ?? kind, order, payment);
   if (options) return { ...document, checkout: { order, payment } };

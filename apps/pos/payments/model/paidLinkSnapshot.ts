@@ -1,0 +1,31 @@
+import type { OrderType } from '@/delivery/model/tabTypes';
+import type { LooseRecord } from '@/lib/looseValues';
+import { fulfillmentWords } from '@/printing/model/documents/fulfillmentWords';
+import { onlineOrderSnapshot } from '@/printing/model/documents/onlineOrderDocument';
+import type { FeedLookups } from '@/printing/model/documents/onlineOrderItems';
+import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+
+/**
+ * A link's snapshot with the contents of the order that its payment placed. They differ when the tab was edited while
+ * the customer held the link: on another register, or after staff had chosen another method.
+ */
+export function paidLinkSnapshot(
+  frozen: OrderPrintSnapshot,
+  order: LooseRecord,
+  lookups: FeedLookups,
+): OrderPrintSnapshot {
+  const { items, subtotal, deliveryFee, note, delivery } = onlineOrderSnapshot(order, lookups);
+  const type = order.fulfillment_type as OrderType;
+  const hasCustomer = type === 'pickup' || type === 'delivery';
+  // A table's link carries the note of its bill after the ticket's own.
+  const keepsBillNote = Boolean(order.table_session_id) && frozen.note.startsWith(note);
+  return {
+    ...frozen,
+    items,
+    subtotal,
+    deliveryFee,
+    fulfillment: fulfillmentWords[type],
+    note: keepsBillNote ? frozen.note : note,
+    delivery: hasCustomer && delivery ? { ...frozen.delivery, ...delivery } : undefined,
+  };
+}
