@@ -14,6 +14,22 @@ import type { TicketPartProps } from './ticketProps';
 const FOCUS_HEIGHT = 144;
 const QUICK_TAB_TITLE_SIZE = 15;
 
+/** A title that is too long loses the end of its words, never the number that the kitchen calls it by. */
+function Title({ face, focused, color }: TicketPartProps & { color: string }) {
+  const size = face.isQuickTab && !focused ? QUICK_TAB_TITLE_SIZE : ticketSizes(focused).title;
+  const [, words, number = ''] = /^(.*?)( ?#\d+)?$/.exec(face.title) ?? [];
+  return (
+    <View style={[layout.row, layout.shrink, styles.untouchable]}>
+      <Text size={size} weight="semibold" color={color} numberOfLines={1} style={layout.shrink}>
+        {words}
+      </Text>
+      <Text size={size} weight="semibold" color={color} style={styles.whole}>
+        {number}
+      </Text>
+    </View>
+  );
+}
+
 function StatusRows({
   order,
   face,
@@ -45,7 +61,12 @@ function StatusRows({
         )}
       </View>
       <View style={[styles.row, layout.centered, styles.untouchable]}>
-        {face.isFlagged && <LightningIcon size={sizes.type} weight="fill" color={color} />}
+        {face.isFlagged && (
+          // A bare icon is squeezed when the words beside it wrap.
+          <View>
+            <LightningIcon size={sizes.type} weight="fill" color={color} />
+          </View>
+        )}
         <Text size={sizes.type} weight="medium" color={color} align="center" style={layout.shrink}>
           {face.typeLine}
         </Text>
@@ -64,7 +85,7 @@ export function TicketHeader(props: TicketPartProps) {
     <Animated.View
       style={[
         styles.header,
-        { padding: sizes.padding, height: focused ? FOCUS_HEIGHT : undefined },
+        { padding: sizes.padding, minHeight: focused ? FOCUS_HEIGHT : undefined },
         { backgroundColor: background, transitionProperty: 'backgroundColor', ...transition },
       ]}
     >
@@ -78,16 +99,7 @@ export function TicketHeader(props: TicketPartProps) {
         />
       )}
       <View style={[styles.row, styles.withButtons]}>
-        <View style={[layout.shrink, styles.untouchable]}>
-          <Text
-            size={face.isQuickTab && !focused ? QUICK_TAB_TITLE_SIZE : sizes.title}
-            weight="semibold"
-            color={ink}
-            numberOfLines={1}
-          >
-            {face.title}
-          </Text>
-        </View>
+        <Title {...props} color={ink} />
         <UnpaidBadge {...props} />
         <CornerButton {...props} color={ink} />
       </View>
@@ -99,6 +111,7 @@ export function TicketHeader(props: TicketPartProps) {
 const styles = StyleSheet.create({
   header: { justifyContent: 'space-between', gap: 5 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+  whole: { flexShrink: 0 },
   withButtons: { pointerEvents: 'box-none' },
   untouchable: { pointerEvents: 'none' },
 });
