@@ -58,7 +58,7 @@ test('a card payment whose answer is lost is pressed again, and made once', asyn
   await till.loseNextAnswer('complete_pos_external_card_payment');
   await methodButton(page, 'Card').tap();
   await page.getByRole('button', { name: 'Continue' }).tap();
-  await expect(page.getByRole('dialog').getByRole('alert')).toBeVisible();
+  await expect(page.getByRole('dialog').getByRole('alert')).toContainText('Connection unavailable.');
   await page.getByRole('button', { name: 'Continue' }).tap();
 
   await expect(figure(page, 'Payment method')).toContainText('Card (external)');
@@ -100,7 +100,7 @@ test('back and Cancel keep the order, and a failing printer does not undo its pa
   expect(await storedPayments(restaurant)).toMatchObject([{ amount: 1250 }]);
 });
 
-test('an order left to pay later, and a pickup, are collected from the kitchen display', async ({
+test('an order left to pay later, and an online one, are collected from the kitchen display', async ({
   till,
   restaurant,
 }) => {
@@ -122,10 +122,10 @@ test('an order left to pay later, and a pickup, are collected from the kitchen d
   expect(await storedPayments(restaurant)).toEqual([{ ...placed, provider: 'cash', amount: 850 }]);
   await expect(collect).toBeHidden();
 
-  await placeOnlineOrder(restaurant, { paid: false });
+  await placeOnlineOrder(restaurant, { type: 'delivery', paid: false });
   await collect.tap();
-  await expect(page.getByRole('region', { name: 'Bill' })).toContainText('2x Calamari');
+  await expect(page.getByRole('region', { name: 'Bill' })).toContainText(/2x Calamari.*Delivery fee£2\.50/);
   await expect(methodButton(page, 'Link Pay')).toBeHidden();
   await payByCard(page);
-  expect((await storedPayments(restaurant))[1]).toMatchObject({ provider: 'external_card', amount: 2100 });
+  expect((await storedPayments(restaurant))[1]).toMatchObject({ provider: 'external_card', amount: 2350 });
 });

@@ -58,7 +58,7 @@ function OpeningBar({ onClose }: { onClose(): void }) {
   const { colors } = useTheme();
   const { backdropColor: _, ...look } = usePosModalAppearance({ opaque: true });
   return (
-    <View style={[layout.row, styles.bar, look]}>
+    <View style={[layout.row, look, styles.bar]}>
       <ActivityIndicator color={colors.loadingIndicator} />
       <Text aria-live="polite" weight="medium">
         Opening payment…
@@ -133,6 +133,8 @@ const styles = StyleSheet.create({
     gap: 12,
     paddingLeft: 20,
     paddingVertical: 6,
+    // It lies on tickets of its own colour.
+    boxShadow: '0 4px 18px rgba(0,0,0,0.25)',
   },
   close: { minHeight: 44, paddingHorizontal: 20 },
 });

@@ -17,7 +17,12 @@ const CALLED_OFF: unknown[] = ['declined', 'cancelled', 'voided'];
 
 const { list, change } = createStoredCheckouts<IssuedLink>('korvel.given-up-links.v1');
 
-export function recordGivenUpLink({ restaurantId, tab, staffName, printSnapshot }: IssuedLink): Promise<void> {
+export function recordGivenUpLink({
+  restaurantId,
+  tab,
+  staffName,
+  printSnapshot,
+}: IssuedLink): Promise<void> {
   return change(restaurantId, (links) => {
     links[tab.id] = { restaurantId, tab, staffName, printSnapshot };
   }).catch(warnUnrecorded);

@@ -11,7 +11,10 @@ import { queuePaymentPrints } from '../paymentPrints';
 import { loadPosPaymentLinkConfirmation } from '../posPayments';
 import { removePendingLink } from './pendingLinkStore';
 
-async function loadPaidLink({ restaurantId, tab, staffName, printSnapshot }: IssuedLink, signal: AbortSignal) {
+async function loadPaidLink(
+  { restaurantId, tab, staffName, printSnapshot }: IssuedLink,
+  signal: AbortSignal,
+) {
   const confirmed = await loadPosPaymentLinkConfirmation(tab.id, staffName, signal);
   const query = { ids: [confirmed.orderId] };
   const feed = await kdsRequest(restaurantId, printSnapshot.isTest, signal, undefined, query);
@@ -19,7 +22,11 @@ async function loadPaidLink({ restaurantId, tab, staffName, printSnapshot }: Iss
   return { confirmed, snapshot: order ? paidLinkSnapshot(printSnapshot, order, feed) : printSnapshot };
 }
 
-async function withQueuedPrints({ tab }: IssuedLink, snapshot: OrderPrintSnapshot, confirmed: CheckoutPayment) {
+async function withQueuedPrints(
+  { tab }: IssuedLink,
+  snapshot: OrderPrintSnapshot,
+  confirmed: CheckoutPayment,
+) {
   const payment = { ...confirmed };
   try {
     payment.receiptPrint = checkoutDocument('receipt', snapshot, confirmed);

@@ -1,5 +1,5 @@
 import { CoinsIcon } from 'phosphor-react-native/src/icons/Coins';
-import { View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { FULLY_ROUNDED, layout } from '@/ui/layout';
@@ -7,9 +7,15 @@ import { ErrorText } from '@/ui/notices/ErrorText';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
+import { useShortWindow } from '../useShortWindow';
 import { KeypadFooter } from './KeypadFooter';
 import { StepHeader } from './StepHeader';
 import type { Charge } from './useCharge';
+
+const GAP = 16;
+const SIDE_PADDING = 48;
+const FIGURE_SIZE = 52;
+const DIGIT_WIDTH_EM = 0.6;
 
 interface StepProps {
   charge: Charge;
@@ -20,20 +26,28 @@ interface StepProps {
 const changeOf = ({ charge, totalAmountMinor }: StepProps) =>
   Math.max(0, charge.cash.amountMinor - totalAmountMinor);
 
-function Figure({ label, amount, faint = false }: { label: string; amount: string; faint?: boolean }) {
+/** One size for the three figures, at which the longest is still whole. */
+function useFigureSize(amounts: string[]): number {
+  const columnWidth = (useWindowDimensions().width - 2 * SIDE_PADDING) / amounts.length - GAP;
+  const longest = Math.max(...amounts.map((amount) => amount.length));
+  return Math.min(FIGURE_SIZE, Math.floor(columnWidth / (longest * DIGIT_WIDTH_EM)));
+}
+
+interface FigureProps {
+  label: string;
+  amount: string;
+  size: number;
+  faint?: boolean;
+}
+
+function Figure({ label, amount, size, faint = false }: FigureProps) {
   const styles = useStyles();
   return (
     <View role="group" aria-label={label} style={styles.figure}>
       <Text size={17} color="secondaryText">
         {label}
       </Text>
-      <Text
-        size={52}
-        weight="medium"
-        color={faint ? 'secondaryText' : 'primaryText'}
-        numberOfLines={1}
-        adjustsFontSizeToFit
-      >
+      <Text size={size} weight="medium" color={faint ? 'secondaryText' : 'primaryText'} numberOfLines={1}>
         {amount}
       </Text>
     </View>
@@ -43,22 +57,22 @@ function Figure({ label, amount, faint = false }: { label: string; amount: strin
 export function CashAmountStep(step: StepProps) {
   const styles = useStyles();
   const { charge, totalAmountMinor, currency } = step;
-  const received = charge.cash.amountMinor;
+  const receivedMinor = charge.cash.amountMinor;
+  const total = formatMinorCurrency(totalAmountMinor, currency);
+  const received = formatMinorCurrency(receivedMinor, currency);
+  const change = formatMinorCurrency(changeOf(step), currency);
+  const size = useFigureSize([total, received, change]);
   return (
     <>
       <StepHeader title="Create cash charge" onBack={charge.back} />
       <View style={[layout.fill, layout.row, styles.body]}>
-        <Figure label="Charge total" amount={formatMinorCurrency(totalAmountMinor, currency)} />
-        <Figure
-          label="Cash received"
-          amount={formatMinorCurrency(received, currency)}
-          faint={received === 0}
-        />
-        <Figure label="Change to customer" amount={formatMinorCurrency(changeOf(step), currency)} />
+        <Figure label="Charge total" amount={total} size={size} />
+        <Figure label="Cash received" amount={received} size={size} faint={receivedMinor === 0} />
+        <Figure label="Change to customer" amount={change} size={size} />
       </View>
       <KeypadFooter
         actionLabel="Collect"
-        disabled={received < totalAmountMinor}
+        disabled={receivedMinor < totalAmountMinor}
         onAction={charge.collectCash}
         onKey={charge.cash.pressKey}
       />
@@ -71,6 +85,7 @@ export function TipStep(step: StepProps) {
   const styles = useStyles();
   const { charge, currency } = step;
   const { tip, cash, busy } = charge;
+  const isShort = useShortWindow();
   const changeMinor = changeOf(step);
   const changeLabel = `Change: ${formatMinorCurrency(changeMinor, currency)}`;
 
@@ -82,8 +97,12 @@ export function TipStep(step: StepProps) {
   return (
     <>
       <StepHeader title="Enter tip received" onBack={charge.back} />
-      <View style={[layout.fill, layout.centered, styles.body]}>
-        <Text size={72} weight="medium" color={tip.amountMinor === 0 ? 'secondaryText' : 'primaryText'}>
+      <View style={[layout.fill, layout.centered, styles.body, isShort && styles.close]}>
+        <Text
+          size={isShort ? FIGURE_SIZE : 72}
+          weight="medium"
+          color={tip.amountMinor === 0 ? 'secondaryText' : 'primaryText'}
+        >
           {formatMinorCurrency(tip.amountMinor, currency)}
         </Text>
         {changeMinor > 0 && (
@@ -113,7 +132,8 @@ export function TipStep(step: StepProps) {
 }
 
 const useStyles = themedStyles(({ colors }) => ({
-  body: { gap: 16, paddingHorizontal: 48 },
+  body: { gap: GAP, paddingHorizontal: SIDE_PADDING },
+  close: { gap: 4 },
   figure: { flex: 1, alignItems: 'center', gap: 10 },
   change: {
     height: 48,

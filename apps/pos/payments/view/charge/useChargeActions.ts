@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
-import { errorMessage } from '@/lib/errors';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { startLinkPayment } from '../../data/links/pendingLinks';
 import { printAfterPaint } from '../../data/paymentPrints';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
+import { paymentProblem } from '../../model/paymentProblem';
 import type { LinkDelivery, PendingLinkPayment } from '../../model/pendingLinkPayment';
 import type { ChargeScreenProps } from './chargeScreenProps';
 
@@ -41,7 +41,7 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
         clearError();
         return action();
       },
-      (failure) => setError(errorMessage(failure, fallback)),
+      (failure) => setError(paymentProblem(failure, fallback)),
     );
 
   function accept(payment: CheckoutPayment) {

@@ -20,6 +20,7 @@ import { useTheme } from '@/ui/theme/useTheme';
 import { showPrintWarning } from '../../data/paymentPrints';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { confirmationRows } from '../../model/confirmationRows';
+import { useShortWindow } from '../useShortWindow';
 import { PrintReceiptButton } from './PrintReceiptButton';
 
 const STAGGER_MS = 50;
@@ -66,6 +67,7 @@ interface PaymentConfirmationScreenProps {
 export function PaymentConfirmationScreen({ payment, taxLabel, onDone }: PaymentConfirmationScreenProps) {
   const { colors } = useTheme();
   const styles = useStyles();
+  const isShort = useShortWindow();
   const { printWarning } = payment;
   const rows = confirmationRows(payment, taxLabel);
 
@@ -76,7 +78,7 @@ export function PaymentConfirmationScreen({ payment, taxLabel, onDone }: Payment
   return (
     <DragScrollView style={layout.fill} contentContainerStyle={[layout.centered, styles.column]}>
       <Rising turn={0}>
-        <CheckCircleIcon size={56} weight="fill" color={colors.positiveColor} />
+        <CheckCircleIcon size={isShort ? 40 : 56} weight="fill" color={colors.positiveColor} />
       </Rising>
       <Rising turn={1}>
         <Text role="heading" size={18} weight="medium">
@@ -94,7 +96,11 @@ export function PaymentConfirmationScreen({ payment, taxLabel, onDone }: Payment
           const weight = isTotal ? 'semibold' : 'regular';
           return (
             <Rising key={label} turn={FIRST_ROW_TURN + position} style={isTotal && styles.total}>
-              <View role="group" aria-label={label} style={[layout.row, styles.row]}>
+              <View
+                role="group"
+                aria-label={label}
+                style={[layout.row, styles.row, isShort && styles.shortRow]}
+              >
                 <Text weight={weight} color={isTotal ? 'primaryText' : 'secondaryText'}>
                   {label}
                 </Text>
@@ -128,6 +134,7 @@ const useStyles = themedStyles(({ colors }) => ({
     backgroundColor: colors.secondaryBackground,
   },
   row: { height: 32, justifyContent: 'space-between', gap: 24 },
+  shortRow: { height: 23 },
   total: { marginTop: 6, paddingTop: 6, borderTopWidth: 1, borderColor: colors.elevatedDivider },
   actions: { ...WIDE, gap: 6 },
 }));

@@ -16,7 +16,7 @@ function Step({ step, Icon, halted }: { step: LinkStep; Icon: typeof MoneyIcon; 
       accessible
       role="listitem"
       aria-label={`${title}, ${state}. ${subtitle}`}
-      style={[layout.row, styles.step]}
+      style={[layout.row, styles.step, state === 'pending' && styles.ahead]}
     >
       <StepBadge complete={state === 'completed'} inProgress={state === 'in progress' && !halted}>
         <Icon size={20} color={colors.primaryText} />
@@ -46,5 +46,7 @@ export function LinkSteps({ progress }: { progress: LinkProgress }) {
 const styles = StyleSheet.create({
   steps: { justifyContent: 'center', gap: 56, paddingHorizontal: 24, paddingTop: 12, paddingBottom: 28 },
   step: { flexShrink: 1, gap: 12 },
+  // Its words say that it has happened, which it has not.
+  ahead: { opacity: 0.55 },
   texts: { gap: 2 },
 });

@@ -74,10 +74,10 @@ export const PaymentPill = memo(function PaymentPill({
       >
         <GlassSurface {...PILL} borderRadius={26}>
           <View style={[layout.fill, layout.row, styles.content]}>
-            <Text size={14} weight="medium" numberOfLines={1} style={layout.fill}>
+            <Text size={13} weight="medium" numberOfLines={1} style={layout.fill}>
               {withCustomerName(`${name} #${tab.tabNumber}`, tab)}
             </Text>
-            <Text size={14} color="secondaryText">
+            <Text size={13} color="secondaryText">
               {amount}
             </Text>
             {status === 'Needs attention' ? (
@@ -98,6 +98,6 @@ export const PaymentPill = memo(function PaymentPill({
 
 const useStyles = themedStyles(({ colors }) => ({
   place: { position: 'absolute' },
-  content: { gap: 8, paddingLeft: 16, paddingRight: 4 },
+  content: { gap: 6, paddingLeft: 14, paddingRight: 4 },
   attention: { width: 32, height: 32, margin: 4, borderRadius: 16, backgroundColor: colors.negativeColor },
 }));
