@@ -57,7 +57,8 @@ const SCREENS: [ScreenLabel, layer: number][] = [
 ];
 
 const isOnView = (layer: number) =>
-  document.querySelector('[data-testid="main-screens"]')?.children[layer]?.hasAttribute('inert') === false;
+  document.querySelector('[data-testid="main-screens"]')?.children[layer]?.hasAttribute('aria-hidden') ===
+  false;
 
 /** Staff look at a screen before they leave it; by then its loads and the highlight's slide have ended. */
 const GLANCE_MS = 600;

@@ -7,3 +7,6 @@ export function concealedProps(concealed: boolean, style?: ViewProps['style']): 
     style: [style, concealed && { opacity: 0, pointerEvents: 'none' }],
   };
 }
+
+/** The same for a whole screen, whose size does not depend on its content. */
+export const concealedLayerProps = concealedProps;

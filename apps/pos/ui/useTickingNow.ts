@@ -1,20 +1,19 @@
 import { useEffect, useState } from 'react';
 import { isAppActive, onAppStateChange } from '@/platform/appState';
-import { useScreenVisible } from './screens/screenVisibility';
+import { useRefreshEffect } from './screens/screenEffects';
 
 /** The time in milliseconds, renewed at each interval while the screen is shown and the app is in front. */
 export function useTickingNow(intervalMs: number, enabled = true): number {
-  const visible = useScreenVisible();
   const [isInFront, setIsInFront] = useState(isAppActive);
   const [now, setNow] = useState(Date.now);
 
   useEffect(() => onAppStateChange(setIsInFront), []);
-  useEffect(() => {
-    if (!enabled || !visible || !isInFront) return;
+  useRefreshEffect(() => {
+    if (!enabled || !isInFront) return;
     const tick = () => setNow(Date.now());
     tick();
     const ticking = setInterval(tick, intervalMs);
     return () => clearInterval(ticking);
-  }, [enabled, visible, isInFront, intervalMs]);
+  }, [enabled, isInFront, intervalMs]);
   return now;
 }

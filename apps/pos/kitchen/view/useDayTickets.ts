@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { useScreenVisible } from '@/ui/screens/screenVisibility';
+import { useRefreshEffect } from '@/ui/screens/screenEffects';
 import { kitchenDayFilter } from '../model/businessDay';
 import type { KitchenFeed } from '../model/kitchenFeed';
 import { createKitchenOrderProjector, type KitchenOrder } from '../model/kitchenOrders';
@@ -12,19 +12,17 @@ const LONGEST_TIMER_MS = 2 ** 31 - 1;
 
 /** The tickets of the current business day, in order. They complete, and the day ends, without news from anywhere. */
 export function useDayTickets(feed: KitchenFeed | null): KitchenOrder[] {
-  const visible = useScreenVisible();
   const [project] = useState(createKitchenOrderProjector);
   const [now, setNow] = useState(Date.now);
 
-  useEffect(() => {
-    if (!visible) return;
+  useRefreshEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
     (function tick() {
       setNow(Date.now());
       timer = setTimeout(tick, MINUTE_MS - (Date.now() % MINUTE_MS) + SLACK_MS);
     })();
     return () => clearTimeout(timer);
-  }, [visible]);
+  }, []);
 
   const restaurant = feed?.restaurant;
   const isOfToday = useMemo(

@@ -2,15 +2,17 @@ import { useEffect, useMemo } from 'react';
 import { useStore } from '@/lib/useStore';
 import { showNotices } from '@/ui/notices/showNotices';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
-import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
+import { useRefreshEffect } from '@/ui/screens/screenEffects';
 import { createLiveKitchen } from '../data/feed/liveKitchen';
 
 /** The restaurant's live kitchen feed, read only while its screen is on view. Its failures are shown as notices. */
 export function useKitchenOrders(restaurantId: string) {
   const kitchen = useMemo(() => createLiveKitchen(restaurantId), [restaurantId]);
-  const active = useScreenRefreshActive();
   useEffect(() => kitchen.start(), [kitchen]);
-  useEffect(() => kitchen.setActive(active), [kitchen, active]);
+  useRefreshEffect(() => {
+    kitchen.setActive(true);
+    return () => kitchen.setActive(false);
+  }, [kitchen]);
 
   const { feed, error, actionError, connectionReady } = useStore(kitchen.state);
   useErrorToast(error, 'Kitchen unavailable', true);

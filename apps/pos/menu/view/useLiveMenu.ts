@@ -1,7 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { onDataRefresh } from '@/app/session/data/dataRefresh';
 import { useStore } from '@/lib/useStore';
-import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
+import { useRefreshEffect } from '@/ui/screens/screenEffects';
 import { createArrangeMode } from '../data/arrange/arrangeMode';
 import { createItemAvailability } from '../data/itemAvailability';
 import { createLiveMenu } from '../data/liveMenu';
@@ -18,7 +18,6 @@ export function useLiveMenu(restaurantId: string) {
   const services = useMemo(() => createMenuServices(restaurantId), [restaurantId]);
   const { menu, availability, arrange } = services;
   const { snapshot, error } = useStore(menu.state);
-  const isActive = useScreenRefreshActive();
 
   useEffect(() => menu.start(), [menu]);
   useEffect(() => void arrange.load(), [arrange]);
@@ -39,9 +38,9 @@ export function useLiveMenu(restaurantId: string) {
         .join(),
     [snapshot],
   );
-  useEffect(() => {
-    if (isActive && itemIds) return availability.watch(itemIds.split(','));
-  }, [availability, isActive, itemIds]);
+  useRefreshEffect(() => {
+    if (itemIds) return availability.watch(itemIds.split(','));
+  }, [availability, itemIds]);
 
   return { services, snapshot, error };
 }

@@ -1,11 +1,11 @@
-import { useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import { useStore } from '@/lib/useStore';
 import { BlurTarget } from '@/ui/glass/BlurTarget';
 import { OverlayBlurTargetContext } from '@/ui/glass/blurTargets';
 import { layout } from '@/ui/layout';
-import { useScreenRefreshActive, useScreenVisible } from '@/ui/screens/screenVisibility';
+import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useTheme } from '@/ui/theme/useTheme';
 import { chosenExperience } from '../data/workspace/workspaceState';
 import { ReservationDetail } from './detail/ReservationDetail';
@@ -27,8 +27,7 @@ function useSidebarWidth(): number {
 
 function useScrubVisibility() {
   const visibility = useSharedValue(0);
-  const isVisible = useScreenVisible();
-  useEffect(() => (isVisible ? undefined : visibility.set(0)), [visibility, isVisible]);
+  useVisibleEffect(() => () => visibility.set(0), [visibility]);
   return visibility;
 }
 
@@ -41,8 +40,8 @@ export function ReservationsWorkspace(props: ReservationsWorkspaceProps) {
   const experience = useStore(workspace.store, chosenExperience);
   const anchorDate = useStore(workspace.store, (state) => state.anchorDate);
   // Held here, so that a look at the calendar neither unloads the clicks nor asks for the weather again.
-  const weatherDays = useReservationWeather(workspace.restaurantId, anchorDate, useScreenRefreshActive());
-  const clicks = useScrubSound(TIMELINE_CLICK, useScreenVisible());
+  const weatherDays = useReservationWeather(workspace.restaurantId, anchorDate);
+  const clicks = useScrubSound(TIMELINE_CLICK);
   const sidebarWidth = useSidebarWidth();
   const scrubVisibility = useScrubVisibility();
   const timeline = useRef<TimelineAdvance>(null);

@@ -1,8 +1,8 @@
-import { useEffect, useReducer, useState } from 'react';
+import { useReducer, useState } from 'react';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, type Store } from '@/lib/store';
 import { useStore } from '@/lib/useStore';
-import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
+import { useRefreshEffect } from '@/ui/screens/screenEffects';
 
 /** What a watch keeps current while the screen is shown. `refresh` starts the watch afresh. */
 export function useLiveStore<State extends object>(
@@ -13,12 +13,11 @@ export function useLiveStore<State extends object>(
 ) {
   const [store] = useState(() => createStore(initial));
   const [restarts, refresh] = useReducer((count: number) => count + 1, 0);
-  const isRunning = useScreenRefreshActive() && enabled;
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: `restarts` is there to restart the watch
-  useEffect(() => {
-    if (isRunning) return watch(restaurantId, store);
-  }, [watch, restaurantId, isRunning, store, restarts]);
+  useRefreshEffect(() => {
+    if (enabled) return watch(restaurantId, store);
+  }, [watch, restaurantId, enabled, store, restarts]);
 
   return { ...useStore(store), refresh };
 }

@@ -1,10 +1,9 @@
-import { useEffect } from 'react';
 import { ActivityIndicator } from 'react-native';
 import { selectedLocationId } from '@/app/session/model/authState';
 import { useAuth } from '@/app/session/view/useAuth';
 import { layout } from '@/ui/layout';
 import { showNotices } from '@/ui/notices/showNotices';
-import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
+import { useRefreshEffect } from '@/ui/screens/screenEffects';
 import { useTheme } from '@/ui/theme/useTheme';
 import { RestaurantTransactions } from './list/RestaurantTransactions';
 import { useToday } from './list/useToday';
@@ -15,10 +14,9 @@ export function TransactionsScreen() {
   const restaurantId = useAuth(selectedLocationId);
   const { enabled, ready, error } = useTransactionPreference();
   const today = useToday();
-  const mayLoad = useScreenRefreshActive();
 
-  useEffect(() => {
-    if (!mayLoad || !error) return;
+  useRefreshEffect(() => {
+    if (!error) return;
     showNotices([
       {
         kind: 'error',
@@ -26,7 +24,7 @@ export function TransactionsScreen() {
         message: 'Retry the transaction setting in General.',
       },
     ]);
-  }, [mayLoad, error]);
+  }, [error]);
 
   if (!restaurantId || (!ready && error)) return null;
   if (!ready) {

@@ -1,11 +1,12 @@
 // @vitest-environment jsdom
-import { fireEvent, screen } from '@testing-library/react';
+import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
 import { expect, it } from 'vitest';
 import { PrimaryButton } from '../buttons/PrimaryButton';
 import { rendersDuring } from '../testing/renderCounter';
 import { renderUi } from '../testing/renderUi';
 import { RetainedScreen } from './RetainedScreen';
+import { useRefreshEffect, useVisibleEffect } from './screenEffects';
 import { useScreenRefreshActive, useScreenVisible } from './screenVisibility';
 
 function Counter({ name }: { name: string }) {
@@ -32,7 +33,7 @@ it('mounts when first shown, then stays frozen and out of reach while hidden', a
   expect(screen.getByRole('button', { name: 'second 1' })).toBeTruthy();
 });
 
-it('lets a nested screen load only after each showing has been drawn', () => {
+it('lets a nested screen load only after each showing has been drawn', async () => {
   const seen: string[] = [];
   function Flags() {
     const flags = `${useScreenVisible() ? 'visible' : 'hidden'}${useScreenRefreshActive() ? ', loading' : ''}`;
@@ -46,8 +47,36 @@ it('lets a nested screen load only after each showing has been drawn', () => {
       </RetainedScreen>
     </RetainedScreen>
   );
+  const loading = () => waitFor(() => expect(seen.at(-1)).toBe('visible, loading'));
   const { rerender } = renderUi(shell(true));
+  await loading();
   rerender(shell(false));
   rerender(shell(true));
+  await loading();
   expect(seen).toEqual(['visible', 'visible, loading', 'hidden', 'visible', 'visible, loading']);
+});
+
+it('starts and stops the effects of a screen as it comes and goes, without drawing it again', async () => {
+  const running = new Set<string>();
+  function run(name: string) {
+    running.add(name);
+    return () => void running.delete(name);
+  }
+  function Watcher() {
+    useVisibleEffect(() => run('clock'), []);
+    useRefreshEffect(() => run('load'), []);
+    return null;
+  }
+  const watcher = <Watcher />;
+  const shell = (active: boolean) => <RetainedScreen active={active}>{watcher}</RetainedScreen>;
+  const { rerender, unmount } = renderUi(shell(true));
+  await waitFor(() => expect([...running]).toEqual(['clock', 'load']));
+
+  expect(await rendersDuring(() => rerender(shell(false)))).not.toHaveProperty('Watcher');
+  expect([...running]).toEqual([]);
+  rerender(shell(true));
+  expect([...running]).toEqual(['clock']);
+  await waitFor(() => expect([...running]).toEqual(['clock', 'load']));
+  unmount();
+  expect([...running]).toEqual([]);
 });

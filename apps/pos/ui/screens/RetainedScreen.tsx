@@ -1,6 +1,8 @@
 import { memo, type ReactNode, startTransition, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { concealedProps } from '@/platform/concealed';
+import { createStore, patchStore } from '@/lib/store';
+import { concealedLayerProps } from '@/platform/concealed';
+import { ScreenFlagsContext } from './screenEffects';
 import {
   ScreenRefreshActiveContext,
   ScreenVisibleContext,
@@ -27,20 +29,26 @@ function RetentionLayer({ active, children }: RetainedScreenProps) {
   const mayRefresh = useScreenRefreshActive() && visible;
   const showing = useShowings(visible);
   const [committedShowing, setCommittedShowing] = useState(0);
+  const refreshActive = mayRefresh && committedShowing === showing;
+  const [flags] = useState(() => createStore({ visible, refreshActive }));
 
+  useEffect(() => patchStore(flags, { visible, refreshActive }), [flags, visible, refreshActive]);
   useEffect(() => {
-    if (mayRefresh) startTransition(() => setCommittedShowing(showing));
+    if (!mayRefresh) return;
+    // An update that is asked for as a frame begins is drawn after it, so the switch paints first.
+    const frame = requestAnimationFrame(() => startTransition(() => setCommittedShowing(showing)));
+    return () => cancelAnimationFrame(frame);
   }, [mayRefresh, showing]);
 
   if (showing === 0) return null;
   return (
     <View
       collapsable={false}
-      {...concealedProps(!visible, [StyleSheet.absoluteFill, { zIndex: visible ? 1 : 0 }])}
+      {...concealedLayerProps(!visible, [StyleSheet.absoluteFill, { zIndex: visible ? 1 : 0 }])}
     >
       <ScreenVisibleContext value={visible}>
-        <ScreenRefreshActiveContext value={mayRefresh && committedShowing === showing}>
-          {children}
+        <ScreenRefreshActiveContext value={refreshActive}>
+          <ScreenFlagsContext value={flags}>{children}</ScreenFlagsContext>
         </ScreenRefreshActiveContext>
       </ScreenVisibleContext>
     </View>

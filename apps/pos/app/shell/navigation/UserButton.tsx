@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { Text } from '@/ui/Text';
@@ -10,7 +11,7 @@ const ACTIONS = {
   'switch-location': { label: 'switch location', hint: 'Opens location selection' },
 };
 
-export function UserButton({
+export const UserButton = memo(function UserButton({
   user,
   callsign,
   onPress,
@@ -58,7 +59,7 @@ export function UserButton({
       </View>
     </Pressable>
   );
-}
+});
 
 const styles = StyleSheet.create({
   button: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 12 },

@@ -26,8 +26,12 @@ const CANVAS_LABEL = 'Room canvas. Tap tables to select and cycle editing tools.
 /** One room, to look at or to edit. Give each room a canvas of its own: the camera is read only once. */
 export const FloorCanvas = memo(function FloorCanvas(props: FloorCanvasProps) {
   const { room, editing = false, disabled = false, showZoomControls = true } = props;
-  const palette = floorPalettes[useTheme().mode];
+  const { mode } = useTheme();
+  const palette = floorPalettes[mode];
   const [size, onLayout] = useMeasuredSize();
+  // A drawing surface holds on to the GPU, so there is one only while it can be seen.
+  const inForeground = useSyncExternalStore(onAppStateChange, isAppActive);
+  const shown = useScreenVisible() && inForeground && size.width > 0 && size.height > 0;
   const [placing, setPlacing] = useState(false);
   const { camera, zoom, storeCamera, moveCamera } = useCanvasCamera(props);
   const editingState = useCanvasEditor(props);
@@ -36,33 +40,28 @@ export const FloorCanvas = memo(function FloorCanvas(props: FloorCanvasProps) {
   const gesture = useCanvasGestures({
     live,
     editor: editingState.editor,
-    enabled: !disabled,
+    enabled: shown && !disabled,
     placing: placing && scene.dragsEdit,
     storeCamera,
     addTableAt: useStableCallback((point: Point) => props.onAddTable?.(room.id, point)),
   });
 
-  // A drawing surface holds on to the GPU, so there is one only while it can be seen.
-  const inForeground = useSyncExternalStore(onAppStateChange, isAppActive);
-  const shown = useScreenVisible() && inForeground && size.width > 0 && size.height > 0;
-
   return (
     <View style={[layout.fill, { backgroundColor: palette.background }]} onLayout={onLayout}>
-      {shown && (
-        <GestureDetector gesture={gesture}>
-          <View collapsable={false} style={StyleSheet.absoluteFill}>
-            <TrackedCanvas label={CANVAS_LABEL} style={layout.fill}>
-              <FloorLayers
-                canvas={props}
-                scene={scene}
-                live={live}
-                drawing={editingState.drawing}
-                palette={palette}
-              />
-            </TrackedCanvas>
-          </View>
-        </GestureDetector>
-      )}
+      <GestureDetector gesture={gesture}>
+        <View collapsable={false} style={StyleSheet.absoluteFill}>
+          {/* Keyed, so that a last frame in the other theme's colours is never shown. */}
+          <TrackedCanvas key={mode} label={CANVAS_LABEL} enabled={shown} style={layout.fill}>
+            <FloorLayers
+              canvas={props}
+              scene={scene}
+              live={live}
+              drawing={editingState.drawing}
+              palette={palette}
+            />
+          </TrackedCanvas>
+        </View>
+      </GestureDetector>
       <Text
         size={12}
         color="secondaryText"

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { DragScrollView } from '@/platform/scrolling';
 import { selectView, ticketsUnder } from '../../model/ticketSelection';
@@ -9,7 +10,7 @@ import { ViewTabs } from './ViewTabs';
 export const SIDE_COLUMN_WIDTH = 280;
 
 /** A column beside the tickets or, on a narrow screen, two rows above them. */
-export function KdsControls({ wide, ...props }: ControlsProps & { wide: boolean }) {
+export const KdsControls = memo(function KdsControls({ wide, ...props }: ControlsProps & { wide: boolean }) {
   const { tickets, selection, onSelect } = props;
   const tabs = (
     <ViewTabs
@@ -37,7 +38,7 @@ export function KdsControls({ wide, ...props }: ControlsProps & { wide: boolean 
       <AllDayList {...props} />
     </View>
   );
-}
+});
 
 const styles = StyleSheet.create({
   column: { width: SIDE_COLUMN_WIDTH, paddingTop: 16, paddingLeft: 16, paddingBottom: 12 },

@@ -1,4 +1,5 @@
 import { onDataRefresh } from '@/app/session/data/dataRefresh';
+import { reuseJsonSnapshot } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
 import { keyValue } from '@/platform/keyValue';
 import { restaurantNow } from '../../model/reservationTime';
@@ -27,7 +28,7 @@ async function loadSettings(workspace: Workspace, signal: AbortSignal, noFallbac
   const { anchorDate, experienceId } = store.get();
   const activeIds = service.experiences.filter(({ active }) => active).map(({ id }) => id);
   const preferredId = [experienceId, storedId].find((id) => id && activeIds.includes(id));
-  set({ service });
+  set({ service: reuseJsonSnapshot(store.get().service, service) });
   showExperience(workspace, preferredId ?? activeIds[0] ?? '');
 
   // Only the first load sets the clock: later ones leave the cursor wherever staff have put it.

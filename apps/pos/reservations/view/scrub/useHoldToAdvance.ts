@@ -2,6 +2,7 @@ import { type Ref, useEffect, useImperativeHandle } from 'react';
 import type { FlatList } from 'react-native';
 import { type AnimatedRef, scrollTo, useFrameCallback, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnUI } from 'react-native-worklets';
+import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useStableCallback } from '@/ui/useStableCallback';
 import type { TimelineItem } from '../../model/timeline/timelineItems';
 import type { Scrub } from './useScrub';
@@ -79,4 +80,5 @@ export function useHoldToAdvance({ handle, list, scrub, limit, enabled }: HoldOp
   useImperativeHandle(handle, () => ({ hold, step }));
   const release = useStableCallback(() => hold(false));
   useEffect(() => (enabled ? undefined : release()), [enabled, release]);
+  useVisibleEffect(() => release, [release]);
 }

@@ -4,7 +4,7 @@ import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-na
 import { Touchable } from '@/ui/buttons/Touchable';
 import { Label } from '@/ui/inputs/FormControls';
 import { layout } from '@/ui/layout';
-import { useScreenVisible } from '@/ui/screens/screenVisibility';
+import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useMeasuredSize } from '@/ui/useMeasuredSize';
@@ -47,9 +47,8 @@ function SlotStatusLegend({ statuses }: { statuses: SlotStatusCount[] }) {
   const styles = useStyles();
   // A record, so that tapping the entry on show starts its turn anew.
   const [shown, setShown] = useState({ index: 0 });
-  const isVisible = useScreenVisible();
-  const cycles = !useReducedMotion() && isVisible;
-  useEffect(() => {
+  const cycles = !useReducedMotion();
+  useVisibleEffect(() => {
     if (!cycles) return;
     const turn = setTimeout(() => setShown({ index: (shown.index + 1) % statuses.length }), SHOWN_MS);
     return () => clearTimeout(turn);

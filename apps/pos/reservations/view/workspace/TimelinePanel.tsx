@@ -2,7 +2,6 @@ import { type Ref, useMemo } from 'react';
 import { View } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
 import { useStore } from '@/lib/useStore';
-import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { openBooking } from '../../data/workspace/bookingDetail';
 import { bookSlot } from '../../data/workspace/newBookings';
 import type { Workspace } from '../../data/workspace/workspace';
@@ -45,7 +44,6 @@ export function TimelinePanel(props: TimelinePanelProps) {
   const { service, anchorDate, experienceId, cursorDate, cursorTime } = state;
   const experience = chosenExperience(state);
   const { rows } = useReservations(workspace.bookings);
-  const isVisible = useScreenVisible();
   const actions = useMemo(() => timelineActions(workspace), [workspace]);
 
   const listed = useMemo(() => {
@@ -76,7 +74,7 @@ export function TimelinePanel(props: TimelinePanelProps) {
         experience={experience}
         weatherDays={weatherDays}
         timezone={service.timezone}
-        advanceEnabled={isVisible && !isEngaged(state)}
+        advanceEnabled={!isEngaged(state)}
         scrubTime={workspace.cursor}
         scrubVisibility={scrubVisibility}
         scrubForwardRef={timeline}

@@ -5,7 +5,7 @@ import type { FloorRoom, RoomSummary } from '@/floor/model/floorRecords';
 import { useStore } from '@/lib/useStore';
 import { addDays } from '@/lib/zonedTime';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
-import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
+import { useRefreshEffect } from '@/ui/screens/screenEffects';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { loadReservationService } from '../../data/workspace/serviceSettings';
 import { announcePendingChanges } from '../../data/workspace/syncActions';
@@ -42,18 +42,13 @@ export function useWorkspace(props: ReservationsWorkspaceProps): Workspace {
   const workspace = useMemo(() => createWorkspace(restaurantId, cursor, host), [restaurantId, cursor, host]);
   const { bookings } = workspace;
   const anchorDate = useStore(workspace.store, (state) => state.anchorDate);
-  const mayRefresh = useScreenRefreshActive();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a saved layout may have other tables
-  useEffect(
-    () => (mayRefresh ? loadReservationService(workspace) : undefined),
-    [workspace, mayRefresh, room?.revision],
-  );
-  useEffect(() => (mayRefresh ? bookings.watch() : undefined), [bookings, mayRefresh]);
-  useEffect(() => {
-    if (mayRefresh && anchorDate)
-      void bookings.load(addDays(anchorDate, -1), addDays(anchorDate, DAYS_LOADED_AHEAD));
-  }, [bookings, mayRefresh, anchorDate]);
+  useRefreshEffect(() => loadReservationService(workspace), [workspace, room?.revision]);
+  useRefreshEffect(() => bookings.watch(), [bookings]);
+  useRefreshEffect(() => {
+    if (anchorDate) void bookings.load(addDays(anchorDate, -1), addDays(anchorDate, DAYS_LOADED_AHEAD));
+  }, [bookings, anchorDate]);
   useEffect(() => announcePendingChanges(restaurantId), [restaurantId]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the table belonged to the room before
   useEffect(() => workspace.set({ selectedTableId: '' }), [workspace, roomId]);

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { View } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import type { FloorPlan } from '@/floor/data/plan/floorPlan';
@@ -15,7 +16,7 @@ import { useServiceCanvas } from './useServiceCanvas';
 import { useTableService } from './useTableService';
 
 /** The floor, in service or in the layout editor. One canvas serves both, so the view stays where it is. */
-export function FloorLayer({ plan }: { plan: FloorPlan }) {
+export const FloorLayer = memo(function FloorLayer({ plan }: { plan: FloorPlan }) {
   const { colors } = useTheme();
   const { service, sessions, availability } = useTableService(plan);
   const canvas = useServiceCanvas(service, sessions);
@@ -39,4 +40,4 @@ export function FloorLayer({ plan }: { plan: FloorPlan }) {
       <ServiceDialogs service={service} />
     </View>
   );
-}
+});

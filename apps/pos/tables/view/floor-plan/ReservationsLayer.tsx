@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { showScreen } from '@/app/session/data/navigation';
 import type { FloorPlan } from '@/floor/data/plan/floorPlan';
 import { savedRoom } from '@/floor/data/plan/floorPlanState';
@@ -12,7 +13,7 @@ function serveWalkIn(booking: Booking) {
 }
 
 /** The reservations workspace, on the room that table service shows too. */
-export function ReservationsLayer({ plan }: { plan: FloorPlan }) {
+export const ReservationsLayer = memo(function ReservationsLayer({ plan }: { plan: FloorPlan }) {
   const state = useStore(plan.store);
   return (
     <ReservationsWorkspace
@@ -29,4 +30,4 @@ export function ReservationsLayer({ plan }: { plan: FloorPlan }) {
       onWalkInArrived={serveWalkIn}
     />
   );
-}
+});

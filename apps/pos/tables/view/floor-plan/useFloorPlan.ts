@@ -3,16 +3,15 @@ import type { FloorPlanMode } from '@/app/session/model/mainScreens';
 import { createFloorPlan, type FloorPlan } from '@/floor/data/plan/floorPlan';
 import { useStore } from '@/lib/useStore';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
-import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
+import { useRefreshEffect } from '@/ui/screens/screenEffects';
 
 /** The restaurant's floor plan, loaded, and following other devices except while its layout is being edited. */
 export function useFloorPlan(restaurantId: string, mode: FloorPlanMode): FloorPlan {
   const plan = useMemo(() => createFloorPlan(restaurantId), [restaurantId]);
   const editing = useStore(plan.store, (state) => state.editing);
-  const watching = useScreenRefreshActive() && !editing;
 
   useEffect(() => plan.start(), [plan]);
-  useEffect(() => (watching ? plan.watch() : undefined), [plan, watching]);
+  useRefreshEffect(() => (editing ? undefined : plan.watch()), [plan, editing]);
   // Before the effects of the mode's own layer, which may select a table.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each mode begins with the editor closed
   useLayoutEffect(() => plan.editor.leave(), [plan, mode]);

@@ -1,11 +1,11 @@
-import { useEffect, useLayoutEffect, useMemo } from 'react';
+import { useLayoutEffect, useMemo } from 'react';
 import { tableToOpen, walkInRequest } from '@/app/session/data/handOffs';
 import { useHandOff } from '@/app/session/view/useHandOff';
 import { useTill } from '@/app/session/view/useTill';
 import type { FloorPlan } from '@/floor/data/plan/floorPlan';
 import { useStore } from '@/lib/useStore';
 import { useReservationSync } from '@/reservations/view/useReservations';
-import { useScreenVisible } from '@/ui/screens/screenVisibility';
+import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { createFloorArrivals, walkInToFollow } from '../../data/service/floorArrivals';
 import { createTableService, type TableService } from '../../data/service/tableService';
@@ -14,7 +14,6 @@ import { useTableSessions } from '../useTableSessions';
 
 function useFloorArrivals(service: TableService) {
   const arrivals = useMemo(() => createFloorArrivals(service), [service]);
-  const visible = useScreenVisible();
   const table = useHandOff(tableToOpen);
   const walkIn = useHandOff(walkInRequest);
   const followed = useHandOff(walkInToFollow)?.booking;
@@ -23,11 +22,11 @@ function useFloorArrivals(service: TableService) {
   const paying = useStore(service.store, (state) => state.payingSession);
   const { revision } = useReservationSync(service.plan.restaurantId);
 
-  useEffect(() => (visible ? undefined : arrivals.leave()), [arrivals, visible]);
+  useVisibleEffect(() => arrivals.leave, [arrivals]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the last four are what an arrival may be waiting for
-  useEffect(() => {
-    if (visible) arrivals.advance(table, walkIn, followed);
-  }, [arrivals, visible, table, walkIn, followed, planState, drawerTableId, paying, revision]);
+  useVisibleEffect(() => {
+    arrivals.advance(table, walkIn, followed);
+  }, [arrivals, table, walkIn, followed, planState, drawerTableId, paying, revision]);
 }
 
 /** Table service on a floor plan, with the live sessions and bookings that it works on. */

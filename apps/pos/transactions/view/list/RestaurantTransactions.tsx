@@ -4,7 +4,7 @@ import { useStore } from '@/lib/useStore';
 import { customerDrawerOf } from '@/reservations/view/guest/CustomerDetailsDrawer';
 import { layout } from '@/ui/layout';
 import { ErrorText } from '@/ui/notices/ErrorText';
-import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
+import { useRefreshEffect } from '@/ui/screens/screenEffects';
 import { createTransactionLists } from '../../data/list/transactionLists';
 import type { ColumnId } from '../../model/list/columns';
 import type { TransactionsTab } from '../../model/list/transactionsQuery';
@@ -33,10 +33,8 @@ export function RestaurantTransactions({ restaurantId, onlyDay }: RestaurantTran
   const [reportsOpen, setReportsOpen] = useState(false);
   const [reportsBusy, setReportsBusy] = useState(false);
 
-  const mayLoad = useScreenRefreshActive();
-  const isListing = mayLoad && !reportsOpen;
   useEffect(() => lists.followTestMode(), [lists]);
-  useEffect(() => (isListing ? lists.keepLoaded() : undefined), [lists, isListing]);
+  useRefreshEffect(() => (reportsOpen ? undefined : lists.keepLoaded()), [lists, reportsOpen]);
 
   function showTab(next: TransactionsTab) {
     if (reportsBusy || next === tab) return;
@@ -72,7 +70,7 @@ export function RestaurantTransactions({ restaurantId, onlyDay }: RestaurantTran
       )}
       <TransactionList
         lists={lists}
-        active={isListing}
+        active={!reportsOpen}
         todayOnly={onlyDay !== null}
         hiddenColumns={hiddenColumns}
         onOpen={setDetail}
@@ -95,7 +93,7 @@ export function RestaurantTransactions({ restaurantId, onlyDay }: RestaurantTran
       )}
       <ReportsPanel
         restaurantId={restaurantId}
-        active={mayLoad && reportsOpen}
+        active={reportsOpen}
         onBusyChange={setReportsBusy}
         onClose={() => setReportsOpen(false)}
       />

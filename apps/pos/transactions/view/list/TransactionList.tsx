@@ -12,7 +12,7 @@ import { TransactionRow } from './TransactionRow';
 
 interface TransactionListProps {
   lists: TransactionLists;
-  /** Shown, and not under the reports panel. */
+  /** Not under the reports panel. */
   active: boolean;
   todayOnly: boolean;
   hiddenColumns: readonly ColumnId[];
