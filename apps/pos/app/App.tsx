@@ -1,17 +1,13 @@
 import { NavigationBar } from 'expo-navigation-bar';
-import { useEffect } from 'react';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { KeyboardProvider } from 'react-native-keyboard-controller';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { KeyboardDismissBoundary } from '@/ui/modals/keyboardDismiss';
 import { ThemeProvider } from '@/ui/theme/ThemeProvider';
 import { useAppFonts } from '@/ui/theme/useAppFonts';
-import { startSession } from './session/data/startSession';
 import { AppContent } from './shell/AppContent';
 
 export function App() {
-  // The session is restored while the fonts load.
-  useEffect(startSession, []);
   if (!useAppFonts()) return null;
 
   return (

@@ -1,4 +1,4 @@
-import type { ReactElement } from 'react';
+import { type ReactElement, useEffect, useState } from 'react';
 import { useAuth } from '@/app/session/view/useAuth';
 import { AdminAuthScreen } from '@/app/sign-in/account/AdminAuthScreen';
 import { DelegateAccessScreen } from '@/app/sign-in/location/DelegateAccessScreen';
@@ -12,12 +12,25 @@ import { LoadingScreen } from './LoadingScreen';
 import { MainShell } from './MainShell';
 import { type GateScreen, gateScreenOf } from './model/gate';
 
+const BRIEF_WAIT_MS = 500;
+
+/** The owner's PIN is checked at every start and is nearly always set, so a brief check stays behind the spinner. */
+function OwnerPinStep() {
+  const isChecking = useAuth((state) => state.adminPinStatus === 'loading');
+  const [isBrief, setBrief] = useState(true);
+  useEffect(() => {
+    const timer = setTimeout(() => setBrief(false), BRIEF_WAIT_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return isChecking && isBrief ? <LoadingScreen /> : <OwnerPinSetupScreen />;
+}
+
 const SCREENS: Record<GateScreen, ReactElement> = {
   loading: <LoadingScreen />,
   'sign-in': <AdminAuthScreen />,
   'delegate-selection': <DelegateSelectionScreen />,
   'location-selection': <RestaurantSelectionScreen />,
-  'owner-pin': <OwnerPinSetupScreen />,
+  'owner-pin': <OwnerPinStep />,
   'device-name': <DeviceNameScreen />,
   'control-sum': <CashDrawerScreen />,
   'delegate-access': <DelegateAccessScreen />,

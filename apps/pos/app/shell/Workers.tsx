@@ -18,7 +18,7 @@ import { isGateWaiting, isSafeToReload } from './model/gate';
 const FIRST_PAINT_MS = 100;
 const LONGEST_HOLD_MS = 2_000;
 
-/** Opening databases and sounds would hold up the first screen, so it gets a head start, but never a long one. */
+/** Opening databases, sockets and sounds would hold up the first screen, so it gets a head start, but never a long one. */
 function useHasStartedUp(): boolean {
   const isWaiting = useAuth(isGateWaiting);
   const [hasStartedUp, setStartedUp] = useState(false);
@@ -45,8 +45,9 @@ export function Workers() {
   const setUp = useAuth(setUpLocationId);
   const hasStartedUp = useHasStartedUp();
   const setUpLocation = hasStartedUp ? setUp : null;
+  const startedLocation = hasStartedUp ? selectedLocation : null;
 
-  useWorker(watchDataUpdates, selectedLocation);
+  useWorker(watchDataUpdates, startedLocation);
   useWorker(startReservationSync, setUpLocation);
   useWorker(watchUnansweredCheckouts, setUpLocation);
   useWorker(watchUnansweredTablePayments, setUpLocation);
@@ -54,7 +55,7 @@ export function Workers() {
   useWorker(watchCallers, staffedLocation);
   useWorker(watchStaffRequests, staffedLocation);
   useTicketFireScheduler(setUpLocation);
-  useCustomerDisplay(hasStartedUp ? selectedLocation : null);
+  useCustomerDisplay(startedLocation);
   useUpdates(useAuth(isSafeToReload));
   useOnlinePrintingNotices(setUpLocation, useOnlineReceiptPrinting(setUpLocation));
   return null;

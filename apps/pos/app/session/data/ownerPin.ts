@@ -1,7 +1,7 @@
 import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
 import { showFailure } from '@/ui/notices/showNotices';
-import { needsOwnerPin } from '../model/authState';
+import { type AuthState, needsOwnerPin } from '../model/authState';
 import { pinRefusal } from './pinRefusal';
 import { readSwitch } from './registerApi';
 import { isStillAt, patchSession, requireLocation, session } from './sessionStore';
@@ -11,7 +11,7 @@ import { signOut } from './signIn';
 const setupOwnerPin = (restaurantId: string, pin: string | null = null) =>
   readSwitch('setup_pos_owner_pin', { p_restaurant_id: restaurantId, p_pin: pin });
 
-export async function refreshAdminPin(): Promise<void> {
+async function checkOwnerPin(askIfRequired: (restaurantId: string) => Promise<boolean>): Promise<void> {
   const state = session.get();
   const location = state.selectedRestaurant;
   if (!location) return;
@@ -21,7 +21,7 @@ export async function refreshAdminPin(): Promise<void> {
 
   const isStillWanted = () => isStillAt(location.id) && needsOwnerPin(session.get());
   try {
-    const isRequired = await setupOwnerPin(location.id);
+    const isRequired = await askIfRequired(location.id);
     if (isStillWanted()) patchSession({ adminPinStatus: isRequired ? 'required' : 'ready' });
   } catch (error) {
     if (!isStillWanted()) return;
@@ -30,12 +30,33 @@ export async function refreshAdminPin(): Promise<void> {
   }
 }
 
-export function followOwnerPin(): Unsubscribe {
+export const refreshAdminPin = () => checkOwnerPin(setupOwnerPin);
+
+/** Asks while the register is still being assigned, so that the first check need not wait for another answer. */
+function checkAtLocation(state: AuthState): Unsubscribe | undefined {
+  const location = state.selectedRestaurant;
+  if (!location) return;
+  let earlyAnswer = needsOwnerPin(state) ? setupOwnerPin(location.id).catch(() => null) : null;
+
+  async function askIfRequired(restaurantId: string) {
+    const answer = earlyAnswer;
+    earlyAnswer = null;
+    return (await answer) ?? setupOwnerPin(restaurantId);
+  }
+
   return storeEffect(
     session,
-    (state) => [state.selectedRestaurant, state.admin, state.pinDisabled, state.activeRegister?.id],
-    () => void refreshAdminPin(),
+    ({ pinDisabled, activeRegister }) => [pinDisabled, activeRegister?.id],
+    ({ pinDisabled }) => {
+      // It would be old news by the time the PIN is switched on again.
+      if (pinDisabled) earlyAnswer = null;
+      void checkOwnerPin(askIfRequired);
+    },
   );
+}
+
+export function followOwnerPin(): Unsubscribe {
+  return storeEffect(session, (state) => [state.selectedRestaurant, state.admin], checkAtLocation);
 }
 
 export async function saveAdminPin(pin: string): Promise<void> {

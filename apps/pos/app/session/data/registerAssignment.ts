@@ -22,17 +22,23 @@ async function namedAfterDevice(register: PosRegister): Promise<PosRegister> {
   });
 }
 
+/** When the setting can't be read the PIN stays on, until the periodic refresh knows better. */
+function isPinDisabled(registerId: string, admin: AdminAccount): Promise<boolean> {
+  const params = { p_register_id: registerId, ...(admin.review && { p_disabled: true }) };
+  return readSwitch('pos_pin_setting', params).catch(() => false);
+}
+
 async function assign(restaurantId: string, admin: AdminAccount, signal: AbortSignal) {
   const key = registerKey(restaurantId, admin);
-  const assigned = await assignRegister(restaurantId, await keyValue.getItem(key));
+  const knownId = await keyValue.getItem(key);
+  // A device nearly always keeps its register, so that one's setting is read meanwhile. A reviewer's call writes.
+  const knownSetting = knownId && !admin.review ? isPinDisabled(knownId, admin) : null;
+  const assigned = await assignRegister(restaurantId, knownId);
   if (signal.aborted) return;
   await keyValue.setItem(key, assigned.id);
   const activeRegister = await namedAfterDevice(assigned);
-  // When the setting can't be read the PIN stays on, until the periodic refresh knows better.
-  const pinDisabled = await readSwitch('pos_pin_setting', {
-    p_register_id: assigned.id,
-    ...(admin.review && { p_disabled: true }),
-  }).catch(() => false);
+  const setting = assigned.id === knownId ? knownSetting : null;
+  const pinDisabled = await (setting ?? isPinDisabled(assigned.id, admin));
   if (!signal.aborted) patchSession({ activeRegister, pinDisabled });
 }
 

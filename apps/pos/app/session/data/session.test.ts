@@ -1,4 +1,5 @@
 import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
+import { openRegister } from '@backend/testing/openRegister';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { deferred } from '@/lib/deferred';
 import { signedInDevice } from '../testing/signedInDevice';
@@ -35,6 +36,32 @@ it('renews a token that the web API no longer accepts, and keeps its register', 
   expect(app.session.get()).toMatchObject({
     status: 'signedIn',
     activeRegister: { id: device.register.registerId },
+  });
+});
+
+it('asks all that the PIN pad waits for at once, and believes only what is said of its own register', async () => {
+  const restaurant = await newRestaurant();
+  const device = await signedInDevice(restaurant);
+  const other = await openRegister(restaurant, { deviceId: 'another-tablet', name: 'Bar' });
+  await restaurant.rpc('pos_pin_setting', { p_register_id: other.registerId, p_disabled: true });
+  // The device remembers a register without a PIN, but is given another one.
+  device.keyValue.set(`korvel-pos-register:${restaurant.restaurantId}`, other.registerId);
+  const asked = new Set<string | undefined>();
+  device.fetch = async (url, init) => {
+    asked.add(url.split('/').at(-1));
+    if (!url.includes('assign_pos_register')) return fetch(url, init);
+    await vi.waitUntil(() => asked.has('pos_pin_setting') && asked.has('setup_pos_owner_pin'));
+    const body = {
+      p_restaurant_id: restaurant.restaurantId,
+      p_existing_register_id: device.register.registerId,
+    };
+    return fetch(url, { ...init, body: JSON.stringify(body) });
+  };
+
+  const app = await runSession(device);
+  expect(app.session.get()).toMatchObject({
+    activeRegister: { id: device.register.registerId },
+    pinDisabled: false,
   });
 });
 
