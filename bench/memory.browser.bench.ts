@@ -1,6 +1,8 @@
 import { openKitchen } from '@e2e/support/kitchen';
 import { test } from '@e2e/support/test';
+import { expectShowing, transactionRows } from '@e2e/support/transactions';
 import { expect, type Page, type WebSocket } from '@playwright/test';
+import { PAGE_SIZE } from '@/transactions/model/list/transactionsQuery';
 import { heapMegabytes } from './support/browser';
 import { figuresOf } from './support/figures';
 
@@ -85,9 +87,15 @@ test('300 orders, with a look at the other screens after every 30', async ({
   await page.addStyleTag({ content: 'html { opacity: 0 }' });
   const orders = Array.from({ length: ORDERS_A_ROUND / 3 }, () => [BY_CARD, FIRED, PAY_LATER]).flat();
 
+  let payments = 0;
   async function round() {
     await page.evaluate(takeOrders, orders);
     await till.goTo('Transactions');
+    // Left sooner, the screen holds its page of rows in some rounds and not in others.
+    payments += ORDERS_A_ROUND / 3;
+    const listed = Math.min(payments, PAGE_SIZE);
+    await expectShowing(page, `1–${listed} of ${payments}`);
+    await expect(transactionRows(page)).toHaveCount(listed);
     await openKitchen(till);
     // The kitchen keeps up. Tickets that are left open are rightly held, and drawn, by its screen.
     await restaurant.sql(

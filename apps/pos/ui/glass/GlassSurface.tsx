@@ -57,23 +57,23 @@ export function GlassSurface({
         borderRadius={borderRadius}
         colors={borderColors ?? glassBorderColors(colors.glassHighlight, mode === 'light', glassEffect)}
         locations={GLASS_BORDER_LOCATIONS}
-        style={sizing}
+        style={[sizing, !blurs && { backgroundColor: fill }]}
       >
         {/* Only the outer view clips: inside two rounded clips the browser loses the blur. */}
-        <View style={sizing}>
-          {blurs && (
+        {blurs && (
+          <>
             <PosBlurView surface intensity={blurIntensity} tint={blurTint} style={layout.decoration} />
-          )}
-          <View style={[layout.decoration, { backgroundColor: fill }]} />
-          {backgroundGlassEffect > 0 && (
-            <LinearGradient
-              colors={[withAlpha(colors.glassTint, backgroundGlassEffect), withAlpha(colors.glassTint, 0)]}
-              {...pointsForAngle(angle, width ?? height ?? 1, height ?? width ?? 1, fitGradientToEllipse)}
-              style={layout.decoration}
-            />
-          )}
-          {children}
-        </View>
+            <View style={[layout.decoration, { backgroundColor: fill }]} />
+          </>
+        )}
+        {backgroundGlassEffect > 0 && (
+          <LinearGradient
+            colors={[withAlpha(colors.glassTint, backgroundGlassEffect), withAlpha(colors.glassTint, 0)]}
+            {...pointsForAngle(angle, width ?? height ?? 1, height ?? width ?? 1, fitGradientToEllipse)}
+            style={layout.decoration}
+          />
+        )}
+        {children}
       </GradientBorder>
     </View>
   );

@@ -1,6 +1,5 @@
 import { useId } from 'react';
-import { View } from 'react-native';
-import Svg, { Defs, G, LinearGradient, Rect, Stop } from 'react-native-svg';
+import Svg, { Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
 import { useTheme } from '@/ui/theme/useTheme';
 import { paymentBadge } from '../../model/paymentBadge';
 import { BADGE_MARKS } from './badgeMarks';
@@ -16,6 +15,8 @@ const RIM_STOPS = [
 
 const INNER_RIM = { width: 23, height: 17, margin: 0, inset: RIM_WIDTH / 2, opacity: 0.58 };
 const OUTER_RIM = { width: 25, height: 19, margin: 0.584, inset: -RIM_WIDTH / 2, opacity: 0.24 };
+
+const UNSHRINKING = { flexShrink: 0 };
 
 const TRANSLUCENT = {
   light: { card: 'rgba(0, 0, 0, 0.05)', ink: 'rgba(0, 0, 0, 0.5)' },
@@ -37,36 +38,34 @@ export function PaymentMethodIcon({ method, brand, width }: PaymentMethodIconPro
   const box = badge === 'mastercard' ? OUTER_RIM : INNER_RIM;
   const scale = (width ?? box.width) / box.width;
   return (
-    <View aria-hidden>
-      <Svg
-        width={box.width * scale}
-        height={box.height * scale}
-        viewBox={`0 0 ${box.width} ${box.height}`}
-        color={ink}
-      >
-        <Defs>
-          <LinearGradient id={gradientId} x1={0} y1={0} x2={1} y2={1}>
-            {RIM_STOPS.map(([offset, opacity]) => (
-              <Stop key={offset} offset={offset} stopColor="#FFFFFF" stopOpacity={opacity} />
-            ))}
-          </LinearGradient>
-        </Defs>
-        <G transform={`translate(${box.margin} ${box.margin})`}>
-          <Rect {...CARD} fill={fill} />
-          <Rect
-            x={box.inset}
-            y={box.inset}
-            width={CARD.width - 2 * box.inset}
-            height={CARD.height - 2 * box.inset}
-            rx={CARD.rx - box.inset}
-            fill="none"
-            stroke={`url(#${gradientId})`}
-            strokeWidth={RIM_WIDTH}
-            opacity={box.opacity}
-          />
-          {mark}
-        </G>
-      </Svg>
-    </View>
+    <Svg
+      aria-hidden
+      style={UNSHRINKING}
+      width={box.width * scale}
+      height={box.height * scale}
+      viewBox={`${-box.margin} ${-box.margin} ${box.width} ${box.height}`}
+      color={ink}
+    >
+      <Defs>
+        <LinearGradient id={gradientId} x1={0} y1={0} x2={1} y2={1}>
+          {RIM_STOPS.map(([offset, opacity]) => (
+            <Stop key={offset} offset={offset} stopColor="#FFFFFF" stopOpacity={opacity} />
+          ))}
+        </LinearGradient>
+      </Defs>
+      <Rect {...CARD} fill={fill} />
+      <Rect
+        x={box.inset}
+        y={box.inset}
+        width={CARD.width - 2 * box.inset}
+        height={CARD.height - 2 * box.inset}
+        rx={CARD.rx - box.inset}
+        fill="none"
+        stroke={`url(#${gradientId})`}
+        strokeWidth={RIM_WIDTH}
+        opacity={box.opacity}
+      />
+      {mark}
+    </Svg>
   );
 }

@@ -71,9 +71,12 @@ export function TransactionStatus({
         { gap: (fontSize * 6) / 14, opacity: status === 'pending' ? 0.5 : 1 },
       ]}
     >
-      <View>
-        <Icon size={iconSize} color={color} weight={status === 'refunded' ? 'bold' : 'fill'} />
-      </View>
+      <Icon
+        style={{ flexShrink: 0 }}
+        size={iconSize}
+        color={color}
+        weight={status === 'refunded' ? 'bold' : 'fill'}
+      />
       <Text size={fontSize} weight="medium" color={color} numberOfLines={1} style={layout.shrink}>
         {label}
       </Text>

@@ -1,3 +1,4 @@
+import { createContext, useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { layout } from '@/ui/layout';
@@ -7,7 +8,18 @@ import { dailyNumberText, orderSubtitle, orderTitle } from '../../model/transact
 
 const BADGE_SIZE = 40;
 
-export function DailyOrder({ order, now }: { order: PosTransactionOrder; now: number }) {
+/** The list's clock. It reaches only the lines that say how long ago, so a tick redraws no row. */
+export const ListClockContext = createContext(0);
+
+function Subtitle({ order }: { order: PosTransactionOrder }) {
+  return (
+    <Text size={13} color="secondaryText" numberOfLines={1}>
+      {orderSubtitle(order, useContext(ListClockContext))}
+    </Text>
+  );
+}
+
+export function DailyOrder({ order }: { order: PosTransactionOrder }) {
   const number = dailyNumberText(order);
   return (
     <>
@@ -22,9 +34,7 @@ export function DailyOrder({ order, now }: { order: PosTransactionOrder; now: nu
         <Text size={16} weight="medium" numberOfLines={1}>
           {orderTitle(order)}
         </Text>
-        <Text size={13} color="secondaryText" numberOfLines={1}>
-          {orderSubtitle(order, now)}
-        </Text>
+        <Subtitle order={order} />
       </View>
     </>
   );

@@ -6,6 +6,7 @@ import { type ColumnId, tableLayout } from '../../model/list/columns';
 import { isAllSelected, toggled } from '../../model/list/tabState';
 import type { TransactionDetail } from '../../model/transaction';
 import { TransactionTable } from '../controls/TransactionTable';
+import { ListClockContext } from './DailyOrder';
 import { EmptyList } from './EmptyList';
 import { HeaderRow } from './HeaderRow';
 import { TransactionRow } from './TransactionRow';
@@ -41,34 +42,34 @@ export function TransactionList({ lists, active, todayOnly, hiddenColumns, onOpe
     });
 
   return (
-    <TransactionTable
-      rows={rows}
-      loading={loading}
-      tableWidth={table.width}
-      fitViewport={table.fitted}
-      viewportWidth={viewportWidth}
-      onViewportWidth={setViewportWidth}
-      empty={<EmptyList tab={tab} todayOnly={todayOnly} offline={offline} failed={!!error} />}
-      header={
-        <HeaderRow
-          tab={tab}
-          table={table}
-          allSelected={allSelected}
-          onToggleAll={toggleAll}
-          onSort={sortBy}
-        />
-      }
-      renderItem={({ item }) => (
-        <TransactionRow
-          row={item}
-          table={table}
-          // Only the transactions tab says how long ago, so the other tabs' rows are spared the clock.
-          now={table.fitted ? now : 0}
-          selected={selection.includes(item.id)}
-          onToggle={toggleRow}
-          onOpen={onOpen}
-        />
-      )}
-    />
+    <ListClockContext value={now}>
+      <TransactionTable
+        rows={rows}
+        loading={loading}
+        tableWidth={table.width}
+        fitViewport={table.fitted}
+        viewportWidth={viewportWidth}
+        onViewportWidth={setViewportWidth}
+        empty={<EmptyList tab={tab} todayOnly={todayOnly} offline={offline} failed={!!error} />}
+        header={
+          <HeaderRow
+            tab={tab}
+            table={table}
+            allSelected={allSelected}
+            onToggleAll={toggleAll}
+            onSort={sortBy}
+          />
+        }
+        renderItem={({ item }) => (
+          <TransactionRow
+            row={item}
+            table={table}
+            selected={selection.includes(item.id)}
+            onToggle={toggleRow}
+            onOpen={onOpen}
+          />
+        )}
+      />
+    </ListClockContext>
   );
 }

@@ -18,7 +18,6 @@ import { CheckboxCell, cellStyle } from './tableCells';
 interface TransactionRowProps {
   row: PosTransaction;
   table: TableLayout;
-  now: number;
   selected: boolean;
   onToggle(id: string): void;
   onOpen(detail: TransactionDetail): void;
@@ -33,11 +32,11 @@ const OPENS_ORDER: Partial<Record<ColumnId, boolean>> = {
 
 const CellText = (props: TextProps) => <Text size={14} numberOfLines={1} style={layout.shrink} {...props} />;
 
-function cellContent(column: ColumnId, row: PosTransaction, fitted: boolean, now: number) {
+function cellContent(column: ColumnId, row: PosTransaction, fitted: boolean) {
   const { order, currency, locale } = row;
   switch (column) {
     case 'dailyOrder':
-      if (fitted) return <DailyOrder order={order} now={now} />;
+      if (fitted) return <DailyOrder order={order} />;
       return <CellText weight="medium">{orderTitle(order, { numbered: true })}</CellText>;
     case 'amount':
       return (
@@ -68,7 +67,7 @@ function cellContent(column: ColumnId, row: PosTransaction, fitted: boolean, now
 }
 
 export const TransactionRow = memo(function TransactionRow(props: TransactionRowProps) {
-  const { row, table, now, selected, onToggle, onOpen } = props;
+  const { row, table, selected, onToggle, onOpen } = props;
   const { colors } = useTheme();
   const shared = useTransactionStyles();
   return (
@@ -96,7 +95,7 @@ export const TransactionRow = memo(function TransactionRow(props: TransactionRow
         const order = OPENS_ORDER[column.id];
         const cell = {
           style: cellStyle(column, table),
-          children: cellContent(column.id, row, table.fitted, now),
+          children: cellContent(column.id, row, table.fitted),
         };
         if (order === undefined) return <View key={column.id} {...cell} />;
         return <Touchable key={column.id} {...cell} onPress={() => onOpen({ row, order })} />;
