@@ -69,7 +69,7 @@ async function timeSwitch(page: Page, label: ScreenLabel, layer: number): Promis
   const tab = await page.getByRole('tab', { name: label, exact: true }).last().boundingBox();
   if (!tab) throw new Error(`There is no "${label}" tab.`);
   const tap = () => page.touchscreen.tap(tab.x + tab.width / 2, tab.y + tab.height / 2);
-  return timeToPaint(page, tap, isOnView, layer);
+  return timeToPaint(page, tap, isOnView, layer, 'lifting');
 }
 
 test('switching between mounted screens', async ({ till: { page, goTo } }) => {

@@ -28,30 +28,40 @@ export async function commitsDuring(page: Page, action: () => Promise<unknown>):
   return (await read()) - before;
 }
 
-/**
- * Milliseconds from the finger's lifting (or from the action's start, when there is no touch) to the end of the
- * first frame in which `isShown` holds. `isShown` runs in the page, once a frame, and should be cheap.
- */
-export async function timeToPaint<Argument>(
-  page: Page,
-  action: () => Promise<unknown>,
-  isShown: (argument: Argument) => boolean,
-  argument?: Argument,
-): Promise<number> {
-  await page.evaluate(`void (window.paintTime = new Promise((resolve, reject) => {
+function watchForPaint(page: Page, isShown: string, from: 'now' | 'lifting') {
+  return page.evaluate(`void (window.paintTime = new Promise((resolve, reject) => {
     let start = performance.now();
     AbortSignal.timeout(15000).onabort = () => reject(new Error('It was never shown.'));
     const lifted = (event) => { start = event.timeStamp; };
     addEventListener('pointerup', lifted, true);
-    requestAnimationFrame(function check() {
-      if (!(${isShown})(${JSON.stringify(argument)})) return requestAnimationFrame(check);
+    const watch = () => requestAnimationFrame(function check() {
+      if (!${isShown}) return requestAnimationFrame(check);
       removeEventListener('pointerup', lifted, true);
       // A message posted from a frame's callback is delivered once that frame has been painted.
       const channel = new MessageChannel();
       channel.port1.onmessage = () => resolve(performance.now() - start);
       channel.port2.postMessage(null);
     });
+    if (${from === 'now'}) watch();
+    else addEventListener('pointerup', watch, { capture: true, once: true });
   }))`);
+}
+
+/**
+ * Milliseconds from the finger's lifting (or from the action's start, when there is no touch) to the end of the
+ * first frame in which `isShown` holds. `isShown` runs in the page, once a frame, and should be cheap.
+ *
+ * While frames are being asked for, the browser's remote control holds a touch back until the next one, after it
+ * has stamped it: 2 to 18 ms on a blank page. Watching from the lifting on keeps that wait out of a tap's time.
+ */
+export async function timeToPaint<Argument>(
+  page: Page,
+  action: () => Promise<unknown>,
+  isShown: (argument: Argument) => boolean,
+  argument?: Argument,
+  watchFrom: 'now' | 'lifting' = 'now',
+): Promise<number> {
+  await watchForPaint(page, `(${isShown})(${JSON.stringify(argument)})`, watchFrom);
   await action();
   return page.evaluate(() => paintTime);
 }
