@@ -115,6 +115,15 @@ describe('a payment’s ticket', () => {
     expect(till.notices).toHaveLength(1);
   });
 
+  test('is taken up again after a restart, whichever way the order was paid', async () => {
+    const till = await printingDevice({ counter: {} });
+    const keys = ['cash-kitchen:1', 'pay-later-receipt:2', 'table-payment:3:kitchen', 'kds:4:0'];
+    for (const dedupKey of keys) await till.app.enqueueDocuments(ticket('Soup', { dedupKey }));
+    await till.restart();
+    await till.resume();
+    expect(await till.states()).toEqual(['sent', 'sent', 'sent', 'queued']);
+  });
+
   test('asks for USB access once by itself, with one notice for the printer; staff can ask again', async () => {
     const till = await printingDevice({ counter: {} });
     till.printers.set('counter', { permitted: false });

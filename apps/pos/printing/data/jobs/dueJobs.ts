@@ -12,6 +12,10 @@ const RETRY_AFTER_MS = 30_000;
 export const IS_DUE = "(state = 'queued' OR updated_at < ?)";
 export const restedSince = () => timestamp(Date.now() - RETRY_AFTER_MS);
 
+const IS_OF_A_PAYMENT = ['cash-kitchen', 'receipt', 'pay-later-receipt', 'table-payment']
+  .map((family) => `dedup_key GLOB '${family}:*'`)
+  .join(' OR ');
+
 export type PaymentJob = { id: number; kind: DocumentKind; profile: string; printType: PrintType | null };
 
 /** Answers a test of whether a job's printer, as it is set up now, still prints such a document by itself. */
@@ -34,7 +38,7 @@ export async function duePaymentJobs(restaurantId: string): Promise<PaymentJob[]
     `SELECT id, kind, profile, ${jsonField('document', 'printType')} AS printType
      FROM print_jobs INDEXED BY print_jobs_automatic
      WHERE restaurant_id = ? AND ${AWAITS_AUTOMATIC_PRINT} AND ${IS_DUE}
-       AND (dedup_key GLOB 'cash-kitchen:*' OR dedup_key GLOB 'receipt:*' OR dedup_key GLOB 'pay-later-receipt:*')
+       AND (${IS_OF_A_PAYMENT})
      ORDER BY updated_at, id`,
     [restaurantId, restedSince()],
   );
