@@ -55,6 +55,8 @@ function TableControls({ tab, status, actions }: Omit<OrderHeaderProps, 'title'>
       <View style={styles.divider} />
       <UsersIcon size={22} color={colors.iconColor} style={styles.guestsIcon} />
       <LayoutWheel
+        // A wheel still gliding when the ticket changes must not count the next table's guests.
+        key={tab.id}
         label="PAX"
         width={50}
         values={GUEST_COUNTS}
