@@ -97,4 +97,6 @@ test("a promotion code survives swiping away and back, and shows on the customer
   await expect(customerScreen).toContainText('Total£16.00');
   await till.goTo('Settings');
   await expect(customerScreen).not.toContainText('Total');
+  await customerScreen.getByRole('button', { name: 'Customer screen', exact: true }).click();
+  await expect(customerScreen).toHaveText('Customer screen');
 });

@@ -39,7 +39,6 @@ export function BackOfficeSection() {
         <Action label="Edit the menu" run={revise('menu')} />
         <Action label="Edit the schedule" run={revise('reservations')} />
         <Action label="Edit campaigns" run={revise('campaigns')} />
-        <Action label="Call staff to a table" run={() => control('call-staff')} />
       </Row>
     </>
   );

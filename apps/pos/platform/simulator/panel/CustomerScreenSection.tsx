@@ -12,7 +12,7 @@ function runSecondRoot(rootTag: HTMLDivElement) {
     unmount(): void;
   };
   // One root cannot be taken down while another is drawing.
-  return () => queueMicrotask(root.unmount);
+  return () => queueMicrotask(() => root.unmount());
 }
 
 export function CustomerScreenSection() {

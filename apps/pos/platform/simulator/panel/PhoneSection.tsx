@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useStore } from '@/lib/useStore';
 import { type BoxFault, callerIdBox, phoneLine } from '../callerIdBox';
-import { Action, Hint, Row, Toggle } from './parts';
+import { Action, Choice, Hint, Row, Toggle } from './parts';
 
 const REGULAR = '07700 900123';
 
@@ -37,18 +37,8 @@ export function PhoneSection() {
           on={pluggedIn}
           set={(on) => (on ? phoneLine.plugIn() : phoneLine.unplug())}
         />
-        <select
-          aria-label="Caller ID box"
-          value={fault}
-          onChange={(event) => phoneLine.setFault(event.target.value as BoxFault)}
-        >
-          {Object.entries(FAULTS).map(([value, label]) => (
-            <option key={value} value={value}>
-              {label}
-            </option>
-          ))}
-        </select>
       </Row>
+      <Choice label="Caller ID box" options={FAULTS} value={fault} set={phoneLine.setFault} />
       <Hint>
         {REGULAR} is a regular. Postcodes to try: EC1R 9ZA and N1 9ZB (in the delivery zones), E14 9ZD
         (journey pricing only), AL1 9ZE (too far).

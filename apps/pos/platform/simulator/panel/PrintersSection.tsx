@@ -10,7 +10,7 @@ import {
 } from '../printers/printerModels';
 import { savedStore } from '../savedStore';
 import { PAPER_CSS, Paper } from './Paper';
-import { Action, Hint, Row, Toggle } from './parts';
+import { Action, Choice, Hint, Row, Toggle } from './parts';
 
 const TRANSPORT_LABELS = { usb: 'USB', bluetooth: 'Bluetooth', builtin: 'in the terminal' };
 const ATTACHED_LABELS = { usb: 'Plugged in', bluetooth: 'Switched on', builtin: 'Fitted' };
@@ -65,17 +65,12 @@ function PrinterSwitches({ name, state }: { name: PrinterName; state: PrinterSta
           set={(coverOpen) => controls.set(name, { coverOpen })}
         />
       </Row>
-      <select
-        aria-label="On a write"
+      <Choice
+        label="On a write"
+        options={writeFaults}
         value={state.fault}
-        onChange={(event) => controls.set(name, { fault: event.target.value as PrinterState['fault'] })}
-      >
-        {Object.entries(writeFaults).map(([fault, label]) => (
-          <option key={fault} value={fault}>
-            {label}
-          </option>
-        ))}
-      </select>
+        set={(fault) => controls.set(name, { fault })}
+      />
     </>
   );
 }
@@ -83,7 +78,7 @@ function PrinterSwitches({ name, state }: { name: PrinterName; state: PrinterSta
 function Drawer({ name, isOpen }: { name: PrinterName; isOpen: boolean }) {
   return (
     <Row>
-      <svg width="64" height="34" viewBox="0 0 64 34" aria-hidden="true">
+      <svg width="64" height={isOpen ? 34 : 18} aria-hidden="true">
         <rect width="64" height="18" rx="3" fill="#3a3f4b" />
         <rect x="4" y="4" width="56" height={isOpen ? 29 : 11} rx="2" fill="#9aa1b1" />
         {isOpen &&

@@ -11,11 +11,11 @@ export function TableGuestsSection() {
   return (
     <>
       <Row>
-        <Action label="Noah orders by QR" run={order('Noah Bennett')} />
-        <Action label="Isla orders by QR" run={order('Isla Reid')} />
         <Toggle label="Pays at once" on={paid} set={setPaid} />
       </Row>
       <Row>
+        <Action label="Noah orders by QR" run={order('Noah Bennett')} />
+        <Action label="Isla orders by QR" run={order('Isla Reid')} />
         <Action label="They call for staff" run={() => control('call-staff', { table: TABLE })} />
       </Row>
       <Hint>They sit at {TABLE}, on the Restaurant screen.</Hint>

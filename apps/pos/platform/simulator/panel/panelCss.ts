@@ -24,5 +24,8 @@ html:has(.simulator) body { margin-right: 360px; }
 .simulator button { cursor: pointer; }
 .simulator button:hover { background: #303541; }
 .simulator button:disabled { opacity: .5; cursor: default; }
-.simulator label { display: inline-flex; align-items: center; gap: 6px; }
+.simulator label { display: inline-flex; align-items: center; gap: 6px; margin-right: 10px; white-space: nowrap; }
+.simulator label input { margin: 0; }
+.simulator label:has(select) { width: 100%; margin-right: 0; }
+.simulator label select { flex: 1; min-width: 0; }
 `;

@@ -42,3 +42,25 @@ export function Toggle({ label, on, set }: { label: string; on: boolean; set(on:
     </label>
   );
 }
+
+interface ChoiceProps<Value extends string> {
+  label: string;
+  options: Record<Value, string>;
+  value: Value;
+  set(value: Value): void;
+}
+
+export function Choice<Value extends string>({ label, options, value, set }: ChoiceProps<Value>) {
+  return (
+    <label>
+      {label}
+      <select aria-label={label} value={value} onChange={(event) => set(event.target.value as Value)}>
+        {Object.entries<string>(options).map(([option, text]) => (
+          <option key={option} value={option}>
+            {text}
+          </option>
+        ))}
+      </select>
+    </label>
+  );
+}
