@@ -77,6 +77,6 @@ export function PanelScroll(props: ScrollViewProps) {
 }
 
 const styles = StyleSheet.create({
-  header: { gap: 12, padding: INSET, paddingHorizontal: INSET + 3 },
+  header: { gap: 12, padding: INSET },
   content: { gap: 14, padding: INSET, paddingTop: 5 },
 });

@@ -53,11 +53,13 @@ export function SavedPrinterRow({ printer, onPress }: { printer: ListedPrinter; 
   ];
   return (
     <PrinterRow name={name} connection={connectionLine(profile)} connected={connected} onPress={onPress}>
-      <View role="img" aria-label={served.map(({ label }) => label).join(', ')} style={styles.roles}>
-        {served.map(({ role, icon }) => (
-          <MutedIcon key={role} icon={icon} />
-        ))}
-      </View>
+      {served.length > 0 && (
+        <View role="img" aria-label={served.map(({ label }) => label).join(', ')} style={styles.roles}>
+          {served.map(({ role, icon }) => (
+            <MutedIcon key={role} icon={icon} />
+          ))}
+        </View>
+      )}
       <LinkIcon size={20} color={connected ? success : colors.secondaryText} />
     </PrinterRow>
   );
