@@ -95,7 +95,7 @@ test('a superadmin opens a reseller’s location without a PIN, and finds anothe
   await enterEmail(page, account.email);
   await expect(heading(page, 'Superadmin login')).toBeVisible();
   await enterPassword(page, 'wrong');
-  await expect(page.getByText('The email address or password is not correct.')).toBeVisible();
+  await expect(page.getByText('Wrong email address or password.')).toBeVisible();
   await enterPassword(page, account.password);
 
   await page.getByRole('radio', { name: `Tills ${tag}` }).tap();

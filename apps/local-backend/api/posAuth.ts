@@ -19,7 +19,7 @@ const ACCOUNTS = `
   from private.accounts a join auth.users u using (id)`;
 
 const ENTER_EMAIL = 'Enter your email address.';
-const START_AGAIN = 'This sign-in has ended. Enter your email address again.';
+const START_AGAIN = 'This sign-in has ended. Start again.';
 const byEmail = z.object({ email: z.string(ENTER_EMAIL).trim().toLowerCase().min(1, ENTER_EMAIL) });
 const byChallenge = z.object({ challenge: z.guid(START_AGAIN) });
 
@@ -58,7 +58,7 @@ export const posSignInApi = apiRoutes()
     const { backend } = c.var;
     const { email } = await readBody(c, byEmail);
     const [account] = await backend.db.sql<Account>(`${ACCOUNTS} where u.email = $1`, [email]);
-    if (!account) throw new Refusal(404, 'No Korvel account uses that email address.');
+    if (!account) throw new Refusal(404, 'No account uses that email address.');
     if (account.isReview) return c.json(await signedIn(backend, account.id));
     if (account.role !== 'owner') return c.json({ method: 'password', role: account.role });
     return c.json(await sendCode(backend, account));
@@ -76,7 +76,7 @@ export const posSignInApi = apiRoutes()
     if (!account) throw new Refusal(410, START_AGAIN);
     // The tablet's countdown is rounded to whole seconds.
     if (account.secondsSinceSent < RESEND_WAIT_SECONDS - 1) {
-      throw new Refusal(429, 'Wait a moment before asking for another code.');
+      throw new Refusal(429, 'Wait a moment before asking again.');
     }
     return c.json(await sendCode(backend, account));
   })
@@ -99,7 +99,7 @@ export const posSignInApi = apiRoutes()
       `${ACCOUNTS} where u.email = $1 and a.role <> 'owner' and private.secret_matches($2, a.password_hash)`,
       [email, password],
     );
-    if (!account) throw new Refusal(401, 'The email address or password is not correct.');
+    if (!account) throw new Refusal(401, 'Wrong email address or password.');
     return c.json(await signedIn(backend, account.id));
   });
 

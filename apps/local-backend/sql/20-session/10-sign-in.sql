@@ -67,9 +67,9 @@ declare
 begin
   select * into v_challenge from private.login_challenges where id = p_challenge_id for update;
   if not found or private.account_now(v_challenge.account_id) > v_challenge.sent_at + interval '10 minutes' then
-    return jsonb_build_object('refusal', 'That code has expired. Ask for a new one.');
+    return jsonb_build_object('refusal', 'That code has expired. Ask for another.');
   elsif v_challenge.wrong_tries >= 5 then
-    return jsonb_build_object('refusal', 'Too many wrong codes. Ask for a new one.');
+    return jsonb_build_object('refusal', 'Too many wrong codes. Ask for another.');
   elsif not private.secret_matches(p_code, v_challenge.code_hash) then
     update private.login_challenges set wrong_tries = wrong_tries + 1 where id = p_challenge_id;
     return jsonb_build_object('refusal', 'That code is not correct.');

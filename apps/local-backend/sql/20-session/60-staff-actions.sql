@@ -72,7 +72,7 @@ begin
         perform private.end_break((private.open_shift(v_staff_id)).id, v_now);
       end if;
       if private.attendance_status(v_staff_id) = 'on_break' then
-        v_event := ('On a break'::text, 'Clock in again to end your break before you unlock.'::text);
+        v_event := ('On a break'::text, 'Clock in again to end your break.'::text);
       elsif private.start_day(v_register, v_staff_id) then
         v_day_started := true;
         v_event := ('New day started'::text, 'Enter the opening control sum.'::text);

@@ -1,6 +1,7 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { useAuth } from '@/app/session/view/useAuth';
+import { customerErrorMessage } from '@/lib/posErrorMessages';
 import { DismissibleError } from '@/ui/notices/DismissibleError';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
@@ -21,7 +22,7 @@ export function LoadingScreen() {
           </DismissibleError>
           <DismissibleError>
             <Text size={14} color="secondaryText" align="center">
-              {restoreError} Retrying automatically.
+              {customerErrorMessage(restoreError)} Retrying automatically.
             </Text>
           </DismissibleError>
         </View>
@@ -32,5 +33,6 @@ export function LoadingScreen() {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  failure: { maxWidth: 460, gap: 8, padding: 24 },
+  // The extra room on the left balances the crosses, so that the lines stand centred under the spinner.
+  failure: { maxWidth: 460, gap: 8, padding: 24, paddingLeft: 24 + 44 },
 });

@@ -17,9 +17,14 @@ export interface WalkInRequest {
   tab?: Tab;
 }
 
+/** A draft that the order screen is to open. */
+interface DraftOpenRequest {
+  tab: Tab;
+}
+
 export const tableToOpen = createHandOff<TableOpenRequest>();
 export const walkInRequest = createHandOff<WalkInRequest>();
-export const draftToOpen = createHandOff<{ tab: Tab }>();
+export const draftToOpen = createHandOff<DraftOpenRequest>();
 /** The draft last voided away from the order screen, which may still have it open. */
 export const voidedDraftId = createStore<string | null>(null);
 

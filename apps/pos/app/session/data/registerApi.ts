@@ -17,7 +17,7 @@ interface RegisterRow {
   name: string;
 }
 
-interface RegisterStateRow {
+interface PosRegisterState {
   status?: RegisterStatus | null;
   currency?: string | null;
   cash_register_id?: string | null;
@@ -70,7 +70,7 @@ export async function renameRegister(register: PosRegister, name: string): Promi
 export async function readRegisterState(
   restaurantId: string,
 ): Promise<Pick<AuthState, 'registerStatus' | 'locationCurrency' | 'heldStage'>> {
-  const row = await rowOf<RegisterStateRow>('get_pos_register_state', { p_restaurant_id: restaurantId });
+  const row = await rowOf<PosRegisterState>('get_pos_register_state', { p_restaurant_id: restaurantId });
   return {
     registerStatus: row?.status ?? 'closed',
     locationCurrency: row?.currency ?? DEFAULT_CURRENCY,

@@ -5,6 +5,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { KorvelLogo } from '@/ui/KorvelLogo';
 import { Text } from '@/ui/Text';
 
+const LOGO_BAND_HEIGHT = 88;
 const KEYBOARD_LIFT = -50;
 const LIFT_TIMING = { duration: 240, easing: Easing.out(Easing.cubic) };
 
@@ -64,12 +65,13 @@ export function AuthFrame({
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  logoBand: { height: 88, alignItems: 'center', justifyContent: 'center' },
+  logoBand: { height: LOGO_BAND_HEIGHT, alignItems: 'center', justifyContent: 'center' },
   form: { position: 'absolute', left: 48, right: 48, alignItems: 'center' },
   hanging: { top: '28%' },
-  centred: { top: 0, bottom: 0, justifyContent: 'center' },
-  column: { width: '100%' },
+  // A long list shrinks and scrolls, rather than push the title into the logo.
+  centred: { top: LOGO_BAND_HEIGHT, bottom: LOGO_BAND_HEIGHT, justifyContent: 'center' },
+  column: { width: '100%', flexShrink: 1 },
   description: { marginTop: 8 },
-  controls: { marginTop: 24 },
+  controls: { marginTop: 24, flexShrink: 1 },
   footer: { marginTop: 12, flexDirection: 'row', justifyContent: 'space-between' },
 });

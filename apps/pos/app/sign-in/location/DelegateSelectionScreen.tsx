@@ -91,6 +91,6 @@ export function DelegateSelectionScreen() {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  form: { gap: 12 },
+  form: { flexShrink: 1, gap: 12 },
   link: { paddingVertical: 8 },
 });

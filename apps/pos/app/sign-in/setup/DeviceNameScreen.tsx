@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { saveDeviceName } from '@/app/session/data/registerAssignment';
 import { useAuth } from '@/app/session/view/useAuth';
 import { errorMessage } from '@/lib/errors';
+import { customerErrorMessage } from '@/lib/posErrorMessages';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { Input } from '@/ui/inputs/Input';
 import { ErrorText } from '@/ui/notices/ErrorText';
@@ -41,7 +42,7 @@ export function DeviceNameScreen() {
         onChangeText={setName}
         onSubmitEditing={save}
       />
-      <ErrorText message={error} style={styles.error} />
+      <ErrorText message={customerErrorMessage(error)} style={styles.error} />
       <View style={styles.button}>
         <PrimaryButton label={busy ? 'Saving…' : 'Continue'} disabled={busy || !name.trim()} onPress={save} />
       </View>

@@ -8,6 +8,7 @@ import { Easing } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { GlassButton } from '@/ui/buttons/GlassButton';
 import { CloseRegisterIcon } from '@/ui/icons/CloseRegisterIcon';
+import { layout } from '@/ui/layout';
 import { type RisingMotion, RisingView } from '@/ui/RisingView';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
@@ -55,10 +56,13 @@ function FooterAction({
       glassEffect={0.3}
       paintContainerBackground={false}
       onPress={onPress}
+      style={closes && layout.shrink}
     >
       <View style={styles.action}>
-        <Icon size={20} color={closes ? colors.negativeColor : colors.iconColor} />
-        <Text weight="medium" color={closes ? 'negativeColor' : 'primaryText'}>
+        <View>
+<Icon size={20} color={closes ? colors.negativeColor : colors.iconColor} />
+</View>
+        <Text weight="medium" color={closes ? 'negativeColor' : 'primaryText'} numberOfLines={1} style={layout.shrink}>
           {label}
         </Text>
       </View>
@@ -103,8 +107,8 @@ export function PinFooter({ situation, offersShifts, busy, onChoose }: PinFooter
 }
 
 const styles = StyleSheet.create({
-  footer: { position: 'absolute', flexDirection: 'row', justifyContent: 'space-between' },
+  footer: { position: 'absolute', flexDirection: 'row', justifyContent: 'space-between', gap: 12 },
   untouchable: { pointerEvents: 'none' },
   group: { flexDirection: 'row', gap: 12 },
-  action: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 20 },
+  action: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 20 },
 });

@@ -1,17 +1,13 @@
-import { useWindowDimensions, View } from 'react-native';
+import { View } from 'react-native';
 import { PIN_LENGTH } from '@/app/session/model/register';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { effectiveAction, type PinPadSituation, pinPadHeading } from './model/pinPad';
+import { KEYPAD_HEIGHT } from './PinKeypad';
 
 const DOTS = Array.from({ length: PIN_LENGTH }, (_, index) => index);
-/** From the heading's top to the window's middle, at the least: its own height and half the keypad's. */
-const ROOM_ABOVE_MIDDLE = 108 + 176;
-
-/** In a low window the heading moves up, rather than under the keys. */
-const headingTop = (windowHeight: number) => Math.max(8, Math.min(78, windowHeight / 2 - ROOM_ABOVE_MIDDLE));
 
 interface PinHeadingProps {
   situation: PinPadSituation;
@@ -23,11 +19,11 @@ interface PinHeadingProps {
 export function PinHeading({ situation, digitCount, busy }: PinHeadingProps) {
   const styles = useStyles();
   const { colors } = useTheme();
-  const top = headingTop(useWindowDimensions().height);
   const { title, line } = pinPadHeading(situation);
   const isLocked = effectiveAction(situation) === 'unlock';
   return (
-    <View style={[styles.heading, { top }]}>
+    <View style={styles.heading}>
+      <View style={styles.headroom} />
       <Text role="heading" size={20} weight="medium" color={isLocked ? 'negativeColor' : 'primaryText'}>
         {title}
       </Text>
@@ -48,7 +44,9 @@ export function PinHeading({ situation, digitCount, busy }: PinHeadingProps) {
 }
 
 const useStyles = themedStyles(({ colors }) => ({
-  heading: { position: 'absolute', left: 0, right: 0, alignItems: 'center' },
+  // It has the room above the keypad. In a low window, or with a long name, the headroom gives way.
+  heading: { position: 'absolute', top: 0, left: 0, right: 0, height: '50%', paddingBottom: KEYPAD_HEIGHT / 2, alignItems: 'center', pointerEvents: 'none' },
+  headroom: { height: 78, flexShrink: 1 },
   line: { marginTop: 8, maxWidth: 240 },
   dots: { marginTop: 12, height: 20, flexDirection: 'row', alignItems: 'center', gap: 8 },
   dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: colors.mutedIndicator },

@@ -6,6 +6,7 @@ import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 
 const SLOT_SIZE = 88;
+export const KEYPAD_HEIGHT = SLOT_SIZE * 4;
 const KEY_SIZE = 72;
 const DIGITS = ['1', '2', '3', '4', '5', '6', '7', '8', '9', '0'];
 /** By digit. */

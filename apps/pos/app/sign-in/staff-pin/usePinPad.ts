@@ -6,7 +6,9 @@ import { cancelRegisterClose } from '@/app/session/data/staffLock';
 import { isDelegate } from '@/app/session/model/account';
 import { PIN_LENGTH } from '@/app/session/model/register';
 import { useAuth } from '@/app/session/view/useAuth';
-import { showFailure, showNotices } from '@/ui/notices/showNotices';
+import { errorMessage } from '@/lib/errors';
+import { isConnectionError } from '@/lib/posErrorMessages';
+import { showNotices } from '@/ui/notices/showNotices';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { useStableCallback } from '@/ui/useStableCallback';
 import {
@@ -25,6 +27,13 @@ const FAILURE_TITLES: Record<PinAction, string> = {
   close_register: 'Could not close the register',
   admin_sign_out: 'Could not sign out',
 };
+
+function reportFailure(action: PinAction, error: unknown) {
+  // A refusal says what to do next, in more words than a small notice has room for.
+  const size = isConnectionError(error) ? undefined : 'large';
+  const message = errorMessage(error, 'Please try again.');
+  showNotices([{ kind: 'error', size, title: FAILURE_TITLES[action], message }]);
+}
 
 const thisMinute = () => new Date(Math.floor(Date.now() / 60_000) * 60_000);
 
@@ -88,7 +97,7 @@ export function usePinPad() {
       () => send(pin, action),
       (error) => {
         setEntry('');
-        if (!wasAnnounced(error)) showFailure(FAILURE_TITLES[action], error);
+        if (!wasAnnounced(error)) reportFailure(action, error);
       },
     );
   }

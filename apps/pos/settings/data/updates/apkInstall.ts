@@ -10,11 +10,13 @@ import { type ApkUpdaterModule, type ApkUpdaterStatus, preparedReleaseOf } from 
 const ATTEMPT_PAUSE_MS = 1_000;
 const WATCH_PAUSE_MS = 2_000;
 
+/** "idle", "downloading", "starting", "ready", or the installer's own status. */
+type ApkUpdatePhase = string;
+
 export type ApkUpdateState = {
   /** Downloaded, verified and ready to install. */
   release: ReleaseManifest | null;
-  /** "idle", "downloading", "starting", "ready", or the installer's own status. */
-  phase: string;
+  phase: ApkUpdatePhase;
   error: string;
   refreshRequested: boolean;
   /** One press of "Refresh" confirms at most once. */

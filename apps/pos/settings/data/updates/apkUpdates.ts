@@ -122,5 +122,5 @@ export function createApkUpdates(updater: ApkUpdaterModule | null) {
 export const isInstalling = ({ phase }: ApkUpdateState): boolean =>
   phase === 'starting' || phase === 'installing';
 
-export const hasApkUpdate = (state: ApkUpdateState): boolean =>
+export const hasUpdate = (state: ApkUpdateState): boolean =>
   state.release !== null || state.phase === 'downloading' || isInstalling(state);

@@ -6,11 +6,11 @@ import { isAppActive, onAppStateChange } from '@/platform/appState';
 const REMIND_AFTER_MS = 5 * 60_000;
 
 /** A dismissed toast stays hidden by its id, so each return of the notice is a new generation. */
-type Reminder = { visible: boolean; generation: number };
+type UpdateReminder = { visible: boolean; generation: number };
 
 /** Brings a dismissed update notice back after five minutes. */
 export function createUpdateReminder() {
-  const store = createStore<Reminder>({ visible: true, generation: 0 });
+  const store = createStore<UpdateReminder>({ visible: true, generation: 0 });
   const timer = createTimer();
   let dueAt: number | null = null;
 
@@ -39,5 +39,5 @@ export function createUpdateReminder() {
     };
   }
 
-  return { state: store as ReadableStore<Reminder>, show, onDismiss, start };
+  return { state: store as ReadableStore<UpdateReminder>, show, onDismiss, start };
 }

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { loadTestMode, saveTestMode } from '@/app/backend/testModeStore';
 import { errorMessage } from '@/lib/errors';
 import { SettingsActionButton } from '@/ui/buttons/SettingsActionButton';
@@ -55,7 +55,7 @@ export function TestModeSetting({ restaurantId }: { restaurantId: string }) {
               {loadError}
             </Text>
           </DismissibleError>
-          <View style={{ alignSelf: 'flex-start' }}>
+          <View style={styles.retry}>
             <SettingsActionButton variant="text" label="Retry" onPress={load} />
           </View>
         </>
@@ -63,3 +63,5 @@ export function TestModeSetting({ restaurantId }: { restaurantId: string }) {
     </SettingsSection>
   );
 }
+
+const styles = StyleSheet.create({ retry: { alignSelf: 'flex-start' } });

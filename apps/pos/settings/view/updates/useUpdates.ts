@@ -1,12 +1,12 @@
 import { useEffect, useMemo } from 'react';
 import { useStore } from '@/lib/useStore';
 import type { Notice } from '@/ui/notices/notice';
-import { hasApkUpdate, isInstalling } from '../../data/updates/apkUpdates';
+import { hasUpdate, isInstalling } from '../../data/updates/apkUpdates';
 import { apkUpdates, scriptUpdates } from '../../data/updates/appUpdates';
 
 /** Runs both kinds of update for the app's whole life. A pending package holds script updates back. */
 export function useUpdates(safeToReload: boolean): void {
-  const enabled = !useStore(apkUpdates.state, hasApkUpdate);
+  const enabled = !useStore(apkUpdates.state, hasUpdate);
   useEffect(() => scriptUpdates.setConditions({ enabled, safeToReload }), [enabled, safeToReload]);
   useEffect(() => apkUpdates.start(), []);
   useEffect(() => scriptUpdates.start(), []);
@@ -39,7 +39,7 @@ export function useUpdateNotice(): Notice | null {
   const scriptReminder = useStore(scriptUpdates.reminder.state);
 
   return useMemo(() => {
-    if (hasApkUpdate(apk)) {
+    if (hasUpdate(apk)) {
       if (!apk.release || isInstalling(apk) || !apkReminder.visible) return null;
       const refreshing = apk.refreshRequested && 'Preparing to refresh';
       return noticeOf({

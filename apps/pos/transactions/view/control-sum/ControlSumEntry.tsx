@@ -4,6 +4,7 @@ import { Easing } from 'react-native-reanimated';
 import { cancelCloseout, recordControlSum } from '@/app/session/data/controlSums';
 import { EMPTY_AMOUNT, entryValue, typeKey } from '@/lib/amountEntry';
 import { errorMessage } from '@/lib/errors';
+import { customerErrorMessage } from '@/lib/posErrorMessages';
 import { AuthCancelButton } from '@/ui/buttons/AuthCancelButton';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
@@ -14,9 +15,10 @@ import { type RisingMotion, RisingView } from '@/ui/RisingView';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useBusyAction } from '@/ui/useBusyAction';
-import { CountedAmount } from './CountedAmount';
+import { AMOUNT_HEIGHT, CountedAmount } from './CountedAmount';
 
 const MAX_WHOLE_DIGITS = 10;
+const TITLE_HEIGHT = 26;
 const KEYPAD_HEIGHT = 360;
 const BUTTON_WIDTH = 200;
 const GUIDANCE = {
@@ -60,9 +62,12 @@ export function ControlSumEntry({ stage }: { stage: 'opening' | 'closing' }) {
       {stage === 'closing' && (
         <AuthCancelButton disabled={busy} onPress={() => run(cancelCloseout, reportStillClosing)} />
       )}
-      <Text role="heading" size={20} weight="medium" align="center" style={styles.title}>
-        Enter control sum
-      </Text>
+      <View style={styles.header}>
+        <View style={styles.headroom} />
+        <Text role="heading" size={20} lineHeight={TITLE_HEIGHT} weight="medium" align="center">
+          Enter control sum
+        </Text>
+      </View>
       <View style={styles.amount}>
         <CountedAmount amount={amount} onPress={() => setAmount({ ...amount, focus: 'whole' })} />
       </View>
@@ -71,7 +76,7 @@ export function ControlSumEntry({ stage }: { stage: 'opening' | 'closing' }) {
           <Text color="secondaryText" lineHeight={21} align="center" style={styles.guidanceText}>
             {GUIDANCE[stage] ?? GUIDANCE.closing}
           </Text>
-          <ErrorText message={error} />
+          <ErrorText message={customerErrorMessage(error)} style={styles.error} />
         </View>
         <View style={styles.next}>
           <PrimaryButton
@@ -89,15 +94,19 @@ export function ControlSumEntry({ stage }: { stage: 'opening' | 'closing' }) {
   );
 }
 
-const across = { position: 'absolute', left: 0, right: 0 } as const;
-
 const styles = StyleSheet.create({
   screen: { flex: 1, overflow: 'hidden' },
-  title: { marginTop: 96 },
-  amount: { ...across, top: '28%', marginTop: -48, alignItems: 'center' },
+  // It ends at the middle of the amount. In a low window it gives way, so that nothing overlaps.
+  header: {
+    height: '28%',
+    minHeight: TITLE_HEIGHT + AMOUNT_HEIGHT / 2,
+    flexShrink: 1,
+    paddingBottom: AMOUNT_HEIGHT / 2,
+  },
+  headroom: { height: 96, flexShrink: 1 },
+  amount: { flexGrow: 1, marginTop: -AMOUNT_HEIGHT / 2, alignItems: 'center' },
   guidanceRow: {
-    ...across,
-    bottom: KEYPAD_HEIGHT + 16,
+    marginBottom: 16,
     paddingHorizontal: 16,
     flexDirection: 'row',
     alignItems: 'flex-end',
@@ -106,6 +115,7 @@ const styles = StyleSheet.create({
   // As far from the left edge as the button keeps it from the right, so that it is centred on the screen.
   guidance: { flex: 1, marginLeft: BUTTON_WIDTH + 16, alignItems: 'center', gap: 8 },
   guidanceText: { maxWidth: 540 },
+  error: { alignSelf: 'center', maxWidth: '100%' },
   next: { width: BUTTON_WIDTH },
-  keypad: { ...across, bottom: 0, height: KEYPAD_HEIGHT },
+  keypad: { height: KEYPAD_HEIGHT },
 });

@@ -8,7 +8,8 @@ import {
 } from '@/lib/currencyFormatting';
 import { Text } from '@/ui/Text';
 
-const FIGURES = { size: 80, lineHeight: 96, weight: 'medium' } as const;
+export const AMOUNT_HEIGHT = 96;
+const FIGURES = { size: 80, lineHeight: AMOUNT_HEIGHT, weight: 'medium' } as const;
 
 /** The amount being typed, with the part that the keys go to in the stronger colour. */
 export function CountedAmount({ amount, onPress }: { amount: AmountEntry; onPress(): void }) {
