@@ -99,7 +99,14 @@ export function RestaurantSelectionContent(props: RestaurantSelectionContentProp
 
 const useStyles = themedStyles(({ colors }) => ({
   panel: { width: 430, maxWidth: '92%', maxHeight: '90%' },
-  empty: { gap: 8, padding: 20, borderRadius: 12, backgroundColor: colors.background },
+  empty: {
+    gap: 8,
+    padding: 20,
+    borderWidth: 1,
+    borderRadius: 12,
+    borderColor: colors.inputBorder,
+    backgroundColor: colors.background,
+  },
   below: { marginTop: 12 },
   inset: { paddingHorizontal: 12 },
   bar: { padding: 12, borderTopWidth: 1, borderTopColor: colors.primaryBorder },

@@ -60,9 +60,14 @@ function FooterAction({
     >
       <View style={styles.action}>
         <View>
-<Icon size={20} color={closes ? colors.negativeColor : colors.iconColor} />
-</View>
-        <Text weight="medium" color={closes ? 'negativeColor' : 'primaryText'} numberOfLines={1} style={layout.shrink}>
+          <Icon size={20} color={closes ? colors.negativeColor : colors.iconColor} />
+        </View>
+        <Text
+          weight="medium"
+          color={closes ? 'negativeColor' : 'primaryText'}
+          numberOfLines={1}
+          style={layout.shrink}
+        >
           {label}
         </Text>
       </View>

@@ -45,7 +45,16 @@ export function PinHeading({ situation, digitCount, busy }: PinHeadingProps) {
 
 const useStyles = themedStyles(({ colors }) => ({
   // It has the room above the keypad. In a low window, or with a long name, the headroom gives way.
-  heading: { position: 'absolute', top: 0, left: 0, right: 0, height: '50%', paddingBottom: KEYPAD_HEIGHT / 2, alignItems: 'center', pointerEvents: 'none' },
+  heading: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    right: 0,
+    height: '50%',
+    paddingBottom: KEYPAD_HEIGHT / 2,
+    alignItems: 'center',
+    pointerEvents: 'none',
+  },
   headroom: { height: 78, flexShrink: 1 },
   line: { marginTop: 8, maxWidth: 240 },
   dots: { marginTop: 12, height: 20, flexDirection: 'row', alignItems: 'center', gap: 8 },
