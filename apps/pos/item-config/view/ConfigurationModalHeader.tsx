@@ -18,6 +18,8 @@ interface ConfigurationModalHeaderProps {
   leftInset?: number;
   rightInset?: number;
   showBottomBorder?: boolean;
+  /** Something lies over the title, whose ends would show on either side of it. */
+  titleCovered?: boolean;
 }
 
 export const HEADER_PADDING = 18;
@@ -43,6 +45,7 @@ export function ConfigurationModalHeader({
   leftInset = 0,
   rightInset = 0,
   showBottomBorder = true,
+  titleCovered = false,
 }: ConfigurationModalHeaderProps) {
   const { mode } = useTheme();
   const bar = {
@@ -56,7 +59,14 @@ export function ConfigurationModalHeader({
   return (
     <View style={[layout.row, bar]}>
       <BackControl label={accessibilityLabel} onPress={onBack} />
-      <Text role="heading" size={16} weight="medium" align="center" numberOfLines={1} style={layout.fill}>
+      <Text
+        role="heading"
+        size={16}
+        weight="medium"
+        align="center"
+        numberOfLines={1}
+        style={[layout.fill, titleCovered && styles.unseen]}
+      >
         {title}
         <Text size={16} color="secondaryText">
           {prepTimeMinutes !== null && ` · ${prepTimeMinutes} min prep time`}
@@ -70,4 +80,5 @@ export function ConfigurationModalHeader({
 
 const styles = StyleSheet.create({
   side: { width: HEADER_SIDE_WIDTH, alignSelf: 'stretch', gap: 6 },
+  unseen: { opacity: 0 },
 });

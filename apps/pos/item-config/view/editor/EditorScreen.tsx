@@ -4,14 +4,12 @@ import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { usePosModalAppearance } from '@/ui/modals/posModalAppearance';
 import { useMeasuredSize } from '@/ui/useMeasuredSize';
-import { itemUsesQuickModifierFirstFlow } from '../../model/configurableItem';
 import { deckRows, editorLayout, estimatedDeckHeight } from '../../model/editor/editorLayout';
 import { Backdrop } from '../Backdrop';
-import { ConfigurationModalHeader } from '../ConfigurationModalHeader';
 import { ItemQuantityLever } from '../ItemQuantityLever';
 import { type Slide, useSlideStyle } from '../useSlide';
-import { ActiveTransformerToast } from './deck/ActiveTransformerToast';
 import { KeywordDeck } from './deck/KeywordDeck';
+import { EditorHeader } from './EditorHeader';
 import { OptionGrid } from './grid/OptionGrid';
 import type { Editor } from './useEditorState';
 
@@ -23,8 +21,7 @@ interface EditorScreenProps {
   onDismiss(): void;
   onRemove(): void;
   onQuantityChange?(quantity: number): void;
-  /** The summary panel. */
-  children: ReactNode;
+  renderSummary(height: number): ReactNode;
 }
 
 /** The surface with the options, which drops from the top, and the deck of keys, which rises to meet it. */
@@ -35,10 +32,9 @@ export function EditorScreen({
   onDismiss,
   onRemove,
   onQuantityChange,
-  children,
+  renderSummary,
 }: EditorScreenProps) {
-  const { state, actions } = editor;
-  const { item, activeKeyword } = state;
+  const { item, quantity } = editor.state;
   const window = useWindowDimensions();
   const insets = useSafeAreaInsets();
   const { backdropColor: _, ...look } = usePosModalAppearance({ opaque: true });
@@ -48,7 +44,6 @@ export function EditorScreen({
   const [deck, measureDeck] = useMeasuredSize();
   const deckHeight = deck.height || estimatedDeckHeight(deckRows(item).count, insets.bottom);
   const measures = editorLayout(window, insets.top, deckHeight);
-  const canStepBack = state.stage === 'modifiers' && itemUsesQuickModifierFirstFlow(item);
 
   return (
     <View aria-hidden={covered} style={styles.column}>
@@ -58,41 +53,19 @@ export function EditorScreen({
         aria-label={`Add tweaks to ${item.title}`}
         style={[look, styles.surface, dropping]}
       >
-        <ConfigurationModalHeader
-          title={`Quick modify ${item.title}`}
-          accessibilityLabel="Close quick modifiers"
-          onBack={canStepBack ? () => actions.showStage('tweaks') : onDismiss}
-          prepTimeMinutes={item.prepTimeMinutes}
-          stockQuantity={item.stockQuantity}
-          topInset={insets.top}
-          leftInset={insets.left}
-          rightInset={insets.right}
-        />
+        <EditorHeader editor={editor} onDismiss={onDismiss} />
         <View style={{ height: measures.contentHeight }}>
           <OptionGrid editor={editor} measures={measures} />
           <View
             style={[styles.summary, { width: measures.summaryWidth, backgroundColor: look.backgroundColor }]}
           >
-            {children}
+            {renderSummary(measures.contentHeight)}
           </View>
         </View>
-        {activeKeyword && (
-          <ActiveTransformerToast
-            keyword={activeKeyword}
-            phrase={state.tweaks.findLast(({ tweakId }) => tweakId === activeKeyword.id)?.text}
-            room={window.width - insets.left - insets.right - 32}
-            top={Math.max(5, insets.top - 10)}
-            onDismiss={actions.clearKeyword}
-          />
-        )}
       </Animated.View>
       <Animated.View onLayout={measureDeck} pointerEvents="box-none" style={rising}>
         <KeywordDeck editor={editor}>
-          <ItemQuantityLever
-            quantity={state.quantity}
-            onQuantityChange={onQuantityChange}
-            onDismiss={onRemove}
-          />
+          <ItemQuantityLever quantity={quantity} onQuantityChange={onQuantityChange} onDismiss={onRemove} />
         </KeywordDeck>
       </Animated.View>
     </View>

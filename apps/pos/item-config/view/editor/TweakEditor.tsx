@@ -48,8 +48,9 @@ export function TweakEditor({
   const closed = useStableCallback(onClose);
   const removed = useStableCallback(() => (edited && onRemove ? onRemove() : onClose()));
   const dismiss = () => slide.leave(closed);
+  const removeOrDismiss = () => slide.leave(removed);
 
-  function complete() {
+  function completeConfiguration() {
     if (slide.phase() === 'leaving' || isIncomplete(state)) return;
     const line = editorLine(state, edited);
     if (nested) return slide.leave(() => onAdd(line));
@@ -70,17 +71,19 @@ export function TweakEditor({
         slide={slide}
         covered={Boolean(openGroup || inner)}
         onDismiss={dismiss}
-        onRemove={() => slide.leave(removed)}
+        onRemove={removeOrDismiss}
         onQuantityChange={nested ? undefined : actions.setQuantity}
-      >
-        <SummaryPanel
-          editor={editor}
-          finishLabel={nested || edited ? 'Done' : 'Add to tab'}
-          onFinish={complete}
-          onEditNote={() => setSheet('note')}
-          onEditDiscount={nested ? undefined : () => setSheet('discount')}
-        />
-      </EditorScreen>
+        renderSummary={(height) => (
+          <SummaryPanel
+            height={height}
+            editor={editor}
+            finishLabel={nested || edited ? 'Done' : 'Add to tab'}
+            onFinish={completeConfiguration}
+            onEditNote={() => setSheet('note')}
+            onEditDiscount={nested ? undefined : () => setSheet('discount')}
+          />
+        )}
+      />
       {openGroup && <GroupPage editor={editor} group={openGroup} covered={inner !== null} />}
       {inner && (
         <TweakEditor

@@ -18,4 +18,4 @@ export function SheetButton(props: SheetButtonProps) {
   );
 }
 
-const styles = StyleSheet.create({ box: { width: 280, height: 50 } });
+const styles = StyleSheet.create({ box: { width: 280, height: 50, flexShrink: 1 } });

@@ -9,8 +9,10 @@ import {
   withPalette,
   withQuickLayout,
 } from '../../model/arrange/arrangement';
+import type { QuickLayoutStyle } from '../../model/arrange/quickLayout';
 import { cardSpan } from '../../model/cardGridLayout';
 import type { ItemCardView } from '../../model/itemCardView';
+import type { ColorScheme } from '../../model/palettes/automaticColors';
 import { ArrangeViewPanel } from './ArrangeViewPanel';
 
 interface ArrangeDrawerProps {
@@ -31,6 +33,10 @@ export function ArrangeDrawer({ arrange, cards, width }: ArrangeDrawerProps) {
   const card = cards.find(({ id }) => id === selectedItemId);
   const editCard = (change: (current: Arrangement, id: string) => Arrangement, layout?: null) =>
     card && edit((current) => change(current, card.id), layout);
+  const applyQuickLayout = (style: QuickLayoutStyle) =>
+    edit((current) => withQuickLayout(current, style, grid), style);
+  const applyAutomaticPalette = (scheme: ColorScheme) =>
+    edit((current) => withAutomaticColors(current, scheme, mode, grid));
 
   return (
     <ArrangeViewPanel
@@ -43,11 +49,11 @@ export function ArrangeDrawer({ arrange, cards, width }: ArrangeDrawerProps) {
       selectedBevel={(mode === 'dark' ? card?.darkBevel : card?.lightBevel) ?? null}
       followTheme={palette.followTheme}
       lightBorder={palette.lightBorder ?? 'light'}
-      onApplyLayout={(style) => edit((current) => withQuickLayout(current, style, grid), style)}
+      onApplyLayout={applyQuickLayout}
       onSizeSelect={(size) =>
         editCard((current, id) => ({ ...current, sizes: { ...current.sizes, [id]: size } }), null)
       }
-      onApplyAutomatic={(scheme) => edit((current) => withAutomaticColors(current, scheme, mode, grid))}
+      onApplyAutomatic={applyAutomaticPalette}
       onColorSelect={(color, selection) =>
         editCard((current, id) => withColor(current, id, color, selection))
       }

@@ -36,7 +36,8 @@ interface SwatchProps {
 }
 
 function Swatch({ color, shape, selected, ...press }: SwatchProps) {
-  const backgroundColor = useTheme().mode === 'dark' ? withAlpha(color, 0.9) : color;
+  const isDark = useTheme().mode === 'dark';
+  const backgroundColor = isDark ? withAlpha(color, 0.9) : color;
   const Mark = shape === 'circle' ? CheckIcon : CheckCircleIcon;
   return (
     <Touchable
@@ -45,7 +46,7 @@ function Swatch({ color, shape, selected, ...press }: SwatchProps) {
       aria-selected={selected}
       style={[layout.centered, styles.target]}
     >
-      <View style={[layout.centered, styles[shape], { backgroundColor }]}>
+      <View style={[layout.centered, styles[shape], { backgroundColor }, isDark && styles.rim]}>
         {selected && (
           <Mark
             size={shape === 'circle' ? 16 : 22}
@@ -118,6 +119,8 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 7 },
   target: { flex: 1, minHeight: 40 },
   circle: { width: 30, height: 30, borderRadius: FULLY_ROUNDED },
+  // The darkest colours would vanish into the dark drawer.
+  rim: { boxShadow: 'inset 0 0 0 1px rgba(255, 255, 255, 0.12)' },
   ring: { position: 'absolute', inset: -4, borderWidth: 2, borderRadius: FULLY_ROUNDED },
   square: { alignSelf: 'stretch', aspectRatio: 1, borderRadius: 11 },
 });

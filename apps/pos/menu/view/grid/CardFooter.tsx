@@ -4,44 +4,48 @@ import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import type { CardTextColors, ItemCardView } from '../../model/itemCardView';
+import type { CardMeasures } from './cardMeasures';
 
 interface CardFooterProps {
   item: ItemCardView;
   currency: string;
   ink: CardTextColors;
-  /** There is room for one line only. */
-  isLow: boolean;
-  /** There may be no room for the tag beside the price. */
-  isNarrow: boolean;
+  measures: CardMeasures;
 }
 
 const PRICE_LINE = 18;
 
-function Tag({ item, ink }: CardFooterProps) {
+function Tag({ item, ink, measures }: CardFooterProps) {
   const styles = useStyles();
   if (item.status === 'out_of_stock') {
     return (
-      <Text size={12} weight="medium" color={ink.primary} numberOfLines={1} style={styles.soldOut}>
+      <Text
+        size={measures.type.tag}
+        weight="medium"
+        color={ink.primary}
+        numberOfLines={measures.isLow ? 1 : 2}
+        style={styles.soldOut}
+      >
         OUT OF STOCK
       </Text>
     );
   }
   if (!item.dealLabel) return null;
   return (
-    <View style={styles.badge}>
-      <Text size={11} weight="medium" color="#FFFFFF" numberOfLines={1}>
+    <View style={[styles.badge, measures.isSlim && styles.tightBadge]}>
+      <Text size={measures.type.badge} weight="medium" color="#FFFFFF" numberOfLines={1}>
         {item.dealLabel}
       </Text>
     </View>
   );
 }
 
-function Prices({ item, currency, ink }: CardFooterProps) {
+function Prices({ item, currency, ink, measures }: CardFooterProps) {
   const styles = useStyles();
   const reduced = item.discountedPriceMinor;
-  const text = { size: 14, lineHeight: PRICE_LINE, color: ink.secondary, numberOfLines: 1 };
-  const price = (amountMinor: number) =>
-    `${item.hasVariablePricing ? 'fr. ' : ''}${formatMinorCurrency(amountMinor, currency)}`;
+  const text = { size: measures.type.price, lineHeight: PRICE_LINE, color: ink.secondary, numberOfLines: 1 };
+  const prefix = item.hasVariablePricing && measures.fitsPricePrefix ? 'fr. ' : '';
+  const price = (amountMinor: number) => prefix + formatMinorCurrency(amountMinor, currency);
   return (
     <View style={[layout.shrink, styles.prices]}>
       <Text {...text} weight={reduced === undefined ? 'regular' : 'medium'}>
@@ -58,14 +62,14 @@ function Prices({ item, currency, ink }: CardFooterProps) {
 
 /** The price, a deal's price beside it, and the deal's badge or the sold-out mark. */
 export function CardFooter(props: CardFooterProps) {
-  const { item, isLow, isNarrow } = props;
+  const { item, measures } = props;
   const styles = useStyles();
-  if (isLow && isNarrow) {
-    // There is room for one thing only.
-    return item.status === 'out_of_stock' ? <Tag {...props} /> : <Prices {...props} />;
+  if (!measures.fitsPriceAndTag) {
+    // Where even the mark does not fit, the struck title has to tell.
+    return item.status === 'out_of_stock' && !measures.isSlim ? <Tag {...props} /> : <Prices {...props} />;
   }
   return (
-    <View style={[styles.footer, !isLow && styles.wrapping]}>
+    <View style={[styles.footer, !measures.isLow && styles.wrapping, !measures.isCompact && styles.lowered]}>
       <Prices {...props} />
       <Tag {...props} />
     </View>
@@ -74,12 +78,12 @@ export function CardFooter(props: CardFooterProps) {
 
 const useStyles = themedStyles(({ colors }) => ({
   footer: {
-    top: 3,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
     columnGap: 5,
   },
+  lowered: { top: 3 },
   // A tag that does not fit beside the prices goes above them.
   wrapping: { flexWrap: 'wrap-reverse' },
   // Laid out from the price to pay, so that it is the former price that wraps out of sight.
@@ -102,4 +106,5 @@ const useStyles = themedStyles(({ colors }) => ({
     borderRadius: 5,
     backgroundColor: colors.negativeColor,
   },
+  tightBadge: { paddingHorizontal: 3 },
 }));

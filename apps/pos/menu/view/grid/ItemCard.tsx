@@ -7,6 +7,7 @@ import { useTheme } from '@/ui/theme/useTheme';
 import { cardLabel, type ItemCardView } from '../../model/itemCardView';
 import { CardFooter } from './CardFooter';
 import { cardBackground, cardInk, lightCardBorder } from './cardColors';
+import { cardMeasures } from './cardMeasures';
 
 interface ItemCardProps {
   item: ItemCardView;
@@ -25,9 +26,6 @@ interface ItemCardProps {
 
 const RADIUS = 11;
 const OUTLINE_OFFSET = 6;
-const LOW_BELOW = 90;
-const NARROW_BELOW = 170;
-const COMPACT_BELOW = 120;
 
 interface CardSurfaceProps {
   item: ItemCardView;
@@ -73,7 +71,7 @@ export const ItemCard = memo(function ItemCard(props: ItemCardProps) {
   } = props;
   const styles = useStyles();
   const ink = cardInk(item, useTheme().mode);
-  const isLow = cardHeight < LOW_BELOW;
+  const measures = cardMeasures(cardWidth, cardHeight);
   return (
     <Pressable
       role="button"
@@ -85,23 +83,17 @@ export const ItemCard = memo(function ItemCard(props: ItemCardProps) {
       style={({ pressed }) => pressed && !props.arranging && styles.pressed}
     >
       <CardSurface item={item} width={cardWidth} height={cardHeight}>
-        <View style={[styles.content, (isLow || cardWidth < COMPACT_BELOW) && styles.compact]}>
+        <View style={[styles.content, { padding: measures.inset }]}>
           <Text
-            size={16}
+            size={measures.type.title}
             weight="medium"
             color={ink.primary}
-            numberOfLines={isLow ? 1 : 2}
+            numberOfLines={measures.isLow ? 1 : 2}
             style={item.status === 'out_of_stock' && styles.struck}
           >
             {item.title}
           </Text>
-          <CardFooter
-            item={item}
-            currency={currency}
-            ink={ink}
-            isLow={isLow}
-            isNarrow={cardWidth < NARROW_BELOW}
-          />
+          <CardFooter item={item} currency={currency} ink={ink} measures={measures} />
         </View>
       </CardSurface>
       {selected && !isDragGhost && <View style={styles.outline} />}
@@ -112,8 +104,7 @@ export const ItemCard = memo(function ItemCard(props: ItemCardProps) {
 const useStyles = themedStyles(({ colors, dark }) => ({
   flat: { borderRadius: RADIUS, borderWidth: 1, overflow: 'hidden' },
   pressed: { opacity: 0.78 },
-  content: { flex: 1, justifyContent: 'space-between', padding: 15 },
-  compact: { padding: 6 },
+  content: { flex: 1, justifyContent: 'space-between' },
   struck: { textDecorationLine: 'line-through' },
   outline: {
     position: 'absolute',

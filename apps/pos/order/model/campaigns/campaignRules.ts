@@ -13,6 +13,14 @@ function inWindow(window: CampaignWindow, weekday: number, time: string): boolea
   return (weekday === day && time >= start) || (weekday === (day % 7) + 1 && time < end);
 }
 
+function campaignActive(terms: CampaignConfiguration, date: string, weekday: number, time: string): boolean {
+  const { coverage, startsOn, endsOn, schedule, weekdays } = terms;
+  if (!coverage.includes('pos') || date < startsOn || (endsOn && date > endsOn)) return false;
+  return schedule
+    ? schedule.some((window) => inWindow(window, weekday, time))
+    : weekdays.includes(weekday - 1);
+}
+
 /** The campaigns that run at an instant, by the restaurant's calendar and clock. */
 export function activeCampaigns(
   campaigns: readonly Campaign[],
@@ -21,12 +29,7 @@ export function activeCampaigns(
 ): Campaign[] {
   const { date, time } = wallClock(now, timeZone);
   const weekday = isoWeekday(date);
-  return campaigns.filter(({ configuration: { coverage, startsOn, endsOn, schedule, weekdays } }) => {
-    if (!coverage.includes('pos') || date < startsOn || (endsOn && date > endsOn)) return false;
-    return schedule
-      ? schedule.some((window) => inWindow(window, weekday, time))
-      : weekdays.includes(weekday - 1);
-  });
+  return campaigns.filter(({ configuration }) => campaignActive(configuration, date, weekday, time));
 }
 
 function coveredItemIds({ appliesTo, targetIds }: CampaignConfiguration, snapshot: MenuSnapshot): string[] {

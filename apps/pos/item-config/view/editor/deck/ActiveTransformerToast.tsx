@@ -1,5 +1,5 @@
 import { XIcon } from 'phosphor-react-native/src/icons/X';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { clamp } from '@/lib/clamp';
@@ -19,9 +19,12 @@ interface ActiveTransformerToastProps {
   keyword: TweakKeyword;
   /** What the keyword last made, such as "No onion". */
   phrase: string | undefined;
+  /** Changes with the keyword and the phrase. */
+  messageKey: string;
   /** The width that there is room for. */
   room: number;
   top: number;
+  onSwipe(): void;
   onDismiss(): void;
 }
 
@@ -53,16 +56,17 @@ function SlidingText({
   );
 }
 
-/** Names the active keyword, and grows and shrinks with its text. A swipe hides it without clearing the keyword. */
+/** Names the active keyword, and grows and shrinks with its text. */
 export function ActiveTransformerToast({
   keyword,
   phrase,
+  messageKey,
   room,
   top,
+  onSwipe,
   onDismiss,
 }: ActiveTransformerToastProps) {
   const { colors, mode } = useTheme();
-  const [swipedKey, setSwipedKey] = useState<string | null>(null);
   const [text, measureText] = useMeasuredSize();
 
   const maxWidth = Math.max(MIN_WIDTH, room);
@@ -73,17 +77,10 @@ export function ActiveTransformerToast({
   }, [fitted, width]);
   const stretching = useAnimatedStyle(() => ({ width: width.value }));
 
-  const messageKey = `${keyword.id}:${phrase ?? PROMPT}`;
-  if (messageKey === swipedKey) return null;
-
   const backgroundColor = keyword.colorHex ?? colors.primaryUI;
   const ink = keywordTextColor(keyword.colorHex);
   return (
-    <SwipeDismissToast
-      messageKey={messageKey}
-      onDismiss={() => setSwipedKey(messageKey)}
-      style={[styles.place, { top }]}
-    >
+    <SwipeDismissToast messageKey={messageKey} onDismiss={onSwipe} style={[styles.place, { top }]}>
       <Animated.View role="status" style={[styles.toast, { backgroundColor }, stretching]}>
         {mode === 'dark' && (
           <GlassSurface

@@ -17,6 +17,8 @@ interface ColumnHeaderProps {
   status?: ReactNode;
 }
 
+const URGENT_RULE_INK = 'rgba(255, 255, 255, 0.85)';
+
 /** The headers of one group's columns join into a band with rounded ends. */
 export function ColumnHeader({
   column: { isFirst, isLast },
@@ -41,12 +43,17 @@ export function ColumnHeader({
         weight="medium"
         color={urgent ? '#FFFFFF' : 'primaryText'}
         numberOfLines={1}
-        style={layout.fill}
+        style={layout.shrink}
       >
         {isFirst && title}
-        <Text size={13} color={urgent ? '#FFFFFF' : 'secondaryText'}>
-          {isFirst && rule && `  ${rule}`}
-        </Text>
+      </Text>
+      <Text
+        size={13}
+        color={urgent ? URGENT_RULE_INK : 'secondaryText'}
+        numberOfLines={1}
+        style={layout.fill}
+      >
+        {isFirst && rule}
       </Text>
       {isLast && status}
     </View>
@@ -61,7 +68,7 @@ const useStyles = themedStyles(({ colors, mode }) => ({
     height: COLUMN_HEADER_HEIGHT - MARGIN,
     marginTop: MARGIN,
     paddingHorizontal: 12,
-    gap: 6,
+    gap: 8,
     backgroundColor: editorColors[mode].band,
   },
   urgent: { backgroundColor: colors.negativeColor },

@@ -41,9 +41,9 @@ function QuickOptions({ editor: { state, actions, currency }, measures, column }
         <QuickModifierOptionRow
           key={option.assignmentId}
           option={option}
-          keyword={appliedKeyword(state, option.modifierId)}
+          appliedTweak={appliedKeyword(state, option.modifierId)}
           plainSelected={hasTweak(state, NO_KEYWORD, option.modifierId)}
-          priceMinor={effectivePrice(state, option)}
+          optionPrice={effectivePrice(state, option)}
           currency={currency}
           height={measures.optionRows.height}
           actions={actions}

@@ -16,9 +16,9 @@ import { useRowStyles } from './rowStyles';
 interface QuickModifierOptionRowProps {
   option: ModifierOption;
   /** The keyword that was last applied to the option. */
-  keyword: TweakKeyword | undefined;
+  appliedTweak: TweakKeyword | undefined;
   plainSelected: boolean;
-  priceMinor: number;
+  optionPrice: number;
   currency: string;
   height: number;
   actions: EditorActions;
@@ -27,10 +27,10 @@ interface QuickModifierOptionRowProps {
 export const QuickModifierOptionRow = memo(function QuickModifierOptionRow(
   props: QuickModifierOptionRowProps,
 ) {
-  const { option, keyword, plainSelected, priceMinor, currency, height, actions } = props;
+  const { option, appliedTweak, plainSelected, optionPrice, currency, height, actions } = props;
   const { colors } = useTheme();
   const styles = useRowStyles();
-  const selected = keyword !== undefined || plainSelected;
+  const selected = appliedTweak !== undefined || plainSelected;
   return (
     <View style={[styles.row, { minHeight: height }]}>
       {selected && <View style={styles.selection} />}
@@ -39,20 +39,20 @@ export const QuickModifierOptionRow = memo(function QuickModifierOptionRow(
         onPress={() => actions.toggleOption(option.modifierId, option.title)}
         style={styles.body}
       >
-        <KeywordBadgeSlot keyword={keyword} />
+        <KeywordBadgeSlot keyword={appliedTweak} />
         <Text size={16} weight="medium" numberOfLines={2} style={layout.fill}>
           {option.title}
         </Text>
-        {!selected && priceMinor > 0 && (
-          <Text size={14} color="secondaryText">
-            +{formatMinorCurrency(priceMinor, currency)}
+        {!selected && optionPrice > 0 && (
+          <Text size={14} color="secondaryText" style={styles.price}>
+            +{formatMinorCurrency(optionPrice, currency)}
           </Text>
         )}
       </Pressable>
       {selected && (
         <Touchable
-          aria-label={`Remove ${keyword?.label ?? 'quick modifier'} from ${option.title}`}
-          onPress={() => actions.removeOptionSelection(keyword?.id ?? NO_KEYWORD, option.modifierId)}
+          aria-label={`Remove ${appliedTweak?.label ?? 'quick modifier'} from ${option.title}`}
+          onPress={() => actions.removeOptionSelection(appliedTweak?.id ?? NO_KEYWORD, option.modifierId)}
           style={styles.button}
         >
           <XCircleIcon size={22} weight="fill" color={withAlpha(colors.iconColor, 0.5)} />

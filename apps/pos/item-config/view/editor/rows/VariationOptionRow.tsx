@@ -31,7 +31,7 @@ export const VariationOptionRow = memo(function VariationOptionRow(props: Variat
         <Text size={16} weight="medium" numberOfLines={2} style={layout.fill}>
           {option.title}
         </Text>
-        <Text size={14} color="secondaryText">
+        <Text size={14} color="secondaryText" style={styles.price}>
           {formatMinorCurrency(option.priceMinor, currency)}
         </Text>
       </Pressable>

@@ -59,9 +59,10 @@ function RemoveControl({ label, onPress }: ControlProps) {
 export function SummaryControls({
   editor,
   totals,
+  cramped,
   onEditNote,
   onEditDiscount,
-}: SummaryControlsProps & { totals: EditorTotals }) {
+}: SummaryControlsProps & { totals: EditorTotals; cramped: boolean }) {
   const { state, actions, currency } = editor;
   const styles = useStyles();
   const money = (amountMinor: number) => formatMinorCurrency(amountMinor, currency);
@@ -83,17 +84,19 @@ export function SummaryControls({
           />
         </ControlRow>
       )}
-      <ControlRow label="Total">
-        <Text weight="semibold">{money(totals.totalMinor)}</Text>
-        {discount && (
-          <>
-            <Text color="secondaryText" style={styles.struck}>
-              {money(totals.grossTotalMinor)}
-            </Text>
-            <RemoveControl label="Remove discount" onPress={() => actions.setDiscount(null)} />
-          </>
-        )}
-      </ControlRow>
+      {(discount !== undefined || !cramped) && (
+        <ControlRow label="Total">
+          <Text weight="semibold">{money(totals.totalMinor)}</Text>
+          {discount && (
+            <>
+              <Text color="secondaryText" style={styles.struck}>
+                {money(totals.grossTotalMinor)}
+              </Text>
+              <RemoveControl label="Remove discount" onPress={() => actions.setDiscount(null)} />
+            </>
+          )}
+        </ControlRow>
+      )}
     </>
   );
 }

@@ -8,22 +8,24 @@ import { useTheme } from '@/ui/theme/useTheme';
 import { editorSummaryLines } from '../../../model/editor/editorSummary';
 import type { Editor } from '../useEditorState';
 
-function NothingAdded() {
+function NothingAdded({ cramped }: { cramped: boolean }) {
   const { colors } = useTheme();
   return (
     <View style={[layout.centered, styles.empty]}>
-      <ListBulletsIcon size={28} color={colors.secondaryText} />
+      {!cramped && <ListBulletsIcon size={28} color={colors.secondaryText} />}
       <Text weight="medium">No modifiers added</Text>
-      <Text size={13} color="secondaryText" align="center">
-        {'Your changes to this item will be\nshown here as you modify it'}
-      </Text>
+      {!cramped && (
+        <Text size={13} color="secondaryText" align="center">
+          {'Your changes to this item will be\nshown here as you modify it'}
+        </Text>
+      )}
     </View>
   );
 }
 
-export function SummaryLines({ editor: { state, currency } }: { editor: Editor }) {
+export function SummaryLines({ editor: { state, currency }, cramped }: { editor: Editor; cramped: boolean }) {
   const lines = editorSummaryLines(state);
-  if (lines.length === 0) return <NothingAdded />;
+  if (lines.length === 0) return <NothingAdded cramped={cramped} />;
   return (
     <DragScrollView
       role="list"

@@ -13,13 +13,18 @@ import { SummaryControls, type SummaryControlsProps } from './SummaryControls';
 import { SummaryLines } from './SummaryLines';
 
 interface SummaryPanelProps extends SummaryControlsProps {
+  height: number;
   finishLabel: string;
   onFinish(): void;
 }
 
+/** Under a tall deck in a low window, what the panel says twice makes room for the item's changes. */
+const CRAMPED_BELOW = 340;
+
 function mainButton({ editor: { state, actions }, finishLabel, onFinish }: SummaryPanelProps) {
   if (state.stage === 'tweaks' && editorGroups(state.item).length > 0) {
-    return { label: 'Next', disabled: false, onPress: () => actions.showStage('modifiers') };
+    const modifyFurther = () => actions.showStage('modifiers');
+    return { label: 'Next', disabled: false, onPress: modifyFurther };
   }
   const disabled = isIncomplete(state);
   return { label: disabled ? 'Complete required selections' : finishLabel, disabled, onPress: onFinish };
@@ -31,6 +36,7 @@ export function SummaryPanel(props: SummaryPanelProps) {
   const styles = useStyles();
   const totals = editorTotals(state);
   const button = mainButton(props);
+  const cramped = props.height < CRAMPED_BELOW;
   return (
     <View style={styles.panel}>
       <View style={[layout.row, styles.header]}>
@@ -39,8 +45,8 @@ export function SummaryPanel(props: SummaryPanelProps) {
         </Text>
         <Text weight="medium">{formatMinorCurrency(totals.baseTotalMinor, currency)}</Text>
       </View>
-      <SummaryLines editor={props.editor} />
-      <SummaryControls {...props} totals={totals} />
+      <SummaryLines editor={props.editor} cramped={cramped} />
+      <SummaryControls {...props} totals={totals} cramped={cramped} />
       <View style={[styles.footer, button.disabled && styles.waiting]}>
         <PosButton {...button} value={formatMinorCurrency(totals.totalMinor, currency)} />
       </View>
