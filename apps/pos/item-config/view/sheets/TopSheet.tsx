@@ -4,6 +4,7 @@ import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { PosModal } from '@/ui/modals/PosModal';
 import { usePosModalAppearance } from '@/ui/modals/posModalAppearance';
+import { SessionToastStack } from '@/ui/notices/SessionToastStack';
 import { Backdrop } from '../Backdrop';
 import { ConfigurationModalHeader } from '../ConfigurationModalHeader';
 import { type Slide, useSlideStyle } from '../useSlide';
@@ -53,6 +54,7 @@ export function TopSheet({
         </Animated.View>
         {keypad}
       </View>
+      <SessionToastStack />
     </PosModal>
   );
 }
