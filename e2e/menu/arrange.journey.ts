@@ -50,7 +50,9 @@ test('an item sells out on every device, and takes a new name and price', async 
   await price.fill('4.999');
   await button(page, 'Save').tap();
   // The sheet covers the screen's own notices.
-  await expect(page.getByRole('dialog').first()).toContainText('Enter a valid price with up to two decimal places.');
+  await expect(page.getByRole('dialog').first()).toContainText(
+    'Enter a valid price with up to two decimal places.',
+  );
   await price.fill('5');
   await button(page, 'Save').tap();
   await expect(itemCard(page, 'Margherita')).toHaveAccessibleName(/originally £5\.00/);

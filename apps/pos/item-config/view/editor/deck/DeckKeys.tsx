@@ -22,7 +22,8 @@ function DeckKey({
 }: TouchableProps & { label: string; fill: string; ink: string }) {
   const styles = useStyles();
   return (
-    <Touchable {...touchable} activeOpacity={0.65} style={[styles.key, { backgroundColor: fill }]}>
+    <Touchable {...touchable} activeOpacity={0.65} style={styles.key}>
+      <View style={[layout.decoration, SHAPE, { backgroundColor: fill }]} />
       <GradientBorder {...SHAPE} colors={RIM} angle={-90}>
         <View style={[layout.centered, styles.face]}>
           <Text size={16} weight="medium" color={ink} align="center" numberOfLines={2}>
@@ -85,6 +86,11 @@ export const VariationKey = memo(function VariationKey({
 });
 
 const useStyles = themedStyles(({ colors }) => ({
-  key: { ...SHAPE, boxShadow: `0px 1px 0px ${withAlpha(colors.shadowColor, 0.1)}` },
+  // A plain key's fill is translucent, and the cards behind the deck must not show through it.
+  key: {
+    ...SHAPE,
+    backgroundColor: colors.background,
+    boxShadow: `0px 1px 0px ${withAlpha(colors.shadowColor, 0.1)}`,
+  },
   face: { flex: 1, paddingHorizontal: 8 },
 }));

@@ -51,11 +51,11 @@ export function ColumnHeader({
         size={13}
         color={urgent ? URGENT_RULE_INK : 'secondaryText'}
         numberOfLines={1}
-        style={layout.fill}
+        style={styles.rule}
       >
         {isFirst && rule}
       </Text>
-      {isLast && status}
+      {isLast && <View>{status}</View>}
     </View>
   );
 }
@@ -71,6 +71,8 @@ const useStyles = themedStyles(({ colors, mode }) => ({
     gap: 8,
     backgroundColor: editorColors[mode].band,
   },
+  // A long title gives way to the rule.
+  rule: { flexGrow: 1, flexShrink: 0 },
   urgent: { backgroundColor: colors.negativeColor },
   start: { marginLeft: MARGIN, borderTopLeftRadius: RADIUS, borderBottomLeftRadius: RADIUS },
   end: { marginRight: MARGIN, borderTopRightRadius: RADIUS, borderBottomRightRadius: RADIUS },
