@@ -1,7 +1,7 @@
 import { NavigationBar } from 'expo-navigation-bar';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import { KeyboardProvider } from 'react-native-keyboard-controller';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { KeyboardTracking } from '@/platform/KeyboardTracking';
 import { KeyboardDismissBoundary } from '@/ui/modals/keyboardDismiss';
 import { ThemeProvider } from '@/ui/theme/ThemeProvider';
 import { useAppFonts } from '@/ui/theme/useAppFonts';
@@ -12,7 +12,7 @@ export function App() {
 
   return (
     <GestureHandlerRootView>
-      <KeyboardProvider statusBarTranslucent navigationBarTranslucent preload={false}>
+      <KeyboardTracking>
         <KeyboardDismissBoundary>
           <NavigationBar hidden />
           <SafeAreaProvider>
@@ -21,7 +21,7 @@ export function App() {
             </ThemeProvider>
           </SafeAreaProvider>
         </KeyboardDismissBoundary>
-      </KeyboardProvider>
+      </KeyboardTracking>
     </GestureHandlerRootView>
   );
 }

@@ -5,7 +5,10 @@ import { registerRoots } from '@/app/registerRoots';
 import { whenOnlyTab } from './simulator/onlyTab';
 import { mountSimulatorPanel } from './simulator/panel/mountSimulatorPanel';
 
+const PANEL_DELAY_MS = 200;
+
 whenOnlyTab(() => {
   registerRoots();
-  mountSimulatorPanel();
+  // The panel is no part of the app, whose start goes first.
+  setTimeout(mountSimulatorPanel, PANEL_DELAY_MS);
 });

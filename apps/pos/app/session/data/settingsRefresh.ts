@@ -43,8 +43,12 @@ function keepRefreshing(register: PosRegister): Unsubscribe {
       showNotices([{ background: true, kind: 'error', title: 'Settings refresh', message }]);
     }
   }, PAUSE_MS);
-  task.start();
-  return task.stop;
+  // The register's arrival brings up the first screen, which is drawn before three more requests are made.
+  const start = setTimeout(task.start);
+  return () => {
+    clearTimeout(start);
+    task.stop();
+  };
 }
 
 /** Follows the three switches that the owner sets in the back office. */

@@ -1,0 +1,11 @@
+import type { ReactElement } from 'react';
+import { KeyboardProvider } from 'react-native-keyboard-controller';
+
+/** Follows the on-screen keyboard for everything inside it. */
+export function KeyboardTracking({ children }: { children: ReactElement }) {
+  return (
+    <KeyboardProvider statusBarTranslucent navigationBarTranslucent preload={false}>
+      {children}
+    </KeyboardProvider>
+  );
+}
