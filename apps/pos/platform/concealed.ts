@@ -9,4 +9,6 @@ export function concealedProps(concealed: boolean, style?: ViewProps['style']): 
 }
 
 /** The same for a whole screen, whose size does not depend on its content. */
-export const concealedLayerProps = concealedProps;
+export function concealedLayerProps(concealed: boolean, style?: ViewProps['style']): ViewProps {
+  return concealedProps(concealed, style);
+}

@@ -1,4 +1,4 @@
-import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { DrawingView, type DrawingViewProps } from '@/platform/skia/DrawingView';
 
 interface TrackedCanvasProps extends DrawingViewProps {
@@ -6,10 +6,11 @@ interface TrackedCanvasProps extends DrawingViewProps {
   label: string;
 }
 
-export function TrackedCanvas({ style, label, ...drawing }: TrackedCanvasProps) {
+export function TrackedCanvas({ style, label, enabled = true, children }: TrackedCanvasProps) {
   return (
-    <View accessible role="img" aria-label={label} style={style}>
-      <DrawingView {...drawing} />
+    <View style={style}>
+      <DrawingView enabled={enabled}>{children}</DrawingView>
+      {enabled && <View accessible role="img" aria-label={label} style={StyleSheet.absoluteFill} />}
     </View>
   );
 }
