@@ -17,7 +17,15 @@ async function turn(wheel: Locator, by: { x?: number; y?: number }) {
   await wheel.page().mouse.up();
 }
 
-test('the floor is panned, pinched and fitted', async ({ till, restaurant }) => {
+test('the floor is panned, pinched and fitted, and shows which tables are joined', async ({
+  till,
+  restaurant,
+}) => {
+  const { T6, T8 } = restaurant.seeded.floor.tableIds;
+  await restaurant.sql(
+    'insert into table_sessions (restaurant_id, table_id, joined_table_ids, guest_count) values ($1, $2, array[$3::uuid], 9)',
+    [restaurant.restaurantId, T6, T8],
+  );
   const floor = await openFloor(till, restaurant);
   await floor.drag([640, 440], [765, 490]);
   await expect
@@ -32,7 +40,10 @@ test('the floor is panned, pinched and fitted', async ({ till, restaurant }) => 
     y: expect.closeTo(before.y, -1),
   });
   await floor.tap([540, 560]);
-  await floor.expectInfo('T6 · 6 seats');
+  await floor.expectInfo('T6 · 6 seats · 9 guests');
+  // T7 stands between the two, at (780, 560): their connector passes above or below it, and does not run up to it.
+  await expect.poll(() => floor.showsBlue([770, 400], [790, 720])).toBe(true);
+  expect(await floor.showsBlue([735, 550], [825, 570])).toBe(false);
 
   await floor.button('Edit layout').click();
   await expect(floor.button('Reset view')).toHaveText('160%');

@@ -17,6 +17,8 @@ interface LayoutWheelProps<Value> {
   width?: number;
   disabled?: boolean;
   label: string;
+  /** What a screen reader says for the value, when that is not the value itself. */
+  valueText?: string;
 }
 
 const VERTICAL = { face: SMALL_VERTICAL_FACE, rowSize: 23, height: 69 };
@@ -32,6 +34,7 @@ export function LayoutWheel<Value extends string>({
   width = 65,
   disabled = false,
   label,
+  valueText = value,
 }: LayoutWheelProps<Value>) {
   const styles = useStyles();
   const shape = horizontal ? HORIZONTAL : { ...VERTICAL, width };
@@ -49,7 +52,7 @@ export function LayoutWheel<Value extends string>({
         carrySeconds={0.1}
         disabled={disabled}
         label={label}
-        valueText={value}
+        valueText={valueText}
         onRest={(row) => onChange(values[row] ?? value)}
         renderRow={(row) => renderValue(values[row] ?? value)}
       />

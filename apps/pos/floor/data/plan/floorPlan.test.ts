@@ -62,6 +62,13 @@ it('creates the first room and opens the editor on it', async () => {
   expect(plan.tableCount()).toBe(0);
 });
 
+it.each(['save', 'discard'] as const)('leaves an editor that has no room on %s', async (wayOut) => {
+  const plan = await (await floorOf(false)).open();
+  plan.editor.open();
+  await plan.editor[wayOut]();
+  expect(plan.state().editing).toBe(false);
+});
+
 it('holds a newer room aside while there are unsaved changes, and adopts it on discard', async () => {
   const { openWithUnsavedTable, saveElsewhere } = await floorOf();
   const plan = await openWithUnsavedTable();

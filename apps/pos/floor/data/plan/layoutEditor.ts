@@ -75,8 +75,8 @@ export function createLayoutEditor(core: FloorPlanCore) {
 
   async function save() {
     const { document, conflict, busy } = get();
-    if (!document || busy) return;
-    if (!isDirty(document) && !conflict) return set(CLOSED);
+    if (busy) return;
+    if (!document || (!isDirty(document) && !conflict)) return set(CLOSED);
     await core.exclusively(async () => {
       const saved = acknowledge(document, document.room, await overwriteRoom(restaurantId, document.room));
       // A request for a table elsewhere may have opened another room meanwhile.
@@ -91,7 +91,8 @@ export function createLayoutEditor(core: FloorPlanCore) {
     core.exclusively(
       async () => {
         const base = savedRoom(get());
-        if (!base) return;
+        // Reservations can open the editor without a room; there must still be a way out.
+        if (!base) return set(CLOSED);
         set({ discardError: '' });
         const document = createDocument(base);
         // Stored first: were the write to fail unseen, the changes would be back after a restart.

@@ -11,10 +11,25 @@ import {
 } from '../floorRecords';
 import { type FloorDocument, HISTORY_LIMIT } from './floorDocument';
 
-// In a draft, rooms name their tables and shapes by position in two pools, so a hundred snapshots of a full
-// room take little more space than one. Drafts of any other version hold whole rooms.
+/** Drafts of any other version hold whole rooms. */
 const POOLED_VERSION = 2;
 const INVALID_DRAFT = 'Invalid saved draft';
+
+type PooledRoom = Omit<FloorRoom, 'tables' | 'shapes'> & { tables: number[]; shapes: number[] };
+
+/**
+ * A document as the device stores it. Rooms name their tables and shapes by position in two pools, so a hundred
+ * snapshots of a full room take little more space than one.
+ */
+interface FloorDraft {
+  version: typeof POOLED_VERSION;
+  room: PooledRoom;
+  saved: PooledRoom;
+  past: PooledRoom[];
+  future: PooledRoom[];
+  tables: FloorTable[];
+  shapes: FloorShape[];
+}
 
 function positionsIn<Element>(pool: Map<Element, number>, elements: Element[]): number[] {
   return elements.map((element) => {
@@ -28,7 +43,7 @@ function positionsIn<Element>(pool: Map<Element, number>, elements: Element[]): 
 export function serializeDocument({ room, saved, past, future }: FloorDocument): string {
   const tables = new Map<FloorTable, number>();
   const shapes = new Map<FloorShape, number>();
-  const pack = (each: FloorRoom) => ({
+  const pack = (each: FloorRoom): PooledRoom => ({
     ...each,
     tables: positionsIn(tables, each.tables),
     shapes: positionsIn(shapes, shapesOf(each)),
@@ -39,7 +54,7 @@ export function serializeDocument({ room, saved, past, future }: FloorDocument):
     ...rooms,
     tables: [...tables.keys()],
     shapes: [...shapes.keys()],
-  });
+  } satisfies FloorDraft);
 }
 
 function listOf(value: unknown): unknown[] {

@@ -11,8 +11,8 @@ import {
   TOO_MANY_POINTS,
   TOO_MANY_SHAPES,
 } from '../floorRecords';
-import { along, distance, insideWorld, minus, samePoint, snapPoint } from '../world';
-import { SHAPE_MOVE_STEP, translateShape } from './shapeMoves';
+import { along, distance, insideWorld, minus, samePoint } from '../world';
+import { snapShapePoint, translateShape } from './shapeMoves';
 import { radiusAt } from './shapePath';
 
 export const NEW_SHAPE_THICKNESS = 12;
@@ -117,7 +117,7 @@ export function insertPoint(shape: FloorShape, point: FloorPoint, endIndex?: num
     vertices.splice(nearestSegment(shape, point) + 1, 0, { point: insideWorld(point), radius: 0 });
   } else {
     const place = endIndex === 0 && !shape.closed ? 0 : endIndex + 1;
-    vertices.splice(place, 0, { point: snapPoint(point, SHAPE_MOVE_STEP), radius: 0 });
+    vertices.splice(place, 0, { point: snapShapePoint(point), radius: 0 });
   }
   return withVertices(shape, vertices);
 }

@@ -36,6 +36,8 @@ export function roundCorners(shape: FloorShape, indexes: readonly number[], radi
   return { ...shape, cornerRadii };
 }
 
+export const snapShapePoint = (point: Point): Point => snapPoint(point, SHAPE_MOVE_STEP);
+
 /** Onto the drawing grid; a segment from `last` that is nearly level or upright is made exactly so. */
 export function snapDrawingPoint(point: Point, last?: Point): Point {
   const snapped = snapPoint(point, DRAWING_GRID);

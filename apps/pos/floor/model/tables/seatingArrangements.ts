@@ -3,16 +3,18 @@ export const sides = ['top', 'right', 'bottom', 'left'] as const;
 
 export type Side = (typeof sides)[number];
 
-export interface SquareArrangement {
+interface SeatingArrangement {
   id: string;
+  /** What a screen reader says for its icon. */
   label: string;
+}
+
+export interface SquareArrangement extends SeatingArrangement {
   /** The sides that carry seats. */
   edges: Side[];
 }
 
-export interface CircularArrangement {
-  id: string;
-  label: string;
+export interface CircularArrangement extends SeatingArrangement {
   /** The seats that a full circle of the smallest size would have. */
   startSeats: number;
   /** The degrees of the circle that carry seats, and the direction of their middle. */

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useSharedValue } from 'react-native-reanimated';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { type FloorCamera, readCamera } from '../../model/camera';
@@ -8,7 +8,7 @@ import type { FloorCanvasProps } from './floorCanvasProps';
  * The live camera is the UI thread's. What must keep its size on screen is built from the stored zoom,
  * which follows only when a gesture has ended, so a pinch neither renders nor builds a path.
  */
-export function useCanvasCamera({ room, initialCamera, onCamera }: FloorCanvasProps) {
+export function useCanvasCamera({ room, editing, initialCamera, onCamera }: FloorCanvasProps) {
   const start = initialCamera ?? readCamera(room);
   const camera = useSharedValue(start);
   const [zoom, setZoom] = useState(start.zoom);
@@ -17,6 +17,11 @@ export function useCanvasCamera({ room, initialCamera, onCamera }: FloorCanvasPr
     setZoom(stored.zoom);
     onCamera(room.id, stored);
   });
+
+  // The host places new tables by the view it last heard of, which may have been another canvas's.
+  useEffect(() => {
+    if (editing) storeCamera(camera.get());
+  }, [editing, camera, storeCamera]);
 
   function moveCamera(to: FloorCamera) {
     camera.set(to);

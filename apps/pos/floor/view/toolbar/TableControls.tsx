@@ -14,8 +14,6 @@ import { Divider, useToolbarGap } from './toolbarParts';
 
 const LETTERS = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'];
 const NUMBERS = Array.from({ length: MAX_LABEL_NUMBER }, (_, index) => String(index + 1));
-const SQUARE_SEATINGS = arrangements.map(({ id }) => id);
-const ROUND_SEATINGS = circularArrangements.map(({ id }) => id);
 
 export interface TableControlsProps {
   table: FloorTable | undefined;
@@ -40,6 +38,8 @@ const renderText = (value: string) => (
 function Wheels({ table, disabled, onLabel, onSeating }: TableControlsProps & { table: FloorTable }) {
   const { prefix, number } = labelParts(table);
   const letters = useMemo(() => (LETTERS.includes(prefix) ? LETTERS : [prefix, ...LETTERS]), [prefix]);
+  const seatings = table.shape === 'circle' ? circularArrangements : arrangements;
+  const seating = seatingId(table);
   return (
     <>
       <Text color="secondaryText">Label</Text>
@@ -66,8 +66,9 @@ function Wheels({ table, disabled, onLabel, onSeating }: TableControlsProps & { 
         key={table.shape}
         horizontal
         label="Seating arrangement"
-        values={table.shape === 'circle' ? ROUND_SEATINGS : SQUARE_SEATINGS}
-        value={seatingId(table)}
+        values={seatings.map(({ id }) => id)}
+        value={seating}
+        valueText={seatings.find(({ id }) => id === seating)?.label}
         renderValue={renderSeating}
         disabled={disabled}
         onChange={(id) => onSeating(table.id, id)}

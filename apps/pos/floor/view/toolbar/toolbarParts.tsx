@@ -18,7 +18,7 @@ const ROOMY_TOOLBAR_WIDTH = 1100;
 
 /** The space between the toolbar's controls, which close up on a narrow screen so that the table's wheels still fit. */
 export function useToolbarGap(): number {
-  return useWindowDimensions().width < ROOMY_TOOLBAR_WIDTH ? 8 : 14;
+  return useWindowDimensions().width < ROOMY_TOOLBAR_WIDTH ? 6 : 14;
 }
 
 interface ToolProps {

@@ -25,7 +25,6 @@ export interface ReservationsWorkspaceProps extends WorkspaceHost {
   rooms: RoomSummary[];
   /** The host is loading the room. */
   loading: boolean;
-  roomError: string;
   /** Where the room was last looked at from. */
   initialCamera?: FloorCamera;
   onCamera(roomId: string, camera: FloorCamera): void;
@@ -36,7 +35,7 @@ const DAYS_LOADED_AHEAD = 31;
 
 /** The restaurant's workspace, with its settings and bookings kept current while the screen is shown. */
 export function useWorkspace(props: ReservationsWorkspaceProps): Workspace {
-  const { restaurantId, roomId, room, roomError } = props;
+  const { restaurantId, roomId, room } = props;
   const cursor = useSharedValue(PLACEHOLDER_POSITION);
   const host = useStableCallback(() => props);
   const workspace = useMemo(() => createWorkspace(restaurantId, cursor, host), [restaurantId, cursor, host]);
@@ -54,7 +53,7 @@ export function useWorkspace(props: ReservationsWorkspaceProps): Workspace {
   useEffect(() => workspace.set({ selectedTableId: '' }), [workspace, roomId]);
 
   const loadError = useReservations(bookings).error;
-  useErrorToast(roomError || loadError, FAILURE_TITLE);
+  useErrorToast(loadError, FAILURE_TITLE);
   return workspace;
 }
 

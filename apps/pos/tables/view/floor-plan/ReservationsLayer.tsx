@@ -22,7 +22,6 @@ export const ReservationsLayer = memo(function ReservationsLayer({ plan }: { pla
       rooms={state.rooms}
       roomId={state.roomId}
       loading={state.loading}
-      roomError={state.roomError}
       initialCamera={plan.camera()}
       onRoom={plan.selectRoom}
       onCamera={plan.storeCamera}

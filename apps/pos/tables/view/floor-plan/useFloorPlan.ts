@@ -15,8 +15,7 @@ export function useFloorPlan(restaurantId: string, mode: FloorPlanMode): FloorPl
   // Before the effects of the mode's own layer, which may select a table.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each mode begins with the editor closed
   useLayoutEffect(() => plan.editor.leave(), [plan, mode]);
-  const roomError = useStore(plan.store, (state) => state.roomError);
-  // The reservations workspace reports it under its own title.
-  useErrorToast(mode === 'reservation' && !editing ? '' : roomError);
+  // Here rather than in each mode's layer, or a change of mode would raise an old error again.
+  useErrorToast(useStore(plan.store, (state) => state.roomError));
   return plan;
 }
