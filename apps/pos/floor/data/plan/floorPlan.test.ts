@@ -120,7 +120,7 @@ it.each(['{broken', 'null', '{"x":0,"y":0,"zoom":9}'])(
 
 it('reports an unreadable draft, and replaces it on retry', async () => {
   const { device, open, draftKey } = await floorOf();
-  device.keyValue.set(draftKey(), '[]');
+  device.keyValue.set(draftKey(), '{"version":2,"ro');
   const plan = await open();
   expect(plan.state()).toMatchObject({ document: null, roomError: 'Invalid saved draft' });
   await plan.reloadRoom();

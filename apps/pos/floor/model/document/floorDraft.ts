@@ -1,4 +1,4 @@
-import { isRecord } from '@/lib/json';
+import { isRecord, parseJson } from '@/lib/json';
 import {
   type FloorRoom,
   type FloorShape,
@@ -86,7 +86,7 @@ function pooledRoomReader(draft: Record<string, unknown>) {
 
 /** Any fault fails the whole draft: nothing is repaired or skipped. */
 export function restoreDocument(text: string): FloorDocument {
-  const draft: unknown = JSON.parse(text);
+  const draft = parseJson(text);
   if (!isRecord(draft)) throw new Error(INVALID_DRAFT);
   const readRoom = draft.version === POOLED_VERSION ? pooledRoomReader(draft) : parseRoom;
   const room = readRoom(draft.room);
