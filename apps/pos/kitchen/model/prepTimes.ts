@@ -1,3 +1,4 @@
+import { twoDigits } from '@/lib/dateText';
 import { formatInstant, wallClock } from '@/lib/zonedTime';
 import type { KitchenOrder } from './kitchenOrders';
 
@@ -10,8 +11,6 @@ export function prepDeadline(order: KitchenOrder): number | null {
   const deadline = new Date(Date.parse(order.placedAt) + Math.max(...prepTimes) * 60_000).getTime();
   return Number.isFinite(deadline) ? deadline : null;
 }
-
-const twoDigits = (value: number) => String(value).padStart(2, '0');
 
 /** "0:59", "1:02:05"; a passed deadline reads "0:00". */
 export function prepCountdown(deadline: number, now: number): string {

@@ -1,9 +1,10 @@
+import { twoDigits } from '@/lib/dateText';
 import { isoWeekday, wallClock } from '@/lib/zonedTime';
 import type { MenuSchedule } from './menuSnapshot';
 
 function twelveHourTime(time: string): string {
   const [hour = 0, minute = 0] = time.split(':').map(Number);
-  return `${hour % 12 || 12}:${String(minute).padStart(2, '0')}${hour < 12 ? 'AM' : 'PM'}`;
+  return `${hour % 12 || 12}:${twoDigits(minute)}${hour < 12 ? 'AM' : 'PM'}`;
 }
 
 /** When a menu is served today, by the restaurant's calendar. Schedules never hide or choose a menu. */

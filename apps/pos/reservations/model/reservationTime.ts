@@ -1,3 +1,5 @@
+import { twoDigits } from '@/lib/dateText';
+
 // Reservations count the restaurant's wall time as if it were UTC. Every day has 1440 minutes, clock changes
 // included, so moments compare and subtract as plain numbers whatever zone the device is in.
 import { epochDay, wallClock } from '@/lib/zonedTime';
@@ -30,7 +32,7 @@ export const minutes = (time: string): number => Number(time.slice(0, 2)) * 60 +
 export function clock(minute: number): string {
   'worklet';
   const ofDay = ((minute % 1440) + 1440) % 1440;
-  return `${String(Math.floor(ofDay / 60)).padStart(2, '0')}:${String(ofDay % 60).padStart(2, '0')}`;
+  return `${twoDigits(Math.floor(ofDay / 60))}:${twoDigits(ofDay % 60)}`;
 }
 
 export const startMinute = ({ date, time }: Moment): number =>

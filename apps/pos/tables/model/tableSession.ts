@@ -1,3 +1,5 @@
+import { twoDigits } from '@/lib/dateText';
+
 /** A row of `table_sessions`: one party's stay at a table, or at several joined ones. */
 export type TableSessionRow = {
   id: string;
@@ -59,7 +61,5 @@ export function partyDetails(session: TableSession): string {
 /** HH:MM:SS, with hours that run past 24. */
 export function elapsedText(elapsedMs: number): string {
   const seconds = Math.max(0, Math.floor(elapsedMs / 1000));
-  return [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60]
-    .map((part) => String(part).padStart(2, '0'))
-    .join(':');
+  return [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60].map(twoDigits).join(':');
 }

@@ -1,3 +1,5 @@
+import { twoDigits } from '@/lib/dateText';
+
 // Dates here are in the device's own time zone: they are what the wheels show.
 
 export const MONTHS = [
@@ -19,7 +21,6 @@ const YEARS_EACH_WAY = 5;
 
 const numbers = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, step) => String(from + step));
-const twoDigits = (text: string) => text.padStart(2, '0');
 const daysInMonth = (year: number, month: number) => new Date(year, month + 1, 0).getDate();
 
 export const HOURS = numbers(0, 23).map(twoDigits);
@@ -53,8 +54,3 @@ export function withTime(date: Date, { hour = date.getHours(), minute = date.get
 
 /** A YYYY-MM-DD date for the wheels: at noon, where no clock change can move it to another day. */
 export const dateOnWheels = (date: string) => new Date(`${date}T12:00:00`);
-
-/** The YYYY-MM-DD that the wheels show. */
-export function wheelDateText(date: Date): string {
-  return [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(String).map(twoDigits).join('-');
-}

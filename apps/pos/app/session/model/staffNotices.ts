@@ -1,10 +1,11 @@
+import { twoDigits } from '@/lib/dateText';
 import type { NoticeInput } from '@/ui/notices/notice';
 import type { StaffAction, StaffActionResult } from './register';
 
 export function waitText(seconds: number): string {
   const minutes = Math.floor(seconds / 60);
   const rest = seconds % 60;
-  return minutes > 0 ? `${minutes}m ${String(rest).padStart(2, '0')}s` : `${rest}s`;
+  return minutes > 0 ? `${minutes}m ${twoDigits(rest)}s` : `${rest}s`;
 }
 
 /** The backend's account of a shift action or a close, with the register called by the name staff know. */

@@ -1,3 +1,4 @@
+import { twoDigits } from '@/lib/dateText';
 import { wallClock } from '@/lib/zonedTime';
 import type { PosTransaction, PosTransactionPayment } from '@/transactions/model/transaction';
 import { activeBooking, type BookingStatus, type CustomerGroup } from '../booking';
@@ -65,7 +66,7 @@ export function customerReservationGroups(
   now = new Date(),
 ) {
   const { date, time, second } = wallClock(now, timeZone);
-  const nowText = `${date}T${time}:${String(second).padStart(2, '0')}`;
+  const nowText = `${date}T${time}:${twoDigits(second)}`;
   const isUpcoming = (row: CustomerReservation) =>
     startOf(row) >= nowText && (activeBooking(row) || row.status === 'waitlist');
   const inOrder = [...reservations].sort((a, b) => startOf(a).localeCompare(startOf(b)));

@@ -1,11 +1,12 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { deviceDateText } from '@/lib/dateText';
 import { DragScrollView } from '@/platform/scrolling';
 import { Button, Label } from '@/ui/inputs/FormControls';
 import { layout } from '@/ui/layout';
 import { SIDE_PADDING, useFormStyles } from '@/ui/modals/formLook';
 import { useTheme } from '@/ui/theme/useTheme';
 import { DatePicker } from '@/ui/wheels/DatePicker';
-import { dateOnWheels, wheelDateText } from '@/ui/wheels/pickerDates';
+import { dateOnWheels } from '@/ui/wheels/pickerDates';
 import { GuestsRow } from './GuestsRow';
 import { NowRow, SLOT_HEIGHT, TimeRow } from './SlotRows';
 import type { BookingSteps } from './useBookingSteps';
@@ -57,7 +58,7 @@ export function TimeStep({ onCancel, ...props }: StepProps & { onCancel(): void 
         <DatePicker
           value={dateOnWheels(draft.date)}
           dateTitle={experience && `Select date for ${experience.name}`}
-          onSelectDate={(date) => steps.chooseDate(wheelDateText(date))}
+          onSelectDate={(date) => steps.chooseDate(deviceDateText(date))}
           onCancel={onCancel}
         />
       )}

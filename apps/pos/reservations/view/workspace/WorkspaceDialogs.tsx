@@ -1,9 +1,10 @@
 import { StyleSheet } from 'react-native';
+import { deviceDateText } from '@/lib/dateText';
 import { useStore } from '@/lib/useStore';
 import { PosModal } from '@/ui/modals/PosModal';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
 import { DatePicker } from '@/ui/wheels/DatePicker';
-import { dateOnWheels, wheelDateText } from '@/ui/wheels/pickerDates';
+import { dateOnWheels } from '@/ui/wheels/pickerDates';
 import { saveForm, walkInSaved } from '../../data/workspace/newBookings';
 import type { Workspace } from '../../data/workspace/workspace';
 import { BookingForm } from '../booking-form/BookingForm';
@@ -17,7 +18,7 @@ export function WorkspaceDialogs({ workspace, roomId }: { workspace: Workspace; 
   const close = () => set({ dialog: null });
 
   function goTo(date: Date) {
-    workspace.goToDate(wheelDateText(date));
+    workspace.goToDate(deviceDateText(date));
     close();
   }
 

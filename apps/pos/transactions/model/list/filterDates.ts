@@ -1,3 +1,5 @@
+import { deviceDateText } from '@/lib/dateText';
+
 // Filters count days as the device's own calendar does, not the restaurant's.
 
 /** YYYY-MM-DD texts, both days included. An empty one sets no bound. */
@@ -8,10 +10,7 @@ export interface DateRange {
 
 export const NO_DATES: DateRange = { from: '', to: '' };
 
-const twoDigits = (value: number) => String(value).padStart(2, '0');
-
-export const filterDateString = (date: Date): string =>
-  `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
+export const filterDateString = deviceDateText;
 
 /** Local midnight of the day, or null when there is no such day. */
 export function parseFilterDate(text: string): Date | null {
