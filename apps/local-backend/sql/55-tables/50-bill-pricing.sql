@@ -137,32 +137,6 @@ begin
   where table_session_id = p_session.id and (status = 'open' or id in (select id from unnest(v_tabs)));
 end $$;
 
--- A second tab can still come by a fixed charge: it was opened while the bill was empty, or at another table. The
--- others then give theirs up, since the tab that is being saved has to stay as its screen shows it.
-create function private.keep_one_fixed_charge() returns trigger
-language plpgsql as $$
-declare
-  v_tab tabs;
-begin
-  for v_tab in
-    with bill as (select * from unnest(private.bill_tabs(new.table_session_id)))
-    select bill.* from bill join restaurants on restaurants.id = bill.restaurant_id and service_charge_type = 'amount'
-    where bill.id <> new.id and not service_charge_removed and new.id in (select id from bill)
-  loop
-    update tabs
-    set service_charge_removed = true, service_charge_amount = 0, total_amount = total_amount - service_charge_amount
-    where id = v_tab.id;
-    update orders
-    set restaurant_service_fee_amount = 0, customer_total_amount = customer_total_amount - restaurant_service_fee_amount
-    where pos_tab_id = v_tab.id and private.is_unpaid(orders);
-  end loop;
-  return null;
-end $$;
-
-create trigger keep_one_fixed_charge after update of service_charge_amount, table_session_id on tabs
-  for each row when (new.table_session_id is not null and new.service_charge_amount > 0)
-  execute function private.keep_one_fixed_charge();
-
 -- A percentage is rounded for each tab, as on the order screen: any other share would be undone by its next save.
 create function private.tab_service_charge(p_tab tabs, p_restaurant restaurants) returns integer
 language sql immutable as $$

@@ -109,6 +109,43 @@ describe('the bill', () => {
     expect(amounts(await change('discount', null), 'service_charge_amount')).toEqual([0, 0, 300]);
   });
 
+  it.each([
+    { fate: 'voided', totals: [950] },
+    { fate: 'emptied', totals: [950] },
+    { fate: 'moved', totals: [950] },
+    { fate: 'made a takeaway', totals: [950] },
+    { fate: 'declined', totals: [950] },
+    { fate: 'paid and moved', totals: [650] },
+  ] as const)('charges $totals once the ticket with the fixed charge is $fate', async ({ fate, totals }) => {
+    const { table, seat, bill, change, rpc, sql, register, restaurant, restaurantId, tableId, column } =
+      await dining({ service_charge_type: 'amount', service_charge_amount: 300 });
+    await seat('T5');
+    await table.addFired();
+    const p_tab_id = await table.addDraft([sampleLine('Steak', 2000)]);
+    expect(amounts(await change('service_charge', true), 'total_amount')).toEqual([650, 2300]);
+
+    const ticket = { p_restaurant_id: restaurantId, p_tab_id };
+    const p_staff_id = register.staffId;
+    const move = () => rpc('move_pos_session_ticket', { ...table.at, p_tab_id, p_table_id: tableId('T5') });
+    const fates = {
+      voided: () => rpc('void_pos_draft_tab', { ...ticket, p_staff_id }),
+      emptied: () => saveLines(restaurant, { id: p_tab_id, staffId: p_staff_id }, []),
+      moved: move,
+      'made a takeaway': () => rpc('change_pos_tab_order_type', { ...ticket, p_fulfillment_type: 'to_go' }),
+      async declined() {
+        await fireTab(restaurant, register, p_tab_id);
+        await sql(`update orders set status = 'declined' where pos_tab_id = $1`, [p_tab_id]);
+      },
+      async 'paid and moved'() {
+        await rpc('complete_pos_external_card_payment', { p_tab_id, p_staff_id, p_is_test: false });
+        await move();
+      },
+    };
+    await fates[fate]();
+    expect(amounts(await bill(), 'total_amount')).toEqual(totals);
+    expect(await column('customer_total_amount', 'orders', 'order_number')).toMatchObject({ 0: totals[0] });
+  });
+
   it('starts a new ticket without the fixed service charge that the table has paid', async () => {
     const { table, change, rpc, control, register, byStaff } = await dining({
       service_charge_type: 'amount',
