@@ -1,4 +1,6 @@
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
+import { loadCheckoutOutcome } from '@/payments/data/checkouts/checkoutOutcome';
 import { forgetCheckout, sendOnRecord } from '@/payments/data/checkouts/checkoutRecords';
 import {
   completePosPayment,
@@ -11,6 +13,7 @@ import { checkoutDocument, printingWarning } from '@/payments/model/paymentDocum
 import type { PendingLinkPayment } from '@/payments/model/pendingLinkPayment';
 import { heldOrderOf } from '../../model/heldOrder';
 import { quoteOfSavedDraft } from '../../model/orderPricing';
+import type { Tab } from '../../model/tab';
 import { releaseTabEditingLock } from '../lease/leaseCalls';
 import { getPosTabDraft } from '../tabs/posTabDrafts';
 import { isDeskIdle } from './deskState';
@@ -35,6 +38,15 @@ export async function openCheckout(desk: OrderDesk): Promise<void> {
   });
 }
 
+/** A timer that runs out during the checkout prints the kitchen's ticket itself. In doubt, two are better than none. */
+async function wasFiredByTimer(restaurantId: string, tab: Tab): Promise<boolean> {
+  if (!tab.fireScheduledAt) return false;
+  return readWithDeadline((signal) => loadCheckoutOutcome(restaurantId, tab.id, signal)).then(
+    ({ state }) => state === 'gone',
+    () => false,
+  );
+}
+
 /**
  * Saves the order, freezes it for printing and sends it on its way; a print that cannot be frozen stops nothing.
  * After a success the draft stays unready, so that nothing more is saved until the order is cleared.
@@ -47,10 +59,8 @@ async function submitOrder(desk: OrderDesk, submit: (charge: TabCharge) => Promi
   try {
     const [capture] = await Promise.all([capturePrint(desk), desk.flushTabDraft()]);
     const send = () => submit({ restaurantId: restaurant.id, staffId: staff.id, tabId: tab.id });
-    return {
-      capture,
-      payment: await ('snapshot' in capture ? sendOnRecord(capture.snapshot, send) : send()),
-    };
+    const payment = await ('snapshot' in capture ? sendOnRecord(capture.snapshot, send) : send());
+    return { capture, payment, wasInKitchen: await wasFiredByTimer(restaurant.id, tab) };
   } catch (error) {
     desk.update({ draftReady: true });
     throw error;
@@ -59,19 +69,19 @@ async function submitOrder(desk: OrderDesk, submit: (charge: TabCharge) => Promi
 
 /** Once the backend has taken the payment, whatever goes wrong is only a warning on it. */
 export async function completePayment(desk: OrderDesk, tender: Tender): Promise<CheckoutPayment> {
-  const { capture, payment: taken } = await submitOrder(desk, (charge) =>
-    completePosPayment({ ...charge, ...tender }),
-  );
+  const pay = (charge: TabCharge) => completePosPayment({ ...charge, ...tender });
+  const { capture, payment: taken, wasInKitchen } = await submitOrder(desk, pay);
   const payment = { ...taken, staffName: taken.staffName.trim() || desk.till.staff.fullName };
   if ('problem' in capture) {
     const reason = errorMessage(capture.problem, 'Unknown error');
     return { ...payment, printWarning: `Printing could not capture this order: ${reason}` };
   }
+  if (wasInKitchen) await forgetCheckout(capture.snapshot);
   try {
     return {
       ...payment,
       receiptPrint: checkoutDocument('receipt', capture.snapshot, payment),
-      kitchenPrint: checkoutDocument('kitchen', capture.snapshot, payment),
+      kitchenPrint: wasInKitchen ? undefined : checkoutDocument('kitchen', capture.snapshot, payment),
     };
   } catch (error) {
     return { ...payment, printWarning: printingWarning(error) };
@@ -80,9 +90,9 @@ export async function completePayment(desk: OrderDesk, tender: Tender): Promise<
 
 /** Sends the order to the kitchen unpaid. */
 export async function payLater(desk: OrderDesk): Promise<void> {
-  const { capture, payment } = await submitOrder(desk, submitPosPayLater);
+  const { capture, payment, wasInKitchen } = await submitOrder(desk, submitPosPayLater);
   if ('snapshot' in capture) {
-    await queuePayLaterPrints(capture.snapshot, payment);
+    await queuePayLaterPrints(capture.snapshot, payment, { wasInKitchen });
     await forgetCheckout(capture.snapshot);
   } else {
     reportPayLaterPrint(payment, errorMessage(capture.problem, 'The print snapshot could not be prepared.'));

@@ -98,6 +98,23 @@ it.each([
   expect([checkoutQuote !== null, order.tab !== null]).toEqual([opens, opens]);
 });
 
+it.each([
+  { timer: 'fires', hasTicket: false },
+  { timer: 'waits', hasTicket: true },
+])('prints a ticket for a scheduled order whose timer $timer during checkout: $hasTicket', async (row) => {
+  const { desk, restaurant, tab, fireTicket, openHandedDraft, whenEditable, openCheckout, completePayment } =
+    await withSavedOrder();
+  const scheduledFor = '2999-01-01T00:00:00Z';
+  await fireTicket(desk, { ...NOW, print: true, scheduledFor });
+  await openHandedDraft(desk, { ...tab, fireScheduledAt: scheduledFor });
+  await whenEditable();
+  await openCheckout(desk);
+  if (row.timer === 'fires')
+    await restaurant.sql('select private.fire_ticket(tabs) from tabs where id = $1', [tab.id]);
+  const { receiptPrint, kitchenPrint } = await completePayment(desk, CARD_TENDER);
+  expect([!!receiptPrint, !!kitchenPrint]).toEqual([true, row.hasTicket]);
+});
+
 it('keeps the ticket of an order whose lease comes into doubt during its last save', async () => {
   const { desk, device, tap, completePayment } = await withSavedOrder();
   await tap('Burrata');

@@ -21,13 +21,15 @@ export function reportPayLaterPrint({ orderNumber }: CheckoutPayment, problem: s
 export async function queuePayLaterPrints(
   snapshot: OrderPrintSnapshot,
   order: CheckoutPayment,
+  { wasInKitchen = false } = {},
 ): Promise<void> {
   const report = (problem: string) => reportPayLaterPrint(order, problem);
   try {
     // Without a transaction, the usual key of a receipt would be the same for every such order.
     const bill = { ...receiptDocument(snapshot, order), dedupKey: `pay-later-receipt:${order.orderId}` };
+    const documents = wasInKitchen ? [bill] : [kitchenDocument(snapshot, order), bill];
     await Promise.all(
-      [kitchenDocument(snapshot, order), bill].map((document) =>
+      documents.map((document) =>
         preparePaymentPrint(document, report).catch((error: unknown) =>
           report(errorMessage(error, 'The print job could not be saved.')),
         ),

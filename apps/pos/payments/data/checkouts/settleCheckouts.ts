@@ -1,12 +1,12 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
-import { callRpc } from '@/app/backend/rpc';
 import type { Unsubscribe } from '@/lib/listeners';
 import { queuePayLaterPrints } from '@/order/data/desk/payLaterPrints';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
-import { type CheckoutRow, unpaidOrderOf } from '../../model/checkoutRow';
+import { unpaidOrderOf } from '../../model/checkoutRow';
 import { checkoutDocument } from '../../model/paymentDocuments';
 import { announceLatePayment, queuePaymentPrints } from '../paymentPrints';
+import { loadCheckoutOutcome } from './checkoutOutcome';
 import {
   type CheckoutRecord,
   forgetCheckout,
@@ -17,12 +17,6 @@ import {
 export const SETTLE_PAUSE_MS = 5_000;
 /** A request that timed out may still arrive, but not after this long. */
 export const LATEST_ARRIVAL_MS = 5 * 60_000;
-
-/** "open": the tab is still a draft. "gone": it ended in some other way, which sees to its own prints. */
-type Outcome =
-  | { state: 'open' | 'gone' }
-  | { state: 'paid'; payment: CheckoutPayment }
-  | { state: 'unpaid'; order: CheckoutRow };
 
 async function recoverPayment(snapshot: OrderPrintSnapshot, payment: CheckoutPayment) {
   await queuePaymentPrints({
@@ -35,8 +29,7 @@ async function recoverPayment(snapshot: OrderPrintSnapshot, payment: CheckoutPay
 
 async function settle(record: CheckoutRecord, life: AbortSignal) {
   const { snapshot, sentAt } = record;
-  const params = { p_restaurant_id: snapshot.restaurantId, p_tab_id: snapshot.tabId };
-  const outcome = (await callRpc('get_pos_checkout_outcome', params, life)) as Outcome;
+  const outcome = await loadCheckoutOutcome(snapshot.restaurantId, snapshot.tabId, life);
   if (!(await isStillUnanswered(record))) return;
   if (outcome.state === 'open' && Date.now() - sentAt < LATEST_ARRIVAL_MS) return;
 
