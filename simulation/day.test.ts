@@ -63,7 +63,7 @@ it(`serves ${ORDERS} orders under the faults of seed ${SEED}`, { timeout: TIME_L
   const paper = tills.flatMap(({ printers }) => printers.printouts('kitchen'));
   const doubtful = shifts.flatMap(({ printJobs }) => printJobs.doubtfulTickets());
   const { restaurantId } = restaurant;
-  const request = { restaurantId, test: false, kind: 'z', requestId: crypto.randomUUID() } as const;
+  const request = { restaurantId, test: false, requestId: crypto.randomUUID() };
   const report = await persist('make the report', () => tills[0]!.use((app) => app.generateReport(request)));
   if (process.env.SIMULATION_SEED) {
     console.log({

@@ -29,6 +29,10 @@ test('hours and pricing are saved, in miles and in kilometres, and the next quot
   await mend();
   await button('Retry').tap();
 
+  await till.loseNextAnswer('delivery-settings');
+  await button('Save changes').tap();
+  await expect(page.getByRole('status').filter({ hasText: 'Connection unavailable.' })).toBeVisible();
+
   await choose('12-hour format');
   await page.getByRole('checkbox', { name: 'Delivery Sunday' }).tap();
   await button('Delivery Monday start 8:00 AM').tap();

@@ -8,6 +8,7 @@ import { expect, type Page } from '@playwright/test';
 
 const searchBox = (page: Page) => page.getByRole('textbox', { name: /^Search by transaction/ });
 const showTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).first().tap();
+const turnDay = (page: Page, key: string) => page.getByRole('slider', { name: 'Day' }).press(key);
 
 async function tick(page: Page, menu: string, option: string) {
   await press(page, menu);
@@ -50,6 +51,19 @@ test('each tab is paged, searched, filtered and sorted by itself', async ({ rest
   await expectShowing(page, '1–13 of 13');
   await press(page, 'Clear filters');
   await expectShowing(page, '1–20 of 45');
+  await press(page, 'Date');
+  await page.getByRole('radio', { name: 'Between dates' }).tap();
+  await press(page, 'Select start date');
+  await turnDay(page, 'ArrowDown');
+  await press(page, 'Select dates');
+  await expect(page.getByRole('dialog').getByText('Invalid date range')).toBeVisible();
+  await page.getByRole('radio', { name: 'Between dates' }).tap();
+  await turnDay(page, 'ArrowDown');
+  await press(page, 'Select start date');
+  await turnDay(page, 'ArrowUp');
+  await press(page, 'Select dates');
+  await expect(page.getByRole('button', { name: 'Date: 2026-06-11 – 2026-06-12' })).toBeVisible();
+  await expectShowing(page, '1–15 of 15');
   await tick(page, 'View', 'Created');
   await expect(page.getByRole('button', { name: 'Sort by Created' })).toBeHidden();
 });

@@ -56,3 +56,12 @@ it('holds back the printing of online orders that are not accepted automatically
   const due = `/api/pos/receipts?restaurant=${restaurant.restaurantId}&test=false&device=${crypto.randomUUID()}`;
   expect(await restaurant.api(due)).toMatchObject({ orders: [{ id: orderId }] });
 });
+
+it('turns guests away from a method that is switched off, and from a closed store', async () => {
+  const restaurant = await createRestaurant({ only: ['menu'] });
+  await save(restaurant, { delivery_enabled: false });
+  await expect(placeOnlineOrder(restaurant, { type: 'delivery' })).rejects.toThrow('not taking delivery');
+  await placeOnlineOrder(restaurant, { type: 'pickup' });
+  await save(restaurant, { is_manually_closed: true });
+  await expect(placeOnlineOrder(restaurant, { type: 'pickup' })).rejects.toThrow('closed');
+});

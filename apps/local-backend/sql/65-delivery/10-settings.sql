@@ -85,6 +85,19 @@ begin
   );
 end $$;
 
+-- The website obeys the switches. It ignores the weekly hours, so that the demo can be tried at any time of day.
+create function private.assert_takes_online_orders(p_restaurant_id uuid, p_fulfillment_type text) returns void
+language plpgsql stable as $$
+declare
+  v_settings jsonb := (select settings from private.delivery_settings where restaurant_id = p_restaurant_id);
+begin
+  if v_settings -> 'is_manually_closed' = 'true' then
+    raise exception 'The store is closed to online orders.' using errcode = 'PT409';
+  elsif v_settings -> format('%s_enabled', p_fulfillment_type) = 'false' then
+    raise exception 'The store is not taking % orders.', p_fulfillment_type using errcode = 'PT409';
+  end if;
+end $$;
+
 -- Whether a guest's order prints as it arrives, rather than once the kitchen has accepted it.
 create function private.auto_accepts(p_restaurant_id uuid, p_fulfillment_type text) returns boolean
 language sql stable as $$

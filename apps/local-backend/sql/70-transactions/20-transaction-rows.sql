@@ -110,7 +110,9 @@ language sql stable set search_path = public as $$
       select coalesce(jsonb_agg(jsonb_build_object(
         'id', id, 'title', title_snapshot, 'quantity', quantity,
         'options', private.line_options(order_items),
-        'unitPriceAmount', unit_price_amount, 'lineTotalAmount', line_total_amount
+        'unitPriceAmount', unit_price_amount,
+        -- Before its own discount, as the subtotal is.
+        'lineTotalAmount', line_total_amount + coalesce((configuration_snapshot #>> '{discount,amountMinor}')::integer, 0)
       ) order by position), '[]')
       from order_items where order_id = p_order.id
     ),

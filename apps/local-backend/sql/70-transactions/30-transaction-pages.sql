@@ -1,5 +1,6 @@
 -- The payments of a tab within a period. A refunded payment is dated by its refunds, so that one given back today
--- is among today's refunds. Plain SQL, so that the planner sees through it.
+-- is among today's refunds. A failed refund does not count: its row would show the payment's own "Succeeded".
+-- Plain SQL, so that the planner sees through it.
 create function private.payments_of_tab(
   p_restaurant_id uuid, p_is_test boolean, p_tab text, p_from timestamptz default null, p_to timestamptz default null
 ) returns setof private.listed_payments
@@ -10,7 +11,7 @@ language sql stable as $$
     and case p_tab
       when 'refunds' then id in (
         select payment_id from private.refunds
-        where restaurant_id = p_restaurant_id
+        where restaurant_id = p_restaurant_id and status <> 'failed'
           and (p_from is null or created_at >= p_from) and (p_to is null or created_at < p_to)
       )
       else (p_from is null or created_at >= p_from) and (p_to is null or created_at < p_to)

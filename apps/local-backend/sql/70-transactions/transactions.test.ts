@@ -87,6 +87,25 @@ describe('the list', async () => {
   });
 });
 
+it('lists a discounted line at its full price, so that the lines add up to the subtotal', async () => {
+  const restaurant = await withMenu();
+  const wine = { ...sampleLine('Wine', 1000, 2), totalMinor: 1500, discount: { amountMinor: 500 } };
+  const tab = await openSampleTab(restaurant, await openRegister(restaurant), [wine, sampleLine('Soup', 650)]);
+  await restaurant.rpc('complete_pos_cash_payment_with_mode', {
+    p_tab_id: tab.id,
+    p_staff_id: tab.staffId,
+    p_is_test: false,
+    p_cash_received_amount: 5000,
+    p_tip_amount: 0,
+  });
+  expect((await pageOf(restaurant)).rows[0]?.order).toMatchObject({
+    items: [{ lineTotalAmount: 2000 }, { lineTotalAmount: 650 }],
+    subtotalAmount: 2650,
+    discountAmount: 500,
+    totalAmount: 2150,
+  });
+});
+
 describe('a refund', () => {
   it('is set aside while in flight, released if it fails, and counted once it settles', async () => {
     const restaurant = await withMenu();
@@ -95,7 +114,9 @@ describe('a refund', () => {
     expect(await read()).toMatchObject({ remaining: 100, refunded_amount: 0 });
     await expect(refund(101)).rejects.toMatchObject({ status: 409 });
 
+    expect((await pageOf(restaurant, 'tab=refunds')).total).toBe(1);
     await restaurant.control('fail-refunds');
+    expect((await pageOf(restaurant, 'tab=refunds')).total).toBe(0);
     await refund(500);
     await restaurant.control('settle-refunds');
     expect(await read()).toMatchObject({

@@ -54,6 +54,16 @@ describe('the lists', () => {
     expect(shown()).toMatchObject({ page: 0, rows: [{}] });
   });
 
+  it('read a daily number that the web API leaves out from the order itself', async () => {
+    const { lists, shown, loaded, order, fetch } = await openLists();
+    const rows = shown().rows.map((row) => ({ ...row, order: { ...row.order, dailyOrderNumber: null } }));
+    const page = { rows, total: 7, page: 0, statuses: [], paymentMethods: [], testMode: false };
+    fetch.mockResolvedValueOnce(Response.json(page));
+    lists.reload();
+    await loaded();
+    expect(shown()).toMatchObject({ total: 7, rows: [{ order: { dailyOrderNumber: order.number } }] });
+  });
+
   it('drop the other mode’s rows as soon as test mode is switched, even while hidden', async () => {
     const { restaurant, id, app, lists, hide, shown, loaded } = await openLists();
     await placeOnlineOrder(restaurant, { isTest: true });

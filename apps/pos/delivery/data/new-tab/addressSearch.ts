@@ -93,7 +93,7 @@ export function createAddressSearch({ restaurantId, store, patch, dismissKeyboar
     moveCursor: (cursor: Cursor) => patch({ cursor }),
     setKeypadWanted: (keypadWanted: boolean) => patch({ keypadWanted }),
 
-    type(text: string) {
+    changeDeliveryAddress(text: string) {
       const state = store.get();
       // What stood behind the cursor still does.
       const behind = Math.max(0, state.searchText.length - state.cursor.end);
@@ -107,7 +107,7 @@ export function createAddressSearch({ restaurantId, store, patch, dismissKeyboar
       if (edited) enter(edited.text, edited.cursor);
     },
 
-    async choose({ placeId, postcodeToken }: PlacePrediction) {
+    async chooseAddress({ placeId, postcodeToken }: PlacePrediction) {
       if (store.get().searchBusy) return;
       const signal = requests.begin();
       patch({ searchBusy: true, searchError: '' });

@@ -35,20 +35,20 @@ it('offers the postcode of a saved address that cannot be found, until one is ch
   });
   const quoteError = 'Select the saved address again to calculate delivery cost.';
   await reaches({ addressConfirmed: false, quoteError, searchText: 'N1 9ZB', searched: true });
-  await form.address.choose(form.state.get().suggestions[0]!);
+  await form.address.chooseAddress(form.state.get().suggestions[0]!);
   await reaches({ deliveryFee: 400, quoteError: '' });
 });
 
 it('searches from two characters on, and drops a selection that typing has overtaken', async () => {
   const { form, reaches } = await openForm({ panel: 'delivery', details: TOM }, 'autocomplete');
   await reaches({ settings: { mode: 'autocomplete' }, origin: {} });
-  form.address.type('l');
+  form.address.changeDeliveryAddress('l');
   expect(form.state.get().searchBusy).toBe(false);
-  form.address.type('3 lan');
+  form.address.changeDeliveryAddress('3 lan');
   await reaches({ suggestions: [{ text: '3 Lantern Row, London EC1R 9ZA' }] });
 
-  const selection = form.address.choose(form.state.get().suggestions[0]!);
-  form.address.type('nowhere');
+  const selection = form.address.chooseAddress(form.state.get().suggestions[0]!);
+  form.address.changeDeliveryAddress('nowhere');
   await selection;
   await reaches({ searched: true, suggestions: [], point: null, details: { address: 'nowhere' } });
 });
@@ -56,7 +56,7 @@ it('searches from two characters on, and drops a selection that typing has overt
 it('keeps an address that is being typed while the customer is looked up unconfirmed', async () => {
   const { form } = await openForm({ details: { ...TOM, address: 'Old Street', deliveryFeeMinor: 250 } });
   const lookup = form.choose('delivery');
-  form.address.type('N1');
+  form.address.changeDeliveryAddress('N1');
   await lookup;
   expect(form.state.get()).toMatchObject({ addressConfirmed: false, deliveryFee: null });
 });

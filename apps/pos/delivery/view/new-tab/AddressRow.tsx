@@ -60,7 +60,7 @@ export function AddressRow({ form }: { form: NewTabForm }) {
       ref={field}
       Icon={MapPinIcon}
       value={state.details?.address ?? ''}
-      onChangeText={form.address.type}
+      onChangeText={form.address.changeDeliveryAddress}
       maxLength={200}
       {...(state.settings ? lookup : LOADING)}
     />

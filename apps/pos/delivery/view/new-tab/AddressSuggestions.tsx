@@ -37,7 +37,7 @@ function SuggestionList({ form }: { form: NewTabForm }) {
             role="button"
             aria-label={suggestion.text}
             disabled={state.searchBusy}
-            onPress={() => form.address.choose(suggestion)}
+            onPress={() => form.address.chooseAddress(suggestion)}
             style={({ pressed }) => [row, styles.compact, pressed && styles.pressed]}
           >
             <View style={styles.pin}>

@@ -1,3 +1,4 @@
+import { StyleSheet } from 'react-native';
 import { SettingsSection } from '@/ui/settings/SettingsSection';
 import { Text } from '@/ui/Text';
 import {
@@ -9,7 +10,7 @@ import { managedPricingSentence } from '../../model/settings/deliverySettings';
 import { ChoiceGroup } from './ChoiceGroup';
 import { DeliveryPricingSettings } from './DeliveryPricingSettings';
 import { MethodSection } from './MethodSection';
-import { Caption, type SectionProps, SwitchRow, sectionStyles } from './sectionParts';
+import { Caption, type SectionProps, SwitchRow } from './sectionParts';
 import { TimeFormatSection } from './TimeFormatSection';
 
 function StoreAvailability({ settings, editor, disabled }: SectionProps) {
@@ -40,7 +41,7 @@ function Pricing({ settings, draft, currency, editor, disabled }: SectionProps) 
     );
   }
   return (
-    <SettingsSection title="Delivery pricing" description={null} controlsStyle={sectionStyles.block}>
+    <SettingsSection title="Delivery pricing" description={null} controlsStyle={styles.managed}>
       <Caption
         title="Ad-hoc pricing"
         note="Delivery prices are set by Brenvo and calculated from the driving distance."
@@ -77,3 +78,8 @@ export function DeliverySections(props: SectionProps) {
     </>
   );
 }
+
+const styles = StyleSheet.create({
+  // Level with the section's title, which leaves room for a control's height.
+  managed: { gap: 10, paddingTop: 12 },
+});

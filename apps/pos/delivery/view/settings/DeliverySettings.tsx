@@ -1,6 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import { useTill } from '@/app/session/view/useTill';
+import { customerErrorMessage } from '@/lib/posErrorMessages';
 import { useStore } from '@/lib/useStore';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { SettingsActionButton } from '@/ui/buttons/SettingsActionButton';
@@ -17,7 +18,7 @@ import { DeliverySections } from './DeliverySections';
 function Footer({ editor }: { editor: SettingsEditor }) {
   const styles = useStyles();
   const { held, saving, saved, error } = useStore(editor.state);
-  const message = saved ? 'Delivery settings saved.' : held && error;
+  const message = saved ? 'Delivery settings saved.' : held && customerErrorMessage(error);
   return (
     <View style={[layout.row, styles.footer]}>
       <View style={layout.shrink}>
@@ -52,7 +53,7 @@ export function DeliverySettings() {
   return (
     <View style={layout.fill}>
       <SettingsPage>
-        <ErrorText message={error} />
+        <ErrorText message={customerErrorMessage(error)} />
         {held && <DeliverySections {...held} editor={editor} disabled={saving} />}
         {!held && error !== '' && (
           <View style={[styles.button, styles.retry]}>

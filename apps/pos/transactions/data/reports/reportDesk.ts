@@ -4,7 +4,7 @@ import { createStore, patchStore } from '@/lib/store';
 import { randomUuid } from '@/platform/ids';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import type { SavedReport } from '../../model/reports/savedReport';
-import { generateReport, type ReportKind, type ReportRequest } from './reportRequests';
+import { generateReport, generateXReport, type ReportKind, type ReportRequest } from './reportRequests';
 
 interface ReportDeskState {
   busyKind: ReportKind | null;
@@ -30,7 +30,7 @@ export function createReportDesk(restaurantId: string) {
       if (unanswered?.kind !== kind || unanswered.test !== test) {
         unanswered = { restaurantId, test, kind, requestId: randomUuid() };
       }
-      const report = await generateReport(unanswered);
+      const report = await (kind === 'x' ? generateXReport : generateReport)(unanswered);
       unanswered = null;
       if (!isAttended) return;
       if ((await loadTestMode(restaurantId)) === test) patchStore(store, { report });

@@ -17,7 +17,7 @@ export interface ReportRequest {
   requestId: string;
 }
 
-export function generateReport(body: ReportRequest): Promise<SavedReport> {
+function requestReport(body: ReportRequest): Promise<SavedReport> {
   async function generate(signal: AbortSignal) {
     const token = await accessToken(SIGNED_OUT).catch(() => Promise.reject(new Error(SIGNED_OUT)));
     requireWebApi('The POS API address is missing.');
@@ -26,6 +26,11 @@ export function generateReport(body: ReportRequest): Promise<SavedReport> {
   }
   return readWithDeadline(generate, undefined, DEADLINE_MS);
 }
+
+type AnyKindRequest = Omit<ReportRequest, 'kind'>;
+
+export const generateReport = (request: AnyKindRequest) => requestReport({ ...request, kind: 'z' });
+export const generateXReport = (request: AnyKindRequest) => requestReport({ ...request, kind: 'x' });
 
 /** The report that the register's closing count froze. */
 export async function loadCloseoutReport(

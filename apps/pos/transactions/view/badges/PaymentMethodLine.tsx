@@ -15,15 +15,18 @@ export function PaymentMethodLine({ payment, iconWidth }: PaymentMethodLineProps
   return (
     <View style={[layout.row, layout.shrink, styles.line]}>
       <PaymentMethodIcon method={paymentMethod || provider} brand={card?.brand} width={iconWidth} />
-      {/* In a narrow column the brand gives way, not the digits: the badge says the same. */}
-      <View style={[layout.row, layout.shrink]}>
+      {/* In a narrow column the digits move under the brand, so that neither is cut. */}
+      <View style={styles.words}>
         <Text size={14} numberOfLines={1} style={layout.shrink}>
           {paymentMethodName(payment)}
         </Text>
-        {card && <Text size={14} style={styles.digits}>{` •••• ${card.last4}`}</Text>}
+        {card && <Text size={14} numberOfLines={1}>{`•••• ${card.last4}`}</Text>}
       </View>
     </View>
   );
 }
 
-const styles = StyleSheet.create({ line: { gap: 8 }, digits: { flexShrink: 0 } });
+const styles = StyleSheet.create({
+  line: { gap: 8 },
+  words: { flexDirection: 'row', flexWrap: 'wrap', flexShrink: 1, columnGap: 4 },
+});

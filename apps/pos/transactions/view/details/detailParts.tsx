@@ -84,7 +84,7 @@ export function DetailLink({ label, onPress }: { label: string; onPress(): void 
       <Text size={14} weight="medium" color="textLink" numberOfLines={1} style={layout.shrink}>
         {label}
       </Text>
-      <ArrowRightIcon size={14} color={colors.textLink} />
+      <ArrowRightIcon size={14} color={colors.textLink} style={styles.arrow} />
     </Touchable>
   );
 }
@@ -96,4 +96,5 @@ const useStyles = themedStyles(({ colors }) => ({
   field: { width: '47%', gap: 5 },
   fullWidth: { width: '100%' },
   link: { ...layout.row, flexShrink: 1, gap: 6 },
+  arrow: { flexShrink: 0 },
 }));

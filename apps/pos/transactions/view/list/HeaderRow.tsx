@@ -35,7 +35,7 @@ export function HeaderRow({ tab, table, allSelected, onToggleAll, onSort }: Head
           <Text size={13} weight="medium" numberOfLines={1} style={[shared.headerText, layout.shrink]}>
             {column.title}
           </Text>
-          <CaretUpDownIcon size={13} color={colors.secondaryText} />
+          <CaretUpDownIcon size={13} color={colors.secondaryText} style={styles.caret} />
         </Touchable>
       ))}
     </View>
@@ -45,4 +45,5 @@ export function HeaderRow({ tab, table, allSelected, onToggleAll, onSort }: Head
 const styles = StyleSheet.create({
   header: { minHeight: 40, borderTopWidth: 1 },
   cell: { gap: 4 },
+  caret: { flexShrink: 0 },
 });
