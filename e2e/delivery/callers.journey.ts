@@ -16,6 +16,8 @@ test('calls wait their turn: a withheld one is dismissed and the next books a ta
   const ring = card.locator('circle').first();
   const opacity = await ring.getAttribute('stroke-opacity');
   await expect.poll(() => ring.getAttribute('stroke-opacity')).not.toBe(opacity);
+  // The card unfolds upwards, taking its header along.
+  await expect(card.getByRole('button', { name: 'Dismiss' })).toBeInViewport({ ratio: 0.9 });
   await swipe(page, await centreOf(card.getByRole('heading')), { x: 2000, y: -100 });
   const rightEdge = () => card.boundingBox().then((box) => box!.x + box!.width);
   await expect.poll(rightEdge).toBe(page.viewportSize()!.width - 16);
@@ -41,7 +43,7 @@ test('a call while offline is looked up again, and no call outlives the lock', a
   const { name, phone } = restaurant.seeded.delivery.regular;
   await till.goOffline();
   const card = await ringPhone(page, phone);
-  // The failure's notice gives way to the offline strip, so the card has to offer the retry.
+  // The failure's notice can be closed or replaced, so the card offers the retry too.
   await expect(card.getByRole('button', { name: 'Retry customer lookup' })).toBeVisible();
   await expect(card).not.toContainText('No customer found');
   await till.goOnline();

@@ -90,7 +90,10 @@ describe('the list', async () => {
 it('lists a discounted line at its full price, so that the lines add up to the subtotal', async () => {
   const restaurant = await withMenu();
   const wine = { ...sampleLine('Wine', 1000, 2), totalMinor: 1500, discount: { amountMinor: 500 } };
-  const tab = await openSampleTab(restaurant, await openRegister(restaurant), [wine, sampleLine('Soup', 650)]);
+  const tab = await openSampleTab(restaurant, await openRegister(restaurant), [
+    wine,
+    sampleLine('Soup', 650),
+  ]);
   await restaurant.rpc('complete_pos_cash_payment_with_mode', {
     p_tab_id: tab.id,
     p_staff_id: tab.staffId,

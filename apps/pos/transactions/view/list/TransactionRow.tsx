@@ -60,7 +60,11 @@ function cellContent(column: ColumnId, row: PosTransaction, fitted: boolean) {
     case 'paymentMethod':
       return <PaymentMethodLine payment={row} iconWidth={26} />;
     case 'createdAt':
-      return <CellText numberOfLines={2} align="right">{dateTimeText(row.createdAt, locale, '2-digit')}</CellText>;
+      return (
+        <CellText numberOfLines={2} align="right">
+          {dateTimeText(row.createdAt, locale, '2-digit')}
+        </CellText>
+      );
     default:
       return <CellText>{row[column]}</CellText>;
   }
