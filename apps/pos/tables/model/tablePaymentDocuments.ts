@@ -13,7 +13,7 @@ export function combinedDocument(
 ): PrintDocument {
   const paid = formatMinorCurrency(payment.totalAmountMinor, payment.currency);
   const rows = [
-    ...documents.flatMap((document) => [...rowsOf(document), { rule: true, gap: 16 }]),
+    ...documents.flatMap((document) => [...rowsOf(document), { rule: true, gap: 16, afterFooter: true }]),
     ...noteRows(table.note),
     ...rowsIf(kind === 'receipt', {
       text: `${table.tableName} · Total paid`,

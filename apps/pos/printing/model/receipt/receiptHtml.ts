@@ -36,7 +36,9 @@ function withoutFooter(rows: readonly ReceiptRow[]): readonly ReceiptRow[] {
     marked >= 0
       ? marked
       : rows.findIndex((row) => row.text === 'Payment method' && row.right && !row.depth) + 1;
-  return cut > 0 ? rows.slice(0, cut) : rows;
+  if (cut === 0) return rows;
+  const resumed = rows.findIndex((row, index) => index >= cut && row.afterFooter);
+  return [...rows.slice(0, cut), ...(resumed >= 0 ? withoutFooter(rows.slice(resumed)) : [])];
 }
 
 /** One self-contained page, as wide in pixels as the paper is in dots. */

@@ -44,6 +44,8 @@ export type ReceiptRow = {
   amounts?: [string, string, string];
   /** The first row that a design without a footer leaves out. */
   footerStart?: boolean;
+  /** Where a page goes on after a footer, as one of several orders does: the first row that prints again. */
+  afterFooter?: boolean;
 };
 
 /** Stands in a row's text for "Print job: 42" until the sender knows the number. */
