@@ -5,8 +5,8 @@ const printingDevice = z.object({ restaurant: z.guid(), test: z.stringbool(), de
 
 export const onlineReceiptsApi = apiRoutes()
   .get('/api/pos/receipts', async (c) => {
-    const { restaurant, test } = readQuery(c, printingDevice);
-    const args = { p_restaurant_id: restaurant, p_is_test: test };
+    const { restaurant, test, device } = readQuery(c, printingDevice);
+    const args = { p_restaurant_id: restaurant, p_is_test: test, p_device_id: device };
     return c.json(await asCaller(c, (sql) => sql.call<object>('private.list_online_receipts', args)));
   })
   .post('/api/pos/receipts', async (c) => {

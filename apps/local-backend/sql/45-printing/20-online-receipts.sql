@@ -2,7 +2,8 @@
 create table private.online_receipt_claims (
   order_id uuid primary key references orders on delete cascade,
   restaurant_id uuid not null references restaurants on delete cascade,
-  device_id uuid not null
+  device_id uuid not null,
+  claimed_at timestamptz not null
 );
 
 -- A guest's order that the kitchen has yet to make. The age limit keeps a printer that is set up today from printing
@@ -16,7 +17,9 @@ language sql stable set search_path = public as $$
     and coalesce(p_order.scheduled_for, p_order.placed_at) > private.now(p_order.restaurant_id) - interval '24 hours'
 $$;
 
-create function private.list_online_receipts(p_restaurant_id uuid, p_is_test boolean) returns jsonb
+-- The unclaimed orders, and those that the asking device has just claimed. It may not have heard that it won, and
+-- a listed order is retried at once rather than after a rest. What it has printed already, it does not print again.
+create function private.list_online_receipts(p_restaurant_id uuid, p_is_test boolean, p_device_id uuid) returns jsonb
 language plpgsql stable security definer set search_path = public as $$
 begin
   perform private.assert_access(p_restaurant_id);
@@ -26,7 +29,11 @@ begin
     where restaurant_id = p_restaurant_id and is_test = p_is_test and order_source = 'storefront'
       and private.awaits_online_print(orders)
       and (status = 'accepted' or private.auto_accepts(restaurant_id, fulfillment_type))
-      and not exists (select from private.online_receipt_claims claim where claim.order_id = orders.id)
+      and not exists (
+        select from private.online_receipt_claims claim
+        where claim.order_id = orders.id
+          and (claim.device_id <> p_device_id or claim.claimed_at < private.now(p_restaurant_id) - interval '30 seconds')
+      )
   ));
 end $$;
 
@@ -37,8 +44,8 @@ create function private.claim_online_receipt(
 language plpgsql security definer set search_path = public as $$
 begin
   perform private.assert_access(p_restaurant_id);
-  insert into private.online_receipt_claims (order_id, restaurant_id, device_id)
-  select id, restaurant_id, p_device_id from orders
+  insert into private.online_receipt_claims (order_id, restaurant_id, device_id, claimed_at)
+  select id, restaurant_id, p_device_id, private.now(restaurant_id) from orders
   where id = p_order_id and restaurant_id = p_restaurant_id and is_test = p_is_test
     and private.awaits_online_print(orders)
   on conflict do nothing;

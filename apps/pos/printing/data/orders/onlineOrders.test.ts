@@ -39,6 +39,14 @@ test('only unclaimed guest orders of the asked mode are listed, with the variati
     app.onlineReceiptRequest(id, false, orderId),
   );
   expect((await Promise.all(claims)).map(({ claimed }) => claimed)).toEqual([true, true, false, false]);
+  const forAnother = `/api/pos/receipts?restaurant=${id}&test=false&device=${crypto.randomUUID()}`;
+  expect(await restaurant.api(forAnother)).toMatchObject({ orders: [] });
+  // The winner may have missed its answer, so it is offered the order for a little longer.
+  expect((await app.onlineReceiptRequest(id, false)).orders).toMatchObject([{ id: live }]);
+  await restaurant.sql(
+    "update private.online_receipt_claims set claimed_at = claimed_at - interval '1 minute' where order_id = $1",
+    [live],
+  );
   expect((await app.onlineReceiptRequest(id, false)).orders).toEqual([]);
 
   const stranger = await createRestaurant({ only: [] });

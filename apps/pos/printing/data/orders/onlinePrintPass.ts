@@ -40,7 +40,7 @@ async function printOrder(
   return hasFailed(result) ? jobStatus(result) : '';
 }
 
-/** Sends this device's unsent online jobs, then prints the orders that no device has claimed. */
+/** Sends this device's unsent online jobs, then prints the orders that the web API lists for it. */
 export async function onlinePrintPass(printing: OnlinePrinting): Promise<void> {
   const { restaurantId, isTest, signal, onClaimed } = printing;
   const isStopped = () => signal.aborted || !isAppActive();
