@@ -26,6 +26,19 @@ describe('printing a document', () => {
     ]);
   });
 
+  test('stays in the job list while its paper is in doubt, however many jobs follow it', async () => {
+    const till = await printingDevice({ counter: {} });
+    await till.app.printDocument(ticket('Soup'));
+    till.printers.set('counter', { fault: 'interrupted' });
+    const { id } = await till.app.printDocument(ticket('Pie'));
+    for (let copy = 0; copy < 100; copy++) await till.app.enqueueDocuments(receipt(`Copy ${copy}`));
+    const queued = Array(100).fill('queued');
+    expect(await till.states()).toEqual(['unknown', ...queued]);
+
+    await till.app.markJob(till.id, id, 'confirmed');
+    expect(await till.states()).toEqual(queued);
+  });
+
   test('is not held up on USB by a slow Bluetooth printer', async () => {
     const till = await printingDevice({ mobile: {}, counter: {} });
     till.printers.set('mobile', { fault: 'stall' });

@@ -2,6 +2,8 @@ import type { SqlSession } from '@/platform/database';
 import { addTextColumn } from './migrationSteps';
 
 export const IS_UNSENT = "state IN ('queued', 'blocked')";
+/** Tried, and neither known to have printed nor given up. */
+export const IS_UNRESOLVED = "state IN ('blocked', 'sending', 'unknown')";
 
 /** A field of a JSON column, or NULL where the column holds no JSON. */
 export const jsonField = (column: string, field: string) =>
@@ -37,6 +39,7 @@ const QUEUE_TABLES = `
   );
   CREATE INDEX IF NOT EXISTS print_jobs_location ON print_jobs (restaurant_id, id DESC);
   CREATE INDEX IF NOT EXISTS print_jobs_sending ON print_jobs (id) WHERE state = 'sending';
+  CREATE INDEX IF NOT EXISTS print_jobs_unresolved ON print_jobs (restaurant_id, id DESC) WHERE ${IS_UNRESOLVED};
   CREATE INDEX IF NOT EXISTS print_jobs_automatic ON print_jobs (restaurant_id, updated_at, id)
     WHERE ${AWAITS_AUTOMATIC_PRINT};
   CREATE INDEX IF NOT EXISTS print_jobs_online ON print_jobs (restaurant_id, updated_at, id)

@@ -2,6 +2,9 @@ import type { SqlSession } from '@/platform/database';
 import type { PrintDocument } from '../../model/documents/printDocument';
 import type { PrintJob, PrintJobSummary } from '../../model/jobs/printJob';
 import { printDatabase, timestamp } from '../database/printDatabase';
+import { IS_UNRESOLVED } from '../database/queueTables';
+
+const LISTED_JOBS = 100;
 
 export async function getJob(restaurantId: string, id: number): Promise<PrintJob> {
   const sql = 'SELECT * FROM print_jobs WHERE restaurant_id = ? AND id = ?';
@@ -10,13 +13,25 @@ export async function getJob(restaurantId: string, id: number): Promise<PrintJob
   return job;
 }
 
-/** The hundred newest jobs, without their large columns. */
+/**
+ * The newest jobs, without their large columns. A failed job stays listed until it is resolved: a busy hour would
+ * otherwise push it out, and this list is the only place where staff can find it.
+ */
 export async function listJobs(restaurantId: string): Promise<PrintJobSummary[]> {
   return (await printDatabase()).all(
     `SELECT id, restaurant_id, kind, reference, encoding, state, attempts, error, created_at, updated_at,
             parent_id, reprint_reason
-     FROM print_jobs WHERE restaurant_id = ? ORDER BY id DESC LIMIT 100`,
-    [restaurantId],
+     FROM print_jobs
+     WHERE id IN (
+       SELECT id FROM (SELECT id FROM print_jobs WHERE restaurant_id = ? ORDER BY id DESC LIMIT ${LISTED_JOBS})
+       UNION ALL
+       SELECT id FROM (
+         SELECT id FROM print_jobs INDEXED BY print_jobs_unresolved
+         WHERE restaurant_id = ? AND ${IS_UNRESOLVED} ORDER BY id DESC LIMIT ${LISTED_JOBS}
+       )
+     )
+     ORDER BY id DESC`,
+    [restaurantId, restaurantId],
   );
 }
 
