@@ -31,6 +31,9 @@ body { font-family: Receipt, sans-serif; font-size: ${layout.fontSize}px; line-h
 .row:has(> .right) { flex-wrap: wrap; row-gap: 0 }
 .row:has(> .right) > .left { flex-basis: min-content; overflow-wrap: break-word }
 .row > .right { margin-left: auto }
+/* A ticket's title and its time share a line only where both fit whole. */
+.row.box-heading > .left:not(:last-child) { flex-basis: auto }
+.box-heading > .right { max-width: 100% }
 .product-title { word-spacing: .1em }
 .bold, strong { font-weight: 700 }
 .center { justify-content: center; text-align: center }
@@ -89,8 +92,9 @@ body { line-height: ${chosen.lineHeight ?? 1.2} }
 .option::before { display: none }
 .option-start { margin-top: 4px }
 .item-heading { margin-top: 5px }
-.item-heading .left { display: grid; grid-template-columns: ${paperWidth === 80 ? 32 : 20}px minmax(0, 1fr); gap: 12px }
-.quantity { font-weight: 400; white-space: nowrap }
+.item-heading .left { display: flex; gap: 12px }
+.quantity { flex: none; min-width: ${paperWidth === 80 ? 32 : 20}px; font-weight: 400; white-space: nowrap }
+.quantity + span { min-width: 0 }
 hr { border-top: 1px dashed #aaa; margin: 10px 0 }
 .customer:has(+ .schedule) { margin-bottom: 0 }
 .schedule { align-items: center; gap: 6px; padding: 8px 0 !important; margin-bottom: 10px !important;
