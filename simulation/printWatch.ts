@@ -3,7 +3,7 @@ import type { Till } from './till';
 
 export type PrintWatch = ReturnType<typeof watchPrintJobs>;
 
-/** Staff's look at Print jobs in Settings. It lists the newest only, so they look after every guest. */
+/** Staff's look at Print jobs in Settings, which they take after every guest. */
 export function watchPrintJobs(till: Till) {
   const { restaurantId } = till.restaurant;
   const doubtful = new Map<number, string>();
