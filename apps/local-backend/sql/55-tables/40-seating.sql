@@ -34,7 +34,6 @@ create function private.merge_session(p_from table_sessions, p_into table_sessio
 language plpgsql as $$
 declare
   v_tab_id uuid;
-  v_passes_booking boolean := p_into.reservation_id is null;
 begin
   for v_tab_id in
     select id from tabs where table_session_id = p_from.id and status <> 'voided' order by session_ticket_number
@@ -44,18 +43,18 @@ begin
   update orders set table_session_id = p_into.id where table_session_id = p_from.id;
   update private.qr_table_guests set session_id = p_into.id where session_id = p_from.id;
 
-  -- A session has one booking. The second of two is completed when its own session ends, just below.
-  update table_sessions set reservation_id = null where id = p_from.id and v_passes_booking;
+  -- A session has one booking, so the second of two is completed here.
   perform private.end_session(p_from);
   update table_sessions
   set guest_count = least(guest_count + p_from.guest_count, 100),
-      reservation_id = coalesce(reservation_id, p_from.reservation_id),
+      started_at = least(started_at, p_from.started_at),
       checkout_note = nullif(concat_ws(E'\n', checkout_note, p_from.checkout_note), ''),
       staff_requested_at = least(staff_requested_at, p_from.staff_requested_at)
   where id = p_into.id;
 end $$;
 
--- The party that has sat longest keeps its session. Free tables alone make a new one.
+-- A party with a booking keeps its session, so that the booking stays on its table; otherwise the one that has sat
+-- longest does. Free tables alone make a new one.
 create function join_pos_tables(
   p_restaurant_id uuid, p_table_ids uuid[], p_register_id uuid, p_staff_id uuid, p_request_id uuid
 ) returns jsonb
@@ -93,7 +92,7 @@ begin
   for v_other in
     select * from table_sessions
     where restaurant_id = p_restaurant_id and ended_at is null and (table_id || joined_table_ids) && p_table_ids
-    order by started_at, id
+    order by reservation_id is null, started_at, id
   loop
     v_table_ids := v_table_ids || v_other.table_id || v_other.joined_table_ids;
     perform private.lock_session(p_restaurant_id, v_other.id);
@@ -114,9 +113,7 @@ begin
           array_agg(id order by length(name), name) filter (where id <> v_session.table_id),
           string_agg(name, '/' order by length(name), name)
         from restaurant_tables where id = any (v_table_ids)
-      ),
-      -- Named so that a booking taken over from another session follows.
-      table_id = v_session.table_id
+      )
   where id = v_session.id
   returning to_jsonb(table_sessions) into v_answer;
   return private.remember_request(p_restaurant_id, 'join', p_request_id, v_parameters, v_answer);
@@ -131,10 +128,14 @@ $$;
 
 create function separate_pos_tables(p_restaurant_id uuid, p_session_id uuid, p_table_id uuid) returns jsonb
 language plpgsql security definer set search_path = public as $$
+declare
+  v_session table_sessions := private.lock_session(p_restaurant_id, p_session_id);
 begin
-  perform private.lock_session(p_restaurant_id, p_session_id);
   if (private.session_at(p_restaurant_id, p_table_id)).id is distinct from p_session_id then
     raise exception 'Choose one of the joined tables.';
+  elsif v_session.reservation_id is not null and v_session.table_id <> p_table_id then
+    -- The booking moves with its guests, however many of them stay.
+    perform private.assert_table_can_seat(private.floor_table(p_restaurant_id, p_table_id), 0, v_session.reservation_id);
   end if;
   return to_jsonb(private.keep_session_at(p_session_id, p_table_id));
 end $$;

@@ -246,6 +246,28 @@ describe('a session', () => {
     expect(await column('ticket_count', 'tabs', 'session_ticket_number')).toMatchObject({ 0: 2 });
   });
 
+  it('takes no booking onto a table that is booked, by joining or by separating', async () => {
+    const { seat, rpc, sql, register, tableId, column, restaurantId } = await dining();
+    const book = (guest: string, table: string, status: string, inMinutes: number) =>
+      sql.value<string>(
+        `insert into restaurant_reservations (restaurant_id, guest_name, table_id, status, party_size, date, time)
+         select $1, $2, $3, $4, 2, start::date, start::time
+         from (select private.local_now($1) + make_interval(mins => $5)) as booked(start) returning id`,
+        [restaurantId, guest, tableId(table), status, inMinutes],
+      );
+    await book('Ada', 'T4', 'confirmed', 60);
+    const booked = await seat('T5');
+    const bookingId = await book('Ben', 'T5', 'seated', 0);
+    await sql('update table_sessions set reservation_id = $2 where id = $1', [booked.id, bookingId]);
+
+    const request = { ...register.at, p_staff_id: register.staffId, p_request_id: randomUUID() };
+    await rpc('join_pos_tables', { ...request, p_table_ids: ['T4', 'T5'].map(tableId) });
+    expect(await column('table_name', 'restaurant_reservations', 'guest_name')).toEqual(['T4', 'T5']);
+    const separateAt = (name: string) => rpc('separate_pos_tables', { ...booked.at, p_table_id: tableId(name) });
+    await expect(separateAt('T4')).rejects.toThrow('conflicting reservation');
+    expect(await separateAt('T5')).toMatchObject({ guest_count: 4, joined_table_ids: [] });
+  });
+
   it('refuses a move in the words that the app knows', async () => {
     const { seat, rpc, sql, tableId, restaurantId } = await dining();
     const party = await seat('T1', 4);
