@@ -263,7 +263,8 @@ describe('a session', () => {
     const request = { ...register.at, p_staff_id: register.staffId, p_request_id: randomUUID() };
     await rpc('join_pos_tables', { ...request, p_table_ids: ['T4', 'T5'].map(tableId) });
     expect(await column('table_name', 'restaurant_reservations', 'guest_name')).toEqual(['T4', 'T5']);
-    const separateAt = (name: string) => rpc('separate_pos_tables', { ...booked.at, p_table_id: tableId(name) });
+    const separateAt = (name: string) =>
+      rpc('separate_pos_tables', { ...booked.at, p_table_id: tableId(name) });
     await expect(separateAt('T4')).rejects.toThrow('conflicting reservation');
     expect(await separateAt('T5')).toMatchObject({ guest_count: 4, joined_table_ids: [] });
   });

@@ -1,4 +1,5 @@
 import { twoDigits } from '@/lib/dateText';
+import { guestsLabel } from '@/reservations/model/bookingLabels';
 
 /** A row of `table_sessions`: one party's stay at a table, or at several joined ones. */
 export type TableSessionRow = {
@@ -53,9 +54,8 @@ export const partySize = (session: TableSession): number =>
 
 /** "3 guests · Amelia Clarke" */
 export function partyDetails(session: TableSession): string {
-  const size = partySize(session);
   const names = session.qr_guests?.length ? qrGuestNames(session) : [session.reservation?.guest_name.trim()];
-  return [`${size} ${size === 1 ? 'guest' : 'guests'}`, ...names].filter(Boolean).join(' · ');
+  return [guestsLabel(partySize(session)), ...names].filter(Boolean).join(' · ');
 }
 
 /** HH:MM:SS, with hours that run past 24. */

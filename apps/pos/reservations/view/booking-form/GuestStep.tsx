@@ -7,6 +7,7 @@ import { CustomerPhoneInput } from '@/ui/inputs/CustomerPhoneInput';
 import { Label } from '@/ui/inputs/FormControls';
 import { layout } from '@/ui/layout';
 import { FADE_OUT_MS, SIDE_PADDING, useFadeIn, useFormStyles } from '@/ui/modals/formLook';
+import { guestsLabel } from '../../model/bookingLabels';
 import { GuestFields } from './GuestFields';
 import type { BookingSteps } from './useBookingSteps';
 import type { FormState } from './useFormState';
@@ -30,7 +31,7 @@ function ChangeRow({ form: { draft, hasDateStep }, steps }: DetailsProps) {
       onPress={steps.showSlots}
       style={[layout.centered, styles.change]}
     >
-      <Label muted>{`${when} · ${draft.party_size} guests · Change`}</Label>
+      <Label muted>{`${when} · ${guestsLabel(draft.party_size)} · Change`}</Label>
     </Touchable>
   );
 }

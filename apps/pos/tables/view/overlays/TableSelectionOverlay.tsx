@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
+import { guestsLabel } from '@/reservations/model/bookingLabels';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { Touchable, type TouchableProps } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
@@ -66,7 +67,9 @@ function GuestStepper({
   return (
     <View style={[layout.row, styles.leading, styles.stepper]}>
       {step('Fewer guests', '−', guests - 1)}
-      <Text size={14} weight="medium">{`${guests} ${guests === 1 ? 'guest' : 'guests'}`}</Text>
+      <Text size={14} weight="medium">
+        {guestsLabel(guests)}
+      </Text>
       {step('More guests', '+', guests + 1)}
     </View>
   );
