@@ -1,10 +1,10 @@
 'worklet';
 // Used on both threads. Worklets are not hoisted: callees first.
 
-import { BlurStyle, ClipOp, type SkCanvas, Skia } from '@shopify/react-native-skia';
+import { BlurStyle, ClipOp, type SkCanvas, type SkFont, Skia } from '@shopify/react-native-skia';
 import { release } from '@/platform/skia/release';
 import type { FloorShape, FloorTable } from '../../model/floorRecords';
-import type { Point } from '../../model/world';
+import { type Point, toRadians } from '../../model/world';
 import {
   chairPath,
   selectionContour,
@@ -14,12 +14,13 @@ import {
   tableTop,
 } from './canvasGeometry';
 import type { FloorPalette } from './floorPalette';
-import { borrow, drawDots, fill, placed, stroke } from './painting';
+import { borrow, drawCentredText, drawDots, fill, placed, scaleToFit, stroke } from './painting';
 
 /** Borders lie inside their outline. They are stroked along an inset copy, which costs far less than a clip. */
 const BORDER = 0.5;
 /** In screen points. */
 const HALO_BLUR = 8;
+const LABEL_INSET = 4;
 export const HANDLE_RADIUS = 8;
 
 /** The chairs and the top, around the origin and unrotated. */
@@ -58,6 +59,26 @@ export function drawSelection(
 /** Without its label, which is drawn upright on top. */
 export function drawTable(canvas: SkCanvas, table: FloorTable, palette: FloorPalette): void {
   placed(canvas, table, table.rotation, () => drawFurniture(canvas, table, palette));
+}
+
+/** How wide the top is along the level line through its centre. */
+function levelWidth({ shape, width, height, rotation }: FloorTable): number {
+  if (shape === 'circle') return width;
+  const angle = toRadians(rotation);
+  return Math.min(width / Math.abs(Math.cos(angle)), height / Math.abs(Math.sin(angle)));
+}
+
+/** Upright, and smaller where it would run past the table's edge. */
+export function drawTableLabel(
+  canvas: SkCanvas,
+  table: FloorTable,
+  label: string,
+  at: Point,
+  font: SkFont,
+  palette: FloorPalette,
+): void {
+  const scale = scaleToFit(font, label, levelWidth(table) - 2 * LABEL_INSET);
+  drawCentredText(canvas, label, at, font, palette.text, scale);
 }
 
 export function drawShape(canvas: SkCanvas, shape: FloorShape, color: string, borderColor: string): void {

@@ -3,7 +3,7 @@ import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { snapshotOf } from '@/menu/testing/menuFixtures';
 import { buildConfigurableItems } from '../buildConfigurableItems';
 import type { TabDraftItem } from '../tabDraftItem';
-import { columnWidth, editorLayout, estimatedDeckHeight } from './editorLayout';
+import { columnWidth, deckRows, editorLayout, estimatedDeckHeight } from './editorLayout';
 import { editorLine, openEditor } from './editorLine';
 import { type EditorState, findGroupOption } from './editorState';
 import { editorSummaryLines } from './editorSummary';
@@ -188,6 +188,13 @@ describe('required choices', () => {
     ]);
     expect([refused.openNestedId, summary(refused)]).toEqual([null, 'Skin-on fries']);
   });
+});
+
+it('leaves a small tablet several rows of options under a full set of keywords', () => {
+  const deck = deckRows(open('Classic burger').item, true);
+  const measures = editorLayout({ width: 1024, height: 600 }, 0, estimatedDeckHeight(deck.count, 0));
+  expect(deck.keywordRows.flat()).toHaveLength(7);
+  expect(measures.optionRows.count).toBe(4);
 });
 
 it('fills the window with whole rows', () => {

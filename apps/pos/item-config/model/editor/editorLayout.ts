@@ -39,14 +39,18 @@ export type DeckRows = {
   count: number;
 };
 
-/** Variations are keys in the quick-modifier-first flow, and columns otherwise. */
-export function deckRows(item: ConfigurableItem): DeckRows {
+/**
+ * Variations are keys in the quick-modifier-first flow, and columns otherwise. In a short window the keywords share
+ * one row: a row for each placement would leave the options and the summary no room.
+ */
+export function deckRows(item: ConfigurableItem, isShortWindow: boolean): DeckRows {
   const variationGroups = itemUsesQuickModifierFirstFlow(item)
     ? item.variationGroups.filter((group) => group.options.length > 0)
     : [];
-  const keywordRows = PLACEMENTS.map((placement) =>
+  const byPlacement = PLACEMENTS.map((placement) =>
     itemKeywords(item).filter((keyword) => keyword.placement === placement),
-  ).filter((row) => row.length > 0);
+  );
+  const keywordRows = (isShortWindow ? [byPlacement.flat()] : byPlacement).filter((row) => row.length > 0);
   return { variationGroups, keywordRows, count: variationGroups.length + keywordRows.length };
 }
 

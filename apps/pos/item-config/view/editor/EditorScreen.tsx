@@ -4,6 +4,7 @@ import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { usePosModalAppearance } from '@/ui/modals/posModalAppearance';
 import { useMeasuredSize } from '@/ui/useMeasuredSize';
+import { useShortWindow } from '@/ui/useShortWindow';
 import { deckRows, editorLayout, estimatedDeckHeight } from '../../model/editor/editorLayout';
 import { Backdrop } from '../Backdrop';
 import { ItemQuantityLever } from '../ItemQuantityLever';
@@ -42,7 +43,8 @@ export function EditorScreen({
   const rising = useSlideStyle(slide, window.height);
 
   const [deck, measureDeck] = useMeasuredSize();
-  const deckHeight = deck.height || estimatedDeckHeight(deckRows(item).count, insets.bottom);
+  const keyRows = deckRows(item, useShortWindow()).count;
+  const deckHeight = deck.height || estimatedDeckHeight(keyRows, insets.bottom);
   const measures = editorLayout(window, insets.top, deckHeight);
 
   return (

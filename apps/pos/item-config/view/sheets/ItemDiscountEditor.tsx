@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { entryValue, loadEntry, typeKey } from '@/lib/amountEntry';
+import { clamp } from '@/lib/clamp';
 import { AmountKeypad } from '@/ui/keypads/AmountKeypad';
 import {
   type DiscountMode,
@@ -28,6 +29,8 @@ interface DiscountSheetProps extends DiscountTotals {
 }
 
 const KEYPAD_HEIGHT = 360;
+/** The keys, with a thin margin above and below. */
+const MIN_KEYPAD_HEIGHT = 292;
 const KEYPAD_GAP = 20;
 const MIN_HEIGHT = 280;
 
@@ -35,7 +38,9 @@ function DiscountSheet({ currency, initialValue, onSave, onClose, title, ...tota
   const [mode, setMode] = useState(initialValue?.mode ?? 'amount');
   const [excludeModifiers, setExcludeModifiers] = useState(initialValue?.excludeModifiers ?? true);
   const [entry, setEntry] = useState(() => loadEntry(initialValue?.value ?? 0));
-  const height = Math.max(MIN_HEIGHT, useWindowDimensions().height - KEYPAD_HEIGHT - KEYPAD_GAP);
+  const sharedHeight = useWindowDimensions().height - KEYPAD_GAP;
+  const keypadHeight = clamp(sharedHeight - MIN_HEIGHT, MIN_KEYPAD_HEIGHT, KEYPAD_HEIGHT);
+  const height = Math.max(MIN_HEIGHT, sharedHeight - keypadHeight);
   const slide = useSlide();
   const rising = useSlideStyle(slide, KEYPAD_HEIGHT);
   useEffect(() => slide.enter(), [slide]);
@@ -68,6 +73,7 @@ function DiscountSheet({ currency, initialValue, onSave, onClose, title, ...tota
           <AmountKeypad
             disabled={mode === 'foc'}
             onPress={(key) => setEntry((current) => typeKey(current, key))}
+            style={{ height: keypadHeight }}
           />
         </Animated.View>
       }

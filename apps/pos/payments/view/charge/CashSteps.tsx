@@ -7,7 +7,7 @@ import { ErrorText } from '@/ui/notices/ErrorText';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
-import { useShortWindow } from '../useShortWindow';
+import { useShortWindow } from '@/ui/useShortWindow';
 import { KeypadFooter } from './KeypadFooter';
 import { StepHeader } from './StepHeader';
 import type { Charge } from './useCharge';

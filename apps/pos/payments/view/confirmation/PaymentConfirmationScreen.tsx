@@ -20,7 +20,7 @@ import { useTheme } from '@/ui/theme/useTheme';
 import { showPrintWarning } from '../../data/paymentPrints';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { confirmationRows } from '../../model/confirmationRows';
-import { useShortWindow } from '../useShortWindow';
+import { useShortWindow } from '@/ui/useShortWindow';
 import { PrintReceiptButton } from './PrintReceiptButton';
 
 const STAGGER_MS = 50;

@@ -28,7 +28,7 @@ function NoRoom({ plan }: { plan: FloorPlan }) {
   return (
     <View style={[layout.fill, layout.centered, styles.noRoom]}>
       <Text color="secondaryText">
-        {hasRooms ? 'The room could not be loaded.' : 'Create a room to start planning your floor.'}
+        {roomsLoaded && !hasRooms ? 'Create a room to start planning your floor.' : 'The room could not be loaded.'}
       </Text>
       {!roomsLoaded && <Action label="Retry room list" onPress={plan.reloadRooms} />}
       {roomsLoaded && hasRooms && <Action label="Retry room" onPress={plan.reloadRoom} />}

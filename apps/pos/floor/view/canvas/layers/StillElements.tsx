@@ -4,9 +4,8 @@ import { CHAIR_ROOM } from '../../../model/camera';
 import type { FloorShape, FloorTable } from '../../../model/floorRecords';
 import { tableLabel } from '../../../model/tables/tableLabels';
 import { edgesOf, grow } from '../../../model/world';
-import { drawShape, drawTable } from '../../drawing/floorDrawing';
+import { drawShape, drawTable, drawTableLabel } from '../../drawing/floorDrawing';
 import type { FloorPalette } from '../../drawing/floorPalette';
-import { drawCentredText } from '../../drawing/painting';
 import { useRecordsPicture } from '../../drawing/usePictures';
 
 // A mitred corner can reach twice the thickness beyond its point.
@@ -48,7 +47,7 @@ export const StillTables = memo(function StillTables({
     (canvas: SkCanvas, table: FloorTable) => {
       drawTable(canvas, table, palette);
       if (!unlabelledIds.includes(table.id))
-        drawCentredText(canvas, tableLabel(table), table, font, palette.text);
+        drawTableLabel(canvas, table, tableLabel(table), table, font, palette);
     },
     [unlabelledIds, palette, font],
   );

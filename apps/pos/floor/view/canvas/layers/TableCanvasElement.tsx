@@ -5,10 +5,10 @@ import type { CanvasTool } from '../../../model/canvas/canvasScene';
 import { resizeTable } from '../../../model/canvas/dragPreview';
 import type { FloorTable } from '../../../model/floorRecords';
 import { ORIGIN, toRadians } from '../../../model/world';
-import { drawFurniture, drawSelection } from '../../drawing/floorDrawing';
+import { drawFurniture, drawSelection, drawTableLabel } from '../../drawing/floorDrawing';
 import { type FloorPalette, withAccentChairs } from '../../drawing/floorPalette';
 import { canvasToolIcon } from '../../drawing/glyphs';
-import { borrow, drawCentredText, fill, parsePath, record } from '../../drawing/painting';
+import { borrow, fill, parsePath, record } from '../../drawing/painting';
 import { usePicture, usePictureSuccession } from '../../drawing/usePictures';
 import type { LiveCanvas } from '../useLiveScene';
 
@@ -58,13 +58,13 @@ export const TableCanvasElement = memo(function TableCanvasElement(props: TableC
 
   const drawBadge = useCallback(
     (canvas: SkCanvas) => {
-      if (!tool || tool === 'locked') return drawCentredText(canvas, label, ORIGIN, font, palette.text);
+      if (!tool || tool === 'locked') return drawTableLabel(canvas, table, label, ORIGIN, font, palette);
       fill(palette.accent, (paint) => canvas.drawCircle(0, 0, TOOL_BADGE_RADIUS, paint));
       borrow(parsePath(canvasToolIcon[tool]), (icon) =>
         fill('white', (paint) => canvas.drawPath(icon, paint)),
       );
     },
-    [tool, label, font, palette],
+    [tool, table, label, font, palette],
   );
   const badge = usePicture(drawBadge);
 

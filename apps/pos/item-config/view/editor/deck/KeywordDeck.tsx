@@ -2,6 +2,7 @@ import { type ReactNode, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useShortWindow } from '@/ui/useShortWindow';
 import {
   DECK_PADDING,
   deckRows,
@@ -15,7 +16,8 @@ import { fading, STAGE_SWITCH_MS, settling } from '../../motion';
 import type { Editor } from '../useEditorState';
 import { QuickModifierKey, VariationKey } from './DeckKeys';
 
-const SIDE_PADDING = 16;
+/** Leaves room for seven keys in a window 1024 wide. */
+const SIDE_PADDING = 12;
 
 /** When the keys fade out, the lever moves up into their place. */
 function useStageMotion(keysLive: boolean, keyRows: number) {
@@ -42,7 +44,7 @@ export function KeywordDeck({
   children: ReactNode;
 }) {
   const insets = useSafeAreaInsets();
-  const { variationGroups, keywordRows, count } = deckRows(state.item);
+  const { variationGroups, keywordRows, count } = deckRows(state.item, useShortWindow());
   const keysLive = state.stage === 'tweaks';
   const motion = useStageMotion(keysLive, count);
   const padding = {

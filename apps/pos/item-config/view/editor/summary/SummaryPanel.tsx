@@ -45,8 +45,10 @@ export function SummaryPanel(props: SummaryPanelProps) {
         </Text>
         <Text weight="medium">{formatMinorCurrency(totals.baseTotalMinor, currency)}</Text>
       </View>
-      <SummaryLines editor={props.editor} cramped={cramped} />
-      <SummaryControls {...props} totals={totals} cramped={cramped} />
+      <View style={styles.body}>
+        <SummaryLines editor={props.editor} cramped={cramped} />
+        <SummaryControls {...props} totals={totals} cramped={cramped} />
+      </View>
       <View style={[styles.footer, button.disabled && styles.waiting]}>
         <PosButton {...button} value={formatMinorCurrency(totals.totalMinor, currency)} />
       </View>
@@ -63,6 +65,8 @@ const useStyles = themedStyles(({ mode }) => ({
     borderBottomWidth: 1,
     borderColor: editorColors[mode].divider,
   },
+  // However little room the deck leaves, the button stays whole.
+  body: { flex: 1, overflow: 'hidden' },
   footer: { height: 70, padding: 10 },
   waiting: { opacity: 0.5 },
 }));
