@@ -1,7 +1,7 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
 import type { Unsubscribe } from '@/lib/listeners';
 import { optionalNativeModule } from '@/platform/nativeModules';
-import { receiptLogo } from '@/printing/data/settings/receiptBranding';
+import { onLogoDownloaded, receiptLogo } from '@/printing/data/settings/receiptBranding';
 import { showNotices } from '@/ui/notices/showNotices';
 import {
   setCustomerLogo,
@@ -48,11 +48,14 @@ export function feedCustomerDisplay(restaurantId: string | null): Unsubscribe {
     }
   }, LOGO_REFRESH_MS);
   logoRefresh.start();
+  // A new device has no logo at first, and would show a blank screen until the next refresh.
+  const stopHearingLogo = onLogoDownloaded(logoRefresh.start);
 
   return () => {
     isAlive = false;
     setCustomerRestaurant(null);
     logoRefresh.stop();
+    stopHearingLogo();
     nativeErrors.remove();
     stopHearingScreen();
     display.setLogo(null).catch(() => undefined);

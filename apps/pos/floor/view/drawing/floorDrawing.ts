@@ -21,6 +21,7 @@ const BORDER = 0.5;
 /** In screen points. */
 const HALO_BLUR = 8;
 const LABEL_INSET = 4;
+const LABEL_LINE_HEIGHT = 13;
 export const HANDLE_RADIUS = 8;
 
 /** The chairs and the top, around the origin and unrotated. */
@@ -68,7 +69,14 @@ function levelWidth({ shape, width, height, rotation }: FloorTable): number {
   return Math.min(width / Math.abs(Math.cos(angle)), height / Math.abs(Math.sin(angle)));
 }
 
-/** Upright, and smaller where it would run past the table's edge. */
+function inTwoLines(label: string): string[] {
+  const words = label.split(' ');
+  if (words.length === 1) return words;
+  const half = Math.floor(words.length / 2);
+  return [words.slice(0, half).join(' '), words.slice(half).join(' ')];
+}
+
+/** Upright. A name that would run past the table's edge takes two lines, and shrinks if it still must. */
 export function drawTableLabel(
   canvas: SkCanvas,
   table: FloorTable,
@@ -77,8 +85,13 @@ export function drawTableLabel(
   font: SkFont,
   palette: FloorPalette,
 ): void {
-  const scale = scaleToFit(font, label, levelWidth(table) - 2 * LABEL_INSET);
-  drawCentredText(canvas, label, at, font, palette.text, scale);
+  const room = levelWidth(table) - 2 * LABEL_INSET;
+  const lines = scaleToFit(font, label, room) < 1 ? inTwoLines(label) : [label];
+  const scale = Math.min(...lines.map((line) => scaleToFit(font, line, room)));
+  lines.forEach((line, index) => {
+    const y = at.y + (index - (lines.length - 1) / 2) * LABEL_LINE_HEIGHT * scale;
+    drawCentredText(canvas, line, { x: at.x, y }, font, palette.text, scale);
+  });
 }
 
 export function drawShape(canvas: SkCanvas, shape: FloorShape, color: string, borderColor: string): void {

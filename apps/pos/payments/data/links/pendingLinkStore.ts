@@ -1,3 +1,4 @@
+import { parseJson } from '@/lib/json';
 import { object } from '@/lib/looseValues';
 import { createKeyedQueue } from '@/lib/serialQueue';
 import { keyValue } from '@/platform/keyValue';
@@ -21,7 +22,7 @@ function isValid(value: unknown, restaurantId: string): value is PendingLinkPaym
 }
 
 async function read(restaurantId: string): Promise<PendingLinkPayment[]> {
-  const stored: unknown = JSON.parse((await keyValue.getItem(keyOf(restaurantId))) || '[]');
+  const stored = parseJson((await keyValue.getItem(keyOf(restaurantId))) || '[]');
   if (!Array.isArray(stored)) throw new Error('Saved payment links could not be read.');
   return stored.filter((value) => isValid(value, restaurantId));
 }

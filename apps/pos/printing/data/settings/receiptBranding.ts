@@ -1,4 +1,5 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { createListeners } from '@/lib/listeners';
 import { createKeyedFlights } from '@/lib/singleFlight';
 import { inPrintTransaction, printDatabase } from '../database/printDatabase';
 import { downloadArtwork, readArtworkSources } from './artworkSources';
@@ -27,6 +28,10 @@ const REFRESH_LIMIT_MS = 10_000;
 const ARTWORK_FRESH_MS = 300_000;
 
 const sharedByLocation = createKeyedFlights<void>();
+const logoDownloads = createListeners();
+
+/** Calls back when a refresh has stored a logo other than the one that the device had. */
+export const onLogoDownloaded = logoDownloads.add;
 
 async function cachedBranding(restaurantId: string): Promise<ReceiptBranding> {
   const sql = 'SELECT value FROM receipt_branding_cloud WHERE restaurant_id = ?';
@@ -69,6 +74,7 @@ async function refreshBranding(restaurantId: string, signal: AbortSignal): Promi
     restaurantId,
     JSON.stringify(branding),
   ]);
+  if (branding.logo !== cached.logo) logoDownloads.emit();
 }
 
 const embedded = (picture?: string | null) => (picture?.startsWith('data:') ? picture : null);

@@ -67,7 +67,7 @@ const useStyles = themedStyles(({ colors, mode }) => ({
   band: {
     height: COLUMN_HEADER_HEIGHT - MARGIN,
     marginTop: MARGIN,
-    paddingHorizontal: 12,
+    paddingLeft: 12,
     gap: 8,
     backgroundColor: editorColors[mode].band,
   },
@@ -75,5 +75,5 @@ const useStyles = themedStyles(({ colors, mode }) => ({
   rule: { flexGrow: 1, flexShrink: 0 },
   urgent: { backgroundColor: colors.negativeColor },
   start: { marginLeft: MARGIN, borderTopLeftRadius: RADIUS, borderBottomLeftRadius: RADIUS },
-  end: { marginRight: MARGIN, borderTopRightRadius: RADIUS, borderBottomRightRadius: RADIUS },
+  end: { marginRight: MARGIN, paddingRight: 12, borderTopRightRadius: RADIUS, borderBottomRightRadius: RADIUS },
 }));
