@@ -78,7 +78,7 @@ it('leaves it to staff to resend a link whose delivery was cut short', async () 
 
 it('refuses new links while the stored ones cannot be read', async () => {
   const { device, key, payment, start } = await tabletWithTab();
-  device.keyValue.set(key, '{}');
+  device.keyValue.set(key, '[{"cut off');
   const app = await start();
   expect(app.pendingLinks.get().loadError).toBe('Saved payment links could not be read.');
   await expect(app.startLinkPayment(payment)).rejects.toThrow('Wait for saved payment links');

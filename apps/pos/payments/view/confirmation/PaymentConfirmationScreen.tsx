@@ -17,10 +17,10 @@ import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
+import { useShortWindow } from '@/ui/useShortWindow';
 import { showPrintWarning } from '../../data/paymentPrints';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { confirmationRows } from '../../model/confirmationRows';
-import { useShortWindow } from '@/ui/useShortWindow';
 import { PrintReceiptButton } from './PrintReceiptButton';
 
 const STAGGER_MS = 50;

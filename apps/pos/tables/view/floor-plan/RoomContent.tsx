@@ -28,7 +28,9 @@ function NoRoom({ plan }: { plan: FloorPlan }) {
   return (
     <View style={[layout.fill, layout.centered, styles.noRoom]}>
       <Text color="secondaryText">
-        {roomsLoaded && !hasRooms ? 'Create a room to start planning your floor.' : 'The room could not be loaded.'}
+        {roomsLoaded && !hasRooms
+          ? 'Create a room to start planning your floor.'
+          : 'The room could not be loaded.'}
       </Text>
       {!roomsLoaded && <Action label="Retry room list" onPress={plan.reloadRooms} />}
       {roomsLoaded && hasRooms && <Action label="Retry room" onPress={plan.reloadRoom} />}

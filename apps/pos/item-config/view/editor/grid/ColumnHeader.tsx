@@ -75,5 +75,10 @@ const useStyles = themedStyles(({ colors, mode }) => ({
   rule: { flexGrow: 1, flexShrink: 0 },
   urgent: { backgroundColor: colors.negativeColor },
   start: { marginLeft: MARGIN, borderTopLeftRadius: RADIUS, borderBottomLeftRadius: RADIUS },
-  end: { marginRight: MARGIN, paddingRight: 12, borderTopRightRadius: RADIUS, borderBottomRightRadius: RADIUS },
+  end: {
+    marginRight: MARGIN,
+    paddingRight: 12,
+    borderTopRightRadius: RADIUS,
+    borderBottomRightRadius: RADIUS,
+  },
 }));
