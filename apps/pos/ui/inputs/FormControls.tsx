@@ -6,6 +6,7 @@ import { lightWhiteControlStyle } from '../buttons/whiteControl';
 import { layout } from '../layout';
 import { PosModal } from '../modals/PosModal';
 import { PosModalPanel } from '../modals/PosModalPanel';
+import { SessionToastStack } from '../notices/SessionToastStack';
 import { Text, type TextProps } from '../Text';
 import { fonts } from '../theme/fonts';
 import { themedStyles } from '../theme/themedStyles';
@@ -103,6 +104,7 @@ export function Modal({ title, children, onClose, width = 560 }: ModalProps) {
         </View>
         {children}
       </PosModalPanel>
+      <SessionToastStack />
     </PosModal>
   );
 }

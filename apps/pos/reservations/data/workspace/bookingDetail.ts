@@ -20,7 +20,7 @@ export function openBooking({ rows, select }: Workspace, id: string): void {
 }
 
 export function closeDetail({ select }: Workspace): void {
-  select(null, { selectedTableId: '', selectingTable: false });
+  select(null, { selectedTableId: '' });
 }
 
 /** A failure leaves the question standing. */

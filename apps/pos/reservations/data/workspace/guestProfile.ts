@@ -1,6 +1,6 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { showNotices } from '@/ui/notices/showNotices';
-import { type Booking, type CustomerGroup, isLocalBookingId } from '../../model/booking';
+import { type Booking, type CustomerGroup, isLocalBookingId, isSameBooking } from '../../model/booking';
 import { journalFor } from '../journal/journalRegistry';
 import { loadCustomerId } from '../reservationApi';
 import { loadWindow } from '../reservationService';
@@ -14,10 +14,13 @@ async function customerOf(restaurantId: string, booking: Booking): Promise<strin
   return isLocalBookingId(id) ? null : readWithDeadline((signal) => loadCustomerId(restaurantId, id, signal));
 }
 
-export async function showGuestProfile({ restaurantId, set }: Workspace, booking: Booking): Promise<void> {
+export async function showGuestProfile(workspace: Workspace, booking: Booking): Promise<void> {
   try {
-    const customerId = await customerOf(restaurantId, booking);
-    if (customerId) set({ customerId });
+    const customerId = await customerOf(workspace.restaurantId, booking);
+    // Staff may have turned to another booking while the backend answered.
+    const selected = workspace.booking();
+    if (!selected || !isSameBooking(selected, booking)) return;
+    if (customerId) workspace.set({ customerId });
     else
       showNotices([
         { kind: 'info', title: 'No customer found', message: 'Reservation has no customer profile.' },

@@ -15,6 +15,8 @@ async function openWorkspace() {
     ...(await import('./serviceSettings')),
     ...(await import('./bookingDetail')),
     ...(await import('./tableAssignment')),
+    ...(await import('./newBookings')),
+    ...(await import('./guestProfile')),
     ...(await import('@/app/session/data/dataRefresh')),
   }));
   const host = { roomId: '', onRoom: vi.fn(), onWalkInArrived: vi.fn() };
@@ -69,6 +71,27 @@ test('an offer of a table never passes to another booking', async () => {
   expect(workspace.rows().filter(({ table_name }) => table_name === 'T2')).toMatchObject([
     { status: 'cancelled' },
   ]);
+});
+
+test('the choice of a table ends when a booking saved meanwhile takes the selection', async () => {
+  const { app, workspace, state, open, find } = await openWorkspace();
+  open('Daniel Kim').onAssign();
+  await app.saveForm(workspace, { ...find('Noah Patel'), guest_name: 'Phoned in' });
+  expect(state()).toMatchObject({ selected: { guest_name: 'Phoned in' }, selectingTable: false });
+});
+
+test('a profile that is slow to find does not open over another booking', async () => {
+  const { app, workspace, state, open, find } = await openWorkspace();
+  const unlinked = { ...find('Daniel Kim'), customer_id: null };
+  open('Daniel Kim');
+  const finding = app.showGuestProfile(workspace, unlinked);
+  open('Noah Patel');
+  await finding;
+  expect(state().customerId).toBeNull();
+
+  open('Daniel Kim');
+  await app.showGuestProfile(workspace, unlinked);
+  expect(state().customerId).toBe(find('Daniel Kim').customer_id);
 });
 
 test('a cancellation is asked about first, and hits the booking that it was asked for', async () => {

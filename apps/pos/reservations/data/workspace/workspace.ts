@@ -44,7 +44,7 @@ export function createWorkspace(restaurantId: string, cursor: ReservationCursor,
     const isSame = before && selected && isSameBooking(before, selected);
     set({
       selected,
-      ...(!isSame && { assignmentPrompt: null }),
+      ...(!isSame && { selectingTable: false, assignmentPrompt: null }),
       ...(!selected && { detail: null }),
       ...others,
     });

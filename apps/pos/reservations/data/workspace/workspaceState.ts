@@ -39,7 +39,7 @@ export interface WorkspaceState {
   selected: Booking | null;
   detail: 'menu' | 'drawer' | null;
   selectedTableId: string;
-  /** The next tap on a table gives it to the selected booking. */
+  /** The next tap on a table gives it to the selected booking. Ends when another is selected. */
   selectingTable: boolean;
   /** Belongs to the selected booking, and goes with the selection. */
   assignmentPrompt: AssignmentOffer | null;

@@ -25,21 +25,19 @@ function Field({ label, children }: { label: string; children: ReactNode }) {
   );
 }
 
-function TextField({
-  label,
-  text,
-  icon,
-  color,
-}: {
+interface TextFieldProps {
   label: string;
   text: string;
   icon?: ReactNode;
   color?: string;
-}) {
+}
+
+function TextField({ label, text, icon, color }: TextFieldProps) {
+  const styles = useStyles();
   return (
     <Field label={label}>
       {!!text && icon}
-      <Text selectable color={text ? color : 'secondaryText'} style={layout.shrink}>
+      <Text selectable color={text ? color : 'secondaryText'} style={styles.text}>
         {text || 'N/A'}
       </Text>
     </Field>
@@ -96,6 +94,8 @@ const useStyles = themedStyles(({ colors }) => ({
   },
   label: { width: 108 },
   value: { flex: 1, gap: 6 },
+  // Lets a long e-mail address break instead of running off the drawer.
+  text: { flexShrink: 1, minWidth: 0 },
   change: { marginLeft: 'auto' },
   dimmed: { opacity: 0.4 },
 }));

@@ -9,6 +9,7 @@ import { Touchable, type TouchableProps } from '@/ui/buttons/Touchable';
 import { Label } from '@/ui/inputs/FormControls';
 import { layout } from '@/ui/layout';
 import { useTheme } from '@/ui/theme/useTheme';
+import { useTickingNow } from '@/ui/useTickingNow';
 import { goToToday } from '../../data/workspace/serviceSettings';
 import type { Workspace } from '../../data/workspace/workspace';
 import { shortDayLabel } from '../../model/bookingLabels';
@@ -30,6 +31,8 @@ const TODAY_WIDTH = 72;
 const GAP = 4;
 /** A shorter press is a tap. */
 const HOLD_MS = 300;
+/** A tablet left on overnight offers "Today" in the morning. */
+const MIDNIGHT_CHECK_MS = 60_000;
 
 /** Holding the button advances the timeline; a screen reader, which cannot hold, gets one step. */
 function useHoldProps(timeline: DayControlsProps['timeline']): TouchableProps {
@@ -48,8 +51,9 @@ export function DayControls({ workspace, sidebarWidth, timeline }: DayControlsPr
   const { colors } = useTheme();
   const { view, cursorDate: date, service } = useStore(workspace.store);
   const holdProps = useHoldProps(timeline);
+  const today = restaurantNow(service.timezone, useTickingNow(MIDNIGHT_CHECK_MS)).date;
   const isLayout = view === 'layout';
-  const isAnotherDay = !!date && date !== restaurantNow(service.timezone).date;
+  const isAnotherDay = !!date && date !== today;
   const width = (isLayout ? sidebarWidth : CALENDAR_WIDTH) + (isAnotherDay ? TODAY_WIDTH + GAP : 0);
 
   return (

@@ -21,7 +21,7 @@ const markers = ['18:00', '18:15', '18:30'].map((time, index) => ({
   position: at(time),
 }));
 
-test('a step goes to the quarter hour after the cursor, wherever the list stands', async () => {
+function showTimeline() {
   const handle = createRef<TimelineAdvance>();
   const props = {
     scrubTime: makeMutable(at('18:05')),
@@ -30,11 +30,18 @@ test('a step goes to the quarter hour after the cursor, wherever the list stands
     onScrubTick: vi.fn(),
     onScrubEnd: vi.fn(),
   };
-  const { unmount } = renderHook(() => {
+  const { result, unmount } = renderHook(() => {
     const list = useAnimatedRef<FlatList<TimelineItem>>();
-    useHoldToAdvance({ handle, list, scrub: useScrub(markers, props), limit: 100, enabled: true });
+    const scrub = useScrub(markers, props);
+    useHoldToAdvance({ handle, list, scrub, limit: 100, enabled: true });
+    return scrub;
   });
   onTestFinished(unmount);
+  return { handle, props, scrub: result.current, unmount };
+}
+
+test('a step goes to the quarter hour after the cursor, wherever the list stands', async () => {
+  const { handle, props } = showTimeline();
   async function step() {
     props.onScrubEnd.mockClear();
     handle.current?.step();
@@ -45,4 +52,12 @@ test('a step goes to the quarter hour after the cursor, wherever the list stands
   expect([await step(), await step()]).toEqual(['18:15', '18:30']);
   props.scrubTime.set(at('18:15'));
   expect(await step()).toBe('18:30');
+});
+
+test('a list that goes away in mid-fling still ends its scrub', async () => {
+  const { props, scrub, unmount } = showTimeline();
+  scrub.begin('coasting');
+  scrub.follow(70);
+  unmount();
+  await vi.waitFor(() => expect(props.onScrubEnd).toHaveBeenCalledWith('18:30', DAY));
 });

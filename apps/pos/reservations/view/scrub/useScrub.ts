@@ -8,7 +8,7 @@ import {
   withDelay,
   withTiming,
 } from 'react-native-reanimated';
-import { scheduleOnRN } from 'react-native-worklets';
+import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets';
 import type { ReservationCursor } from '../../model/reservationCursor';
 import { markerAt, type QuarterHourMarker } from '../../model/timeline/quarterHourMarkers';
 
@@ -108,6 +108,8 @@ export function useScrub(markers: QuarterHourMarker[], props: ScrubProps) {
   ]);
 
   const { follow, nextOffset, begin, coast, finishScrub, finishWhenIdle } = steps;
+  // A list that goes away in mid-fling sends no last event, and the large clock would stay up.
+  useEffect(() => () => scheduleOnUI(finishScrub), [finishScrub]);
   const onScroll = useAnimatedScrollHandler({
     onScroll({ contentOffset }) {
       if (phase.get() === 'coasting') finishWhenIdle();

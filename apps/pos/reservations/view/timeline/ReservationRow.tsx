@@ -35,9 +35,12 @@ const DOT = (
 function Particulars({ row, experienceName }: Pick<ReservationRowProps, 'row' | 'experienceName'>) {
   const { colors, mode } = useTheme();
   const styles = useStyles();
+  const hasOccasion = !!occasionLabel(row);
+  // Beside any of these there would be room for no more than a stub of the experience's name.
+  const isCrowded = row.running_late || hasOccasion || isVip(row);
   return (
     <View style={[layout.row, styles.spaced, styles.clipped]}>
-      {!!experienceName && (
+      {!!experienceName && !isCrowded && (
         <>
           <Label muted size={14} numberOfLines={1} style={layout.shrink}>
             {experienceName}
@@ -52,7 +55,7 @@ function Particulars({ row, experienceName }: Pick<ReservationRowProps, 'row' | 
         </Label>
         {DOT}
         <BookingStatus row={row} size={14} />
-        {!!occasionLabel(row) && (
+        {hasOccasion && (
           <>
             {DOT}
             <CakeIcon size={18} color={colors.positiveColor} />

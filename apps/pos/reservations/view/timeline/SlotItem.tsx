@@ -1,5 +1,5 @@
 import { WarningCircleIcon } from 'phosphor-react-native/src/icons/WarningCircle';
-import { memo } from 'react';
+import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
@@ -22,6 +22,7 @@ import { ReservationRow } from './ReservationRow';
 import { SlotSummary } from './SlotSummary';
 import { TimelineRuler } from './TimelineRuler';
 import { SlotShine } from './timelineLook';
+import { useNowFraction } from './useNowMinute';
 
 interface SlotItemProps {
   slot: TimelineSlot;
@@ -44,6 +45,12 @@ function EmptySlot({ slot: { date, time }, onNew }: Pick<SlotItemProps, 'slot' |
       <NewButton aria-label={`New reservation for ${date} at ${time}`} onPress={() => onNew(date, time)} />
     </View>
   );
+}
+
+/** The "NOW" pill reaches into the current slot, where it would cover the last figure. */
+function ClearOfNowMarker({ slot, children }: { slot: TimelineSlot; children: ReactNode }) {
+  const isCurrent = useNowFraction(slot) !== null;
+  return <View style={isCurrent && styles.besideNow}>{children}</View>;
 }
 
 /** Half an hour of the timeline: its header, what it holds while open, and its stretch of the ruler. */
@@ -71,7 +78,9 @@ export const SlotItem = memo(function SlotItem(props: SlotItemProps) {
               )}
               <SlotWeather weather={weather} />
             </View>
-            <SlotSummary {...figures} />
+            <ClearOfNowMarker slot={slot}>
+              <SlotSummary {...figures} />
+            </ClearOfNowMarker>
           </View>
         </SlotAccordionHeader>
         {expanded && bookings.length === 0 && <EmptySlot slot={slot} onNew={onNew} />}
@@ -99,6 +108,7 @@ const styles = StyleSheet.create({
   },
   header: { justifyContent: 'space-between' },
   signs: { gap: 8 },
+  besideNow: { marginRight: 28 },
   empty: { height: EMPTY_SLOT_HEIGHT },
   emptyHint: { marginTop: 4, marginBottom: 8 },
 });

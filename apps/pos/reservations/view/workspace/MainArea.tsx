@@ -52,10 +52,11 @@ function Content({ workspace, host: { room, rooms, loading, initialCamera, onCam
 export function MainArea(props: MainAreaProps) {
   const { store, set } = props.workspace;
   const selectingTable = useStore(store, (state) => state.selectingTable);
+  const cancel = () => set({ selectingTable: false, assignmentPrompt: null });
   return (
     <View style={layout.fill}>
       <Content {...props} />
-      {selectingTable && <TableSelectionOverlay onCancel={() => set({ selectingTable: false })} />}
+      {selectingTable && <TableSelectionOverlay onCancel={cancel} />}
     </View>
   );
 }
