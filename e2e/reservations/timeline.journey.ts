@@ -10,6 +10,7 @@ const HOUR = 134;
 test('the clock, the clicks and the floor follow a finger, the mouse, the wheel and a hold', async ({
   till,
   restaurant,
+  skipTime,
 }) => {
   const { page } = till;
   const { clock, timeline, slot, button, press, showsInitials, chooseLayoutAction } = await openWorkspace(
@@ -66,6 +67,11 @@ test('the clock, the clicks and the floor follow a finger, the mouse, the wheel 
   await expect(button('Choose date')).toHaveText('Sat Jun 13');
   await expect(slot(`${reached.slice(0, 2)}:30`)).toBeInViewport();
   await expect(clock).toHaveText(reached);
+
+  // Left on past midnight, the header knows that this day is now today.
+  await expect(button('Today')).toBeVisible();
+  await skipTime(12 * 3_600_000);
+  await expect(button('Today')).toBeHidden();
 
   await chooseLayoutAction('Edit layout');
   await expect(button('New table')).toBeVisible();

@@ -1,4 +1,4 @@
-import { ScrollView, StyleSheet } from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useStore } from '@/lib/useStore';
 import { PosSideDrawer } from '@/ui/drawer/PosSideDrawer';
 import { ActionMenuRows } from '@/ui/modals/PosActionMenuPanel';
@@ -14,6 +14,20 @@ import { RESERVATIONS_HEADER_HEIGHT } from '../header/headerLook';
 import { PromptToasts } from '../workspace/PromptToasts';
 import { useSelectedBooking } from '../workspace/useWorkspace';
 import { ReservationView } from './ReservationView';
+
+const MENU_WIDTH = 380;
+const PROMPT_MARGIN = 12;
+const NARROWEST_PROMPT = 280;
+
+/** A prompt stays until it is answered, so it stands beside the menu rather than on its first rows. */
+function PromptsBesideMenu({ workspace }: { workspace: Workspace }) {
+  const room = (useWindowDimensions().width - MENU_WIDTH) / 2 - 2 * PROMPT_MARGIN;
+  return (
+    <View style={[styles.besideMenu, { width: Math.max(NARROWEST_PROMPT, room) }]}>
+      <PromptToasts workspace={workspace} />
+    </View>
+  );
+}
 
 /** The selected booking as a menu of actions or in the side drawer, and the prompts, which lie over either. */
 export function ReservationDetail({ workspace, drawerWidth }: { workspace: Workspace; drawerWidth: number }) {
@@ -34,7 +48,7 @@ export function ReservationDetail({ workspace, drawerWidth }: { workspace: Works
             <ActionMenuRows options={options} />
           </ScrollView>
         </PosModalPanel>
-        <PromptToasts workspace={workspace} />
+        <PromptsBesideMenu workspace={workspace} />
         <SessionToastStack />
       </PosModal>
     );
@@ -66,6 +80,7 @@ export function ReservationDetail({ workspace, drawerWidth }: { workspace: Works
 }
 
 const styles = StyleSheet.create({
-  menu: { width: 380, maxWidth: '100%', maxHeight: '90%', margin: 20 },
+  besideMenu: { position: 'absolute', top: 0, bottom: 0, left: PROMPT_MARGIN, pointerEvents: 'box-none' },
+  menu: { width: MENU_WIDTH, maxWidth: '100%', maxHeight: '90%', margin: 20 },
   drawerContent: { paddingHorizontal: 0 },
 });
