@@ -56,3 +56,16 @@ test('the week is pinched and panned, a card opens, and a free cell is booked fo
   );
   expect(stored).toEqual([{ date: '2026-06-13', table_id: restaurant.seeded.floor.tableIds.T1 }]);
 });
+
+test.describe('without a room', () => {
+  test.use({ seed: { only: ['team'] } });
+
+  test('the calendar can be the first thing that the app draws', async ({ till }) => {
+    await till.goTo('Reservations');
+    await expect(till.page.getByText('No room available')).toBeVisible();
+    await till.page.getByRole('tab', { name: 'Calendar', exact: true }).tap();
+    await press(till.page, 'Choose date');
+    await press(till.page, 'Cancel');
+    await expect(till.page.getByText('No table assigned')).toBeVisible();
+  });
+});

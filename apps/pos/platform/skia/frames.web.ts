@@ -1,3 +1,5 @@
+// Named imports load at their first use, and the first drawing needs Skia's view interface before that.
+import '@shopify/react-native-skia';
 import type { ISkiaViewApi } from '@shopify/react-native-skia';
 import type { CanvasKit, Paint, SkPicture } from 'canvaskit-wasm/bin/full/canvaskit';
 import { type PixelSize, rasterize } from './rasterize.web';

@@ -14,6 +14,7 @@ import type { Workspace } from '../../data/workspace/workspace';
 import { chosenExperience } from '../../data/workspace/workspaceState';
 import type { ReservationExperience } from '../../model/experience';
 import { withoutSeconds } from '../../model/reservationTime';
+import { NoExperiences } from '../shared/NoExperiences';
 
 /** Names the experience that the timeline shows, and offers the others. */
 export function ExperienceChooser({ workspace }: { workspace: Workspace }) {
@@ -25,6 +26,8 @@ export function ExperienceChooser({ workspace }: { workspace: Workspace }) {
   // A long name reaches past the drawer's edge, where its first letters would be left showing.
   const isCovered = useStore(workspace.store, ({ detail }) => detail === 'drawer');
   const current = useStore(workspace.store, chosenExperience);
+
+  const offered = experiences.filter(({ active }) => active);
 
   function choose({ id, service_start }: ReservationExperience) {
     chooseExperience(workspace, id);
@@ -48,24 +51,23 @@ export function ExperienceChooser({ workspace }: { workspace: Workspace }) {
       <PosModal visible={isOpen} onClose={() => setOpen(false)}>
         <PosModalPanel style={[styles.panel, { maxHeight: Math.max(120, height - 96) }]}>
           <ScrollView role="radiogroup" aria-label="Choose experience">
-            {experiences
-              .filter(({ active }) => active)
-              .map((experience) => (
-                <Touchable
-                  key={experience.id}
-                  role="radio"
-                  aria-checked={experience === current}
-                  onPress={() => choose(experience)}
-                  style={[layout.row, styles.choice, experience === current && styles.chosen]}
-                >
-                  <Label size={17} style={layout.fill}>
-                    {experience.name}
-                  </Label>
-                  <Label
-                    muted
-                  >{`${withoutSeconds(experience.service_start)}–${withoutSeconds(experience.service_end)}`}</Label>
-                </Touchable>
-              ))}
+            {offered.map((experience) => (
+              <Touchable
+                key={experience.id}
+                role="radio"
+                aria-checked={experience === current}
+                onPress={() => choose(experience)}
+                style={[layout.row, styles.choice, experience === current && styles.chosen]}
+              >
+                <Label size={17} style={layout.fill}>
+                  {experience.name}
+                </Label>
+                <Label
+                  muted
+                >{`${withoutSeconds(experience.service_start)}–${withoutSeconds(experience.service_end)}`}</Label>
+              </Touchable>
+            ))}
+            {offered.length === 0 && <NoExperiences />}
           </ScrollView>
         </PosModalPanel>
       </PosModal>

@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions } from 'react-native';
 import { useStore } from '@/lib/useStore';
-import { Label } from '@/ui/inputs/FormControls';
 import { ActionMenuRows } from '@/ui/modals/PosActionMenuPanel';
 import { PosModal } from '@/ui/modals/PosModal';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
 import { ResizingView } from '@/ui/modals/ResizingView';
 import { bookExperience } from '../../data/workspace/newBookings';
 import type { Workspace } from '../../data/workspace/workspace';
+import { NoExperiences } from '../shared/NoExperiences';
 
 const TWO_ROWS = 128;
 const TALLEST = 420;
@@ -35,11 +35,7 @@ export function NewMenu({ workspace, onClose }: { workspace: Workspace; onClose(
         <ResizingView fromHeight={TWO_ROWS} maxHeight={Math.min(TALLEST, height - MARGINS_AND_BORDERS)}>
           <ScrollView>
             <ActionMenuRows options={options} />
-            {options.length === 0 && (
-              <Label muted align="center" style={styles.none}>
-                No active experiences available.
-              </Label>
-            )}
+            {options.length === 0 && <NoExperiences />}
           </ScrollView>
         </ResizingView>
       </PosModalPanel>
@@ -47,4 +43,4 @@ export function NewMenu({ workspace, onClose }: { workspace: Workspace; onClose(
   );
 }
 
-const styles = StyleSheet.create({ panel: { width: 380, maxWidth: '100%' }, none: { padding: 24 } });
+const styles = StyleSheet.create({ panel: { width: 380, maxWidth: '100%' } });
