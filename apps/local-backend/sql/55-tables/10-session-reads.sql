@@ -55,12 +55,18 @@ begin
       jsonb_agg(distinct jsonb_build_object('guest_name', guest.guest_name)),
       (
         select case
-          when bool_and(orders.payment_status <> 'not_paid') then 'Paid'
-          when bool_or(orders.payment_status <> 'not_paid') then 'Part paid'
+          when bool_and(is_paid) then 'Paid'
+          when bool_or(is_paid) then 'Part paid'
           when count(*) > 0 then 'Unpaid'
         end
-        from orders
-        where table_session_id = session.id and status not in ('declined', 'cancelled', 'voided')
+        from (
+          select orders.payment_status <> 'not_paid' from orders
+          where table_session_id = session.id and status not in ('declined', 'cancelled', 'voided')
+          union all
+          -- What staff have rung up and not yet fired is owed too.
+          select false from tabs join tab_items on tab_items.tab_id = tabs.id
+          where tabs.table_session_id = session.id and tabs.status = 'open'
+        ) as ticket(is_paid)
       ),
       array_remove(array_agg(guest.tab_id), null)
     from table_sessions session

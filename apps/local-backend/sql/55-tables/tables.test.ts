@@ -291,3 +291,12 @@ describe('a session', () => {
     );
   });
 });
+
+it('does not call a QR table paid while it has an unfired ticket', async () => {
+  const { control, rpc, restaurantId, table } = await dining();
+  const guests = () => rpc('get_pos_qr_table_guests', { p_restaurant_id: restaurantId });
+  await control('order-by-qr', { table: 'T4', paid: true });
+  expect(await guests()).toMatchObject([{ payment_status: 'Paid' }]);
+  await table.addDraft();
+  expect(await guests()).toMatchObject([{ payment_status: 'Part paid' }]);
+});
