@@ -42,6 +42,9 @@ export async function openWorkspace(till: Till, restaurant: TestRestaurant) {
     async lookUp(phone: string) {
       await page.getByLabel('Customer phone number including country code').fill(phone);
       await press('Look up customer');
+      // The panel grows to hold the details, and its buttons move until it has.
+      const save = page.getByRole('button', { name: /^(Save reservation|Add to waitlist)$/ });
+      await expect(save).toBeInViewport({ ratio: 0.99 });
     },
     /** The guest's booking at that time today, as the backend has it. */
     async stored(guest: string, time: string) {
