@@ -57,8 +57,7 @@ export function DayControls({ workspace, sidebarWidth, timeline }: DayControlsPr
   const width = (isLayout ? sidebarWidth : CALENDAR_WIDTH) + (isAnotherDay ? TODAY_WIDTH + GAP : 0);
 
   return (
-    // A least width: the room pills can scroll, so they give way to the experience's name.
-    <View style={[layout.row, styles.controls, { minWidth: width }]}>
+    <View style={[layout.row, styles.controls, { width }]}>
       {isLayout && <ExperienceChooser workspace={workspace} />}
       {isLayout && <ScrubClock time={workspace.cursor} />}
       <Divider />
@@ -83,7 +82,7 @@ export function DayControls({ workspace, sidebarWidth, timeline }: DayControlsPr
         aria-label="Choose date"
         disabled={!date}
         onPress={() => workspace.set({ dialog: 'date' })}
-        style={styles.date}
+        style={[styles.date, !isLayout && layout.fill]}
       >
         <Label align="center" numberOfLines={1}>
           {date ? shortDayLabel(date).replace(',', '') : 'Loading…'}
@@ -108,5 +107,5 @@ const styles = StyleSheet.create({
   previous: { width: 30, height: 30 },
   dimmed: { opacity: 0.35 },
   // Wide enough for any date, so that the day buttons stay put under a finger that steps through the week.
-  date: { width: 92, flexGrow: 1.25, height: 44, justifyContent: 'center' },
+  date: { width: 88, height: 44, justifyContent: 'center' },
 });

@@ -23,8 +23,6 @@ export function ExperienceChooser({ workspace }: { workspace: Workspace }) {
   const { height } = useWindowDimensions();
   const [isOpen, setOpen] = useState(false);
   const experiences = useStore(workspace.store, ({ service }) => service.experiences);
-  // A long name reaches past the drawer's edge, where its first letters would be left showing.
-  const isCovered = useStore(workspace.store, ({ detail }) => detail === 'drawer');
   const current = useStore(workspace.store, chosenExperience);
 
   const offered = experiences.filter(({ active }) => active);
@@ -39,9 +37,8 @@ export function ExperienceChooser({ workspace }: { workspace: Workspace }) {
     <>
       <Touchable
         aria-label="Choose experience"
-        disabled={isCovered}
         onPress={() => setOpen(true)}
-        style={[layout.row, styles.button, isCovered && styles.covered]}
+        style={[layout.row, styles.button]}
       >
         <Label numberOfLines={1} style={layout.shrink}>
           {current?.name ?? 'Experience'}
@@ -76,8 +73,7 @@ export function ExperienceChooser({ workspace }: { workspace: Workspace }) {
 }
 
 const useStyles = themedStyles(({ colors }) => ({
-  button: { flexGrow: 1, maxWidth: 170, height: 44, gap: 2 },
-  covered: { opacity: 0 },
+  button: { flex: 1, height: 44, gap: 2 },
   caret: { flexShrink: 0 },
   panel: { width: 500, maxWidth: '100%' },
   choice: { minHeight: 64, gap: 16, paddingHorizontal: 24 },
