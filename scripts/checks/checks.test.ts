@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { checkLayers } from './layers';
 import { parseSources } from './sources';
+import { checkTabletFaults } from './tabletFaults';
 import { checkWorklets } from './worklets';
 
 describe('layers', () => {
@@ -13,7 +14,6 @@ describe('layers', () => {
     ['order/view/A.web.tsx', '', 'twins belong in platform/'],
     ['platform/network.ts', `import './simulator/tablet'`, 'for the browser only'],
     ['order/data/a.ts', `fetch('/x')`, 'use deviceFetch'],
-    ['order/view/A.tsx', 'new Intl.RelativeTimeFormat()', 'Hermes has no Intl.RelativeTimeFormat'],
   ])('refuses in %s: %s', (path, text, problem) => {
     expect(checkLayers(parseSources({ [path]: text }))).toEqual([expect.stringContaining(problem)]);
   });
@@ -25,6 +25,21 @@ describe('layers', () => {
       'platform/network.web.ts': `import './simulator/tablet'`,
     });
     expect(checkLayers(sources)).toEqual([]);
+  });
+});
+
+describe('faults that only a tablet shows', () => {
+  const check = (code: string, path = 'order/view/A.tsx') =>
+    checkTabletFaults(parseSources({ [path]: code }));
+
+  it.each([
+    ['new Intl.RelativeTimeFormat()', 'Hermes has no Intl.RelativeTimeFormat'],
+    ['rows.toSorted()', 'Hermes may lack toSorted'],
+    ['a.id.localeCompare(b.id)', 'use compareText'],
+    ['<TouchableOpacity role="tab" />', 'use Touchable'],
+  ])('finds the fault in %s', (code, problem) => {
+    expect(check(code)).toEqual([expect.stringContaining(problem)]);
+    expect(check(code, 'platform/A.web.tsx')).toEqual([]);
   });
 });
 

@@ -19,7 +19,6 @@ const VIEW_PACKAGES = /^(react$|react-native|phosphor-react-native|expo-(blur|li
 const PLATFORM_PACKAGES =
   /^(react-dom|react-native-(web|webview)$|@react-native-async-storage|expo-(sqlite|secure-store|updates|crypto))/;
 const PLATFORM_NAMES = ['Platform', 'AppState', 'BackHandler', 'Alert', 'PermissionsAndroid'];
-const HERMES_INTL = ['Collator', 'DateTimeFormat', 'NumberFormat', 'getCanonicalLocales'];
 
 function layerOf(path: string): Layer {
   // Notices are plain records, which workers raise too.
@@ -66,10 +65,6 @@ function problemOf(path: string, node: Node): string | null {
   }
   if (node.type === 'CallExpression' && node.callee.type === 'Identifier' && node.callee.name === 'fetch') {
     return outsidePlatform ? 'calls fetch: use deviceFetch' : null;
-  }
-  if (node.type === 'MemberExpression' && node.object.type === 'Identifier' && node.object.name === 'Intl') {
-    const name = node.property.type === 'Identifier' ? node.property.name : '';
-    return runsOnAndroid(path) && !HERMES_INTL.includes(name) ? `Hermes has no Intl.${name}` : null;
   }
   return null;
 }

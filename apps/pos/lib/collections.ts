@@ -54,7 +54,14 @@ export function oncePerRecord<Source extends object, Result extends object>(
   };
 }
 
+/** For ids, dates and timestamps, which need no alphabet. */
+export const compareText = (a: string, b: string): number => (a < b ? -1 : Number(a > b));
+
+// Made once: on Hermes a collator is a Java object, and `localeCompare` makes one for every comparison.
+const alphabeticalOrder = new Intl.Collator('en-GB');
 const naturalOrder = new Intl.Collator('en-GB', { numeric: true });
+
+export const compareAlphabetical = (a: string, b: string): number => alphabeticalOrder.compare(a, b);
 
 /** "Table 2" comes before "Table 10". */
 export const compareNatural = (a: string, b: string): number => naturalOrder.compare(a, b);

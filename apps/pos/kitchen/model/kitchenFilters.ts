@@ -1,4 +1,5 @@
 import { type OrderType, tabTypeLabels } from '@/delivery/model/tabTypes';
+import { compareAlphabetical } from '@/lib/collections';
 import type { KitchenOrder } from './kitchenOrders';
 
 export type KitchenFilter = 'all' | 'unpaid' | 'urgent' | OrderType;
@@ -34,5 +35,7 @@ export function allDay(orders: readonly KitchenOrder[]): AllDayCount[] {
     count.quantity += quantity;
     counts.set(key, count);
   }
-  return [...counts.values()].sort((a, b) => b.quantity - a.quantity || a.title.localeCompare(b.title));
+  return [...counts.values()].sort(
+    (a, b) => b.quantity - a.quantity || compareAlphabetical(a.title, b.title),
+  );
 }

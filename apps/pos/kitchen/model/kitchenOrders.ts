@@ -1,3 +1,4 @@
+import { compareText } from '@/lib/collections';
 import { type LooseRecord, object, objects, text, wholeNumber } from '@/lib/looseValues';
 import { type KitchenDetailRow, kitchenDetailRows } from './kitchenDetailRows';
 import type { FeedVariation, KitchenFeed, KitchenOrderRow } from './kitchenFeed';
@@ -94,7 +95,7 @@ function compareKitchenOrders(a: KitchenOrder, b: KitchenOrder): number {
   return (
     (Date.parse(a.placedAt) || 0) - (Date.parse(b.placedAt) || 0) ||
     (Number(a.number) || 0) - (Number(b.number) || 0) ||
-    a.id.localeCompare(b.id)
+    compareText(a.id, b.id)
   );
 }
 

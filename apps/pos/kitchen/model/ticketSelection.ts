@@ -1,3 +1,4 @@
+import { compareText } from '@/lib/collections';
 import { type KitchenFilter, matchesFilter } from './kitchenFilters';
 import type { KitchenOrder } from './kitchenOrders';
 
@@ -42,7 +43,7 @@ export function ticketsUnder(
 }
 
 function lastCompletedFirst(a: KitchenOrder, b: KitchenOrder): number {
-  return (Date.parse(b.completedAt) || 0) - (Date.parse(a.completedAt) || 0) || a.id.localeCompare(b.id);
+  return (Date.parse(b.completedAt) || 0) - (Date.parse(a.completedAt) || 0) || compareText(a.id, b.id);
 }
 
 export function selectedTickets(tickets: KitchenOrder[], { completed, filter, itemKey }: TicketSelection) {

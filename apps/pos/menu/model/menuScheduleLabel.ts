@@ -1,3 +1,4 @@
+import { compareText } from '@/lib/collections';
 import { twoDigits } from '@/lib/dateText';
 import { isoWeekday, wallClock } from '@/lib/zonedTime';
 import type { MenuSchedule } from './menuSnapshot';
@@ -17,7 +18,7 @@ export function menuScheduleLabel(
   const today = isoWeekday(wallClock(now, timeZone).date);
   const ranges = schedules
     .filter((schedule) => schedule.day_of_week === today)
-    .sort((a, b) => a.start_time.localeCompare(b.start_time))
+    .sort((a, b) => compareText(a.start_time, b.start_time))
     .map((schedule) => `${twelveHourTime(schedule.start_time)} – ${twelveHourTime(schedule.end_time)}`);
   return [...new Set(ranges)].join(' · ') || 'Not scheduled today';
 }

@@ -1,5 +1,13 @@
 import type { ConfigurableItem, ItemsById } from '@/item-config/model/configurableItem';
-import { byPosition, groupBy, indexById, oncePerRecord, uniqueBy } from '@/lib/collections';
+import {
+  byPosition,
+  compareAlphabetical,
+  compareText,
+  groupBy,
+  indexById,
+  oncePerRecord,
+  uniqueBy,
+} from '@/lib/collections';
 import type { ItemStatus, MenuItemRow, MenuSchedule, MenuSnapshot } from './menuSnapshot';
 
 export type MenuView = {
@@ -76,7 +84,9 @@ export function getCategoryViews(snapshot: MenuSnapshot, menu: MenuView): Catego
       const category = categories.get(category_id);
       return category && is_active ? { ...category, position } : [];
     })
-    .sort((a, b) => a.position - b.position || a.title.localeCompare(b.title) || a.id.localeCompare(b.id))
+    .sort(
+      (a, b) => a.position - b.position || compareAlphabetical(a.title, b.title) || compareText(a.id, b.id),
+    )
     .map(({ id, title, image_url }) => ({
       id,
       imageUrl: image_url,

@@ -1,4 +1,4 @@
-import { compareNatural } from '@/lib/collections';
+import { compareNatural, compareText } from '@/lib/collections';
 import type { TicketSession } from '@/tables/model/tableSession';
 import type { Tab } from './tab';
 import type { TabDraft } from './tabDraft';
@@ -12,7 +12,7 @@ export const MAX_CAROUSEL_PAGES = 2 * RADIUS + 1;
 
 export function counterOrdersInTurn(tabs: readonly Tab[]): Tab[] {
   return [...tabs].sort(
-    (a, b) => a.tabNumber - b.tabNumber || a.openedAt.localeCompare(b.openedAt) || a.id.localeCompare(b.id),
+    (a, b) => a.tabNumber - b.tabNumber || compareText(a.openedAt, b.openedAt) || compareText(a.id, b.id),
   );
 }
 
@@ -32,7 +32,7 @@ export function tableTicketsInTurn(tickets: readonly SeatedTicket[], currentTabI
   return [...byTable.values()]
     .sort(
       ({ session: a }, { session: b }) =>
-        compareNatural(a.tableName, b.tableName) || a.tableId.localeCompare(b.tableId),
+        compareNatural(a.tableName, b.tableName) || compareText(a.tableId, b.tableId),
     )
     .map(({ tab }) => tab);
 }

@@ -1,5 +1,6 @@
 import type { DeliveryDetails, OrderType } from '@/delivery/model/tabTypes';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
+import { compareText } from '@/lib/collections';
 import { isRecord } from '@/lib/json';
 import type { TabDiscount } from './campaigns/tabDiscount';
 import { defaultOrderType, type Tab, type TabKind } from './tab';
@@ -51,7 +52,7 @@ export function tabAsDrafted(tab: Tab, { fulfillmentType, deliveryDetails }: Tab
 
 function withSortedKeys(_key: string, value: unknown): unknown {
   if (!isRecord(value)) return value;
-  return Object.fromEntries(Object.entries(value).sort(([a], [b]) => (a < b ? -1 : 1)));
+  return Object.fromEntries(Object.entries(value).sort(([a], [b]) => compareText(a, b)));
 }
 
 /** The same text for drafts that say the same, however the backend ordered or filled in their fields. */

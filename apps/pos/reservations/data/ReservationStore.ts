@@ -1,6 +1,7 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import type { RowChange } from '@/app/backend/realtimeChannel';
 import { watchRealtime } from '@/app/backend/watchRealtime';
+import { compareText } from '@/lib/collections';
 import { errorMessage } from '@/lib/errors';
 import { sameJson } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
@@ -22,10 +23,8 @@ export interface ReservationStoreSnapshot {
   error: string;
 }
 
-const inTextOrder = (a: string, b: string) => (a < b ? -1 : Number(a > b));
-
 const byStart = (a: Booking, b: Booking) =>
-  inTextOrder(a.date, b.date) || inTextOrder(a.time, b.time) || inTextOrder(a.id, b.id);
+  compareText(a.date, b.date) || compareText(a.time, b.time) || compareText(a.id, b.id);
 
 /** A row of the feed comes without its customer, whom another copy of the booking may know. */
 function withCustomerOf(copy: Booking | undefined, row: Booking): Booking {

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { compareText } from '@/lib/collections';
 
 const KEPT_DAYS = 180;
 
@@ -33,7 +34,7 @@ export const isForecast = (value: unknown): value is WeatherDay[] =>
 /** A fresh day replaces the known one of its date, and the oldest dates are forgotten. */
 export function mergeForecast(known: readonly WeatherDay[], fresh: readonly WeatherDay[]): WeatherDay[] {
   const byDate = new Map([...known, ...fresh].map((day) => [day.date, day]));
-  return [...byDate.values()].sort((a, b) => a.date.localeCompare(b.date)).slice(-KEPT_DAYS);
+  return [...byDate.values()].sort((a, b) => compareText(a.date, b.date)).slice(-KEPT_DAYS);
 }
 
 /** Looks up the hour that a slot lies in. */

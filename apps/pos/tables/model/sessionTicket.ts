@@ -1,5 +1,5 @@
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
-import { byPosition, sumBy } from '@/lib/collections';
+import { byPosition, compareText, sumBy } from '@/lib/collections';
 import type { Tab } from '@/order/model/tab';
 import type { ShownLine } from './lineSummaryRows';
 
@@ -70,7 +70,7 @@ export function mergeTickets(orders: readonly SessionTicket[], drafts: readonly 
   const live = orders.filter((order) => !order.fulfillment_snapshot?.unfired_at);
   const firedTabIds = new Set(live.map((order) => order.pos_tab_id));
   return [...live, ...drafts.filter((draft) => !firedTabIds.has(draft.pos_tab_id))].sort(
-    (a, b) => a.placed_at.localeCompare(b.placed_at) || a.id.localeCompare(b.id),
+    (a, b) => compareText(a.placed_at, b.placed_at) || compareText(a.id, b.id),
   );
 }
 

@@ -1,3 +1,4 @@
+import { compareText } from '@/lib/collections';
 import { type LooseRecord, object, objects, text } from '@/lib/looseValues';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import { integer } from './onlineOrderItems';
@@ -25,7 +26,7 @@ export function onlineOrderPayment(row: LooseRecord, staffName: string, transact
   const total = integer(row.customer_total_amount);
   const payments = objects(row.payment_transactions)
     .filter((payment) => payment.type === 'payment')
-    .sort((a, b) => text(b.created_at).localeCompare(text(a.created_at)));
+    .sort((a, b) => compareText(text(b.created_at), text(a.created_at)));
   const succeeded = payments.filter((payment) => payment.status === 'succeeded');
   const settled = succeeded.find((payment) => integer(payment.captured_amount) >= total);
   const isConfirmed = row.payment_status === 'payment_confirmed';

@@ -1,3 +1,4 @@
+import { compareText } from '@/lib/collections';
 import type { Booking } from '../booking';
 import type { Placement } from '../bookingDraft';
 import { buffersOf, type ReservationExperience, takesParty, usesRoom } from '../experience';
@@ -58,7 +59,7 @@ export function nowTableOptions(
 export function bestNowTable(options: readonly WalkInTableOption[]): WalkInTableOption | undefined {
   return options
     .filter(({ available, duration }) => available && duration >= SHORTEST_STAY_MINUTES)
-    .sort((a, b) => b.duration - a.duration || a.capacity - b.capacity || (a.id < b.id ? -1 : 1))[0];
+    .sort((a, b) => b.duration - a.duration || a.capacity - b.capacity || compareText(a.id, b.id))[0];
 }
 
 /** That one table's option, if it is free for the whole stay. */

@@ -1,5 +1,5 @@
 import { seatCount } from '@/floor/model/floorRecords';
-import { compareNatural, groupBy } from '@/lib/collections';
+import { compareNatural, compareText, groupBy } from '@/lib/collections';
 import { epochDay } from '@/lib/zonedTime';
 import { activeBooking, type Booking } from '../booking';
 import type { ReservationTable } from '../reservationTable';
@@ -66,7 +66,7 @@ function inRowOrder(tables: readonly ReservationTable[]): ReservationTable[] {
 /** Each stay takes the first lane that is free when it starts. */
 function placeInLanes(stays: Stay[], lastMinute: number) {
   const laneEnds: number[] = [];
-  stays.sort((a, b) => a.start - b.start || a.row.id.localeCompare(b.row.id));
+  stays.sort((a, b) => a.start - b.start || compareText(a.row.id, b.row.id));
   const placed = stays.map((stay): PlacedBooking => {
     const start = Math.max(0, stay.start);
     const end = Math.min(lastMinute, stay.end);

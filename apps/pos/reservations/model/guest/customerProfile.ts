@@ -1,3 +1,4 @@
+import { compareText } from '@/lib/collections';
 import { twoDigits } from '@/lib/dateText';
 import { wallClock } from '@/lib/zonedTime';
 import type { PosTransaction, PosTransactionPayment } from '@/transactions/model/transaction';
@@ -69,7 +70,7 @@ export function customerReservationGroups(
   const nowText = `${date}T${time}:${twoDigits(second)}`;
   const isUpcoming = (row: CustomerReservation) =>
     startOf(row) >= nowText && (activeBooking(row) || row.status === 'waitlist');
-  const inOrder = [...reservations].sort((a, b) => startOf(a).localeCompare(startOf(b)));
+  const inOrder = [...reservations].sort((a, b) => compareText(startOf(a), startOf(b)));
   return [
     { title: 'Upcoming reservations', rows: inOrder.filter(isUpcoming) },
     { title: 'Past reservations', rows: inOrder.filter((row) => !isUpcoming(row)).reverse() },

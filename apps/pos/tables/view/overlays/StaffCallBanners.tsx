@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { compareText } from '@/lib/collections';
 import { useStore } from '@/lib/useStore';
 import { DragScrollView } from '@/platform/scrolling';
 import { Touchable } from '@/ui/buttons/Touchable';
@@ -46,7 +47,7 @@ export function StaffCallBanners({ service, sessions }: { service: TableService;
         place: [room?.name, display_name ?? table?.name ?? 'Table'].filter(Boolean).join(' · '),
       };
     })
-    .sort((a, b) => a.requestedAt.localeCompare(b.requestedAt));
+    .sort((a, b) => compareText(a.requestedAt, b.requestedAt));
 
   if (calls.length === 0) return null;
   return (

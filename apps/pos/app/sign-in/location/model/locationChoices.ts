@@ -1,5 +1,5 @@
 import type { Restaurant } from '@/app/session/model/account';
-import { groupBy } from '@/lib/collections';
+import { compareAlphabetical, groupBy } from '@/lib/collections';
 
 const DIRECT = 'direct';
 const MAX_MATCHES = 12;
@@ -65,6 +65,6 @@ export function matchingLocations(locations: Restaurant[], query: string): Resta
     .filter(({ friendlyId, name, organizationName, address }) =>
       [friendlyId, name, organizationName, address].some((text) => normalised(text).includes(wanted)),
     )
-    .sort((a, b) => rankOf(a) - rankOf(b) || a.name.localeCompare(b.name))
+    .sort((a, b) => rankOf(a) - rankOf(b) || compareAlphabetical(a.name, b.name))
     .slice(0, MAX_MATCHES);
 }

@@ -1,0 +1,38 @@
+import type { Node } from 'oxc-parser';
+import { finding, runsOnAndroid, type Source, type Sources, walk } from './sources';
+
+const HERMES_INTL = ['Collator', 'DateTimeFormat', 'NumberFormat', 'getCanonicalLocales'];
+/** The types admit these for the sake of `findLast`, which comes in the same library. */
+const COPYING_METHODS = ['toSorted', 'toReversed', 'toSpliced', 'with'];
+
+function hermesProblem(node: Node): string | null {
+  if (node.type !== 'MemberExpression' || node.computed) return null;
+  const { name } = node.property;
+  if (node.object.type === 'Identifier' && node.object.name === 'Intl' && !HERMES_INTL.includes(name))
+    return `Hermes has no Intl.${name}`;
+  if (COPYING_METHODS.includes(name)) return `Hermes may lack ${name}: change a copy of the array`;
+  if (name === 'localeCompare')
+    return 'localeCompare is slow on Hermes: use compareText, compareAlphabetical or compareNatural';
+  return null;
+}
+
+function elementProblem(node: Node, path: string): string | null {
+  if (node.type !== 'JSXOpeningElement' || node.name.type !== 'JSXIdentifier') return null;
+  if (node.name.name === 'TouchableOpacity' && path !== 'ui/buttons/Touchable.tsx')
+    return 'TouchableOpacity drops its role on Android: use Touchable';
+  return null;
+}
+
+function findingsOf(source: Source): string[] {
+  const findings: string[] = [];
+  walk(source.program, (node) => {
+    const problem = hermesProblem(node) ?? elementProblem(node, source.path);
+    if (problem) findings.push(finding(source, node, problem));
+  });
+  return findings;
+}
+
+/** Code that works in the browser, and so passes the journeys, but is wrong on Android. */
+export function checkTabletFaults(sources: Sources): string[] {
+  return [...sources.values()].filter(({ path }) => runsOnAndroid(path)).flatMap(findingsOf);
+}
