@@ -1,5 +1,10 @@
 import { expect, it } from 'vitest';
-import { customerErrorMessage, isConnectionError, usbPermissionNotice } from './posErrorMessages';
+import {
+  customerErrorMessage,
+  isConnectionError,
+  problemSentence,
+  usbPermissionNotice,
+} from './posErrorMessages';
 
 const OFFLINE = 'Connection unavailable. Check your internet connection.';
 const SUPPORT = 'The request could not be completed. Contact support if this continues.';
@@ -25,6 +30,21 @@ it.each([
   const once = customerErrorMessage(raw);
   expect(once).toEqual(shown);
   expect(customerErrorMessage(once)).toBe(once);
+});
+
+it.each([
+  ['Failed to fetch', OFFLINE],
+  ['POS connection timed out. Check your connection and retry.', OFFLINE],
+  ['[USB_PERMISSION_REQUIRED]', usbPermissionNotice],
+  ['PGRST202', SUPPORT],
+  ['Out of paper', 'Out of paper.'],
+  [
+    'Connection unavailable. Your ticket is still open.',
+    'Connection unavailable. Your ticket is still open.',
+  ],
+])('keeps the advice around "%s"', (raw, shown) => {
+  const advised = (problem: string) => `Payment completed. ${problem} Do not repeat payment.`;
+  expect(customerErrorMessage(advised(problemSentence(raw, '')))).toBe(advised(shown));
 });
 
 it.each([

@@ -6,6 +6,11 @@ export const usbPermissionNotice =
 const USB_NOT_SENT_TEXT =
   'Printer connection unavailable. Nothing was sent. Check the USB connection before trying again.';
 
+const OFFLINE_TEXT = 'Connection unavailable. Check your internet connection.';
+
+/** The app's own words that would pass for raw ones. The last is followed by advice. */
+const REWORDED = [usbPermissionNotice, USB_NOT_SENT_TEXT, OFFLINE_TEXT, 'Connection unavailable. '];
+
 const CONNECTION_FAILURE =
   /connection unavailable|internet connection|load failed|fetch failed|failed to fetch|network request failed|networkerror|unknownhostexception|unable to resolve host|no address associated|enotfound|econnreset|econnrefused|timed? out|timeout|socketexception|aborterror/i;
 const BLUETOOTH_FAILURE =
@@ -25,23 +30,29 @@ export function isUsbPermissionRequired(text: string): boolean {
   );
 }
 
-/** The text that staff see for a raw failure. Applying it to its own result changes nothing. */
+/** The text that staff see for a raw failure. What was reworded before stands, with any advice around it. */
 export function customerErrorMessage(text: string): string {
-  if (isUsbPermissionRequired(text)) return usbPermissionNotice;
-  if (text.includes('[USB_NOT_SENT]')) return USB_NOT_SENT_TEXT;
-  if (text.includes('[USB_OUTCOME_UNKNOWN]')) {
+  const raw = REWORDED.reduce((rest, sentence) => rest.replaceAll(sentence, ''), text);
+  if (isUsbPermissionRequired(raw)) return usbPermissionNotice;
+  if (raw.includes('[USB_NOT_SENT]')) return USB_NOT_SENT_TEXT;
+  if (raw.includes('[USB_OUTCOME_UNKNOWN]')) {
     return 'USB printing was interrupted. Check the paper before creating a reprint.';
   }
-  if (BLUETOOTH_FAILURE.test(text)) {
+  if (BLUETOOTH_FAILURE.test(raw)) {
     return 'Bluetooth printer could not connect. Check its power and pairing, and disconnect it from other devices.';
   }
-  if (text.includes('[PRINTER_NOT_SENT]')) {
+  if (raw.includes('[PRINTER_NOT_SENT]')) {
     return customerErrorMessage(text.replace('[PRINTER_NOT_SENT]', '').trim());
   }
-  if (PRINTER_TIMEOUT.test(text))
+  if (PRINTER_TIMEOUT.test(raw))
     return 'The printer stopped responding. Check its power, paper and connection.';
-  if (isConnectionError(text)) return 'Connection unavailable. Check your internet connection.';
-  if (TECHNICAL_ORIGIN.test(text))
+  if (isConnectionError(raw)) return OFFLINE_TEXT;
+  if (TECHNICAL_ORIGIN.test(raw))
     return 'The request could not be completed. Contact support if this continues.';
   return text;
+}
+
+/** A failure as a finished sentence. Put advice beside this: beside the raw text, it would be reworded away with it. */
+export function problemSentence(error: unknown, fallback: string): string {
+  return customerErrorMessage(errorMessage(error, fallback)).replace(/[^.!?…]$/, '$&.');
 }

@@ -1,4 +1,5 @@
 import { useEffect, useMemo } from 'react';
+import { problemSentence } from '@/lib/posErrorMessages';
 import { useStore } from '@/lib/useStore';
 import { showNotices } from '@/ui/notices/showNotices';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
@@ -18,7 +19,7 @@ export function useKitchenOrders(restaurantId: string) {
   useErrorToast(error, 'Kitchen unavailable', true);
   useEffect(() => {
     if (!actionError) return;
-    const message = `${actionError.message} Check the ticket status before trying again.`;
+    const message = `${problemSentence(actionError, 'The change was not saved.')} Check the ticket status before trying again.`;
     showNotices([{ kind: 'error', size: 'large', title: 'Kitchen status not confirmed', message }]);
   }, [actionError]);
 

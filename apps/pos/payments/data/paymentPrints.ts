@@ -1,4 +1,4 @@
-import { errorMessage } from '@/lib/errors';
+import { problemSentence } from '@/lib/posErrorMessages';
 import { preparePaymentPrint } from '@/printing/data/printDocuments';
 import { openCashDrawersForCharge } from '@/printing/data/printers/openCashDrawer';
 import { ticketTitle } from '@/printing/model/documents/orderLabels';
@@ -41,7 +41,7 @@ export function printAfterPaint(payment: CheckoutPayment): void {
 
 export function kickCashDrawers(restaurantId: string): void {
   openCashDrawersForCharge(restaurantId).catch((error: unknown) => {
-    const reason = errorMessage(error, 'Drawer unavailable.');
+    const reason = problemSentence(error, 'Drawer unavailable.');
     const message = `${reason} Check the drawer before using Test & diagnostics → Cash drawer.`;
     showNotices([{ kind: 'error', size: 'large', title: 'Cash drawer', message }]);
   });

@@ -3,8 +3,8 @@ import type { Restaurant } from '@/app/session/model/account';
 import type { PosRegister, StaffMember } from '@/app/session/model/register';
 import { kdsRequest } from '@/kitchen/data/kdsRequest';
 import type { KitchenFeed } from '@/kitchen/model/kitchenFeed';
-import { errorMessage } from '@/lib/errors';
 import { object } from '@/lib/looseValues';
+import { problemSentence } from '@/lib/posErrorMessages';
 import { withDeadline } from '@/lib/withDeadline';
 import { loadCountryCode } from '@/order/data/restaurantCountry';
 import { getPosTabDraft, tabOf } from '@/order/data/tabs/posTabDrafts';
@@ -121,7 +121,7 @@ export async function collectUnpaidOrder(
   try {
     return { ...payment, receiptPrint: checkoutDocument('receipt', snapshot, payment) };
   } catch (error) {
-    const reason = errorMessage(error, 'Unknown error');
+    const reason = problemSentence(error, 'Unknown error');
     return { ...payment, printWarning: `Payment completed. Receipt needs attention: ${reason}` };
   }
 }

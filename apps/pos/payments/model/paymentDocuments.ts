@@ -1,4 +1,4 @@
-import { errorMessage } from '@/lib/errors';
+import { problemSentence } from '@/lib/posErrorMessages';
 import { orderDocument } from '@/printing/model/documents/orderDocuments';
 import type {
   DocumentKind,
@@ -17,6 +17,6 @@ export function checkoutDocument(
 }
 
 export function printingWarning(problem: unknown): string {
-  const reason = errorMessage(problem, 'Unknown error').replace(/\.$/, '');
-  return `Payment completed. Printing needs attention: ${reason}. Use the print buttons or Settings; do not repeat payment.`;
+  const reason = problemSentence(problem, 'Unknown error');
+  return `Payment completed. Printing needs attention: ${reason} Use the print buttons or Settings; do not repeat payment.`;
 }

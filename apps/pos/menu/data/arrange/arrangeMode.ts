@@ -1,4 +1,4 @@
-import { errorMessage } from '@/lib/errors';
+import { problemSentence } from '@/lib/posErrorMessages';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { createTimer } from '@/lib/timer';
 import { keyValue } from '@/platform/keyValue';
@@ -158,7 +158,7 @@ export function createArrangeMode(menu: LiveMenu) {
       return true;
     } catch (error) {
       console.warn('[Arrange] save failed', error);
-      showLargeError('Arrangement not saved', `${errorMessage(error, 'The save failed.')} ${advice}`);
+      showLargeError('Arrangement not saved', `${problemSentence(error, 'The save failed.')} ${advice}`);
       backupTimer.start(BACKUP_DELAY_MS, backUp);
       return false;
     } finally {

@@ -1,5 +1,6 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
+import { problemSentence } from '@/lib/posErrorMessages';
 import { loadCheckoutOutcome } from '@/payments/data/checkouts/checkoutOutcome';
 import { forgetCheckout, sendOnRecord } from '@/payments/data/checkouts/checkoutRecords';
 import {
@@ -73,7 +74,7 @@ export async function completePayment(desk: OrderDesk, tender: Tender): Promise<
   const { capture, payment: taken, wasInKitchen } = await submitOrder(desk, pay);
   const payment = { ...taken, staffName: taken.staffName.trim() || desk.till.staff.fullName };
   if ('problem' in capture) {
-    const reason = errorMessage(capture.problem, 'Unknown error');
+    const reason = problemSentence(capture.problem, 'Unknown error');
     return { ...payment, printWarning: `Printing could not capture this order: ${reason}` };
   }
   if (wasInKitchen) await forgetCheckout(capture.snapshot);

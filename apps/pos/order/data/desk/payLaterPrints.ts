@@ -1,5 +1,5 @@
 import { errorMessage } from '@/lib/errors';
-import { isUsbPermissionRequired } from '@/lib/posErrorMessages';
+import { isUsbPermissionRequired, problemSentence } from '@/lib/posErrorMessages';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import { preparePaymentPrint } from '@/printing/data/printDocuments';
 import { kitchenDocument, receiptDocument } from '@/printing/model/documents/orderDocuments';
@@ -12,7 +12,7 @@ export function reportPayLaterPrint({ orderNumber }: CheckoutPayment, problem: s
       kind: isUsbPermissionRequired(problem) ? 'info' : 'error',
       size: 'large',
       title: 'Order saved · printing needs attention',
-      message: `Order ${orderNumber} is in the kitchen. ${problem} Check Print jobs in Settings before reprinting; do not submit the order again.`,
+      message: `Order ${orderNumber} is in the kitchen. ${problemSentence(problem, 'Unknown error')} Check Print jobs in Settings before reprinting; do not submit the order again.`,
     },
   ]);
 }

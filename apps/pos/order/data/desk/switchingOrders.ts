@@ -1,4 +1,5 @@
 import { errorMessage } from '@/lib/errors';
+import { problemSentence } from '@/lib/posErrorMessages';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { EMPTY_ORDER, heldOrderOf } from '../../model/heldOrder';
@@ -82,7 +83,7 @@ export async function navigateOrder(desk: OrderDesk, target: OrderCarouselPage):
       await claimAndShow(desk, target.tab, signal);
     });
   } catch (error) {
-    const message = `${errorMessage(error, 'Please try again.')} Your current order is still open.`;
+    const message = `${problemSentence(error, 'Please try again.')} Your current order is still open.`;
     showNotices([{ kind: 'error', size: 'large', title: 'Could not switch order', message }]);
   } finally {
     desk.update({ switchingOrder: false });

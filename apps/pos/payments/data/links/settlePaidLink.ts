@@ -2,6 +2,7 @@ import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { kdsRequest } from '@/kitchen/data/kdsRequest';
 import { findRow } from '@/kitchen/model/feedUpdates';
 import { errorMessage } from '@/lib/errors';
+import { problemSentence } from '@/lib/posErrorMessages';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { paidLinkSnapshot } from '../../model/paidLinkSnapshot';
@@ -35,7 +36,7 @@ async function withQueuedPrints(
     if (!wasInKitchen) payment.kitchenPrint = checkoutDocument('kitchen', snapshot, confirmed);
     await queuePaymentPrints(payment);
   } catch (error) {
-    payment.printWarning = `Payment completed. Printing needs attention: ${errorMessage(error, 'Unknown error')}`;
+    payment.printWarning = `Payment completed. Printing needs attention: ${problemSentence(error, 'Unknown error')}`;
   }
   return payment;
 }

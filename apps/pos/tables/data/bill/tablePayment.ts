@@ -1,6 +1,6 @@
 import { backendErrorCode, callRpc } from '@/app/backend/rpc';
 import { sumBy } from '@/lib/collections';
-import { errorMessage } from '@/lib/errors';
+import { problemSentence } from '@/lib/posErrorMessages';
 import { queueTabEditRequest, retireTabDraft } from '@/order/data/tabs/tabDraftWrites';
 import type { Tender } from '@/payments/data/posPayments';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
@@ -89,7 +89,7 @@ async function printsOf(bill: TableCheckoutBill, payments: EntryPayment[], payme
 }
 
 function printFailure(error: unknown) {
-  const reason = errorMessage(error, 'Please reprint the tab.');
+  const reason = problemSentence(error, 'Please reprint the tab.');
   return { printWarning: `Payment completed. Printing needs attention: ${reason}` };
 }
 
