@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { unreadableValueNotices } from '@/app/session/data/storedValues';
 import { useStore } from '@/lib/useStore';
 import { useUpdateNotice } from '@/settings/view/updates/useUpdates';
 import { PosToastStack } from '@/ui/notices/PosToastStack';
@@ -9,10 +10,11 @@ import { dataUpdateNotices } from './data/dataUpdates';
 export function RootNotices() {
   const raised = useStore(noticeStore);
   const dataUpdates = useStore(dataUpdateNotices);
+  const unreadable = useStore(unreadableValueNotices);
   const update = useUpdateNotice();
   const notices = useMemo(
-    () => [...raised, ...dataUpdates, ...(update ? [update] : [])],
-    [raised, dataUpdates, update],
+    () => [...raised, ...unreadable, ...dataUpdates, ...(update ? [update] : [])],
+    [raised, unreadable, dataUpdates, update],
   );
   return <PosToastStack notices={notices} />;
 }
