@@ -1,4 +1,4 @@
-import { createClient, type SupabaseClient } from '@supabase/supabase-js';
+import { createClient, type Session, type SupabaseClient } from '@supabase/supabase-js';
 import { isAppActive, onAppStateChange } from '@/platform/appState';
 import { DeviceSocket, deviceFetch, type Fetch } from '@/platform/network';
 import { processWide } from '@/platform/processWide';
@@ -6,6 +6,8 @@ import { secureStore } from '@/platform/secureStore';
 import { getPosDeviceId } from './deviceId';
 import { requestCancelled, withRequestTimeout } from './requestTimeout';
 import { backendKey, backendUrl, requireSetting } from './settings';
+import { unlessRenewalFails, withPatientRenewal } from './tokenRenewal';
+import { answerBrokeOff, withWholeAnswer } from './wholeAnswer';
 
 const REQUEST_LIMIT_MS = 10_000;
 const CALL_LIMIT_MS = 20_000;
@@ -14,24 +16,67 @@ const fetchAsDevice: Fetch = async (url, init) => {
   const headers = new Headers(init?.headers);
   headers.set('x-pos-device-id', await getPosDeviceId());
   if (init?.signal?.aborted) throw requestCancelled();
-  return deviceFetch(url, { ...init, headers });
+  const response = await withWholeAnswer(deviceFetch)(url, { ...init, headers });
+  // The backend says "nothing" with 204, so an empty 200 is an answer of unknown length that never came.
+  if (response.status === 200) await response.json().catch(() => Promise.reject(answerBrokeOff()));
+  return response;
+};
+
+const sendRequest = withRequestTimeout(fetchAsDevice, REQUEST_LIMIT_MS);
+
+/** The session, renewed if it was due; null when nobody is signed in. A renewal out of reach is a connection failure. */
+export async function currentSession(): Promise<Session | null> {
+  return (await unlessRenewalFails(getSupabaseClient().auth.getSession())).data.session;
+}
+
+/** The token that follows a rejected one, or null when the session has ended. */
+export async function renewedToken(rejected: string): Promise<string | null> {
+  let session = await currentSession();
+  if (session?.access_token === rejected) {
+    ({ session } = (await unlessRenewalFails(getSupabaseClient().auth.refreshSession())).data);
+  }
+  return session?.access_token ?? null;
+}
+
+/** A token can be past its time while the device's clock says otherwise. A 401 did nothing, so it is safe to repeat. */
+export async function sendWithToken(token: string, send: (token: string) => Promise<Response>) {
+  const response = await send(token);
+  const renewed = response.status === 401 && (await renewedToken(token));
+  return renewed ? send(renewed) : response;
+}
+
+const sendCall: Fetch = async (url, init) => {
+  function send(token: string) {
+    const headers = new Headers(init?.headers);
+    headers.set('apikey', backendKey());
+    headers.set('Authorization', `Bearer ${token}`);
+    return sendRequest(url, { ...init, headers });
+  }
+  const session = await currentSession();
+  return session ? sendWithToken(session.access_token, send) : send(backendKey());
 };
 
 function createPosClient(): SupabaseClient {
-  const client = createClient(
-    requireSetting(backendUrl(), 'EXPO_PUBLIC_SUPABASE_URL'),
-    requireSetting(backendKey(), 'EXPO_PUBLIC_SUPABASE_ANON_KEY'),
-    {
-      // The client only ever passes addresses as text.
-      global: { fetch: withRequestTimeout(fetchAsDevice, REQUEST_LIMIT_MS) as typeof fetch },
-      auth: { storage: secureStore, persistSession: true, autoRefreshToken: true, detectSessionInUrl: false },
-      realtime: { transport: DeviceSocket },
+  const url = requireSetting(backendUrl(), 'EXPO_PUBLIC_SUPABASE_URL');
+  const storageKey = `sb-${new URL(url).hostname.split('.')[0]}-auth-token`;
+  // The client would keep a refused session until its token runs out, which can take an hour.
+  const forgetSession = () => secureStore.removeItem(storageKey);
+  const client = createClient(url, requireSetting(backendKey(), 'EXPO_PUBLIC_SUPABASE_ANON_KEY'), {
+    // The client only ever passes addresses as text.
+    global: { fetch: withPatientRenewal(sendRequest, forgetSession) as typeof fetch },
+    auth: {
+      storage: secureStore,
+      storageKey,
+      persistSession: true,
+      autoRefreshToken: true,
+      detectSessionInUrl: false,
     },
-  );
+    realtime: { transport: DeviceSocket },
+  });
 
-  // A table or function call first waits for the session, which may be refreshing: the outer limit covers both.
+  // A table or function call first waits for the session, which may be renewing: the outer limit covers both.
   const { rest } = client as unknown as { rest: { fetch: Fetch; retry: boolean } };
-  rest.fetch = withRequestTimeout(rest.fetch, CALL_LIMIT_MS);
+  rest.fetch = withRequestTimeout(sendCall, CALL_LIMIT_MS);
   // Every caller has its own way to retry; the client's would only hide an outage for seven seconds.
   rest.retry = false;
 

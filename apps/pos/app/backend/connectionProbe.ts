@@ -3,6 +3,7 @@ import { withDeadline } from '@/lib/withDeadline';
 import { isAppBackgrounded, onAppStateChange } from '@/platform/appState';
 import { deviceFetch } from '@/platform/network';
 import { backendKey, backendUrl } from './settings';
+import { claimsJson } from './wholeAnswer';
 
 const PROBE_LIMIT_MS = 5_000;
 const MIN_SPACING_MS = 2_000;
@@ -38,7 +39,7 @@ async function backendAnswers(signal: AbortSignal): Promise<boolean> {
       },
     );
     // A captive portal answers too, but with a page.
-    return response.status < 500 && (response.headers.get('content-type') ?? '').includes('application/json');
+    return response.status < 500 && claimsJson(response);
   } catch {
     return false;
   }

@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { errorMessage } from '@/lib/errors';
+import { isConnectionError } from '@/lib/posErrorMessages';
 import type { Fetch } from '@/platform/network';
 import { testDevice } from '@/platform/testing/testDevice';
 
@@ -15,6 +17,8 @@ async function startApp(answer: Fetch = async () => json()) {
     ...(await import('./foregroundTask')),
     ...(await import('./readWithDeadline')),
     ...(await import('./rpc')),
+    ...(await import('./webApi')),
+    ...(await import('../session/data/adminAuthApi')),
   }));
   return { device, requests, ...app };
 }
@@ -80,6 +84,37 @@ describe('requests', () => {
     await pass(10_001);
     await slow;
     expect(app.requests.mock.lastCall?.[1]?.signal?.aborted).toBe(true);
+  });
+
+  it('give up on a call after twenty seconds, though nothing has been sent', async () => {
+    const app = await startApp();
+    vi.spyOn(app.device.secureStore, 'get').mockReturnValue(hang() as never);
+    const slow = expect(app.callRpc('slow')).rejects.toThrow(/^POS connection timed out\./);
+    await pass(20_001);
+    await slow;
+  });
+
+  const withBody = (body: BodyInit, headers = {}) =>
+    new Response(body, { headers: { 'content-type': 'application/json', ...headers } });
+  it.each<[string, () => Response]>([
+    ['goes silent', () => withBody(new ReadableStream())],
+    ['fails', () => withBody(new ReadableStream({ pull: (body) => body.error(new Error('terminated')) }))],
+    ['stops halfway', () => withBody('{"rows":[')],
+    ['stops before its first byte', () => withBody('', { 'content-length': '40' })],
+  ])('fail as a lost connection when the body %s', async (_, answer) => {
+    const app = await startApp(async () => answer());
+    const calls = [app.callRpc('save'), app.sendWebApi('/api/link'), app.startAdminLogin('a@b.test')];
+    const failures = Promise.all(calls.map((call) => call.then(() => 'success', errorMessage)));
+    await pass(30_001);
+    const [call, webApi, signIn] = await failures;
+    expect([call, webApi].map(isConnectionError)).toEqual([true, true]);
+    expect(signIn).toMatch(/^Korvel could not be reached\./);
+  });
+
+  it('take no empty 200 for an answer', async () => {
+    const app = await startApp(async () => withBody(''));
+    await expect(app.callRpc('save')).rejects.toSatisfy(isConnectionError);
+    await expect(app.startAdminLogin('a@b.test')).rejects.toThrow('The login response could not be read.');
   });
 
   it('stop waiting for a read that ignores its signal', async () => {

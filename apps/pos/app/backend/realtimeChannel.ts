@@ -1,7 +1,7 @@
 import type { RealtimeChannel } from '@supabase/supabase-js';
 import { createTimer } from '@/lib/timer';
 import { isAppBackgrounded } from '@/platform/appState';
-import { getSupabaseClient } from './client';
+import { currentSession, getSupabaseClient } from './client';
 import { checkPosConnection } from './posConnection';
 
 const SUBSCRIBE_LIMIT_MS = 15_000;
@@ -74,6 +74,8 @@ export function reconnectingChannel({ name, table, filter, ...events }: ChannelO
     });
     events.onConnected(false);
     removeChannel()
+      // Joining with a token that ran out during an outage would be refused, and cost a whole backoff.
+      .then(currentSession)
       .then(() => {
         if (!isCurrent()) return;
         channel = client

@@ -5,7 +5,7 @@ import { checkPosConnection, reportPosConnected } from './posConnection';
 const abortError = (message: string) => Object.assign(new Error(message), { name: 'AbortError' });
 
 export const requestCancelled = () => abortError('POS request cancelled.');
-const requestTimedOut = () => abortError('POS connection timed out. Check your connection and retry.');
+export const requestTimedOut = () => abortError('POS connection timed out. Check your connection and retry.');
 
 /** Limits each request, and tells the connectivity monitor how it went. */
 export function withRequestTimeout(request: Fetch, limitMs: number): Fetch {

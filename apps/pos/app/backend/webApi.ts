@@ -1,7 +1,12 @@
 import { isRecord } from '@/lib/json';
+import { withDeadline } from '@/lib/withDeadline';
 import { deviceFetch } from '@/platform/network';
-import { getSupabaseClient } from './client';
+import { currentSession, sendWithToken } from './client';
+import { requestCancelled, requestTimedOut } from './requestTimeout';
 import { requireSetting, webApiOrigin } from './settings';
+import { withWholeAnswer } from './wholeAnswer';
+
+const LIMIT_MS = 30_000;
 
 type Query = Record<string, string | number | boolean | null | undefined>;
 
@@ -13,6 +18,8 @@ export interface WebApiRequest {
   body?: unknown;
   signal?: AbortSignal;
   token?: string;
+  /** 30 s unless set. */
+  limitMs?: number;
 }
 
 export function webApiUrl(path: string, query: Query = {}): string {
@@ -30,23 +37,36 @@ export function requireWebApi(missingMessage = 'The POS API URL is not configure
 
 /** The session's access token; fails with the given sentence when nobody is signed in. */
 export async function accessToken(signedOutMessage: string): Promise<string> {
-  const { data, error } = await getSupabaseClient().auth.getSession();
-  if (error) throw new Error(error.message);
-  if (!data.session) throw new Error(signedOutMessage);
-  return data.session.access_token;
+  const session = await currentSession();
+  if (!session) throw new Error(signedOutMessage);
+  return session.access_token;
 }
 
-/** The bare request, for callers that judge the response themselves. It has no time limit of its own. */
-export function sendWebApi(path: string, { method, query, body, signal, token }: WebApiRequest = {}) {
+/** The whole answer within the limit, for callers that judge the response themselves. */
+export function sendWebApi(path: string, request: WebApiRequest = {}): Promise<Response> {
+  const { method, query, body, signal, token, limitMs = LIMIT_MS } = request;
+  const url = webApiUrl(path, query);
   const hasBody = body !== undefined;
-  return deviceFetch(webApiUrl(path, query), {
-    method: method ?? (hasBody ? 'POST' : 'GET'),
-    headers: {
-      ...(token && { Authorization: `Bearer ${token}` }),
-      ...(hasBody && { 'Content-Type': 'application/json' }),
-    },
-    body: hasBody ? JSON.stringify(body) : undefined,
+
+  function sendWithin(limited: AbortSignal) {
+    const send = (bearer?: string) =>
+      withWholeAnswer(deviceFetch)(url, {
+        method: method ?? (hasBody ? 'POST' : 'GET'),
+        headers: {
+          ...(bearer && { Authorization: `Bearer ${bearer}` }),
+          ...(hasBody && { 'Content-Type': 'application/json' }),
+        },
+        body: hasBody ? JSON.stringify(body) : undefined,
+        signal: limited,
+      });
+    return token ? sendWithToken(token, send) : send();
+  }
+
+  return withDeadline(sendWithin, {
+    limitMs,
     signal,
+    timedOut: requestTimedOut,
+    cancelled: requestCancelled,
   });
 }
 

@@ -39,7 +39,7 @@ async function limited(
 
 function posAddressRequest(path: string, request: WebApiRequest, limitMs = LOOKUP_LIMIT_MS) {
   const messages = { signedOut: SIGNED_OUT, failed: 'Address lookup is unavailable. Try again.' };
-  return limited((signal) => callWebApi(`/api/pos/${path}`, { ...request, ...messages, signal }), {
+  return limited((signal) => callWebApi(`/api/pos/${path}`, { ...request, ...messages, signal, limitMs }), {
     limitMs,
     signal: request.signal,
     timedOut: 'Address lookup timed out. Try again.',

@@ -17,7 +17,7 @@ function tokenUnlessAborted(signal: AbortSignal): Promise<string> {
     if (signal.aborted) return giveUp();
     signal.addEventListener('abort', giveUp);
     accessToken(SIGNED_OUT)
-      .then(resolve, () => reject(new Error(SIGNED_OUT)))
+      .then(resolve, reject)
       .finally(() => signal.removeEventListener('abort', giveUp));
   });
 }

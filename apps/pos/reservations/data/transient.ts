@@ -10,5 +10,8 @@ const OUTAGE_CODES: unknown[] = ['57014', 'PGRST000', 'PGRST001', 'PGRST002'];
 export function transient(error: unknown): boolean {
   const { status, code } = object(error);
   const isServerFault = typeof status === 'number' && status >= 500;
-  return isServerFault || OUTAGE_CODES.includes(code) || OUTAGE_WORDS.test(errorMessage(error));
+  // A 401 judges the token, not the change.
+  return (
+    isServerFault || status === 401 || OUTAGE_CODES.includes(code) || OUTAGE_WORDS.test(errorMessage(error))
+  );
 }

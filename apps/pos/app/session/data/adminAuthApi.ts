@@ -1,4 +1,5 @@
 import { readWebApi, webApiUrl } from '@/app/backend/webApi';
+import { withWholeAnswer } from '@/app/backend/wholeAnswer';
 import { isRecord } from '@/lib/json';
 import { withDeadline } from '@/lib/withDeadline';
 import { deviceFetch } from '@/platform/network';
@@ -27,7 +28,7 @@ const unreachable = () => new Error('Korvel could not be reached. Check your con
 async function request(step: string, { body, token }: { body?: object; token?: string }): Promise<unknown> {
   const url = webApiUrl(`/api/pos-auth/${step}`);
   const send = (signal: AbortSignal) =>
-    deviceFetch(url, {
+    withWholeAnswer(deviceFetch)(url, {
       method: body ? 'POST' : 'GET',
       headers: { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) },
       body: body && JSON.stringify(body),
@@ -38,10 +39,13 @@ async function request(step: string, { body, token }: { body?: object; token?: s
     timedOut: unreachable,
     cancelled: unreachable,
   }).catch(() => Promise.reject(unreachable()));
+  if (response.ok) return response.json().catch(() => ({}));
   return readWebApi(response, 'The request could not be completed.');
 }
 
 const isSession = (answer: unknown): answer is AdminSession => isRecord(answer) && 'session' in answer;
+
+const isContext = (answer: unknown): answer is AdminContext => isRecord(answer) && 'admin' in answer;
 
 const isPasswordRequired = (answer: unknown): answer is AdminPasswordRequired =>
   isRecord(answer) && answer.method === 'password' && isDelegateRole(answer.role);
@@ -70,7 +74,9 @@ export async function startAdminLogin(
 }
 
 export async function resendAdminCode(challenge: string): Promise<AdminLoginChallenge> {
-  return (await request('resend', { body: { challenge } })) as AdminLoginChallenge;
+  const answer = await request('resend', { body: { challenge } });
+  if (!isChallenge(answer)) throw unreadable();
+  return answer;
 }
 
 export const verifyAdminCode = (challenge: string, code: string) =>
@@ -80,5 +86,7 @@ export const signInAdminPassword = (email: string, password: string) =>
   requestSession('password', { email, password });
 
 export async function loadAdminContext(accessToken: string): Promise<AdminContext> {
-  return (await request('context', { token: accessToken })) as AdminContext;
+  const answer = await request('context', { token: accessToken });
+  if (!isContext(answer)) throw unreachable();
+  return answer;
 }

@@ -1,16 +1,12 @@
-import { onPosReconnect } from '@/app/backend/posConnection';
 import type { Unsubscribe } from '@/lib/listeners';
-import { singleFlight } from '@/lib/singleFlight';
 import { storeEffect } from '@/lib/storeEffect';
-import { createTimer } from '@/lib/timer';
 import { keyValue } from '@/platform/keyValue';
 import type { AdminAccount } from '../model/account';
 import type { PosRegister } from '../model/register';
 import { readSetup, registerKey, storeSetup } from './deviceKeys';
+import { keepTrying } from './keepTrying';
 import { assignRegister, readRegisterState, readSwitch, renameRegister } from './registerApi';
 import { isStillAt, patchSession, requireLocation, session } from './sessionStore';
-
-const RETRY_MS = 5_000;
 
 async function namedAfterDevice(register: PosRegister): Promise<PosRegister> {
   const { deviceName, namedAtRestaurantId } = await readSetup();
@@ -54,30 +50,7 @@ async function loadRegisterState(restaurantId: string, signal: AbortSignal) {
   }
 }
 
-/** Tries every few seconds, and at once when the connection returns, until the work succeeds or is called off. */
-function keepTrying(work: () => Promise<void>, failure: string, signal: AbortSignal) {
-  const retry = createTimer();
-  const stopRetrying = () => {
-    retry.cancel();
-    stopFollowingConnection();
-  };
-
-  const attempt = singleFlight(async () => {
-    retry.cancel();
-    try {
-      await work();
-      stopRetrying();
-    } catch (error) {
-      if (signal.aborted) return;
-      console.error(failure, error);
-      retry.start(RETRY_MS, attempt);
-    }
-  });
-
-  const stopFollowingConnection = onPosReconnect(attempt);
-  signal.addEventListener('abort', stopRetrying);
-  void attempt();
-}
+const logged = (failure: string) => (error: unknown) => console.error(failure, error);
 
 /** Gives the device its register, and the state of the day, at whichever location is selected. */
 export function followLocation(): Unsubscribe {
@@ -87,8 +60,8 @@ export function followLocation(): Unsubscribe {
     ({ selectedRestaurant, admin }, signal) => {
       if (!selectedRestaurant || !admin) return;
       const { id } = selectedRestaurant;
-      keepTrying(() => loadRegisterState(id, signal), 'Could not load POS register state', signal);
-      keepTrying(() => assign(id, admin, signal), 'Could not assign POS register', signal);
+      keepTrying(() => loadRegisterState(id, signal), signal, logged('Could not load POS register state'));
+      keepTrying(() => assign(id, admin, signal), signal, logged('Could not assign POS register'));
     },
   );
 }

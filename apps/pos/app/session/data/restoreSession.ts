@@ -1,61 +1,54 @@
-import { getSupabaseClient } from '@/app/backend/client';
+import { currentSession, renewedToken } from '@/app/backend/client';
+import { onRenewalRefused } from '@/app/backend/tokenRenewal';
 import { errorMessage } from '@/lib/errors';
-import { isRecord } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
-import { createTimer } from '@/lib/timer';
+import { object } from '@/lib/looseValues';
+import { showNotices } from '@/ui/notices/showNotices';
 import type { AdminContext } from '../model/account';
+import { NO_ACCOUNT } from '../model/authState';
 import { loadAdminContext } from './adminAuthApi';
+import { keepTrying } from './keepTrying';
 import { patchSession } from './sessionStore';
 import { applyAdminContext } from './signIn';
 
-const RETRY_MS = 5_000;
-
-/** The account of the session stored on the device, or null when there is none. */
-async function restorePosSession(onSessionFound: () => void): Promise<AdminContext | null> {
-  const { auth } = getSupabaseClient();
-  const stored = await auth.getSession();
-  if (stored.error) throw stored.error;
-  if (!stored.data.session) return null;
-  onSessionFound();
-
+/** The account of the session stored on the device, or null when there is none or the backend has ended it. */
+async function restorePosSession(): Promise<AdminContext | null> {
+  const token = (await currentSession())?.access_token;
+  if (!token) return null;
   try {
-    return await loadAdminContext(stored.data.session.access_token);
+    return await loadAdminContext(token);
   } catch (error) {
-    if (!isRecord(error) || error.status !== 401) throw error;
+    if (object(error).status !== 401) throw error;
   }
-  const renewed = await auth.refreshSession();
-  if (renewed.error) throw renewed.error;
-  if (!renewed.data.session) throw new Error('Reconnecting to Korvel. Session renewal has not completed.');
-  return loadAdminContext(renewed.data.session.access_token);
+  const renewed = await renewedToken(token);
+  return renewed ? loadAdminContext(renewed) : null;
 }
 
-/** Tries until the device is known to be signed in or signed out. An outage never signs a register out. */
+/** The device's queues and its set-up stay as they are, for whoever signs in next. */
+function leaveEndedSession() {
+  patchSession({ ...NO_ACCOUNT, status: 'signedOut', sessionRestoreError: null });
+  const message = 'This device’s session has ended. Sign in again: nothing saved on it is lost.';
+  showNotices([{ kind: 'info', size: 'large', title: 'Signed out', message }]);
+}
+
+/** Tries until the device is known to be signed in or signed out. An outage never signs a register out; a refusal does. */
 export function restoreSession(): Unsubscribe {
-  const retry = createTimer();
-  let stopped = false;
-  let hadSession = false;
+  const life = new AbortController();
 
   async function attempt() {
-    try {
-      const context = await restorePosSession(() => {
-        hadSession = true;
-      });
-      if (stopped) return;
-      if (!context && hadSession)
-        throw new Error('Session renewal has not completed. Reconnecting to Korvel.');
-      patchSession({ sessionRestoreError: null });
-      if (context) await applyAdminContext(context);
-      else patchSession({ status: 'signedOut' });
-    } catch (error) {
-      if (stopped) return;
-      patchSession({ sessionRestoreError: errorMessage(error, 'Could not reconnect to Korvel.') });
-      retry.start(RETRY_MS, attempt);
-    }
+    const context = await restorePosSession();
+    if (life.signal.aborted) return;
+    patchSession({ sessionRestoreError: null });
+    if (context) await applyAdminContext(context);
+    else patchSession({ status: 'signedOut' });
   }
 
-  void attempt();
+  keepTrying(attempt, life.signal, (error) =>
+    patchSession({ sessionRestoreError: errorMessage(error, 'Could not reconnect to Korvel.') }),
+  );
+  const stopListening = onRenewalRefused(leaveEndedSession);
   return () => {
-    stopped = true;
-    retry.cancel();
+    life.abort();
+    stopListening();
   };
 }

@@ -8,7 +8,7 @@ type Device = Awaited<ReturnType<typeof signedInDevice>>;
 
 const newRestaurant = (options = {}) => createRestaurant({ only: ['team'], ...options });
 
-async function runSession(device: Device) {
+async function startApp(device: Device) {
   const app = await device.start(async () => ({
     ...(await import('./startSession')),
     ...(await import('./sessionStore')),
@@ -17,8 +17,13 @@ async function runSession(device: Device) {
     ...(await import('./systemDialogs')),
   }));
   onTestFinished(app.startSession());
-  await vi.waitUntil(() => app.session.get().adminPinStatus === 'ready', 10_000);
   return { ...app, staff: () => app.session.get().activeStaff?.fullName };
+}
+
+async function runSession(device: Device) {
+  const app = await startApp(device);
+  await vi.waitUntil(() => app.session.get().adminPinStatus === 'ready', 10_000);
+  return app;
 }
 
 it('renews a token that the web API no longer accepts, and keeps its register', async () => {
@@ -37,6 +42,22 @@ it('renews a token that the web API no longer accepts, and keeps its register', 
     status: 'signedIn',
     activeRegister: { id: device.register.registerId },
   });
+});
+
+it.each(['at start-up', 'during service'])('signs out when a renewal is refused %s', async (when) => {
+  const restaurant = await newRestaurant();
+  const device = await signedInDevice(restaurant);
+  const kept = new Map(device.keyValue);
+  let app = await runSession(device);
+  await restaurant.sql('delete from auth.sessions where user_id = $1', [restaurant.ownerId]);
+  // As after the backend's data was replaced: by the tablet's clock, the token has most of its hour left.
+  const spoilt = JSON.stringify({ ...restaurant.session, access_token: 'signed.with.another-key' });
+  for (const key of device.secureStore.keys()) device.secureStore.set(key, spoilt);
+
+  if (when === 'at start-up') app = await startApp(device);
+  else await expect(app.authenticateStaff(device.register.staff.pin)).rejects.toThrow();
+  await expect.poll(() => app.session.get().status, { timeout: 10_000 }).toBe('signedOut');
+  expect([device.secureStore.size, device.keyValue]).toEqual([0, kept]);
 });
 
 it('asks all that the PIN pad waits for at once, and believes only what is said of its own register', async () => {

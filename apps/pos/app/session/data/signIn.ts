@@ -1,5 +1,6 @@
 import { getSupabaseClient } from '@/app/backend/client';
 import { saveTestMode } from '@/app/backend/testModeStore';
+import { unlessRenewalFails } from '@/app/backend/tokenRenewal';
 import { clearNotices } from '@/ui/notices/showNotices';
 import type { AdminContext, Restaurant } from '../model/account';
 import { NO_ACCOUNT, NO_REGISTER } from '../model/authState';
@@ -43,11 +44,14 @@ export async function applyAdminContext(context: AdminContext, askForLocation = 
 }
 
 async function signIn(answer: AdminSession, askForLocation = false): Promise<void> {
-  const { error } = await getSupabaseClient().auth.setSession({
-    access_token: answer.session.accessToken,
-    refresh_token: answer.session.refreshToken,
-  });
+  const { error } = await unlessRenewalFails(
+    getSupabaseClient().auth.setSession({
+      access_token: answer.session.accessToken,
+      refresh_token: answer.session.refreshToken,
+    }),
+  );
   if (error) throw error;
+  clearNotices();
   await applyAdminContext(answer, askForLocation);
 }
 
@@ -84,7 +88,7 @@ export async function selectRestaurant(restaurant: Restaurant | null): Promise<v
 
 /** Ends the session on this device only. */
 export async function signOut(): Promise<void> {
-  const { error } = await getSupabaseClient().auth.signOut({ scope: 'local' });
+  const { error } = await unlessRenewalFails(getSupabaseClient().auth.signOut({ scope: 'local' }));
   if (error) throw error;
   clearNotices();
   patchSession({ ...NO_ACCOUNT, status: 'signedOut' });

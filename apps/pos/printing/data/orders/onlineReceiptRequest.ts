@@ -29,7 +29,7 @@ export function onlineReceiptRequest(
   parent?: AbortSignal,
 ) {
   return readWithDeadline(async (signal) => {
-    const token = await accessToken(SIGNED_OUT).catch(() => Promise.reject(new Error(SIGNED_OUT)));
+    const token = await accessToken(SIGNED_OUT);
     requireWebApi();
     const query = { restaurant: restaurantId, test: isTest, device: await printingDeviceId() };
     const body = orderId ? { orderId } : undefined;

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { bookingOf, DAY, draftOf } from '../../testing/bookingFixtures';
-import { bookingTablet, neverAborted, unbookedRestaurant } from '../../testing/bookingTablet';
+import { bookingTablet, unbookedRestaurant } from '../../testing/bookingTablet';
 import { storageKey } from '../storageKey';
 import { ReservationJournal } from './ReservationJournal';
 
@@ -120,14 +120,19 @@ test('a month too large for the small store, or an unreadable one, loses no queu
   expect(tablet.status().pending).toBe(2);
 });
 
-test('an unreadable journal is never overwritten', async () => {
+test('an unreadable journal is put aside untouched, and a rejected token refuses no booking', async () => {
   const { tablet, book, restaurantId } = await setUp();
   const key = storageKey(restaurantId, 'outbox');
   await tablet.app.largeValues.setItem(key, '{"operations":[');
   await tablet.restart();
-  await expect(book()).rejects.toThrow();
-  await expect(tablet.app.loadWindow(restaurantId, DAY, DAY, neverAborted)).rejects.toThrow();
-  expect(await tablet.app.largeValues.getItem(key)).toBe('{"operations":[');
+  tablet.device.fetch = async (url, init) =>
+    url.includes('apply_pos_reservation_operation')
+      ? Response.json({ code: 'PGRST301', message: 'JWT expired' }, { status: 401 })
+      : fetch(url, init);
+  await book();
+  await tablet.sync();
+  expect(tablet.status()).toMatchObject({ pending: 1, error: '' });
+  expect(await tablet.app.largeValues.getItem(`${key}.unreadable`)).toBe('{"operations":[');
 });
 
 test('a loaded window supersedes only what it could have known, and a failed write changes nothing', async () => {

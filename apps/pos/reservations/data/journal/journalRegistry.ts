@@ -1,3 +1,4 @@
+import { readStored } from '@/app/session/data/storedValues';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { keyValue } from '@/platform/keyValue';
 import { largeValues } from '@/platform/largeValues';
@@ -32,12 +33,17 @@ const BEFORE_LOAD: ReservationSyncSnapshot = {
   revision: 0,
 };
 
-function readJournal(text: string): ReservationJournalState {
-  const stored: ReservationJournalState = JSON.parse(text);
+const UNREADABLE = {
+  title: 'Saved reservation changes could not be read',
+  message: 'Changes made on this device while offline may be missing. Check the reservations.',
+};
+
+function readJournal(json: unknown): ReservationJournalState {
+  const stored = json as ReservationJournalState;
   return {
     operations: stored.operations.map((operation) => ({ ...operation, rows: parseBookings(operation.rows) })),
     confirmed: parseBookings(stored.confirmed),
-    aliases: stored.aliases,
+    aliases: stored.aliases ?? {},
     revisions: stored.revisions ?? {},
   };
 }
@@ -72,13 +78,13 @@ function openJournal(restaurantId: string) {
   }
 
   async function load() {
-    const stored = await largeValues.getItem(outboxKey);
+    const stored = await readStored(largeValues, outboxKey, readJournal, UNREADABLE);
     dismissedError = await keyValue.getItem(dismissalKey);
-    if (stored) journal.state = readJournal(stored);
+    if (stored) journal.state = stored;
     publish();
   }
 
-  // An unreadable journal stays closed, so that nothing overwrites it. The failure goes to whoever waits.
+  // A journal whose storage fails stays closed, so that nothing overwrites it. The failure goes to whoever waits.
   const ready = load();
   ready.catch(() => {});
 

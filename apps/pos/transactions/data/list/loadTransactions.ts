@@ -53,8 +53,7 @@ export function loadTransactions(
 ): Promise<TransactionsPage> {
   return readWithDeadline(async (signal) => {
     requireConnection();
-    // A session that could not be refreshed for want of a connection is not a sign-out.
-    const token = await accessToken('Please sign in again to view transactions.').finally(requireConnection);
+    const token = await accessToken('Please sign in again to view transactions.');
     requireWebApi('The POS API address is not configured.');
     const chosenMode = mode ?? ((await loadTestMode(restaurantId, signal)) ? 'test' : 'live');
 

@@ -19,7 +19,7 @@ export class RefundResponseError extends Error {
 export function requestAdjustments(orderId: string): Promise<PaymentAdjustments>;
 export function requestAdjustments(orderId: string, body: RefundRequest): Promise<unknown>;
 export async function requestAdjustments(orderId: string, body?: RefundRequest): Promise<unknown> {
-  const token = await accessToken(SIGNED_OUT).catch(() => Promise.reject(new Error(SIGNED_OUT)));
+  const token = await accessToken(SIGNED_OUT);
   requireWebApi('The POS API address is not configured.');
   const response = await sendWebApi('/api/payments/adjustments', { query: { orderId }, body, token });
   // An answer that is not JSON may be a proxy's, and says nothing of what became of the request.

@@ -19,7 +19,7 @@ export interface ReportRequest {
 
 function requestReport(body: ReportRequest): Promise<SavedReport> {
   async function generate(signal: AbortSignal) {
-    const token = await accessToken(SIGNED_OUT).catch(() => Promise.reject(new Error(SIGNED_OUT)));
+    const token = await accessToken(SIGNED_OUT);
     requireWebApi('The POS API address is missing.');
     const response = await sendWebApi('/api/pos/reports', { body, token, signal });
     return (await readWebApi(response, 'Please try again.')) as SavedReport;

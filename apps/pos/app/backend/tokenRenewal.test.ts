@@ -1,0 +1,46 @@
+import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
+import { expect, it } from 'vitest';
+import { isConnectionError } from '@/lib/posErrorMessages';
+import type { Fetch } from '@/platform/network';
+import { signedInDevice } from '../session/testing/signedInDevice';
+
+async function withExpiredToken({ clockIsBehind = false } = {}) {
+  const restaurant = await createRestaurant({ only: [] });
+  const expired = await restaurant.control<TestRestaurant['session']>('new-session', {
+    accountId: restaurant.ownerId,
+    lifeSeconds: -60,
+  });
+  const session = clockIsBehind ? { ...expired, expires_at: restaurant.session.expires_at } : expired;
+  const device = await signedInDevice(restaurant);
+  for (const key of device.secureStore.keys()) device.secureStore.set(key, JSON.stringify(session));
+  const app = await device.start(async () => ({ ...(await import('./rpc')), ...(await import('./webApi')) }));
+  const calls = [
+    () => app.callRpc('get_pos_register_state', { p_restaurant_id: restaurant.restaurantId }),
+    () => app.callWebApi('/api/pos-auth/context', { signedOut: 'Sign in.', failed: 'Failed.' }),
+  ];
+  return { device, calls };
+}
+
+it.each<[string, Fetch]>([
+  ['the network is down', () => Promise.reject(new TypeError('Network request failed'))],
+  ['the backend is overloaded', async () => Response.json({ msg: 'Slow down' }, { status: 429 })],
+  ['a proxy answers', async () => new Response('<html>', { status: 403 })],
+])('keeps the session while %s, and renews it at the first call afterwards', async (_, outage) => {
+  const { device, calls } = await withExpiredToken();
+  const working = device.fetch;
+  device.fetch = outage;
+  for (const call of calls) await expect(call()).rejects.toSatisfy(isConnectionError);
+  device.fetch = working;
+  for (const call of calls) await expect(call()).resolves.toBeTruthy();
+});
+
+it('renews once for all the calls that are rejected with a token it thought was good', async () => {
+  const { device, calls } = await withExpiredToken({ clockIsBehind: true });
+  let renewals = 0;
+  device.fetch = (url, init) => {
+    if (url.includes('/auth/v1/token')) renewals += 1;
+    return fetch(url, init);
+  };
+  await Promise.all([...calls, ...calls].map((call) => call()));
+  expect(renewals).toBe(1);
+});

@@ -1,0 +1,34 @@
+import { onPosReconnect } from '@/app/backend/posConnection';
+import { singleFlight } from '@/lib/singleFlight';
+import { createTimer } from '@/lib/timer';
+
+const RETRY_MS = 5_000;
+
+/** Tries every few seconds, and at once when the connection returns, until the work succeeds or is called off. */
+export function keepTrying(
+  work: () => Promise<void>,
+  signal: AbortSignal,
+  onFailure: (error: unknown) => void,
+): void {
+  const retry = createTimer();
+  const stopRetrying = () => {
+    retry.cancel();
+    stopFollowingConnection();
+  };
+
+  const attempt = singleFlight(async () => {
+    retry.cancel();
+    try {
+      await work();
+      stopRetrying();
+    } catch (error) {
+      if (signal.aborted) return;
+      onFailure(error);
+      retry.start(RETRY_MS, attempt);
+    }
+  });
+
+  const stopFollowingConnection = onPosReconnect(attempt);
+  signal.addEventListener('abort', stopRetrying);
+  void attempt();
+}
