@@ -54,6 +54,11 @@ create table table_sessions (
   display_name text,
   guest_count integer not null default 1,
   checkout_note text,
+  -- Whether any of its tickets has been paid.
+  has_paid boolean not null default false,
+  -- A fixed service charge is the table's. While it is due, one ticket bears it: this is the one last chosen.
+  fixed_charge text not null default 'due' check (fixed_charge in ('due', 'waived', 'paid')),
+  fixed_charge_tab_id uuid,
   staff_requested_at timestamptz,
   started_at timestamptz not null,
   ended_at timestamptz,

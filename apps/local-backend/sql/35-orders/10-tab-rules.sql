@@ -21,8 +21,15 @@ language sql as $$
   )
 $$;
 
--- A tab that the caller may see, locked until the end of the transaction. Every change of a tab starts here,
--- so changes of one tab happen one after another. The app knows this refusal by its words.
+-- A restaurant's tabs, tables and bookings change one request at a time, since a change of one ticket can reach the
+-- rest of its table. Taken before any of their rows is locked.
+create function private.take_turn(p_restaurant_id uuid) returns void
+language sql as $$
+  select pg_advisory_xact_lock(hashtextextended('service:' || p_restaurant_id, 0))
+$$;
+
+-- A tab that the caller may see, locked until the end of the transaction. Every change of a tab starts here.
+-- The app knows this refusal by its words.
 create function private.lock_tab(p_tab_id uuid, p_restaurant_id uuid default null) returns tabs
 language plpgsql as $$
 declare
@@ -31,6 +38,8 @@ begin
   if p_restaurant_id is not null then
     perform private.assert_access(p_restaurant_id);
   end if;
+  perform private.take_turn(restaurant_id) from tabs
+  where id = p_tab_id and restaurant_id = any (private.restaurants_of(auth.uid()));
   select * into v_tab from tabs
   where id = p_tab_id
     and restaurant_id = any (private.restaurants_of(auth.uid()))

@@ -4,6 +4,8 @@ language plpgsql as $$
 declare
   v_order orders;
 begin
+  perform private.take_turn(restaurant_id) from orders
+  where id = p_order_id and restaurant_id = any (private.restaurants_of(auth.uid()));
   select * into v_order from orders
   where id = p_order_id and restaurant_id = any (private.restaurants_of(auth.uid()))
   for no key update;
@@ -39,6 +41,14 @@ declare
   v_order orders := private.lock_order_to_collect(p_order_id);
 begin
   perform private.assert_payable(v_order);
+  if v_order.table_session_id is not null then
+    delete from private.asked_totals where order_id = p_order_id and device_id = private.device_id();
+    perform private.bring_fixed_charge_to(tabs) from tabs where id = v_order.pos_tab_id;
+    select * into v_order from orders where id = p_order_id;
+    insert into private.asked_totals (order_id, restaurant_id, device_id, total, asked_at)
+    select p_order_id, v_order.restaurant_id, device_id, v_order.customer_total_amount, private.now(v_order.restaurant_id)
+    from private.device_id() device_id where device_id is not null;
+  end if;
   return jsonb_build_object('order', private.order_row(v_order)) || case
     when v_order.pos_tab_id is null then jsonb_build_object('collectionTransactionId', private.collection_of(v_order))
     else jsonb_build_object('tab', (select to_jsonb(tabs) from tabs where id = v_order.pos_tab_id))

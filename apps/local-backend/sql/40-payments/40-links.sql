@@ -102,7 +102,8 @@ declare
   v_order orders;
   v_staff_id uuid;
 begin
-  -- The lock that payments at the counter take, so only one of the two can be made.
+  -- The locks that payments at the counter take, so only one of the two can be made.
+  perform private.take_turn(restaurant_id) from private.payment_links where token = p_token;
   select * into v_tab from tabs
   where id = (select tab_id from private.payment_links where token = p_token)
   for no key update;

@@ -2,20 +2,21 @@ create index on private.ticket_fires (restaurant_id, device_key)
   where print_snapshot is not null and print_acknowledged_at is null;
 create index on private.ticket_fires (order_id);
 
--- Fires what is due, and answers the tabs that would not. Every device calls at once: the tab's lock lets one of them
--- fire it, and the others pass it by.
+-- Fires what is due, and answers the tabs that would not. Every device calls at once, and the first to get its turn
+-- fires them.
 create function private.fire_due_tickets(p_restaurant_id uuid) returns uuid[]
 language plpgsql set search_path = public as $$
 declare
   v_tab tabs;
   v_failed uuid[] := '{}';
 begin
+  perform private.take_turn(p_restaurant_id);
   for v_tab in
     select tabs.* from private.ticket_fires fire join tabs on tabs.id = fire.tab_id
     where fire.restaurant_id = p_restaurant_id and fire.order_id is null and tabs.status = 'open'
       and fire.fire_at <= private.now(p_restaurant_id)
     order by fire.fire_at
-    for no key update of tabs skip locked
+    for no key update of tabs
   loop
     begin
       perform private.fire_ticket(v_tab);
@@ -57,8 +58,6 @@ begin
   perform private.assert_access(p_restaurant_id);
   v_failed := private.fire_due_tickets(p_restaurant_id);
 
-  -- Read before the prints: a ticket that another device is firing just now is then either waiting, which brings
-  -- the caller straight back, or among the prints.
   select min(fire.fire_at) into v_next_at
   from private.ticket_fires fire join tabs on tabs.id = fire.tab_id
   where fire.restaurant_id = p_restaurant_id and fire.order_id is null and tabs.status = 'open'

@@ -5,7 +5,7 @@ create function private.lock_floor(p_restaurant_id uuid) returns void
 language plpgsql as $$
 begin
   perform private.assert_access(p_restaurant_id);
-  perform pg_advisory_xact_lock(hashtextextended('reservations:' || p_restaurant_id, 0));
+  perform private.take_turn(p_restaurant_id);
 end $$;
 
 -- The app knows this refusal by its words.
@@ -22,13 +22,11 @@ begin
   return v_session;
 end $$;
 
--- An open session with its tabs locked. Tabs come first, as they do for whoever changes or pays a single one.
+-- An open session that nobody else can change, nor any of its tabs.
 create function private.lock_session(p_restaurant_id uuid, p_session_id uuid) returns table_sessions
 language plpgsql as $$
 begin
   perform private.lock_floor(p_restaurant_id);
-  perform from tabs where table_session_id = p_session_id and restaurant_id = p_restaurant_id order by id
-  for no key update;
   return private.open_session(p_restaurant_id, p_session_id);
 end $$;
 
@@ -77,24 +75,6 @@ begin
   update table_sessions set ended_at = private.now(restaurant_id) where id = p_session.id and ended_at is null;
   perform private.end_tab(id, 'voided', null) from tabs where table_session_id = p_session.id and status = 'open';
 end $$;
-
--- A table paid ticket by ticket, or by a link, is free once the last is settled. Guests who order by QR pay as they
--- go, so their table waits to be cleared; so does one for which a new ticket is just being taken.
-create function private.end_settled_session() returns trigger
-language plpgsql as $$
-begin
-  perform private.end_session(session) from table_sessions session
-  where session.id = new.table_session_id
-    and session.ended_at is null
-    and not private.has_unpaid_tickets(session.id)
-    and not exists (select from private.qr_table_guests where session_id = session.id)
-    and not exists (select from tabs where table_session_id = session.id and private.lease_holder(tabs) is not null);
-  return null;
-end $$;
-
-create trigger end_settled_session after update of payment_status on orders
-  for each row when (new.table_session_id is not null and new.payment_status = 'payment_confirmed')
-  execute function private.end_settled_session();
 
 -- Gives a session's tickets its name, on the kitchen's cards too.
 create function private.name_tickets(p_session table_sessions) returns void

@@ -34,6 +34,13 @@ create function private.merge_session(p_from table_sessions, p_into table_sessio
 language plpgsql as $$
 declare
   v_tab_id uuid;
+  -- One table, one charge: it stays due if it is on either bill and neither has paid it.
+  v_fixed_charge text := case
+    when 'paid' in (p_from.fixed_charge, p_into.fixed_charge) then 'paid'
+    when coalesce(private.fixed_charge_bearer(p_from), private.fixed_charge_bearer(p_into)) is not null then 'due'
+    when 'waived' in (p_from.fixed_charge, p_into.fixed_charge) then 'waived'
+    else 'due'
+  end;
 begin
   for v_tab_id in
     select id from tabs where table_session_id = p_from.id and status <> 'voided' order by session_ticket_number
@@ -49,7 +56,9 @@ begin
   set guest_count = least(guest_count + p_from.guest_count, 100),
       started_at = least(started_at, p_from.started_at),
       checkout_note = nullif(concat_ws(E'\n', checkout_note, p_from.checkout_note), ''),
-      staff_requested_at = least(staff_requested_at, p_from.staff_requested_at)
+      staff_requested_at = least(staff_requested_at, p_from.staff_requested_at),
+      has_paid = has_paid or p_from.has_paid,
+      fixed_charge = v_fixed_charge
   where id = p_into.id;
 end $$;
 

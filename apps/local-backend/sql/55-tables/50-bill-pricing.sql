@@ -122,19 +122,25 @@ begin
   end loop;
 end $$;
 
--- A fixed charge is due once for the table. One tab carries it, since the order screen would add it to each.
+-- Puts the service charge on a bill, or takes it off. A fixed one goes on the largest ticket, unless one has it.
 create function private.charge_bill_for_service(p_session table_sessions, p_is_charged boolean) returns void
 language plpgsql as $$
 declare
   v_tabs tabs[] := private.bill_tabs(p_session.id);
-  v_carrier_id uuid;
 begin
-  select tab.id into v_carrier_id
-  from unnest(v_tabs) tab join restaurants on restaurants.id = tab.restaurant_id and service_charge_type = 'amount'
-  order by tab.subtotal_amount - tab.discount_amount desc, tab.session_ticket_number
-  limit 1;
-  update tabs set service_charge_removed = not p_is_charged or id <> coalesce(v_carrier_id, id)
-  where table_session_id = p_session.id and (status = 'open' or id in (select id from unnest(v_tabs)));
+  if private.fixed_charge_amount(p_session.restaurant_id) is null then
+    update tabs set service_charge_removed = not p_is_charged
+    where table_session_id = p_session.id and (status = 'open' or id in (select id from unnest(v_tabs)));
+  elsif p_session.fixed_charge <> 'paid' then
+    update table_sessions
+    set fixed_charge = case when p_is_charged then 'due' else 'waived' end,
+        fixed_charge_tab_id = coalesce(private.fixed_charge_bearer(p_session), (
+          select id from unnest(v_tabs) order by subtotal_amount - discount_amount desc, session_ticket_number limit 1
+        ))
+    where id = p_session.id;
+  elsif p_is_charged then
+    raise exception 'This table has already paid its service charge.';
+  end if;
 end $$;
 
 -- A percentage is rounded for each tab, as on the order screen: any other share would be undone by its next save.
@@ -148,18 +154,18 @@ language sql immutable as $$
   from (values (p_tab.subtotal_amount - p_tab.discount_amount)) as priced(net)
 $$;
 
--- Whether a new ticket starts without a service charge: staff took it off the bill, or it is fixed and already on
--- the bill or paid.
+-- Whether a new ticket starts without a service charge: staff took it off the bill, or it is fixed and is paid or
+-- on another ticket.
 create function private.is_service_charge_decided(p_session table_sessions) returns boolean
-language sql stable as $$
-  select coalesce(bool_and(service_charge_removed or service_charge_type = 'amount'), false) or exists (
-    select from tabs
-    join restaurants on restaurants.id = tabs.restaurant_id and service_charge_type = 'amount'
-    join orders on pos_tab_id = tabs.id and payment_status <> 'not_paid'
-    where tabs.table_session_id = p_session.id and tabs.service_charge_amount > 0
-  )
-  from unnest(private.bill_tabs(p_session.id)) tab join restaurants on restaurants.id = tab.restaurant_id
-$$;
+language plpgsql stable as $$
+begin
+  if private.fixed_charge_amount(p_session.restaurant_id) is null then
+    return (select coalesce(bool_and(service_charge_removed), false) from unnest(private.bill_tabs(p_session.id)));
+  end if;
+  return p_session.fixed_charge <> 'due'
+    or private.fixed_charge_bearer(p_session) is not null
+    or exists (select from tabs where table_session_id = p_session.id and status = 'open' and not service_charge_removed);
+end $$;
 
 -- Works out service charge, tax and total again for every tab of a bill, and for the orders that they have become.
 create function private.reprice_bill(p_session table_sessions) returns void
@@ -173,8 +179,6 @@ declare
   v_total integer;
 begin
   foreach v_tab in array private.bill_tabs(p_session.id) loop
-    -- Read again, since an earlier tab may just have taken the fixed charge.
-    select * into v_tab from tabs where id = v_tab.id;
     v_charge := private.tab_service_charge(v_tab, v_restaurant);
     v_net := v_tab.subtotal_amount - v_tab.discount_amount;
     v_tax := private.tab_tax(v_tab, v_restaurant);

@@ -1,8 +1,11 @@
--- A digest of what is being paid for: any change of a tab raises its `updated_at`.
+-- A digest of what is being paid for, and of what it comes to.
 create function private.bill_revision(p_session table_sessions) returns integer
 language sql stable as $$
-  select hashtext(concat(p_session.checkout_note, string_agg(id || ':' || extract(epoch from updated_at), ',' order by id)))
-  from unnest(private.bill_tabs(p_session.id))
+  select hashtext(concat(p_session.checkout_note, jsonb_agg(jsonb_build_array(
+    id, status, fire_scheduled_at, note, private.tab_lines(id),
+    discount_amount, service_charge_amount, tax_amount, total_amount
+  ) order by id)))
+  from unnest(private.billed_tabs(p_session))
 $$;
 
 create function get_pos_table_checkout(p_restaurant_id uuid, p_session_id uuid) returns jsonb
@@ -14,15 +17,14 @@ begin
   perform private.assert_access(p_restaurant_id);
   v_session := private.open_session(p_restaurant_id, p_session_id);
   select coalesce(jsonb_agg(
-    jsonb_build_object('tab', tabs, 'draft', private.tab_draft(tabs))
+    jsonb_build_object('tab', tab, 'draft', private.tab_draft(tab))
       || jsonb_strip_nulls(jsonb_build_object('orderId', orders.id, 'isTest', coalesce(orders.is_test, fire.is_test)))
-    order by listed.ordinality
+    order by tab.session_ticket_number, tab.id
   ), '[]')
   into v_entries
-  from unnest(private.bill_tabs(p_session_id)) with ordinality as listed
-  join tabs on tabs.id = listed.id
-  left join orders on orders.pos_tab_id = tabs.id
-  left join private.ticket_fires fire on fire.tab_id = tabs.id;
+  from unnest(private.billed_tabs(v_session)) tab
+  left join orders on orders.pos_tab_id = tab.id
+  left join private.ticket_fires fire on fire.tab_id = tab.id;
 
   return (
     select jsonb_build_object(
@@ -67,6 +69,7 @@ begin
     raise exception 'This change cannot be made to a table bill.';
   end if;
   perform private.reprice_bill(v_session);
+  perform private.place_fixed_charge(p_session_id);
   return get_pos_table_checkout(p_restaurant_id, p_session_id);
 end $$;
 
@@ -108,7 +111,7 @@ begin
 
   v_session := private.lock_session(p_restaurant_id, p_session_id);
   v_staff := private.assert_staff(p_restaurant_id, p_staff_id);
-  v_tabs := private.bill_tabs(p_session_id);
+  v_tabs := private.billed_tabs(v_session);
   if p_revision is distinct from private.bill_revision(v_session) then
     raise exception 'The table bill has changed. Close payment and reopen Pay to review it.';
   elsif cardinality(v_tabs) = 0 then
@@ -117,6 +120,7 @@ begin
     raise exception 'Choose cash or card.';
   end if;
 
+  perform private.store_fixed_charge(tab) from unnest(v_tabs) tab;
   foreach v_tab in array v_tabs loop
     v_is_last := jsonb_array_length(v_payments) = cardinality(v_tabs) - 1;
     if v_tab.status = 'open' then

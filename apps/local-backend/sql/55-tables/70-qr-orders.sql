@@ -9,6 +9,7 @@ declare
   v_tab tabs;
   v_order orders;
 begin
+  perform private.take_turn(restaurant_id) from restaurant_tables where id = p_table_id;
   update restaurant_tables set qr_ordering_enabled = true where id = p_table_id returning * into v_table;
   select * into v_restaurant from restaurants where id = v_table.restaurant_id;
   v_session := private.session_at(v_restaurant.id, p_table_id);

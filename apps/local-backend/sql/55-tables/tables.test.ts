@@ -98,15 +98,15 @@ describe('the bill', () => {
     const [first, second] = [await table.addDraft([]), await table.addDraft([])];
     await fill(first);
     await fill(second);
-    expect(amounts(await bill(), 'total_amount')).toEqual([650, 950]);
+    expect(amounts(await bill(), 'total_amount')).toEqual([950, 650]);
 
     await fireTab(restaurant, register, second);
     await fill(await (await seat('T5')).addDraft([]));
     const join = { ...register.at, p_staff_id: register.staffId, p_request_id: randomUUID() };
     await rpc('join_pos_tables', { ...join, p_table_ids: ['T4', 'T5'].map(tableId) });
-    expect(amounts(await bill(), 'total_amount')).toEqual([650, 650, 950]);
+    expect(amounts(await bill(), 'total_amount')).toEqual([950, 650, 650]);
     expect(await column('customer_total_amount', 'orders', 'id')).toEqual([650]);
-    expect(amounts(await change('discount', null), 'service_charge_amount')).toEqual([0, 0, 300]);
+    expect(amounts(await change('discount', null), 'service_charge_amount')).toEqual([300, 0, 0]);
   });
 
   it.each([
@@ -164,6 +164,19 @@ describe('the bill', () => {
     expect(await rpc('open_pos_session_ticket', request)).toMatchObject({ service_charge_removed: true });
   });
 
+  it('refuses to collect a fired ticket for another total than its till was given', async () => {
+    const { table, change, rpc, sql, register } = await dining();
+    const p_tab_id = await table.addFired();
+    const p_order_id = await sql.value('select id from orders where pos_tab_id = $1', [p_tab_id]);
+    const pay = () =>
+      rpc('complete_pos_external_card_payment', { p_tab_id, p_staff_id: register.staffId, p_is_test: false });
+    await rpc('get_pos_unpaid_checkout', { p_order_id });
+    await change('discount', { mode: 'amount', value: 100 });
+    await expect(pay()).rejects.toThrow('The total of this order has changed.');
+    await rpc('get_pos_unpaid_checkout', { p_order_id });
+    expect(await pay()).toMatchObject([{ charge_amount: 550 }]);
+  });
+
   it('is paid whole or not at all, once, and only as it was seen', async () => {
     const { table, rpc, column, cashPayment, restaurant } = await dining();
     const pay = (payment: object) => rpc('complete_pos_table_payment', payment);
@@ -198,6 +211,57 @@ describe('a session', () => {
     expect(await seatedTables(restaurant)).toEqual(['T3']);
     await rpc('clear_pos_qr_table', { ...byStaff, p_session_id: qr.sessionId });
     expect(await seatedTables(restaurant)).toEqual([]);
+  });
+
+  it.each(['voided', 'moved', 'made a takeaway', 'declined', 'emptied and left'] as const)(
+    'ends when its last unpaid ticket is %s, but only if its guests have paid for another',
+    async (fate) => {
+      const { table, seat, rpc, sql, register, restaurant, restaurantId, tableId } = await dining();
+      const p_staff_id = register.staffId;
+      const [undecided] = [await seat('T5'), await seat('T6')];
+      const paid = await table.addFired();
+      const leaving = [await table.addDraft(), await undecided.addDraft()];
+      await rpc('complete_pos_external_card_payment', { p_tab_id: paid, p_staff_id, p_is_test: false });
+
+      for (const [place, { at, save }] of [table, undecided].entries()) {
+        const p_tab_id = leaving[place]!;
+        const ticket = { p_restaurant_id: restaurantId, p_tab_id };
+        await {
+          voided: () => rpc('void_pos_draft_tab', { ...ticket, p_staff_id }),
+          moved: () => rpc('move_pos_session_ticket', { ...at, p_tab_id, p_table_id: tableId('T6') }),
+          'made a takeaway': () =>
+            rpc('change_pos_tab_order_type', { ...ticket, p_fulfillment_type: 'to_go' }),
+          async declined() {
+            await fireTab(restaurant, register, p_tab_id);
+            await sql(`update orders set status = 'declined' where pos_tab_id = $1`, [p_tab_id]);
+          },
+          async 'emptied and left'() {
+            await rpc('claim_pos_tab_edit', { p_tab_id });
+            await save(p_tab_id, []);
+            expect(await seatedTables(restaurant)).toHaveLength(3 - place);
+            await rpc('release_pos_tab_edit', { p_tab_id });
+          },
+        }[fate]();
+      }
+      expect(await seatedTables(restaurant)).toEqual(['T5', 'T6']);
+    },
+  );
+
+  // Only a database server runs the two at the same time.
+  it('ends when two tills pay its last two tickets at once', async () => {
+    const { seat, register, restaurant } = await dining();
+    const tills = [restaurant, restaurant.anotherDevice()];
+    for (let round = 0; round < 10; round += 1) {
+      const { addFired } = await seat('T5');
+      const tickets = [await addFired(), await addFired()];
+      const payment = { p_staff_id: register.staffId, p_is_test: false };
+      await Promise.all(
+        tills.map(({ rpc }, till) =>
+          rpc('complete_pos_external_card_payment', { ...payment, p_tab_id: tickets[till] }),
+        ),
+      );
+      expect(await seatedTables(restaurant)).toEqual(['T4']);
+    }
   });
 
   it('opens one ticket for a request, and unfires it into the same tab until the kitchen starts', async () => {

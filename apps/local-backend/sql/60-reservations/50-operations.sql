@@ -59,7 +59,7 @@ begin
     return v_answer;
   end if;
   -- One operation at a time in each restaurant, so that two cannot both find a table free.
-  perform pg_advisory_xact_lock(hashtextextended('reservations:' || p_restaurant_id, 0));
+  perform private.take_turn(p_restaurant_id);
 
   case p_command ->> 'kind'
     when 'save' then

@@ -23,6 +23,7 @@ import type { OrderDesk } from './orderDesk';
 import { queuePayLaterPrints, reportPayLaterPrint } from './payLaterPrints';
 import { capturePrint } from './printSnapshot';
 import { replaceOrder } from './switchingOrders';
+import { claimTableCharge } from './tableCharge';
 
 /** The backend charges the saved draft, so the checkout opens only once that is current. */
 export async function openCheckout(desk: OrderDesk): Promise<void> {
@@ -32,6 +33,7 @@ export async function openCheckout(desk: OrderDesk): Promise<void> {
     try {
       if (await releaseIfFired(desk)) return;
       await desk.flushTabDraft();
+      await claimTableCharge(desk);
       desk.update({ checkoutQuote: desk.state.get().priced.quote });
     } catch (error) {
       desk.update({ error: errorMessage(error, 'The tab could not be saved before checkout.') });

@@ -1,0 +1,50 @@
+import { createRestaurant } from '@backend/testing/createRestaurant';
+import { openRegister } from '@backend/testing/openRegister';
+import { seatTable } from '@backend/testing/seatedTables';
+import { expect, it } from 'vitest';
+import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { CARD_TENDER } from '@/payments/data/posPayments';
+import { openDesk } from '../../testing/openDesk';
+
+it.each([
+  { other: 'is left alone', asked: 1150, left: [650] },
+  { other: 'is held by another till', asked: 850, left: [950] },
+  { other: 'is voided', asked: 1150, left: [] },
+])(
+  'asks $asked and records it when the ticket with the table’s charge $other',
+  async ({ other, asked, left }) => {
+    const columns = { service_charge_type: 'amount', service_charge_amount: 300 };
+    const restaurant = await createRestaurant({ only: ['team', 'menu', 'floor'], columns });
+    const { rpc, sql, restaurantId } = restaurant;
+    const bar = await openRegister(restaurant, { name: 'Bar' });
+    const device = await signedInDevice({ ...restaurant, ...restaurant.anotherDevice() });
+    const { desk, tap, whenEditable, getOpenDraftTabs, openHandedDraft, openCheckout, completePayment } =
+      await openDesk(device, restaurant);
+    const table = await seatTable(restaurant, bar, 'T4');
+    const p_tab_id = await table.addDraft();
+    const byStaff = { ...table.at, p_staff_id: bar.staffId };
+    const { revision } = await rpc<{ revision: number }>('get_pos_table_checkout', table.at);
+    await rpc('update_pos_table_summary', {
+      ...byStaff,
+      p_revision: revision,
+      p_action: 'service_charge',
+      p_value: true,
+    });
+
+    const ownId = await table.addDraft([]);
+    await openHandedDraft(desk, (await getOpenDraftTabs(restaurantId)).find(({ id }) => id === ownId)!);
+    await whenEditable();
+    await tap('Calamari');
+    if (other === 'is held by another till') await rpc('claim_pos_tab_edit', { p_tab_id });
+    if (other === 'is voided')
+      await rpc('void_pos_draft_tab', { p_restaurant_id: restaurantId, p_tab_id, p_staff_id: bar.staffId });
+
+    await openCheckout(desk);
+    expect(desk.state.get().priced.totalAmountMinor).toBe(asked);
+    expect(await completePayment(desk, CARD_TENDER)).toMatchObject({ chargeAmountMinor: asked });
+    const unpaid = await sql(`select total_amount from tabs where restaurant_id = $1 and status = 'open'`, [
+      restaurantId,
+    ]);
+    expect(unpaid.map((tab) => tab.total_amount)).toEqual(left);
+  },
+);
