@@ -11,7 +11,7 @@ const POWER_CUT = Symbol('power cut');
 const loadRestOfApp = async () => ({
   ...(await import('@/kitchen/data/fires/ticketFireScheduler')),
   ...(await import('@/order/data/desk/printSnapshot')),
-  ...(await import('@/payments/data/checkouts/settleCheckouts')),
+  ...(await import('@/payments/data/checkouts/unsettledCheckouts')),
   ...(await import('@/payments/data/links/pendingLinks')),
   ...(await import('@/payments/data/paymentPrints')),
   ...(await import('@/payments/data/unpaidCheckout')),

@@ -65,7 +65,7 @@ async function press(app: App, visit: Visit) {
   if (!desk.state.get().checkoutQuote) throw new Error(desk.state.get().error);
   if (guest.ending === 'pay later') return app.payLater(desk);
   if (paysByLink(guest.ending)) return startLink(app, visit);
-  app.printAfterPaint(await app.completePayment(desk, tenderOf(guest)));
+  await app.completePayment(desk, tenderOf(guest));
   desk.clearOrder();
 }
 
@@ -97,7 +97,7 @@ async function collectPayment(app: App, { guest, tabId, till }: Visit) {
     );
   if (!checkout) return;
   const pay = () => app.collectUnpaidOrder(app.desk.till, checkout, tenderOf(guest));
-  app.printAfterPaint(await pay().catch(pay));
+  await pay().catch(pay);
 }
 
 export async function serve(till: Till, guest: Guest): Promise<Visit> {

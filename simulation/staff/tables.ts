@@ -31,12 +31,7 @@ export async function payTable(app: App, visit: Visit) {
 
   const checkout = app.createTablePayment(bill);
   const pay = () => checkout.pay(tenderOf(visit.guest));
-  try {
-    const payment = await (visit.guest.cancelsOnFailure ? pay() : pay().catch(pay));
-    visit.wasWarned = Boolean(payment.printWarning);
-    app.printAfterPaint(payment);
-    await pause(CONFIRMATION_MS);
-  } finally {
-    checkout.close();
-  }
+  const payment = await (visit.guest.cancelsOnFailure ? pay() : pay().catch(pay));
+  visit.wasWarned = Boolean(payment.printWarning);
+  await pause(CONFIRMATION_MS);
 }

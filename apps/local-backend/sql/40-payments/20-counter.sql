@@ -48,29 +48,3 @@ begin
   perform private.assert_payable(v_order);
   return next private.checkout_result(v_order.id);
 end $$;
-
--- Tells a device that never heard the answer to its checkout whether it placed an order, whose ticket it then owes.
-create function get_pos_checkout_outcome(p_restaurant_id uuid, p_tab_id uuid) returns jsonb
-language plpgsql stable security definer set search_path = public as $$
-declare
-  v_order orders;
-  v_payment payment_transactions;
-begin
-  perform private.assert_access(p_restaurant_id);
-  if exists (select from tabs where restaurant_id = p_restaurant_id and id = p_tab_id and status = 'open') then
-    return jsonb_build_object('state', 'open');
-  end if;
-
-  select * into v_order from orders
-  where restaurant_id = p_restaurant_id and pos_tab_id = p_tab_id and checkout_device_id = private.device_id()
-    and status not in ('declined', 'cancelled', 'voided');
-  if not found then
-    return jsonb_build_object('state', 'gone');
-  end if;
-
-  v_payment := private.payment_of_order(v_order.id);
-  if v_payment.id is null then
-    return jsonb_build_object('state', 'unpaid', 'order', to_jsonb(private.checkout_result(v_order.id)));
-  end if;
-  return jsonb_build_object('state', 'paid', 'payment', private.checkout_payment(v_payment));
-end $$;

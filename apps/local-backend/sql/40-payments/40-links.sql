@@ -9,7 +9,9 @@ create table private.payment_links (
   register_id uuid references pos_registers,
   payment_id uuid references payment_transactions on delete cascade,
   -- Once paid: whether the tab had been sent to the kitchen before, perhaps while the link was out.
-  was_in_kitchen boolean
+  was_in_kitchen boolean,
+  -- Of the devices that follow it, the one that prints its kitchen ticket.
+  ticket_device_id text
 );
 create index on private.payment_links (restaurant_id);
 
@@ -141,4 +143,17 @@ begin
   end if;
   return private.checkout_payment(v_payment)
     || (select jsonb_build_object('wasInKitchen', was_in_kitchen) from private.payment_links where tab_id = p_tab_id);
+end $$;
+
+-- Every register that sent a link hears that it was paid. True for the first to ask, and for that one again.
+create function claim_pos_link_ticket(p_restaurant_id uuid, p_tab_id uuid) returns boolean
+language plpgsql security definer set search_path = public as $$
+declare
+  v_device_id text;
+begin
+  perform private.assert_access(p_restaurant_id);
+  update private.payment_links set ticket_device_id = coalesce(ticket_device_id, private.device_id())
+  where restaurant_id = p_restaurant_id and tab_id = p_tab_id and payment_id is not null
+  returning ticket_device_id into v_device_id;
+  return v_device_id is null or v_device_id = private.device_id();
 end $$;

@@ -5,7 +5,7 @@ import { watchCallers } from '@/delivery/data/caller-id/callerQueue';
 import { useTicketFireScheduler } from '@/kitchen/view/useTicketFireScheduler';
 import type { Unsubscribe } from '@/lib/listeners';
 import { useCustomerDisplay } from '@/order/view/customer-display/useCustomerDisplay';
-import { watchUnansweredCheckouts } from '@/payments/data/checkouts/settleCheckouts';
+import { watchUnansweredCheckouts } from '@/payments/data/checkouts/unsettledCheckouts';
 import { watchPendingLinks } from '@/payments/data/links/pendingLinks';
 import { useOnlinePrintingNotices, useOnlineReceiptPrinting } from '@/printing/view/useOnlineReceiptPrinting';
 import { startReservationSync } from '@/reservations/data/journal/reservationSync';

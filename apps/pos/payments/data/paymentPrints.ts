@@ -1,42 +1,60 @@
 import { problemSentence } from '@/lib/posErrorMessages';
+import { afterPaint } from '@/platform/afterPaint';
 import { preparePaymentPrint } from '@/printing/data/printDocuments';
 import { openCashDrawersForCharge } from '@/printing/data/printers/openCashDrawer';
-import { ticketTitle } from '@/printing/model/documents/orderLabels';
-import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import type { PrintNotify } from '@/printing/data/sender/backgroundNotices';
+import { hasFiredTicket } from '@/printing/data/ticketPrintOutbox';
+import { kitchenDedupKey } from '@/printing/model/documents/orderDocuments';
+import type { PrintDocument } from '@/printing/model/documents/printDocument';
 import { showNotices } from '@/ui/notices/showNotices';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { printingWarning } from '../model/paymentDocuments';
-import { forgetCheckout } from './checkouts/checkoutRecords';
 
 export function showPrintWarning(message: string): void {
   showNotices([{ kind: 'error', size: 'large', title: 'Receipt', message }]);
 }
 
-/** For a payment that staff had no reason to think was made. */
-export function announceLatePayment(snapshot: OrderPrintSnapshot, { orderNumber }: CheckoutPayment): void {
-  const message = `Order ${orderNumber} (${ticketTitle(snapshot)}) is paid and in the kitchen. Do not charge it again.`;
-  showNotices([{ kind: 'success', size: 'large', title: 'Payment went through', message }]);
-}
-
 const warnOfProblem = (problem: unknown) => showPrintWarning(printingWarning(problem));
 
+/** For a payment that staff had no reason to think was made. */
+export function announceLatePayment(news: string, printProblem: string): void {
+  const message = `${news} Do not charge it again.`;
+  showNotices([{ kind: 'success', size: 'large', lasting: true, title: 'Payment went through', message }]);
+  if (printProblem) warnOfProblem(printProblem);
+}
+
+/** The same for an order that reached the kitchen unpaid. */
+export function announceLateOrder(name: string): void {
+  const message = `${name} is in the kitchen. Do not submit it again.`;
+  showNotices([{ kind: 'success', size: 'large', lasting: true, title: 'Order went through', message }]);
+}
+
 /**
- * Stores a payment's receipt and ticket for printing, and fails with the first problem once both have been tried.
- * A printer that fails later raises a warning of its own.
+ * Stores an order's documents for printing, and fails with the first problem once all have been tried. A printer that
+ * fails later goes to `notify`.
  */
-export async function queuePaymentPrints({ receiptPrint, kitchenPrint }: CheckoutPayment): Promise<void> {
+export async function queueOrderPrints(orderId: string, documents: PrintDocument[], notify: PrintNotify) {
+  const [ticket] = documents.filter(({ dedupKey }) => dedupKey === kitchenDedupKey(orderId));
+  const isFired = ticket && (await hasFiredTicket(ticket.restaurantId, orderId));
+  const wanted = isFired ? documents.filter((document) => document !== ticket) : documents;
+  const stores = wanted.map((document) => preparePaymentPrint(document, notify));
+  await Promise.allSettled(stores);
+  await Promise.all(stores);
+}
+
+export function queuePaymentPrints({ orderId, receiptPrint, kitchenPrint }: CheckoutPayment): Promise<void> {
   const documents = [receiptPrint, kitchenPrint].filter((document) => document !== undefined);
-  const outcomes = await Promise.allSettled(
-    documents.map((each) => preparePaymentPrint(each, warnOfProblem)),
-  );
-  const failure = outcomes.find((outcome) => outcome.status === 'rejected');
-  if (failure) throw failure.reason;
-  if (kitchenPrint?.checkout) await forgetCheckout(kitchenPrint.checkout.order);
+  return queueOrderPrints(orderId, documents, warnOfProblem);
 }
 
 /** Lets the confirmation paint first. Tied to no screen, so a lock in between does not cost the kitchen its ticket. */
-export function printAfterPaint(payment: CheckoutPayment): void {
-  requestAnimationFrame(() => requestAnimationFrame(() => queuePaymentPrints(payment).catch(warnOfProblem)));
+export async function printAfterPaint(
+  payment: CheckoutPayment,
+  discharge: (print: () => Promise<void>) => Promise<string>,
+): Promise<void> {
+  await afterPaint();
+  const problem = await discharge(() => queuePaymentPrints(payment));
+  if (problem) warnOfProblem(problem);
 }
 
 export function kickCashDrawers(restaurantId: string): void {

@@ -1,11 +1,11 @@
 import { callRpc, firstRow } from '@/app/backend/rpc';
 import { loadTestMode } from '@/app/backend/testModeStore';
 import { callWebApi } from '@/app/backend/webApi';
-import { object } from '@/lib/looseValues';
 import { queueTabEditRequest, retireTabDraft } from '@/order/data/tabs/tabDraftWrites';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { type CheckoutRow, paymentOf, unpaidOrderOf } from '../model/checkoutRow';
 import type { QrPaymentLink } from '../model/qrPaymentLink';
+import { checkoutRow, confirmedPayment, qrPaymentLink, readAnswer } from './paymentAnswers';
 
 // None of these calls is repeated here. Staff press again, and the backend answers a repeat with its first result.
 
@@ -31,11 +31,10 @@ async function closeTab(
   const { restaurantId, staffId, tabId } = charge;
   const params = { p_tab_id: tabId, p_staff_id: staffId, p_is_test: await loadTestMode(restaurantId) };
   return queueTabEditRequest(async () => {
-    const row = firstRow(await callRpc(name, { ...params, ...amounts }));
-    if (!row) throw new Error(noAnswer);
+    const row = readAnswer(checkoutRow, firstRow(await callRpc(name, { ...params, ...amounts })), noAnswer);
     // Within the turn, so that a save which waits behind it finds the draft retired.
     retireTabDraft(tabId);
-    return row as CheckoutRow;
+    return row;
   });
 }
 
@@ -81,12 +80,11 @@ export async function collectStorefrontPickupPayment(
     p_cash_received: collection.cashReceivedAmountMinor,
     p_tip: collection.tipAmountMinor,
   });
-  if (typeof object(answer).transactionId !== 'string') {
-    throw new Error(
-      'Payment confirmation is unavailable. Reopen the order to check its status before collecting again.',
-    );
-  }
-  return answer as CheckoutPayment;
+  return readAnswer(
+    confirmedPayment,
+    answer,
+    'Payment confirmation is unavailable. Reopen the order to check its status before collecting again.',
+  );
 }
 
 export async function sendPosPaymentLink(tabId: string, phone: string, restaurantId: string): Promise<void> {
@@ -98,11 +96,13 @@ export async function sendPosPaymentLink(tabId: string, phone: string, restauran
 }
 
 export async function createPosQrPaymentLink(tabId: string, restaurantId: string): Promise<QrPaymentLink> {
-  return (await callWebApi(PAYLINK, {
+  const failed = 'The QR payment could not be created.';
+  const answer = await callWebApi(PAYLINK, {
     body: { tabId, isTest: await loadTestMode(restaurantId), delivery: 'qr' },
     signedOut: 'Sign in again before creating a QR payment.',
-    failed: 'The QR payment could not be created.',
-  })) as QrPaymentLink;
+    failed,
+  });
+  return readAnswer(qrPaymentLink, answer, failed);
 }
 
 export async function loadPosPaymentLinkConfirmation(
@@ -110,11 +110,12 @@ export async function loadPosPaymentLinkConfirmation(
   staffName: string,
   signal?: AbortSignal,
 ): Promise<CheckoutPayment> {
+  const failed = 'Payment details could not be loaded.';
   const answer = await callWebApi(PAYLINK, {
     query: { tabId },
     signal,
     signedOut: 'Sign in again to view payment details.',
-    failed: 'Payment details could not be loaded.',
+    failed,
   });
-  return { ...(answer as CheckoutPayment), staffName };
+  return { ...readAnswer(confirmedPayment, answer, failed), staffName };
 }

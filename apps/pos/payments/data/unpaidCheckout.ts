@@ -9,12 +9,15 @@ import { withDeadline } from '@/lib/withDeadline';
 import { loadCountryCode } from '@/order/data/restaurantCountry';
 import { getPosTabDraft, tabOf } from '@/order/data/tabs/posTabDrafts';
 import type { TabDraft } from '@/order/model/tabDraft';
+import { posTabTitle } from '@/order/model/tabTitles';
 import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocument';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import type { CheckoutPayment } from '../model/checkoutPayment';
-import { checkoutDocument } from '../model/paymentDocuments';
+import { withDocuments } from '../model/paymentDocuments';
 import type { ChargedTab, PendingLinkPayment } from '../model/pendingLinkPayment';
 import { pickupCheckoutTab } from '../model/pickupCheckoutTab';
+import { type UnsettledCheckout, unsettledCheckouts } from './checkouts/unsettledCheckouts';
+import { printAfterPaint } from './paymentPrints';
 import { collectStorefrontPickupPayment, completePosPayment, type Tender } from './posPayments';
 
 const OPENING_LIMIT_MS = 15_000;
@@ -102,26 +105,46 @@ export function loadUnpaidCheckout(
   });
 }
 
-/** The payment comes with a receipt alone: the kitchen has had its ticket. */
-export async function collectUnpaidOrder(
-  { restaurant, staff }: Collector,
-  { orderId, tab, snapshot, collection }: UnpaidCheckoutData,
-  tender: Tender,
-): Promise<CheckoutPayment> {
-  const payment = collection
-    ? await collectStorefrontPickupPayment({
-        ...tender,
-        orderId,
-        transactionId: collection.transactionId,
-        staffId: staff.id,
-        registerId: tab.registerId,
-        expectedTotal: tab.totalAmount,
-      })
-    : await completePosPayment({ ...tender, restaurantId: restaurant.id, staffId: staff.id, tabId: tab.id });
+function takePayment({ restaurant, staff }: Collector, checkout: UnpaidCheckoutData, tender: Tender) {
+  const { orderId, tab, collection } = checkout;
+  if (!collection)
+    return completePosPayment({ ...tender, restaurantId: restaurant.id, staffId: staff.id, tabId: tab.id });
+  return collectStorefrontPickupPayment({
+    ...tender,
+    orderId,
+    transactionId: collection.transactionId,
+    staffId: staff.id,
+    registerId: tab.registerId,
+    expectedTotal: tab.totalAmount,
+  });
+}
+
+function withReceipt(payment: CheckoutPayment, snapshot: OrderPrintSnapshot): CheckoutPayment {
   try {
-    return { ...payment, receiptPrint: checkoutDocument('receipt', snapshot, payment) };
+    return withDocuments(payment, snapshot, false);
   } catch (error) {
     const reason = problemSentence(error, 'Unknown error');
     return { ...payment, printWarning: `Payment completed. Receipt needs attention: ${reason}` };
   }
+}
+
+/** Takes the payment and prints a receipt alone: the kitchen has had its ticket. */
+export async function collectUnpaidOrder(
+  collector: Collector,
+  checkout: UnpaidCheckoutData,
+  tender: Tender,
+): Promise<CheckoutPayment> {
+  const { orderId, tab, snapshot } = checkout;
+  const owed: UnsettledCheckout = {
+    restaurantId: collector.restaurant.id,
+    charged: { orderId },
+    title: posTabTitle(tab),
+    staffName: collector.staff.fullName,
+    snapshot,
+    sentAt: Date.now(),
+  };
+  const answer = await unsettledCheckouts.send(owed, () => takePayment(collector, checkout, tender));
+  const payment = withReceipt(answer, snapshot);
+  void printAfterPaint(payment, (print) => unsettledCheckouts.discharge(owed, print));
+  return payment;
 }

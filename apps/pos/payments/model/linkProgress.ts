@@ -10,6 +10,8 @@ export type LinkProgress = {
   live: PaymentLinkLiveStatus;
   /** Being delivered, or handed back to a checkout. */
   busy: boolean;
+  /** The tab has come to another amount since, which this link cannot pay. */
+  outdated: boolean;
   /** This device has sent the message or printed the slip. */
   sent: boolean;
   qrImage: string | null;
@@ -26,9 +28,9 @@ export const isPrinterMissing = ({ delivery, error }: LinkProgress): boolean =>
   delivery === 'qr' && NO_PRINTER.test(error);
 
 /** The word on the payment's pill. */
-export function linkStatusText({ delivery, live, busy, error }: LinkProgress) {
+export function linkStatusText({ delivery, live, busy, error, outdated }: LinkProgress) {
   if (live.paid) return 'Paid';
-  if (error) return 'Needs attention';
+  if (error || outdated) return 'Needs attention';
   if (busy) return delivery === 'qr' ? 'Printing' : 'Sending';
   if (!live.connected) return 'Reconnecting';
   if (live.opened) return 'Opened';
@@ -44,6 +46,7 @@ function qrTitle({ error, busy, sent, qrImage }: LinkProgress): string {
 export function linkTitle(progress: LinkProgress): string {
   const { delivery, live, error, busy } = progress;
   if (live.paid) return 'Payment successful';
+  if (progress.outdated) return 'This order has changed';
   if (delivery === 'qr') return qrTitle(progress);
   if (error) return 'Payment link could not be sent';
   if (busy) return 'Sending payment link';
@@ -51,6 +54,7 @@ export function linkTitle(progress: LinkProgress): string {
 }
 
 export function linkSubtitle(progress: LinkProgress): string {
+  if (progress.outdated && !progress.live.paid) return 'Change the payment method to charge its new total.';
   if (isPrinterMissing(progress)) return 'No printer is connected';
   if (progress.delivery === 'qr') return 'Wait for customer to scan the QR code to pay.';
   return progress.live.opened ? 'Customer opened the payment link' : `to ${progress.phone}`;

@@ -8,12 +8,25 @@ import type {
 import type { CheckoutPayment } from './checkoutPayment';
 
 /** A receipt or ticket that carries what it was made from, so that it can be rebuilt when it is sent. */
-export function checkoutDocument(
+function checkoutDocument(
   kind: DocumentKind,
   order: OrderPrintSnapshot,
   payment: CheckoutPayment,
 ): PrintDocument {
   return { ...orderDocument(kind, order, payment), checkout: { order, payment } };
+}
+
+/** The payment with its receipt and, for an order that the kitchen has no paper of yet, its ticket. */
+export function withDocuments(
+  payment: CheckoutPayment,
+  order: OrderPrintSnapshot,
+  withTicket: boolean,
+): CheckoutPayment {
+  return {
+    ...payment,
+    receiptPrint: checkoutDocument('receipt', order, payment),
+    kitchenPrint: withTicket ? checkoutDocument('kitchen', order, payment) : undefined,
+  };
 }
 
 export function printingWarning(problem: unknown): string {

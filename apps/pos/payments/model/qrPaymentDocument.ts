@@ -9,7 +9,12 @@ import { PRINT_JOB_PLACEHOLDER, rowsIf } from '@/printing/model/receipt/receiptR
 import type { PendingLinkPayment } from './pendingLinkPayment';
 import type { QrPaymentLink } from './qrPaymentLink';
 
-function qrPaymentDocument(restaurantId: string, tab: Tab, link: QrPaymentLink): PrintDocument {
+function qrPaymentDocument(
+  restaurantId: string,
+  tab: Tab,
+  link: QrPaymentLink,
+  dedupKey: string,
+): PrintDocument {
   const title = withCustomerName(`${fulfillmentWords[tab.fulfillmentType]} #${tab.tabNumber}`, tab);
   const amount = formatMinorCurrency(link.totalAmountMinor, link.currency);
   const placed = formatInstant(link.placedAt, { dateStyle: 'medium', timeStyle: 'short' });
@@ -18,7 +23,7 @@ function qrPaymentDocument(restaurantId: string, tab: Tab, link: QrPaymentLink):
     kind: 'receipt',
     printType: 'qr',
     reference: `QR payment · ${tab.id}`,
-    dedupKey: `qr-pay:${tab.id}:${link.url}`,
+    dedupKey,
     lines: [],
     rows: [
       { text: cleanText(link.restaurantName), center: true, bold: true, size: 26, gap: 28 },
@@ -59,9 +64,13 @@ function unpaidCopy(payment: PendingLinkPayment, link: QrPaymentLink): PrintDocu
 }
 
 /** The slip that the customer scans, with the bill that is printed after it. */
-export function qrSlipWithCopy(payment: PendingLinkPayment, link: QrPaymentLink): PrintDocument {
-  const slip = qrPaymentDocument(payment.restaurantId, payment.tab, link);
-  return { ...slip, customerCopy: { ...unpaidCopy(payment, link), dedupKey: `${slip.dedupKey}:customer` } };
+export function qrSlipWithCopy(
+  payment: PendingLinkPayment,
+  link: QrPaymentLink,
+  dedupKey: string,
+): PrintDocument {
+  const slip = qrPaymentDocument(payment.restaurantId, payment.tab, link, dedupKey);
+  return { ...slip, customerCopy: { ...unpaidCopy(payment, link), dedupKey: `${dedupKey}:customer` } };
 }
 
 export const qrImageOf = (slip?: PrintDocument): string | null =>

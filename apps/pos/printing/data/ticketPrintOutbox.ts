@@ -3,10 +3,14 @@ import {
   firedDedupKey,
   firedTicketDocument,
 } from '../model/documents/firedTicketDocument';
+import { kitchenDedupKey } from '../model/documents/orderDocuments';
+import { isUnsent, type PrintJob } from '../model/jobs/printJob';
+import { storedProfile } from '../model/printers/printerProfile';
 import { printDatabase, timestamp } from './database/printDatabase';
 import { AWAITS_TICKET_PRINT } from './database/queueTables';
 import { IS_DUE, JOBS_PER_PASS, restedSince } from './jobs/dueJobs';
 import { enqueueDocuments } from './jobs/enqueue';
+import { getJob, storedJobIds } from './jobs/jobRows';
 import { type PrintNotify, reportBackgroundPrintResult } from './sender/backgroundNotices';
 import { sendJob } from './sender/sendJob';
 
@@ -15,11 +19,25 @@ import { sendJob } from './sender/sendJob';
 
 const ACKNOWLEDGEMENTS_PER_RUN = 50;
 
+const willPrint = (job: PrintJob) =>
+  isUnsent(job) ? storedProfile(job.profile)?.autoPrint : job.state !== 'cancelled';
+
+/** A timer can fire an order while it is being paid for. Whichever ticket is stored first then stands for both. */
+async function hasPaymentTicket(restaurantId: string, orderId: string): Promise<boolean> {
+  const ids = await storedJobIds(await printDatabase(), restaurantId, kitchenDedupKey(orderId));
+  return (await Promise.all(ids.map((id) => getJob(restaurantId, id)))).some(willPrint);
+}
+
+export async function hasFiredTicket(restaurantId: string, orderId: string): Promise<boolean> {
+  return (await storedJobIds(await printDatabase(), restaurantId, firedDedupKey(orderId))).length > 0;
+}
+
 export async function saveTicketPrint(print: FiredTicketPrint, restaurantId: string, deviceKey: string) {
   if (print.print_snapshot.restaurantId !== restaurantId) {
     throw new Error('Ticket location does not match this device.');
   }
-  await enqueueDocuments(firedTicketDocument(print));
+  if (!(await hasPaymentTicket(restaurantId, print.order_id)))
+    await enqueueDocuments(firedTicketDocument(print));
   await (await printDatabase()).run(
     'INSERT OR IGNORE INTO ticket_print_acknowledgements (restaurant_id, order_id, device_key) VALUES (?, ?, ?)',
     [restaurantId, print.order_id, deviceKey],

@@ -1,9 +1,9 @@
 import type { ConfigurableItem } from '@/item-config/model/configurableItem';
 import type { NestedItem, TabDraftItem, TabDraftItemModifier } from '@/item-config/model/tabDraftItem';
 import { type TabRow, tabFromRow } from '@/order/model/tab';
-import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import { type OrderPrintInput, orderPrintSnapshot } from '../model/documents/orderPrintSnapshot';
 import type { PrintDocument } from '../model/documents/printDocument';
+import type { PrintedPayment } from '../model/documents/printedPayment';
 
 const NOTHING_CHOSEN = { variations: [], modifiers: [], tweaks: [], note: null };
 const LARGE = [{ variationGroupId: 'size', variationId: 'large' }];
@@ -89,7 +89,7 @@ export function sampleOrder(change?: Partial<OrderPrintInput>, tab?: Partial<Tab
   });
 }
 
-export const samplePayment: CheckoutPayment = {
+export const samplePayment: PrintedPayment = {
   orderId: '7c0f5c0e-52a1-4f0b-9d56-3d1f0a9b6e21',
   orderNumber: '1042',
   transactionId: 'b41d7e6a-0c3f-4a52-8f17-6e2c9d84a5f0',

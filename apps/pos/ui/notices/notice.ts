@@ -14,6 +14,8 @@ export interface Notice {
   message?: string;
   /** A large notice, like one with actions, stays until it is dismissed. */
   size?: 'large';
+  /** Later notices join it rather than replace it: for news about money that staff must not miss. */
+  lasting?: boolean;
   actions?: NoticeAction[];
   onPress?(): void;
   /** Says what `onPress` does, for screen readers. */

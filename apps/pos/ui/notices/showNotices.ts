@@ -39,7 +39,7 @@ function numbered(notice: NoticeInput): Notice {
 export function showNotices(raised: NoticeInput[]): void {
   const shown = raised.filter(isWorthShowing).map(numbered);
   if (shown.length === 0) return;
-  notices.set(shown);
+  notices.set([...notices.get().filter(({ lasting }) => lasting), ...shown]);
   const shortLived = shown.filter(({ size, actions }) => size !== 'large' && !actions?.length);
   setTimeout(() => remove(shortLived.map(({ id }) => id)), SHORT_NOTICE_MS);
 }

@@ -1,4 +1,5 @@
 import { loadTestMode } from '@/app/backend/testModeStore';
+import type { PrintCapture } from '@/payments/data/checkouts/tabCheckout';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import { draftPrintSnapshot } from '../draftPrintSnapshot';
 import type { OrderDesk } from './orderDesk';
@@ -19,13 +20,11 @@ export async function prepareLinkSnapshot({ state, till }: OrderDesk): Promise<O
   });
 }
 
-type Capture = { snapshot: OrderPrintSnapshot } | { problem: unknown };
-
 /**
  * The same, for an order that goes ahead with or without its print. Take it before the last save: by the time
  * that is answered the lease may be in doubt, and the order would reach the kitchen without paper.
  */
-export function capturePrint(desk: OrderDesk): Promise<Capture> {
+export function capturePrint(desk: OrderDesk): Promise<PrintCapture> {
   return prepareLinkSnapshot(desk).then(
     (snapshot) => ({ snapshot }),
     (problem: unknown) => ({ problem }),

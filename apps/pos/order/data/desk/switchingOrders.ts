@@ -1,5 +1,6 @@
 import { errorMessage } from '@/lib/errors';
 import { problemSentence } from '@/lib/posErrorMessages';
+import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { EMPTY_ORDER, heldOrderOf } from '../../model/heldOrder';
@@ -123,7 +124,10 @@ export function leaveRemovedOrder(desk: OrderDesk): void {
   desk.beginLoad();
   desk.clearOrder();
   desk.update({ loading: false, ...(next && { order: heldOrderOf(next.tab, next.draft) }) });
-  showNotices([{ kind: 'info', title: 'Order removed', message: 'This order is no longer available.' }]);
+  void wentThroughUnheard(desk.till.restaurant.id, tab.id).then((isAnnounced) => {
+    if (isAnnounced) return;
+    showNotices([{ kind: 'info', title: 'Order removed', message: 'This order is no longer available.' }]);
+  });
 }
 
 /** Staff voided this draft on another screen of this device, so it needs no notice. */

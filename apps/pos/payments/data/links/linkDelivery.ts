@@ -1,3 +1,4 @@
+import { unusedDedupKey } from '@/printing/data/jobs/jobRows';
 import { printDocument, printReceiptCopy } from '@/printing/data/printDocuments';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
@@ -14,9 +15,17 @@ async function createSlip(payment: PendingLinkPayment, showQrImage: ShowQrImage)
   const { restaurantId, tab } = payment;
   const link = await createPosQrPaymentLink(tab.id, restaurantId);
   showQrImage(link.qrImage);
-  const qrDocument = qrSlipWithCopy(payment, link);
+  // A tab has one link, so a QR payment that was given up has used this one's key.
+  const dedupKey = await unusedDedupKey(restaurantId, `qr-pay:${tab.id}:${link.url}`);
+  const qrDocument = qrSlipWithCopy(payment, link, dedupKey);
   await updatePendingLink(restaurantId, tab.id, { qrDocument });
   return qrDocument;
+}
+
+/** Prints what has not printed yet, even if staff cancelled its job when the printer was away. */
+async function printOnce(document: PrintDocument) {
+  const result = await printDocument(document);
+  return result.state === 'cancelled' ? printReceiptCopy(document) : result;
 }
 
 async function printSlip(payment: PendingLinkPayment, showQrImage: ShowQrImage): Promise<void> {
@@ -25,7 +34,7 @@ async function printSlip(payment: PendingLinkPayment, showQrImage: ShowQrImage):
   const slip = stored?.qrDocument ?? (await createSlip(payment, showQrImage));
   showQrImage(qrImageOf(slip));
 
-  const print = stored?.qrPrinted ? printReceiptCopy : printDocument;
+  const print = stored?.qrPrinted ? printReceiptCopy : printOnce;
   for (const document of slip.customerCopy ? [slip, slip.customerCopy] : [slip]) {
     const result = await print(document);
     if (!isDelivered(result)) throw new Error(jobStatus(result));

@@ -1,19 +1,21 @@
+import { errorMessage } from '@/lib/errors';
 import { reuseJsonSnapshot } from '@/lib/json';
 import { singleFlight } from '@/lib/singleFlight';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
-import { createTimer } from '@/lib/timer';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
-import type { LinkProgress } from '../../model/linkProgress';
+import type { LinkProgress, PaymentLinkLiveStatus } from '../../model/linkProgress';
 import { paymentProblem } from '../../model/paymentProblem';
-import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
+import type { IssuedLink, PendingLinkPayment } from '../../model/pendingLinkPayment';
 import { qrImageOf } from '../../model/qrPaymentDocument';
-import { forgetGivenUpLink, recordGivenUpLink } from './givenUpLinks';
+import { givenUpLinks } from './givenUpLinks';
 import { deliverLink } from './linkDelivery';
+import { type LinkEnding, loadLinkOutcome } from './linkOutcome';
+import { loadPaidLink } from './paidLink';
 import { claimInitialLinkDelivery, removePendingLink, updatePendingLink } from './pendingLinkStore';
-import { settlePaidLink } from './settlePaidLink';
 import { watchLinkStatus } from './watchLinkStatus';
 
-const CONFIRM_RETRY_MS = 5_000;
+/** Staff are waiting for this, and go ahead without it. */
+const LAST_LOOK_MS = 2_000;
 const INTERRUPTED =
   'Delivery was interrupted. Check whether the customer received the link or QR slip before retrying.';
 
@@ -23,23 +25,28 @@ type LinkSessionState = LinkProgress & {
   confirmationError: string;
 };
 
-type LinkSessionEvents = { onSettled(confirmation: CheckoutPayment): void; onMethodChanged(): void };
+type LinkSessionEvents = {
+  onSettled(confirmation: CheckoutPayment): void;
+  onMethodChanged(): void;
+  onEnded(ending: LinkEnding): void;
+};
 
 export type PendingPaymentSession = ReturnType<typeof startLinkSession>;
 
 /** Sees one pending payment through, whether or not anybody is looking. A restored one never delivers by itself. */
 export function startLinkSession(
   payment: PendingLinkPayment,
-  { onSettled, onMethodChanged }: LinkSessionEvents,
+  { onSettled, onMethodChanged, onEnded }: LinkSessionEvents,
 ) {
-  const { restaurantId, tab, delivery, phone } = payment;
+  const { restaurantId, tab, delivery, phone, staffName, printSnapshot } = payment;
+  const link: IssuedLink = { restaurantId, tab, staffName, printSnapshot };
   const life = new AbortController();
-  const confirmRetry = createTimer();
   const store = createStore<LinkSessionState>({
     delivery,
     phone,
     live: { sent: false, opened: false, paid: false, connected: false },
     busy: false,
+    outdated: false,
     sent: payment.sent ?? false,
     qrImage: qrImageOf(payment.qrDocument),
     error: payment.restored && !payment.sent ? INTERRUPTED : '',
@@ -68,7 +75,8 @@ export function startLinkSession(
   }
 
   async function deliverFirst() {
-    await forgetGivenUpLink(payment);
+    // A record that stays is merely settled once more.
+    await givenUpLinks.forget(link).catch(() => undefined);
     const { claimed, payment: stored } = await claimInitialLinkDelivery(restaurantId, tab.id);
     if (claimed) return deliver();
     const sent = Boolean(stored?.sent || stored?.qrPrinted);
@@ -79,30 +87,59 @@ export function startLinkSession(
   }
 
   async function handBack() {
-    await recordGivenUpLink(payment);
+    if (!(await review(LAST_LOOK_MS).catch(() => true))) return;
+    await givenUpLinks.keep(link);
     await removePendingLink(restaurantId, tab.id);
     if (!life.signal.aborted) onMethodChanged();
   }
 
+  /** The record goes last, since nothing else says that this device owes the prints. */
+  async function settle(): Promise<CheckoutPayment> {
+    const { payment: paid, print } = await loadPaidLink(link, life.signal);
+    const problem = await givenUpLinks.discharge(link, print);
+    await removePendingLink(restaurantId, tab.id).catch((error: unknown) => {
+      throw new Error(errorMessage(error, 'Paid link could not be removed from storage.'));
+    });
+    return problem
+      ? { ...paid, printWarning: `Payment completed. Printing needs attention: ${problem}` }
+      : paid;
+  }
+
   const confirm = singleFlight(async () => {
-    confirmRetry.cancel();
+    if (store.get().confirmation) return;
     update({ confirmationError: '' });
     try {
-      const confirmation = await settlePaidLink(payment, life.signal);
+      const confirmation = await settle();
       update({ confirmation });
       if (!life.signal.aborted) onSettled(confirmation);
     } catch (error) {
       if (life.signal.aborted) return;
       update({ confirmationError: paymentProblem(error, 'Payment details could not be loaded.') });
-      confirmRetry.start(CONFIRM_RETRY_MS, confirm);
     }
   });
 
-  const stopWatching = watchLinkStatus(tab.id, (news) => {
+  function hear(news: Partial<PaymentLinkLiveStatus>) {
     const { live } = store.get();
     update({ live: reuseJsonSnapshot(live, { ...live, ...news }) });
     if (news.paid && !live.paid) void confirm();
-  });
+  }
+
+  /** Catches up with the tab, which any register may have changed or ended. Answers whether it is still to be paid. */
+  async function review(deadlineMs?: number): Promise<boolean> {
+    if (store.get().live.paid) return confirm().then(() => false);
+    const outcome = await loadLinkOutcome(link, life.signal, deadlineMs);
+    if (outcome.state === 'due') {
+      update({ outdated: outcome.amountMinor !== null && outcome.amountMinor !== payment.totalAmountMinor });
+    } else if (outcome.state === 'paid') {
+      hear({ paid: true });
+    } else if (!store.get().live.paid) {
+      await removePendingLink(restaurantId, tab.id);
+      if (!life.signal.aborted) onEnded(outcome.state);
+    }
+    return outcome.state === 'due' && !store.get().live.paid;
+  }
+
+  const stopWatching = watchLinkStatus(tab.id, hear);
   if (!payment.restored) void act(deliverFirst);
 
   return {
@@ -111,9 +148,9 @@ export function startLinkSession(
     resend: () => act(deliver),
     changeMethod: () => act(handBack, 'The saved payment could not be removed.'),
     retryConfirmation: confirm,
+    review,
     stop() {
       life.abort();
-      confirmRetry.cancel();
       stopWatching();
     },
   };

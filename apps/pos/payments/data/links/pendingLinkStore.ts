@@ -1,70 +1,43 @@
-import { parseJson } from '@/lib/json';
-import { object } from '@/lib/looseValues';
-import { createKeyedQueue } from '@/lib/serialQueue';
-import { keyValue } from '@/platform/keyValue';
+import { type LooseRecord, object } from '@/lib/looseValues';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
+import { createOwedPrints } from '../owedPrints';
 
-/** Reads take their turn too, so each operation sees everything that was asked for before it. */
-const inTurn = createKeyedQueue();
+export const UNREADABLE_LINKS = {
+  title: 'Saved payment links could not be read',
+  message:
+    'Links that this device sent can still be paid, but will not print. Check Transactions before charging those orders again.',
+};
 
-const keyOf = (restaurantId: string) => `korvel.pending-link-payments.v1.${restaurantId}`;
-
-function isValid(value: unknown, restaurantId: string): value is PendingLinkPayment {
-  const record = object(value);
-  const tab = object(record.tab);
-  return (
-    record.restaurantId === restaurantId &&
-    typeof tab.id === 'string' &&
-    typeof tab.tabNumber === 'number' &&
-    (record.delivery === 'sms' || record.delivery === 'qr') &&
-    Boolean(record.printSnapshot)
-  );
+export function isStoredLink({ tab, printSnapshot }: LooseRecord): boolean {
+  const { id, tabNumber } = object(tab);
+  return typeof id === 'string' && typeof tabNumber === 'number' && Boolean(printSnapshot);
 }
 
-async function read(restaurantId: string): Promise<PendingLinkPayment[]> {
-  const stored = parseJson((await keyValue.getItem(keyOf(restaurantId))) || '[]');
-  if (!Array.isArray(stored)) throw new Error('Saved payment links could not be read.');
-  return stored.filter((value) => isValid(value, restaurantId));
-}
+export const pendingLinkStore = createOwedPrints<PendingLinkPayment>({
+  keyPrefix: 'korvel.pending-link-payments.v1',
+  idOf: ({ tab }) => tab.id,
+  isValid: (stored) => isStoredLink(stored) && (stored.delivery === 'sms' || stored.delivery === 'qr'),
+  unreadable: UNREADABLE_LINKS,
+});
 
-function write(restaurantId: string, payments: PendingLinkPayment[]): Promise<void> {
-  if (payments.length === 0) return keyValue.removeItem(keyOf(restaurantId));
-  return keyValue.setItem(
-    keyOf(restaurantId),
-    JSON.stringify(payments.map(({ restored: _, ...kept }) => kept)),
-  );
-}
+export const loadPendingLinks = pendingLinkStore.list;
 
-function change(restaurantId: string, edit: (payments: PendingLinkPayment[]) => PendingLinkPayment[]) {
-  return inTurn(restaurantId, async () => write(restaurantId, edit(await read(restaurantId))));
-}
-
-const without = (payments: PendingLinkPayment[], tabId: string) =>
-  payments.filter(({ tab }) => tab.id !== tabId);
-
-const patched = (payments: PendingLinkPayment[], tabId: string, patch: Partial<PendingLinkPayment>) =>
-  payments.map((payment) => (payment.tab.id === tabId ? { ...payment, ...patch } : payment));
-
-export const loadPendingLinks = (restaurantId: string) => inTurn(restaurantId, () => read(restaurantId));
-
-export const savePendingLink = (payment: PendingLinkPayment) =>
-  change(payment.restaurantId, (payments) => [...without(payments, payment.tab.id), payment]);
+export const savePendingLink = ({ restored: _, ...payment }: PendingLinkPayment) =>
+  pendingLinkStore.keep(payment);
 
 export const updatePendingLink = (restaurantId: string, tabId: string, patch: Partial<PendingLinkPayment>) =>
-  change(restaurantId, (payments) => patched(payments, tabId, patch));
+  pendingLinkStore.change(restaurantId, tabId, (payment) => payment && { ...payment, ...patch });
 
 export const removePendingLink = (restaurantId: string, tabId: string) =>
-  change(restaurantId, (payments) => without(payments, tabId));
+  pendingLinkStore.change(restaurantId, tabId, () => undefined);
+
+const isUndelivered = (payment?: PendingLinkPayment): payment is PendingLinkPayment =>
+  !!payment && !(payment.initialDeliveryStarted || payment.sent || payment.qrDocument || payment.qrPrinted);
 
 /** Only the first caller ever is granted it, so a customer gets one message or slip even if the app stops halfway. */
-export function claimInitialLinkDelivery(restaurantId: string, tabId: string) {
-  return inTurn(restaurantId, async () => {
-    const payments = await read(restaurantId);
-    const payment = payments.find(({ tab }) => tab.id === tabId);
-    const claimed =
-      !!payment &&
-      !(payment.initialDeliveryStarted || payment.sent || payment.qrDocument || payment.qrPrinted);
-    if (claimed) await write(restaurantId, patched(payments, tabId, { initialDeliveryStarted: true }));
-    return { claimed, payment };
-  });
+export async function claimInitialLinkDelivery(restaurantId: string, tabId: string) {
+  const payment = await pendingLinkStore.change(restaurantId, tabId, (stored) =>
+    isUndelivered(stored) ? { ...stored, initialDeliveryStarted: true } : stored,
+  );
+  return { claimed: isUndelivered(payment), payment };
 }

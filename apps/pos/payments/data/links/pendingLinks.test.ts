@@ -1,19 +1,41 @@
-import { createRestaurant } from '@backend/testing/createRestaurant';
+import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
 import { fireTab } from '@backend/testing/fireTab';
+import type { RegisterOptions } from '@backend/testing/openRegister';
 import { openSampleTab, sampleLine, saveLines } from '@backend/testing/sampleTab';
 import { expect, it, vi } from 'vitest';
-import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import { type TabRow, tabFromRow } from '@/order/model/tab';
-import { jobDocument } from '@/printing/model/jobs/printJob';
 import { sampleOrder } from '@/printing/testing/sampleOrder';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
+import { loadPayments, PATIENTLY, printingTill } from '../../testing/printingTill';
+import { withoutAdditions } from '../../testing/withoutAdditions';
 
-const PATIENTLY = { timeout: 15_000, interval: 20 };
+const BOTH = ['receipt', 'ticket'];
+
+async function tabletAt(restaurant: TestRestaurant, options?: RegisterOptions) {
+  const till = await printingTill(restaurant, options);
+  async function start() {
+    const app = await till.device.startUnlocked(async () => ({
+      ...(await loadPayments()),
+      ...(await import('./pendingLinkStore')),
+      ...(await import('@/app/session/data/storedValues')),
+    }));
+    await till.switchOn(app);
+    await vi.waitUntil(() => app.pendingLinks.get().ready || app.pendingLinks.get().loadError, PATIENTLY);
+    const session = () => app.pendingLinks.get().sessions[0]!;
+    async function send(payment: PendingLinkPayment) {
+      await app.startLinkPayment(payment);
+      await vi.waitUntil(() => !session().state.get().busy, PATIENTLY);
+    }
+    return { ...app, session, send };
+  }
+  return { ...till, start };
+}
 
 async function tabletWithTab() {
   const restaurant = await createRestaurant({ only: [] });
   const { restaurantId } = restaurant;
-  const device = await signedInDevice(restaurant);
+  const tablet = await tabletAt(restaurant);
+  const { device } = tablet;
   const { id } = await openSampleTab(restaurant, device.register);
   const row = await restaurant.sql.value<TabRow>('select to_jsonb(tabs) from tabs where id = $1', [id]);
   const payment: PendingLinkPayment = {
@@ -27,29 +49,22 @@ async function tabletWithTab() {
     printSnapshot: sampleOrder({ restaurantId }, { id }),
   };
 
-  async function start() {
-    const app = await device.startUnlocked(async () => ({
-      ...(await import('./pendingLinks')),
-      ...(await import('./pendingLinkStore')),
-      ...(await import('./givenUpLinks')),
-      ...(await import('@/printing/data/jobs/jobRows')),
-    }));
-    app.watchPendingLinks(restaurantId);
-    await vi.waitUntil(() => app.pendingLinks.get().ready || app.pendingLinks.get().loadError, PATIENTLY);
-    return { ...app, session: () => app.pendingLinks.get().sessions[0]! };
-  }
   const messages = async () =>
     (await restaurant.control<{ restaurantId?: string }[]>('outbox')).filter(
       (sms) => sms.restaurantId === restaurantId,
     );
   return {
     restaurant,
-    device,
+    ...tablet,
     payment,
-    start,
     messages,
     key: `korvel.pending-link-payments.v1.${restaurantId}`,
-    givenUpLinks: () => device.keyValue.get(`korvel.given-up-links.v1.${restaurantId}`),
+    payByCard: () =>
+      restaurant.rpc('complete_pos_external_card_payment', {
+        p_tab_id: id,
+        p_staff_id: device.register.staffId,
+        p_is_test: false,
+      }),
   };
 }
 
@@ -76,15 +91,21 @@ it('leaves it to staff to resend a link whose delivery was cut short', async () 
   expect(device.keyValue.get(key)).not.toMatch(/restored|elsewhere/);
 });
 
-it('refuses new links while the stored ones cannot be read', async () => {
-  const { device, key, payment, start } = await tabletWithTab();
-  device.keyValue.set(key, '[{"cut off');
+it.each([
+  { store: 'pending-link-payments', value: '[{"cut off' },
+  { store: 'pending-link-payments', value: '{"tab":1}' },
+  { store: 'given-up-links', value: '[7]' },
+  { store: 'unsettled-checkouts', value: 'null' },
+])('puts $value aside from $store, says so once and carries on', async ({ store, value }) => {
+  const { device, payment, start, messages, hurryUntil } = await tabletWithTab();
+  const key = `korvel.${store}.v1.${payment.restaurantId}`;
+  device.keyValue.set(key, value);
   const app = await start();
-  expect(app.pendingLinks.get().loadError).toBe('Saved payment links could not be read.');
-  await expect(app.startLinkPayment(payment)).rejects.toThrow('Wait for saved payment links');
-  device.keyValue.delete(key);
-  await app.reloadPendingLinks();
-  expect(app.pendingLinks.get()).toMatchObject({ ready: true, loadError: '' });
+  await app.send(payment);
+  await hurryUntil(() => app.unreadableValueNotices.get().length > 0);
+  expect(await messages()).toHaveLength(1);
+  expect(device.keyValue.get(`${key}.unreadable`)).toBe(value);
+  expect((await start()).unreadableValueNotices.get()).toEqual([]);
 });
 
 const FIRED_OR_NOT = [
@@ -122,20 +143,12 @@ type Tablet = Awaited<ReturnType<typeof tabletWithTab>>;
 
 async function giveUpLink({ start, device }: Tablet, payment: PendingLinkPayment) {
   const app = await start();
-  await app.startLinkPayment(payment);
-  await vi.waitUntil(() => !app.session().state.get().busy, PATIENTLY);
+  await app.send(payment);
   await app.session().changeMethod();
   device.kill();
 }
 
-/** Starts the app again, and answers what it has queued by the time it lets go of its given-up links. */
-async function printsAfterRestart({ start, givenUpLinks, payment }: Tablet) {
-  const app = await start();
-  await expect.poll(givenUpLinks, PATIENTLY).toBe('{}');
-  const listed = await app.listJobs(payment.restaurantId);
-  const jobs = await Promise.all(listed.map(({ id }) => app.getJob(payment.restaurantId, id)));
-  return Object.fromEntries(jobs.map((job) => [job.kind, jobDocument(job).lines.join(' ')]));
-}
+const printsAfterRestart = async ({ start, settled }: Tablet) => settled(await start());
 
 it('prints what was bought when a given-up link is paid after the lines changed to the same total', async () => {
   const tablet = await tabletWithTab();
@@ -145,7 +158,8 @@ it('prints what was bought when a given-up link is paid after the lines changed 
   await saveLines(restaurant, tab, [sampleLine('Salad', 650)], { p_note: 'No dressing' });
   await restaurant.control('pay-link');
 
-  const { kitchen, receipt } = await printsAfterRestart(tablet);
+  expect(await printsAfterRestart(tablet)).toEqual(BOTH);
+  const [kitchen, receipt] = [tablet.textOf('ticket'), tablet.textOf('receipt')];
   expect(kitchen).toContain('Salad');
   expect(kitchen).toContain('No dressing');
   expect(receipt).toContain('Salad');
@@ -158,18 +172,115 @@ it('follows the given-up link of an order in the kitchen until it is paid, and p
   await fireTab(restaurant, device.register, payment.tab.id);
   await giveUpLink(tablet, { ...payment, tab: { ...payment.tab, deferredOrderId: 'fired' } });
 
-  const meanwhile = await tablet.start();
-  await meanwhile.settleGivenUpLinks(payment.restaurantId, new AbortController().signal);
-  device.kill();
+  let looks = 0;
+  device.fetch = (url, init) => {
+    if (url.includes('/rest/v1/orders')) looks += 1;
+    return fetch(url, init);
+  };
+  const app = await tablet.start();
+  await tablet.hurryUntil(() => looks > 1);
   await restaurant.control('pay-link');
-  expect(Object.keys(await printsAfterRestart(tablet))).toEqual(['receipt']);
+  expect(await tablet.settled(app)).toEqual(['receipt']);
 });
 
 it('lets go of a given-up link once its order has been paid at the counter', async () => {
   const tablet = await tabletWithTab();
-  const { restaurant, device, payment } = tablet;
-  await giveUpLink(tablet, payment);
-  const charge = { p_tab_id: payment.tab.id, p_staff_id: device.register.staffId, p_is_test: false };
-  await restaurant.rpc('complete_pos_external_card_payment', charge);
-  expect(await printsAfterRestart(tablet)).toEqual({});
+  await giveUpLink(tablet, tablet.payment);
+  await tablet.payByCard();
+  expect(await printsAfterRestart(tablet)).toEqual([]);
+});
+
+it.each([
+  { down: '/api/pos/orders', dish: 'Soup' },
+  { down: 'order_items', dish: 'Burger' },
+])('prints a paid link while reads of $down fail', async ({ down, dish }) => {
+  const { restaurant, device, payment, start, settled, textOf } = await tabletWithTab();
+  device.fetch = async (url, init) =>
+    url.includes(down) ? Response.json({ message: 'Broken.' }, { status: 500 }) : fetch(url, init);
+  const app = await start();
+  await app.send(payment);
+  await restaurant.control('pay-link');
+  expect(await settled(app)).toEqual(BOTH);
+  expect(textOf('ticket')).toContain(dish);
+});
+
+it.each([
+  { backend: 'the local backend', send: fetch as typeof withoutAdditions, tickets: 1 },
+  { backend: 'a backend without the optional additions', send: withoutAdditions, tickets: 2 },
+])(
+  'prints $tickets tickets for a link that two registers sent through $backend',
+  async ({ send, tickets }) => {
+    const first = await tabletWithTab();
+    const { restaurant, payment } = first;
+    const second = await tabletAt(restaurant, { name: 'Bar', deviceId: 'bar' });
+    const settling = [];
+    for (const tablet of [first, second]) {
+      tablet.device.fetch = send;
+      const app = await tablet.start();
+      await app.send(payment);
+      settling.push(() => tablet.settled(app));
+    }
+    await restaurant.control('pay-link');
+    const paper = (await Promise.all(settling.map((settled) => settled()))).flat();
+    expect(paper.filter((kind) => kind === 'ticket')).toHaveLength(tickets);
+  },
+);
+
+it('prints the ticket of a link whose order was unfired, though the backend does not say so', async () => {
+  const { restaurant, device, payment, start, settled } = await tabletWithTab();
+  device.fetch = withoutAdditions;
+  const app = await start();
+  await app.send({ ...payment, tab: { ...payment.tab, deferredOrderId: 'unfired since' } });
+  await restaurant.control('pay-link');
+  expect(await settled(app)).toEqual(BOTH);
+});
+
+it.each([
+  { ending: 'paid at the counter', pressesChange: false },
+  { ending: 'paid at the counter', pressesChange: true },
+  { ending: 'cancelled', pressesChange: false },
+])('closes a link whose tab was $ending, on a press: $pressesChange', async ({ ending, pressesChange }) => {
+  const { restaurant, payment, start, settled, payByCard } = await tabletWithTab();
+  const app = await start();
+  await app.send(payment);
+  const session = app.session();
+  if (ending === 'cancelled')
+    await restaurant.sql("update tabs set status = 'voided' where id = $1", [payment.tab.id]);
+  else await payByCard();
+  if (pressesChange) await session.changeMethod();
+
+  expect(await settled(app)).toEqual([]);
+  expect(app.paymentToResume.get()).toBeNull();
+  expect(app.pendingLinks.get()).toMatchObject({ sessions: [], openTabId: null });
+  expect(app.noticeStore.get()).toMatchObject([{ message: expect.stringContaining(ending) }]);
+});
+
+it('says when the tab of a link has come to another amount', async () => {
+  const { restaurant, device, payment, start } = await tabletWithTab();
+  const app = await start();
+  await app.send(payment);
+  await app.session().review();
+  expect(app.session().state.get().outdated).toBe(false);
+  await saveLines(restaurant, { id: payment.tab.id, staffId: device.register.staffId }, [
+    sampleLine('Steak', 2400),
+  ]);
+  await app.session().review();
+  expect(app.session().state.get().outdated).toBe(true);
+});
+
+it('prints a slip whose job was cancelled, and another for a second QR payment of the tab', async () => {
+  const { payment, start, printers } = await tabletWithTab();
+  const slips = () => printers.printouts().filter(({ text }) => text.includes('Scan QR code to pay'));
+  const app = await start();
+  printers.unplug('counter');
+  await app.send({ ...payment, delivery: 'qr' });
+  expect(await app.cancelFailedPrints(payment.restaurantId)).toBe(1);
+  printers.plugIn('counter', { permitted: true });
+  await app.session().resend();
+  expect(slips()).toHaveLength(1);
+
+  await app.session().changeMethod();
+  await app.send({ ...payment, delivery: 'qr' });
+  expect(slips()).toHaveLength(2);
+  expect(printers.printouts()).toHaveLength(4);
 });

@@ -4,11 +4,13 @@ import { errorMessage } from '@/lib/errors';
 import { createLatestRequest } from '@/lib/latestRequest';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
+import { posTabTitle } from '@/order/model/tabTitles';
+import { showNotices } from '@/ui/notices/showNotices';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
 import { showPrintWarning } from '../paymentPrints';
 import { watchGivenUpLinks } from './givenUpLinks';
 import { type PendingPaymentSession, startLinkSession } from './linkSession';
-import { loadPendingLinks, savePendingLink } from './pendingLinkStore';
+import { loadPendingLinks, pendingLinkStore, savePendingLink } from './pendingLinkStore';
 
 type PendingLinks = {
   restaurantId: string | null;
@@ -87,6 +89,11 @@ function follow(payment: PendingLinkPayment): PendingPaymentSession {
       paymentToResume.leave(payment);
       if (!tab.deferredOrderId) showScreen('restaurant');
     },
+    onEnded(ending) {
+      drop(tab.id);
+      const message = `${posTabTitle(tab)} has been ${ending}, so its link can no longer be paid.`;
+      showNotices([{ kind: 'info', size: 'large', title: 'Payment link closed', message }]);
+    },
   });
 }
 
@@ -112,8 +119,14 @@ export function watchPendingLinks(restaurantId: string): Unsubscribe {
   store.set({ ...NONE, restaurantId });
   void reloadPendingLinks();
   const stopWatchingGivenUp = watchGivenUpLinks(restaurantId);
+  // A link that is on show settles itself: its session only needs the turns.
+  const stopReviewing = pendingLinkStore.watch(restaurantId, async ({ tab }) => {
+    await sessionOf(tab.id)?.review();
+    return null;
+  });
   return () => {
     stopWatchingGivenUp();
+    stopReviewing();
     loads.cancel();
     for (const session of store.get().sessions) session.stop();
     store.set(NONE);

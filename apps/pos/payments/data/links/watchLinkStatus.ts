@@ -7,7 +7,7 @@ import { object } from '@/lib/looseValues';
 import type { PaymentLinkLiveStatus } from '../../model/linkProgress';
 
 const TABLE = 'pos_payment_link_status';
-export const LINK_POLL_MS = 5_000;
+const LINK_POLL_MS = 5_000;
 
 function readStatus(tabId: string, signal: AbortSignal) {
   const query = getSupabaseClient()

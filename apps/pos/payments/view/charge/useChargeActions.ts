@@ -1,7 +1,6 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { startLinkPayment } from '../../data/links/pendingLinks';
-import { printAfterPaint } from '../../data/paymentPrints';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { paymentProblem } from '../../model/paymentProblem';
 import type { LinkDelivery, PendingLinkPayment } from '../../model/pendingLinkPayment';
@@ -32,7 +31,6 @@ async function linkPaymentOf(
 export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: CheckoutPayment) => void) {
   const { busy, run, isRunning } = useBusyAction();
   const [error, setError] = useState('');
-  const printedTransactionId = useRef<string | null>(null);
   const clearError = () => setError('');
 
   const attempt = (fallback: string, action: () => Promise<unknown>) =>
@@ -44,13 +42,6 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
       (failure) => setError(paymentProblem(failure, fallback)),
     );
 
-  function accept(payment: CheckoutPayment) {
-    onPaid(payment);
-    if (printedTransactionId.current === payment.transactionId) return;
-    printedTransactionId.current = payment.transactionId;
-    printAfterPaint(payment);
-  }
-
   return {
     busy,
     isRunning,
@@ -58,10 +49,10 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
     clearError,
     payCash: (cashReceivedMinor: number, tipMinor: number) =>
       attempt('The cash payment could not be completed.', () =>
-        props.onCompleteCash(cashReceivedMinor, tipMinor).then(accept),
+        props.onCompleteCash(cashReceivedMinor, tipMinor).then(onPaid),
       ),
     payCard: () =>
-      attempt('The card payment could not be completed.', () => props.onCompleteCard().then(accept)),
+      attempt('The card payment could not be completed.', () => props.onCompleteCard().then(onPaid)),
     payLater: () => attempt('The order could not be sent to the kitchen.', async () => props.onPayLater?.()),
     startLink: (delivery: LinkDelivery, phone: string) =>
       attempt('The payment link could not be saved.', async () => {

@@ -18,10 +18,11 @@ import { isPrinterMissing, type LinkProgress, linkSubtitle, linkTitle } from '..
 import { LinkSteps } from './LinkSteps';
 import { QrCode } from './QrCode';
 
-function TitleIcon({ busy, error, live }: LinkProgress) {
+function TitleIcon({ busy, error, outdated, live }: LinkProgress) {
   const { colors } = useTheme();
   if (busy) return <ActivityIndicator color={colors.loadingIndicator} />;
-  if (error && !live.paid) return <XCircleIcon size={26} weight="fill" color={colors.negativeColor} />;
+  if ((error || outdated) && !live.paid)
+    return <XCircleIcon size={26} weight="fill" color={colors.negativeColor} />;
   return <CheckCircleIcon size={26} weight="fill" color={colors.positiveColor} />;
 }
 
@@ -35,26 +36,28 @@ function Problem({ message }: { message: string }) {
 
 function DeliveryActions({ session, progress }: { session: PendingPaymentSession; progress: LinkProgress }) {
   const { colors } = useTheme();
-  const { delivery, sent, busy } = progress;
+  const { delivery, sent, busy, outdated } = progress;
   const printLabel = sent ? 'Reprint QR' : 'Retry printing';
   const label = delivery === 'qr' ? printLabel : 'Resend';
   return (
     <View style={[layout.centered, styles.actions, busy && styles.waiting]}>
-      <GlassButton
-        aria-label={label}
-        width={200}
-        height={40}
-        borderRadius={11}
-        disabled={busy}
-        onPress={session.resend}
-      >
-        <View style={[layout.row, styles.beside]}>
-          {delivery === 'qr' && <ReceiptIcon size={18} color={colors.onPrimaryButton} />}
-          <Text size={14} weight="medium" color="onPrimaryButton">
-            {label}
-          </Text>
-        </View>
-      </GlassButton>
+      {!outdated && (
+        <GlassButton
+          aria-label={label}
+          width={200}
+          height={40}
+          borderRadius={11}
+          disabled={busy}
+          onPress={session.resend}
+        >
+          <View style={[layout.row, styles.beside]}>
+            {delivery === 'qr' && <ReceiptIcon size={18} color={colors.onPrimaryButton} />}
+            <Text size={14} weight="medium" color="onPrimaryButton">
+              {label}
+            </Text>
+          </View>
+        </GlassButton>
+      )}
       <Touchable disabled={busy} onPress={session.changeMethod} style={[layout.centered, styles.textButton]}>
         <Text size={14} weight="medium">
           Change payment method

@@ -80,3 +80,12 @@ export async function storedJobIds(session: SqlSession, restaurantId: string, de
   const lone = await jobIdOfKey(session, restaurantId, dedupKey);
   return lone === null ? [] : [lone];
 }
+
+/** The key itself or, for a document that must print although its key is taken, the next one that is free. */
+export async function unusedDedupKey(restaurantId: string, wanted: string): Promise<string> {
+  const database = await printDatabase();
+  for (let turn = 1; ; turn++) {
+    const key = turn === 1 ? wanted : `${wanted}:${turn}`;
+    if ((await storedJobIds(database, restaurantId, key)).length === 0) return key;
+  }
+}

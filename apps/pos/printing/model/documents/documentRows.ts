@@ -1,11 +1,11 @@
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
-import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import { PRINT_JOB_PLACEHOLDER, PRODUCT_TITLE_SIZE, type ReceiptRow, rowsIf } from '../receipt/receiptRow';
 import { kitchenHeadRows } from './kitchenHeadRows';
 import { addressParts, collectionNote, dateLabel, statusWord, ticketTitle } from './orderLabels';
 import type { OrderPrintSnapshot } from './printDocument';
+import type { PrintedPayment } from './printedPayment';
 
-type Page = { order: OrderPrintSnapshot; payment: CheckoutPayment; kitchen: boolean };
+type Page = { order: OrderPrintSnapshot; payment: PrintedPayment; kitchen: boolean };
 
 const labelled = (text: string, right: string | undefined) => rowsIf(right, { text, right, padding: 14 });
 
@@ -90,7 +90,7 @@ function footerRows({ order, payment, kitchen }: Page): ReceiptRow[] {
 }
 
 /** A kitchen ticket or a customer copy, from top to bottom. */
-export function documentRows(order: OrderPrintSnapshot, payment: CheckoutPayment, kitchen: boolean) {
+export function documentRows(order: OrderPrintSnapshot, payment: PrintedPayment, kitchen: boolean) {
   const page = { order, payment, kitchen };
   return [
     ...rowsIf(order.isTest, {

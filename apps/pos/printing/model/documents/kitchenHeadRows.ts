@@ -1,8 +1,8 @@
 import type { DeliveryDetails } from '@/delivery/model/tabTypes';
-import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import { type ReceiptRow, rowsIf } from '../receipt/receiptRow';
 import { addressParts, secondLabel, statusWord, ticketTitle, timeLabel } from './orderLabels';
 import type { OrderPrintSnapshot } from './printDocument';
+import type { PrintedPayment } from './printedPayment';
 
 const CUSTOMER_STATUS_LABELS = { new: 'New customer', returning: 'Returning customer' };
 
@@ -28,7 +28,7 @@ function deliveryRows(customer: DeliveryDetails): ReceiptRow[] {
   ];
 }
 
-function customerRows(order: OrderPrintSnapshot, payment: CheckoutPayment): ReceiptRow[] {
+function customerRows(order: OrderPrintSnapshot, payment: PrintedPayment): ReceiptRow[] {
   if (!order.delivery) {
     const label = secondLabel(order, payment);
     return rowsIf(label, { text: label });
@@ -40,7 +40,7 @@ function customerRows(order: OrderPrintSnapshot, payment: CheckoutPayment): Rece
 }
 
 /** The box at the top of a kitchen ticket, and the scheduled time below it. */
-export function kitchenHeadRows(order: OrderPrintSnapshot, payment: CheckoutPayment): ReceiptRow[] {
+export function kitchenHeadRows(order: OrderPrintSnapshot, payment: PrintedPayment): ReceiptRow[] {
   const time = timeLabel(order.placedAt || payment.completedAt, order.timezone);
   const boxed: ReceiptRow[] = [{ text: payment.orderNumber, size: 20 }, ...customerRows(order, payment)];
   return [

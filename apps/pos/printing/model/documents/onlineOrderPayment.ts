@@ -1,7 +1,7 @@
 import { compareText } from '@/lib/collections';
 import { type LooseRecord, object, objects, text } from '@/lib/looseValues';
-import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import { integer } from './onlineOrderItems';
+import type { PrintedPayment } from './printedPayment';
 
 const METHOD_LABELS = new Map([
   ['cash', 'Cash'],
@@ -22,7 +22,7 @@ function isFullyRefunded(payment: LooseRecord): boolean {
 }
 
 /** The payment to print: the one asked for, else the one that settled the order, else the newest. */
-export function onlineOrderPayment(row: LooseRecord, staffName: string, transactionId = ''): CheckoutPayment {
+export function onlineOrderPayment(row: LooseRecord, staffName: string, transactionId = ''): PrintedPayment {
   const total = integer(row.customer_total_amount);
   const payments = objects(row.payment_transactions)
     .filter((payment) => payment.type === 'payment')

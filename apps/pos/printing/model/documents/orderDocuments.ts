@@ -1,12 +1,14 @@
-import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import { documentRows } from './documentRows';
 import { fulfillmentPrintType } from './fulfillmentWords';
 import { type DocumentKind, type OrderPrintSnapshot, type PrintDocument, rowLines } from './printDocument';
+import type { PrintedPayment } from './printedPayment';
+
+export const kitchenDedupKey = (orderId: string) => `cash-kitchen:${orderId}`;
 
 export function orderDocument(
   kind: DocumentKind,
   order: OrderPrintSnapshot,
-  payment: CheckoutPayment,
+  payment: PrintedPayment,
 ): PrintDocument {
   const kitchen = kind === 'kitchen';
   if (kitchen && order.items.length === 0) throw new Error('There are no items to print.');
@@ -16,15 +18,15 @@ export function orderDocument(
     kind,
     reference: payment.orderNumber,
     printType: fulfillmentPrintType(order.fulfillment),
-    dedupKey: kitchen ? `cash-kitchen:${payment.orderId}` : `receipt:${payment.transactionId}`,
+    dedupKey: kitchen ? kitchenDedupKey(payment.orderId) : `receipt:${payment.transactionId}`,
     rows,
     lines: rowLines(rows),
   };
 }
 
 /** The customer copy. */
-export const receiptDocument = (order: OrderPrintSnapshot, payment: CheckoutPayment) =>
+export const receiptDocument = (order: OrderPrintSnapshot, payment: PrintedPayment) =>
   orderDocument('receipt', order, payment);
 
-export const kitchenDocument = (order: OrderPrintSnapshot, payment: CheckoutPayment) =>
+export const kitchenDocument = (order: OrderPrintSnapshot, payment: PrintedPayment) =>
   orderDocument('kitchen', order, payment);

@@ -1,7 +1,7 @@
 import { formatInstant } from '@/lib/zonedTime';
 import { shortCustomerName } from '@/order/model/tabTitles';
-import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import type { OrderPrintSnapshot } from './printDocument';
+import type { PrintedPayment } from './printedPayment';
 
 const TWELVE_HOUR = { hourCycle: 'h12', minute: '2-digit' } as const;
 
@@ -22,13 +22,13 @@ export function dateLabel(instant: string, timeZone?: string): string {
     .toUpperCase();
 }
 
-export function statusWord(order: OrderPrintSnapshot, payment: CheckoutPayment): string {
+export function statusWord(order: OrderPrintSnapshot, payment: PrintedPayment): string {
   if (payment.paymentStatus === 'unpaid') return 'NOT PAID';
   if (payment.paymentStatus === 'refunded') return 'REFUNDED';
   return !order.isOnlineOrder && payment.paymentMethod.trim().toLowerCase() === 'cash' ? 'CASH' : 'PAID';
 }
 
-export function collectionNote(order: OrderPrintSnapshot, payment: CheckoutPayment): string {
+export function collectionNote(order: OrderPrintSnapshot, payment: PrintedPayment): string {
   if (!order.isOnlineOrder || payment.paymentStatus !== 'unpaid') return '';
   if (order.fulfillment === 'DELIVERY') return 'Pay on delivery';
   return order.fulfillment === 'PICKUP' ? 'Pay on collection' : '';
@@ -47,7 +47,7 @@ export function ticketTitle(order: OrderPrintSnapshot): string {
 }
 
 /** The tab's label, where it says more than the title and the order number do. */
-export function secondLabel(order: OrderPrintSnapshot, payment: CheckoutPayment): string {
+export function secondLabel(order: OrderPrintSnapshot, payment: PrintedPayment): string {
   const number = ticketNumber(order);
   return [`Tab ${number}`, number, payment.orderNumber].includes(order.tabLabel) ? '' : order.tabLabel;
 }

@@ -1,7 +1,7 @@
 import type { DeliveryDetails, OrderType } from '@/delivery/model/tabTypes';
-import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import type { ReceiptDesign } from '../receipt/receiptDesign';
 import type { ReceiptRow } from '../receipt/receiptRow';
+import type { PrintedPayment } from './printedPayment';
 
 export type DocumentKind = 'receipt' | 'kitchen';
 
@@ -67,7 +67,7 @@ export type PrintDocument = {
   /** The plain-text form, printed where there are no rows. */
   lines: string[];
   /** On payment documents: the sender rebuilds the page from these with the order's current details. */
-  checkout?: { order: OrderPrintSnapshot; payment: CheckoutPayment };
+  checkout?: { order: OrderPrintSnapshot; payment: PrintedPayment };
   /** On automatic online prints: the order to claim before anything is printed. */
   onlineOrderId?: string;
   onlineIsTest?: boolean;

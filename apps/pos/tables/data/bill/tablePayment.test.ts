@@ -1,48 +1,38 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { sampleLine } from '@backend/testing/sampleTab';
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
-import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
-import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { expect, it, onTestFinished } from 'vitest';
+import { loadPayments, printingTill } from '@/payments/testing/printingTill';
 
-const PATIENTLY = { timeout: 15_000, interval: 20 };
-
-afterEach(() => void vi.unstubAllGlobals());
+const PAY = 'complete_pos_table_payment';
+const BOTH = ['receipt', 'ticket'];
 
 async function checkoutOfTable() {
   const restaurant = await createRestaurant({ only: ['team', 'floor'] });
-  const device = await signedInDevice(restaurant);
+  const till = await printingTill(restaurant);
+  const { device } = till;
   const table = await seatTable(restaurant, device.register, 'T4');
   const tabId = await table.addDraft();
 
-  const network = { loses: null as 'request' | 'answer' | null, billReads: 0 };
-  const send = fetch;
-  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
-    const calls = (name: string) => String(request[0]).endsWith(name);
-    const lost = calls('complete_pos_table_payment') && network.loses;
-    if (lost) network.loses = null;
-    const response = lost === 'request' ? null : await send(...request);
-    if (calls('get_pos_table_checkout')) network.billReads += 1;
-    if (lost) throw new TypeError('Network request failed');
-    return response;
-  });
+  /** Requests whose address holds one of `down` never arrive. */
+  const network = { down: [] as string[], billReads: 0 };
+  device.fetch = async (url, init) => {
+    if (network.down.some((piece) => url.includes(piece))) throw new TypeError('Network request failed');
+    if (url.endsWith('get_pos_table_checkout')) network.billReads += 1;
+    return fetch(url, init);
+  };
 
   async function start() {
     const app = await device.startUnlocked(async () => ({
+      ...(await loadPayments()),
       ...(await import('./tableCheckout')),
       ...(await import('./tablePayment')),
-      ...(await import('./tablePaymentRecords')),
       ...(await import('./settleTablePayment')),
       ...(await import('@/app/session/data/sessionStore')),
       ...(await import('@/order/data/tabs/tabDraftWrites')),
-      ...(await import('@/payments/data/posPayments')),
-      prints: await import('@/payments/data/paymentPrints'),
     }));
-    return {
-      ...app,
-      queued: vi.spyOn(app.prints, 'queuePaymentPrints').mockResolvedValue(),
-      unattended: () => app.unattendedTablePayments(restaurant.restaurantId),
-      watch: () => onTestFinished(app.watchUnansweredTablePayments(restaurant.restaurantId)),
-    };
+    await till.switchOn(app);
+    return { ...app, watch: () => onTestFinished(app.watchUnansweredTablePayments(restaurant.restaurantId)) };
   }
 
   const app = await start();
@@ -52,74 +42,59 @@ async function checkoutOfTable() {
     { ...paid, restaurant: selectedRestaurant!, staff: activeStaff! },
     new AbortController().signal,
   );
-  return { restaurant, table, tabId, network, device, start, app, payment: app.createTablePayment(bill) };
+  return { ...till, restaurant, table, tabId, network, start, app, payment: app.createTablePayment(bill) };
 }
 
 it('waits for a line that this device is still saving, and then refuses the bill without it', async () => {
-  const { table, tabId, app, payment } = await checkoutOfTable();
+  const { table, tabId, app, payment, owed } = await checkoutOfTable();
   void app.queueTabEditRequest(async () => {
     await new Promise((resolve) => setTimeout(resolve, 100));
     await table.save(tabId, [sampleLine('Soup', 650), sampleLine('Coffee', 300)]);
   });
   await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow('The table bill has changed.');
-  payment.close();
-  expect(await app.unattended()).toEqual([]);
+  expect(owed()).toEqual([]);
 });
 
-it.each(['its checkout has closed', 'the app has restarted'])(
-  'prints a payment whose answer was lost, once %s',
-  async (ending) => {
-    const { network, device, start, app, payment } = await checkoutOfTable();
-    network.loses = 'request';
-    await expect(payment.pay(app.cashTender(2000, 0))).rejects.toThrow();
-    network.loses = 'answer';
-    await expect(payment.pay(app.cashTender(1000, 0))).rejects.toThrow();
-    await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow('already been paid');
-    expect(await app.unattended()).toEqual([]);
+it.each([false, true])('prints a payment whose answer was lost, after a restart: %s', async (restarts) => {
+  const { network, device, start, app, payment, settled, textOf } = await checkoutOfTable();
+  network.down = [PAY];
+  await expect(payment.pay(app.cashTender(2000, 0))).rejects.toThrow();
+  network.down = [];
+  device.answersToLose.push(PAY);
+  await expect(payment.pay(app.cashTender(1000, 100))).rejects.toThrow();
+  await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow('already been paid');
 
-    const restarts = ending === 'the app has restarted';
-    if (restarts) device.kill();
-    else payment.close();
-    const after = restarts ? await start() : app;
-    after.watch();
-    await expect.poll(after.unattended, PATIENTLY).toEqual([]);
-    expect(after.queued.mock.calls).toMatchObject([
-      [
-        {
-          cashReceivedAmountMinor: 1000,
-          receiptPrint: { kind: 'receipt' },
-          kitchenPrint: { kind: 'kitchen' },
-        },
-      ],
-    ]);
-  },
-);
+  const after = restarts ? await start() : app;
+  after.watch();
+  expect(await settled(after)).toEqual(BOTH);
+  expect(textOf('receipt')).toMatch(/Total paid.*£7\.50/s);
+  expect(after.noticeStore.get()).toMatchObject([{ message: 'T4 is paid. Do not charge it again.' }]);
+});
 
-it('asks again for the tickets of a recovered payment when the connection drops before they are read', async () => {
-  const { network, device, app, payment } = await checkoutOfTable();
-  network.loses = 'answer';
-  await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow();
-  payment.close();
-  device.answersToLose.push('/api/pos/orders');
+it.each([
+  { down: [], warns: false },
+  { down: ['/api/pos/orders'], warns: false },
+  { down: ['/api/pos/orders', '/rest/v1/orders'], warns: true },
+])('prints a payment that was answered while $down could not be read', async ({ down, warns }) => {
+  const { network, app, payment, settled, textOf } = await checkoutOfTable();
+  network.down = down;
+  const { printWarning } = await payment.pay(app.CARD_TENDER);
+  expect(Boolean(printWarning)).toBe(warns);
+  network.down = down.slice(0, 1);
   app.watch();
-  await expect.poll(app.unattended, PATIENTLY).toEqual([]);
-  expect(app.queued.mock.calls).toMatchObject([[{ kitchenPrint: { kind: 'kitchen' } }]]);
+  expect(await settled(app)).toEqual(BOTH);
+  expect(textOf('ticket')).toContain('Soup');
+  expect(app.noticeStore.get()).toEqual([]);
 });
 
-it('leaves nothing to settle of a payment that was answered', async () => {
-  const { app, payment } = await checkoutOfTable();
-  await payment.pay(app.CARD_TENDER);
-  payment.close();
-  expect(await app.unattended()).toEqual([]);
-});
-
-it('never charges for a try that did not arrive', async () => {
-  const { restaurant, network, app, payment } = await checkoutOfTable();
-  network.loses = 'request';
+it('never charges for a try that did not arrive, but keeps its record while it still may', async () => {
+  const { restaurant, network, app, payment, owed, hurryUntil } = await checkoutOfTable();
+  network.down = [PAY];
   await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow();
-  payment.close();
+  network.down = [];
   app.watch();
   // The checkout's own read, then two turns of the watch.
-  await vi.waitUntil(() => network.billReads > 2, PATIENTLY);
+  await hurryUntil(() => network.billReads > 2);
   expect(await seatedTables(restaurant)).toEqual(['T4']);
+  expect(owed()).toHaveLength(1);
 });

@@ -1,7 +1,13 @@
-import { backendErrorCode, callRpc } from '@/app/backend/rpc';
+import { z } from 'zod';
+import { callRpc } from '@/app/backend/rpc';
 import { sumBy } from '@/lib/collections';
+import { object } from '@/lib/looseValues';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { queueTabEditRequest, retireTabDraft } from '@/order/data/tabs/tabDraftWrites';
+import { UNREADABLE_PAYMENTS } from '@/payments/data/checkouts/unsettledCheckouts';
+import { createOwedPrints, type Owed } from '@/payments/data/owedPrints';
+import { amount, optionalAmount, optionalText, readAnswer } from '@/payments/data/paymentAnswers';
+import { printAfterPaint } from '@/payments/data/paymentPrints';
 import type { Tender } from '@/payments/data/posPayments';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import { randomUuid } from '@/platform/ids';
@@ -10,29 +16,49 @@ import { combinedDocument } from '../../model/tablePaymentDocuments';
 import { sessionParams } from '../sessionParams';
 import { loadPrintableOrders } from './printableOrders';
 import type { TableCheckoutBill } from './tableCheckout';
-import { attendTablePayment, leaveTablePayment, recordTablePayment } from './tablePaymentRecords';
 
-export const isRefusal = (error: unknown): boolean => backendErrorCode(error) === 'P0001';
+const entryPayment = z.object({
+  order_id: z.string(),
+  transaction_id: z.string(),
+  discount_amount: optionalAmount,
+  completed_at: z.string(),
+  staff_name: optionalText,
+});
 
-type EntryPayment = {
-  order_id: string;
-  transaction_id: string;
-  discount_amount: number;
-  completed_at: string;
-  staff_name: string;
-};
-
-type TablePaymentResult = {
+const tablePaymentResult = z.object({
   /** One for each entry of the bill, in its order. */
-  payments: [EntryPayment, ...EntryPayment[]];
-  total: number;
-  cashReceived: number;
-  change: number;
-  tip: number;
+  payments: z.tuple([entryPayment], entryPayment),
+  total: amount,
+  cashReceived: optionalAmount,
+  change: optionalAmount,
+  tip: optionalAmount,
+});
+
+type TablePaymentResult = z.infer<typeof tablePaymentResult>;
+
+type TablePaid = { payment: CheckoutPayment; entries: TablePaymentResult['payments'] };
+
+/** All that it takes to ask for a table payment's answer again, and to print it. */
+export type UnsettledTable = Owed & {
+  bill: TableCheckoutBill;
+  requestId: string;
+  /** Every try so far. One of them may have paid the table. */
+  tenders: Tender[];
+  sentAt: number;
+  /** The answer, when it was heard but could not be printed. */
+  paid?: TablePaid;
 };
+
+export const unsettledTables = createOwedPrints<UnsettledTable>({
+  keyPrefix: 'korvel.unsettled-table-payments.v1',
+  idOf: ({ requestId }) => requestId,
+  isValid: ({ bill, requestId, tenders }) =>
+    Array.isArray(object(bill).entries) && typeof requestId === 'string' && Array.isArray(tenders),
+  unreadable: UNREADABLE_PAYMENTS,
+});
 
 async function completePayment(bill: TableCheckoutBill, requestId: string, tender: Tender) {
-  const result = await callRpc('complete_pos_table_payment', {
+  const answer = await callRpc('complete_pos_table_payment', {
     ...sessionParams(bill),
     p_request_id: requestId,
     p_staff_id: bill.staff.id,
@@ -42,8 +68,9 @@ async function completePayment(bill: TableCheckoutBill, requestId: string, tende
     p_tip: tender.tipAmountMinor,
     p_is_test: bill.isTest,
   });
+  const result = readAnswer(tablePaymentResult, answer, 'The payment could not be completed.');
   for (const { tab } of bill.entries) retireTabDraft(tab.id);
-  return result as TablePaymentResult;
+  return result;
 }
 
 function paymentOf(bill: TableCheckoutBill, requestId: string, tender: Tender, result: TablePaymentResult) {
@@ -68,29 +95,31 @@ function paymentOf(bill: TableCheckoutBill, requestId: string, tender: Tender, r
   } satisfies CheckoutPayment;
 }
 
-/** One receipt for the table, and one kitchen ticket for whatever had not been fired. */
-async function printsOf(bill: TableCheckoutBill, payments: EntryPayment[], payment: CheckoutPayment) {
-  const orderIds = payments.map((each) => each.order_id);
-  const receipts: PrintDocument[] = [];
-  const tickets: PrintDocument[] = [];
-  for (const order of await loadPrintableOrders(bill, orderIds)) {
-    const place = orderIds.indexOf(order.id);
-    const transactionId = payments[place]?.transaction_id;
-    if (!transactionId) continue;
-    receipts.push(order.document('receipt', transactionId));
-    if (!bill.entries[place]?.orderId) tickets.push(order.document('kitchen', transactionId));
-  }
-  if (receipts.length !== bill.entries.length)
-    throw new Error('Some paid tickets could not be loaded for printing.');
-  return {
-    receiptPrint: combinedDocument('receipt', receipts, bill, payment),
-    ...(tickets.length > 0 && { kitchenPrint: combinedDocument('kitchen', tickets, bill, payment) }),
+/**
+ * Reads the paid orders. What it answers then makes one receipt for the table, and one kitchen ticket for whatever had
+ * not been fired.
+ */
+export async function loadTablePrints(bill: TableCheckoutBill, { payment, entries }: TablePaid) {
+  const orderIds = entries.map((each) => each.order_id);
+  const orders = await loadPrintableOrders(bill, orderIds);
+  return (): CheckoutPayment => {
+    const receipts: PrintDocument[] = [];
+    const tickets: PrintDocument[] = [];
+    for (const order of orders) {
+      const place = orderIds.indexOf(order.id);
+      const transactionId = entries[place]?.transaction_id;
+      if (!transactionId) continue;
+      receipts.push(order.document('receipt', transactionId));
+      if (!bill.entries[place]?.orderId) tickets.push(order.document('kitchen', transactionId));
+    }
+    if (receipts.length !== bill.entries.length)
+      throw new Error('Some paid tickets could not be loaded for printing.');
+    return {
+      ...payment,
+      receiptPrint: combinedDocument('receipt', receipts, bill, payment),
+      ...(tickets.length > 0 && { kitchenPrint: combinedDocument('kitchen', tickets, bill, payment) }),
+    };
   };
-}
-
-function printFailure(error: unknown) {
-  const reason = problemSentence(error, 'Please reprint the tab.');
-  return { printWarning: `Payment completed. Printing needs attention: ${reason}` };
 }
 
 /** One try. Sent again with the same request id and tender, it is answered as it was. */
@@ -98,43 +127,38 @@ export async function sendTablePayment(
   bill: TableCheckoutBill,
   requestId: string,
   tender: Tender,
-): Promise<CheckoutPayment> {
+): Promise<TablePaid> {
   // Behind this device's draft saves: a line still on its way changes the bill, and is not left off it.
   const result = await queueTabEditRequest(() => completePayment(bill, requestId, tender));
-  const payment = paymentOf(bill, requestId, tender, result);
-  return { ...payment, ...(await printsOf(bill, result.payments, payment).catch(printFailure)) };
+  return { payment: paymentOf(bill, requestId, tender, result), entries: result.payments };
 }
 
-/** Pays a bill at most once: every try carries the same request id, and is on record before it leaves. */
+async function printed(owed: UnsettledTable, paid: TablePaid): Promise<CheckoutPayment> {
+  const discharge = (print: () => Promise<void>) => unsettledTables.discharge({ ...owed, paid }, print);
+  try {
+    const payment = (await loadTablePrints(owed.bill, paid))();
+    void printAfterPaint(payment, discharge);
+    return payment;
+  } catch (error) {
+    const reason = await discharge(() => Promise.reject(problemSentence(error, 'Please reprint the tab.')));
+    return { ...paid.payment, printWarning: `Payment completed. Printing needs attention: ${reason}` };
+  }
+}
+
+/** Pays a bill at most once, and prints it: every try carries the same request id, and is on record before it leaves. */
 export function createTablePayment(bill: TableCheckoutBill) {
   const requestId = randomUuid();
-  const record = (tenders: Tender[]) => recordTablePayment({ bill, requestId, tenders });
-  let unrefused: Tender[] = [];
+  let tenders: Tender[] = [];
   let completed: CheckoutPayment | null = null;
 
   async function pay(tender: Tender): Promise<CheckoutPayment> {
     if (completed) return completed;
-    const earlier = unrefused;
-    unrefused = [...earlier, tender];
-    attendTablePayment(requestId);
-    await record(unrefused);
-    try {
-      completed = await sendTablePayment(bill, requestId, tender);
-      return completed;
-    } catch (error) {
-      if (isRefusal(error)) {
-        unrefused = earlier;
-        await record(unrefused);
-      }
-      throw error;
-    }
+    tenders = [...tenders, tender];
+    const owed = { restaurantId: bill.restaurantId, bill, requestId, tenders, sentAt: Date.now() };
+    const paid = await unsettledTables.send(owed, () => sendTablePayment(bill, requestId, tender));
+    completed = await printed(owed, paid);
+    return completed;
   }
 
-  /** The checkout has closed. It printed a payment that it heard of; any other is now settled in the background. */
-  function close() {
-    if (completed) void record([]);
-    leaveTablePayment(requestId);
-  }
-
-  return { pay, close };
+  return { pay };
 }

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { useTill } from '@/app/session/view/useTill';
 import { CARD_TENDER, cashTender } from '@/payments/data/posPayments';
@@ -18,8 +18,7 @@ interface TableCheckoutProps {
 }
 
 function TableCharge({ bill, onClose }: { bill: TableCheckoutBill; onClose(): void }) {
-  const [{ pay, close }] = useState(() => createTablePayment(bill));
-  useEffect(() => close, [close]);
+  const [{ pay }] = useState(() => createTablePayment(bill));
   const { tab, restaurant, staff } = bill;
   return (
     <ChargeScreen

@@ -6,10 +6,10 @@ import type { FeedLookups } from '@/printing/model/documents/onlineOrderItems';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 
 /**
- * A link's snapshot with the contents of the order that its payment placed. They differ when the tab was edited while
- * the customer held the link: on another register, or after staff had chosen another method.
+ * A frozen snapshot with the contents of the order that was placed. They differ when the tab was edited while the
+ * customer held its link, or while a payment was still on its way.
  */
-export function paidLinkSnapshot(
+export function placedOrderSnapshot(
   frozen: OrderPrintSnapshot,
   order: LooseRecord,
   lookups: FeedLookups,

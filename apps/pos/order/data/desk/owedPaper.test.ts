@@ -1,0 +1,181 @@
+import { createRestaurant } from '@backend/testing/createRestaurant';
+import { fireTab } from '@backend/testing/fireTab';
+import { openRegister } from '@backend/testing/openRegister';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import { loadPayments, PATIENTLY, printingTill } from '@/payments/testing/printingTill';
+import { withoutAdditions } from '@/payments/testing/withoutAdditions';
+import { openDesk } from '../../testing/openDesk';
+
+const CARD = 'complete_pos_external_card_payment';
+const BOTH = ['receipt', 'ticket'];
+
+const loadMore = async () => ({
+  ...(await loadPayments()),
+  ...(await import('@/kitchen/data/fires/ticketFireScheduler')),
+  ...(await import('@/printing/data/ticketPrintOutbox')),
+});
+
+/** A till with one saved dish on its screen. */
+async function withOrder(backend = fetch as typeof withoutAdditions) {
+  const restaurant = await createRestaurant({ only: ['team', 'menu'] });
+  const till = await printingTill(restaurant);
+  const { device } = till;
+  device.fetch = backend;
+  const app = await openDesk(device, restaurant, loadMore);
+  await till.switchOn(app);
+  await app.tap('Calamari');
+  await app.whenEditable();
+  await app.desk.flushTabDraft();
+
+  /** The next such request fails on the device. Answers a way to let it arrive after all. */
+  function delay(name: string) {
+    let arrive: (() => Promise<Response>) | undefined;
+    device.fetch = (url, init) => {
+      if (arrive || !url.includes(name)) return backend(url, init);
+      arrive = () => backend(url, { ...init, signal: undefined });
+      return Promise.reject(new TypeError('Network request failed'));
+    };
+    return () => arrive!();
+  }
+
+  return {
+    ...till,
+    app,
+    restaurant,
+    delay,
+    tab: app.desk.state.get().order.tab!,
+    pay: () => app.completePayment(app.desk, app.CARD_TENDER),
+    printed: () => till.settled(app),
+    notices: () => app.noticeStore.get().map(({ title }) => title),
+  };
+}
+
+describe.each([
+  { backend: 'the local backend', send: undefined },
+  { backend: 'a backend without the optional additions', send: withoutAdditions },
+])('with $backend', ({ send }) => {
+  it.each([
+    { ending: 'card', lost: '', notices: [] },
+    { ending: 'card', lost: CARD, notices: ['Payment went through'] },
+    { ending: 'later', lost: '', notices: [] },
+    { ending: 'later', lost: 'submit_pos_pay_later', notices: ['Order went through'] },
+  ])('prints $ending once and says $notices', async ({ ending, lost, notices }) => {
+    const till = await withOrder(send);
+    const { app } = till;
+    await app.openCheckout(app.desk);
+    if (lost) till.device.answersToLose.push(lost);
+    const pressed = ending === 'card' ? till.pay() : app.payLater(app.desk);
+    await (lost ? expect(pressed).rejects.toThrow() : pressed);
+    expect(await till.printed()).toEqual(BOTH);
+    expect(till.textOf('ticket')).toContain(ending === 'card' ? '\nPAID' : 'NOT PAID');
+    expect(till.notices()).toEqual(notices);
+    expect(await app.wentThroughUnheard(till.restaurant.restaurantId, till.tab.id)).toBe(Boolean(lost));
+  });
+
+  it('keeps the record of a request that may still arrive', async () => {
+    const till = await withOrder(send);
+    const { app, device } = till;
+    await app.openCheckout(app.desk);
+    const arrive = till.delay(CARD);
+    await expect(till.pay()).rejects.toThrow();
+
+    const request = device.fetch;
+    let looks = 0;
+    device.fetch = (url, init) => {
+      if (url.includes('/tabs?select=status%2Ctotal_amount')) looks += 1;
+      return request(url, init);
+    };
+    await till.hurryUntil(() => looks > 1 || till.owed().length === 0);
+    await arrive();
+    expect(await till.printed()).toEqual(BOTH);
+  });
+
+  it('prints the receipt of an unpaid order whose collection went unanswered', async () => {
+    const till = await withOrder(send);
+    const { app, device, restaurant } = till;
+    await app.openCheckout(app.desk);
+    await app.payLater(app.desk);
+    const orderId = await restaurant.sql.value<string>('select id from orders where pos_tab_id = $1', [
+      till.tab.id,
+    ]);
+    const unpaid = await app.loadUnpaidCheckout(app.desk.till, { orderId }, new AbortController().signal);
+    device.answersToLose.push(CARD);
+    await expect(app.collectUnpaidOrder(app.desk.till, unpaid, app.CARD_TENDER)).rejects.toThrow();
+    expect(await till.printed()).toEqual(['receipt', 'receipt', 'ticket']);
+    expect(till.notices()).toEqual(['Payment went through']);
+  });
+
+  it('owes nothing for a payment that was refused', async () => {
+    const till = await withOrder(send);
+    await till.app.openCheckout(till.app.desk);
+    await expect(till.app.completePayment(till.app.desk, till.app.cashTender(1, 0))).rejects.toThrow('less');
+    expect(till.owed()).toEqual([]);
+  });
+
+  it('prints one ticket when its own timer fires during a checkout that cannot ask about it', async () => {
+    const till = await withOrder(send);
+    const { app, device, restaurant, tab } = till;
+    const scheduledFor = '2999-01-01T00:00:00Z';
+    await app.fireTicket(app.desk, { course: null, rush: false, print: true, scheduledFor });
+    await app.openHandedDraft(app.desk, { ...tab, fireScheduledAt: scheduledFor });
+    await app.whenEditable();
+    await app.openCheckout(app.desk);
+    const request = device.fetch;
+    device.fetch = async (url, init) => {
+      if (!url.includes(CARD)) return request(url, init);
+      await restaurant.sql('select private.fire_ticket(tabs) from tabs where id = $1', [tab.id]);
+      device.answersToLose.push('/tabs?select=status%2Ctotal_amount');
+      return request(url, init);
+    };
+    await till.pay();
+    await till.printed();
+
+    onTestFinished(app.startTicketFireScheduler(restaurant.restaurantId, new Map()));
+    const sql = 'select print_acknowledged_at is not null from private.ticket_fires where tab_id = $1';
+    await vi.waitUntil(() => restaurant.sql.value(sql, [tab.id]), PATIENTLY);
+    expect(await till.printed()).toEqual(BOTH);
+  });
+});
+
+it('prints an order that could not be frozen from the backend, when its answer is lost', async () => {
+  const till = await withOrder();
+  const { app } = till;
+  const variations = [{ variationGroupId: crypto.randomUUID(), variationId: crypto.randomUUID() }];
+  app.editLine(app.desk, app.desk.state.get().order.lines[0]!.id, (line) => ({ ...line, variations }));
+  await app.openCheckout(app.desk);
+  till.device.answersToLose.push(CARD);
+  await expect(till.pay()).rejects.toThrow();
+  expect(await till.printed()).toEqual(BOTH);
+  expect(till.textOf('ticket')).toContain('Calamari');
+  expect(till.notices()).toEqual(['Payment went through']);
+});
+
+it('lets go of a request that never arrived, and leaves the ticket to the register that took the order', async () => {
+  const till = await withOrder();
+  const { app, restaurant, tab } = till;
+  await app.openCheckout(app.desk);
+  till.delay(CARD);
+  await expect(till.pay()).rejects.toThrow();
+  await restaurant.sql('delete from pos_tab_edit_occupancy where tab_id = $1', [tab.id]);
+  await fireTab(restaurant, await openRegister(restaurant, { name: 'Bar', deviceId: 'bar' }), tab.id);
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 5 * 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  expect(await till.printed()).toEqual([]);
+  expect(await app.wentThroughUnheard(restaurant.restaurantId, tab.id)).toBe(false);
+});
+
+it('tries again, with one warning, when the prints of a payment cannot be stored at first', async () => {
+  const till = await withOrder();
+  const { app } = till;
+  const database = await app.printDatabase();
+  await database.run(
+    "CREATE TRIGGER disk_full BEFORE INSERT ON print_jobs BEGIN SELECT RAISE(FAIL, 'Full'); END",
+  );
+  await app.openCheckout(app.desk);
+  await till.pay();
+  await expect.poll(till.notices, PATIENTLY).toEqual(['Receipt']);
+  await database.run('DROP TRIGGER disk_full');
+  expect(await till.printed()).toEqual(BOTH);
+  expect(till.notices()).toEqual(['Receipt']);
+});

@@ -1,0 +1,31 @@
+import { isUsbPermissionRequired, problemSentence } from '@/lib/posErrorMessages';
+import { kitchenDocument, receiptDocument } from '@/printing/model/documents/orderDocuments';
+import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import { showNotices } from '@/ui/notices/showNotices';
+import type { CheckoutPayment } from '../../model/checkoutPayment';
+import { queueOrderPrints } from '../paymentPrints';
+
+export function reportPayLaterPrint(orderNumber: string, problem: string): void {
+  showNotices([
+    {
+      kind: isUsbPermissionRequired(problem) ? 'info' : 'error',
+      size: 'large',
+      title: 'Order saved · printing needs attention',
+      message: `Order ${orderNumber} is in the kitchen. ${problemSentence(problem, 'Unknown error')} Check Print jobs in Settings before reprinting; do not submit the order again.`,
+    },
+  ]);
+}
+
+/** Queues the ticket and the bill of an order that went to the kitchen unpaid. */
+export async function queuePayLaterPrints(
+  snapshot: OrderPrintSnapshot,
+  order: CheckoutPayment,
+  withTicket: boolean,
+): Promise<void> {
+  // Without a transaction, the usual key of a receipt would be the same for every such order.
+  const bill = { ...receiptDocument(snapshot, order), dedupKey: `pay-later-receipt:${order.orderId}` };
+  const documents = withTicket ? [kitchenDocument(snapshot, order), bill] : [bill];
+  await queueOrderPrints(order.orderId, documents, (problem) =>
+    reportPayLaterPrint(order.orderNumber, problem),
+  );
+}

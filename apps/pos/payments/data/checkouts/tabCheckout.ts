@@ -1,0 +1,89 @@
+import { getPosDeviceId } from '@/app/backend/deviceId';
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import type { Restaurant } from '@/app/session/model/account';
+import type { StaffMember } from '@/app/session/model/register';
+import { problemSentence } from '@/lib/posErrorMessages';
+import type { Tab } from '@/order/model/tab';
+import { posTabTitle } from '@/order/model/tabTitles';
+import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import type { CheckoutPayment } from '../../model/checkoutPayment';
+import { printingWarning, withDocuments } from '../../model/paymentDocuments';
+import { wasPlacedBy } from '../../model/placedOrder';
+import { printAfterPaint } from '../paymentPrints';
+import { loadTabOutcome } from '../placedOrders';
+import { completePosPayment, submitPosPayLater, type TabCharge, type Tender } from '../posPayments';
+import { queuePayLaterPrints, reportPayLaterPrint } from './payLaterPrints';
+import { type UnsettledCheckout, unsettledCheckouts } from './unsettledCheckouts';
+
+/** The confirmation is waiting for this. */
+const TIMER_CHECK_MS = 5_000;
+
+/** An order frozen for printing, or why it could not be. That stops no payment. */
+export type PrintCapture = { snapshot: OrderPrintSnapshot } | { problem: unknown };
+
+/** A draft that has been saved, and is now to be charged or sent unpaid. */
+export type TabCheckout = { restaurant: Restaurant; staff: StaffMember; tab: Tab; capture: PrintCapture };
+
+/** A timer that runs out during the checkout prints the kitchen's ticket itself. In doubt, two are better than none. */
+async function needsTicket({ restaurant, tab }: TabCheckout): Promise<boolean> {
+  if (!tab.fireScheduledAt) return true;
+  return readWithDeadline(
+    async (signal) => {
+      const outcome = await loadTabOutcome(restaurant.id, tab.id, signal);
+      return outcome.state !== 'placed' || wasPlacedBy(await getPosDeviceId(), outcome.order);
+    },
+    undefined,
+    TIMER_CHECK_MS,
+  ).catch(() => true);
+}
+
+async function submit(checkout: TabCheckout, request: (charge: TabCharge) => Promise<CheckoutPayment>) {
+  const { restaurant, staff, tab, capture } = checkout;
+  const owed: UnsettledCheckout = {
+    restaurantId: restaurant.id,
+    charged: { tabId: tab.id },
+    title: posTabTitle(tab),
+    staffName: staff.fullName,
+    merchantAddress: restaurant.address,
+    snapshot: 'snapshot' in capture ? capture.snapshot : undefined,
+    sentAt: Date.now(),
+  };
+  const charge = { restaurantId: restaurant.id, staffId: staff.id, tabId: tab.id };
+  const answer = await unsettledCheckouts.send(owed, () => request(charge));
+  return { owed, answer, withTicket: await needsTicket(checkout) };
+}
+
+function withPrints(payment: CheckoutPayment, capture: PrintCapture, withTicket: boolean): CheckoutPayment {
+  if ('problem' in capture) {
+    const reason = problemSentence(capture.problem, 'Unknown error');
+    return { ...payment, printWarning: `Printing could not capture this order: ${reason}` };
+  }
+  try {
+    return withDocuments(payment, capture.snapshot, withTicket);
+  } catch (error) {
+    return { ...payment, printWarning: printingWarning(error) };
+  }
+}
+
+/** Charges the draft and prints it. Once the backend has taken the payment, whatever goes wrong is only a warning. */
+export async function payTab(checkout: TabCheckout, tender: Tender): Promise<CheckoutPayment> {
+  const pay = (charge: TabCharge) => completePosPayment({ ...charge, ...tender });
+  const { owed, answer, withTicket } = await submit(checkout, pay);
+  const staffName = answer.staffName.trim() || owed.staffName;
+  const payment = withPrints({ ...answer, staffName }, checkout.capture, withTicket);
+  void printAfterPaint(payment, (print) => unsettledCheckouts.discharge(owed, print));
+  return payment;
+}
+
+/** Sends the draft to the kitchen unpaid, and prints it. Printing never fails the order. */
+export async function sendTabUnpaid(checkout: TabCheckout): Promise<CheckoutPayment> {
+  const { capture } = checkout;
+  const { owed, answer: order, withTicket } = await submit(checkout, submitPosPayLater);
+  const problem = await unsettledCheckouts.discharge(owed, async () => {
+    if ('snapshot' in capture) return queuePayLaterPrints(capture.snapshot, order, withTicket);
+    const reason = problemSentence(capture.problem, 'The print snapshot could not be prepared.');
+    reportPayLaterPrint(order.orderNumber, reason);
+  });
+  if (problem) reportPayLaterPrint(order.orderNumber, problem);
+  return order;
+}

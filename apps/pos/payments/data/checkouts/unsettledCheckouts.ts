@@ -1,0 +1,113 @@
+import { getPosDeviceId } from '@/app/backend/deviceId';
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import type { Unsubscribe } from '@/lib/listeners';
+import { type LooseRecord, text } from '@/lib/looseValues';
+import { loadOrderLookups } from '@/printing/data/orders/storedOrders';
+import { onlineOrderSnapshot } from '@/printing/model/documents/onlineOrderDocument';
+import type { FeedLookups } from '@/printing/model/documents/onlineOrderItems';
+import { onlineOrderPayment } from '@/printing/model/documents/onlineOrderPayment';
+import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import { withDocuments } from '../../model/paymentDocuments';
+import { isUnpaid, wasPaidAt, wasPlacedBy } from '../../model/placedOrder';
+import { placedOrderSnapshot } from '../../model/placedOrderSnapshot';
+import { createOwedPrints, mayStillArrive, type Owed, type Settlement } from '../owedPrints';
+import { announceLateOrder, announceLatePayment, queuePaymentPrints } from '../paymentPrints';
+import { loadOrderOutcome, loadTabOutcome } from '../placedOrders';
+import { queuePayLaterPrints, reportPayLaterPrint } from './payLaterPrints';
+
+/** A cash, card or "Pay later" request at the counter, from before it leaves until its prints are queued. */
+export type UnsettledCheckout = Owed & {
+  /** A draft's tab, or an order that was in the kitchen already. */
+  charged: { tabId: string } | { orderId: string };
+  /** What staff know the order as. */
+  title: string;
+  staffName: string;
+  merchantAddress?: string;
+  /** Absent when the order could not be frozen for printing. */
+  snapshot?: OrderPrintSnapshot;
+  sentAt: number;
+};
+
+const idOf = ({ charged }: UnsettledCheckout) => ('tabId' in charged ? charged.tabId : charged.orderId);
+
+export const UNREADABLE_PAYMENTS = {
+  title: 'Unconfirmed payments could not be read',
+  message:
+    'A payment may have gone through without printing. Check Transactions and Expedite before charging an order again.',
+};
+
+export const unsettledCheckouts = createOwedPrints<UnsettledCheckout>({
+  keyPrefix: 'korvel.unsettled-checkouts.v1',
+  idOf,
+  isValid: ({ charged, sentAt }) => typeof charged === 'object' && !!charged && typeof sentAt === 'number',
+  unreadable: UNREADABLE_PAYMENTS,
+});
+
+/** The tabs that staff have been told went through, in this run. */
+const recoveredIds = new Set<string>();
+
+type Share = { order: LooseRecord; placed: boolean; paid: boolean };
+
+/** What this device's request did to the order: nothing, or nothing so far. */
+async function shareOf({ restaurantId, charged }: UnsettledCheckout, signal: AbortSignal) {
+  const outcome = await ('tabId' in charged
+    ? loadTabOutcome(restaurantId, charged.tabId, signal)
+    : loadOrderOutcome(restaurantId, charged.orderId, signal));
+  if (outcome.state !== 'placed') return outcome.state === 'draft' ? 'none yet' : 'none';
+  const { order } = outcome;
+  const deviceId = await getPosDeviceId();
+  const placed = 'tabId' in charged && wasPlacedBy(deviceId, order);
+  const paid = wasPaidAt(deviceId, order);
+  if (placed || paid) return { order, placed, paid } satisfies Share;
+  return isUnpaid(order) ? 'none yet' : 'none';
+}
+
+/** From the order as it was placed: a request that arrives late charges whatever the draft has become by then. */
+function printShare(checkout: UnsettledCheckout, { order, placed, paid }: Share, lookups: FeedLookups) {
+  const { staffName, merchantAddress } = checkout;
+  const issuer = { kind: 'receipt', transactionId: '', staffName, merchantAddress } as const;
+  const frozen = checkout.snapshot ?? onlineOrderSnapshot(order, lookups, issuer);
+  const snapshot = 'tabId' in checkout.charged ? placedOrderSnapshot(frozen, order, lookups) : frozen;
+  const payment = onlineOrderPayment(order, staffName);
+  if (isUnpaid(order)) return queuePayLaterPrints(snapshot, payment, true);
+  const prints = withDocuments(payment, snapshot, placed);
+  return queuePaymentPrints(paid ? prints : { ...prints, receiptPrint: undefined });
+}
+
+async function ask(checkout: UnsettledCheckout, signal: AbortSignal): Promise<Settlement | null> {
+  const isEarly = mayStillArrive(checkout.sentAt);
+  const share = await shareOf(checkout, signal);
+  if (typeof share === 'string') return share === 'none yet' && isEarly ? null : {};
+
+  const lookups = await loadOrderLookups(checkout.restaurantId, [share.order], signal);
+  const orderNumber = text(share.order.order_number);
+  const name = `Order ${orderNumber} (${checkout.title})`;
+  return {
+    print() {
+      recoveredIds.add(idOf(checkout));
+      return printShare(checkout, share, lookups);
+    },
+    tell(problem) {
+      if (share.paid) return announceLatePayment(`${name} is paid and in the kitchen.`, problem);
+      announceLateOrder(name);
+      if (problem) reportPayLaterPrint(orderNumber, problem);
+    },
+  };
+}
+
+/** Prints and announces the checkouts that went through unheard. */
+export const watchUnansweredCheckouts = (restaurantId: string): Unsubscribe =>
+  unsettledCheckouts.watch(restaurantId, (checkout, life) =>
+    readWithDeadline((signal) => ask(checkout, signal), life),
+  );
+
+/** Whether a tab that has closed did so by this device's unanswered checkout, which has a notice of its own. */
+export async function wentThroughUnheard(restaurantId: string, tabId: string): Promise<boolean> {
+  const records = await unsettledCheckouts.list(restaurantId).catch(() => []);
+  const checkout = records.find((each) => idOf(each) === tabId);
+  if (!checkout) return recoveredIds.has(tabId);
+  return readWithDeadline((signal) => shareOf(checkout, signal)).then(
+    (share) => typeof share !== 'string',
+    () => true,
+  );
+}

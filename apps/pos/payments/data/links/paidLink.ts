@@ -1,0 +1,63 @@
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { callRpc } from '@/app/backend/rpc';
+import { isConnectionError } from '@/lib/posErrorMessages';
+import { loadOrderLookups } from '@/printing/data/orders/storedOrders';
+import { getDocumentProfiles } from '@/printing/data/printers/printerRoles';
+import type { PrintDocument } from '@/printing/model/documents/printDocument';
+import type { CheckoutPayment } from '../../model/checkoutPayment';
+import { withDocuments } from '../../model/paymentDocuments';
+import type { IssuedLink } from '../../model/pendingLinkPayment';
+import { placedOrderSnapshot } from '../../model/placedOrderSnapshot';
+import { queuePaymentPrints } from '../paymentPrints';
+import { loadOrderOutcome } from '../placedOrders';
+import { loadPosPaymentLinkConfirmation } from '../posPayments';
+
+/** A ticket is waiting for this. */
+const CLAIM_DEADLINE_MS = 5_000;
+
+/** What the customer bought. A dropped connection is worth another try; else the link's own snapshot has to do. */
+async function boughtSnapshot(
+  { restaurantId, printSnapshot }: IssuedLink,
+  orderId: string,
+  signal: AbortSignal,
+) {
+  try {
+    const outcome = await loadOrderOutcome(restaurantId, orderId, signal);
+    if (outcome.state !== 'placed') return printSnapshot;
+    const lookups = await loadOrderLookups(restaurantId, [outcome.order], signal);
+    return placedOrderSnapshot(printSnapshot, outcome.order, lookups);
+  } catch (error) {
+    if (isConnectionError(error)) throw error;
+    return printSnapshot;
+  }
+}
+
+/**
+ * Two registers can each have sent the link, and the first to ask prints its ticket. One that would not print it by
+ * itself does not ask, and one that gets no answer prints.
+ */
+async function isTicketTaken({ restaurantId, tab }: IssuedLink, ticket: PrintDocument): Promise<boolean> {
+  if (!(await getDocumentProfiles(ticket)).some(({ autoPrint }) => autoPrint)) return false;
+  const params = { p_restaurant_id: restaurantId, p_tab_id: tab.id };
+  const claim = (signal: AbortSignal) => callRpc('claim_pos_link_ticket', params, signal);
+  return (await readWithDeadline(claim, undefined, CLAIM_DEADLINE_MS).catch(() => true)) === false;
+}
+
+/** Loads a paid link's payment. `print` adds its documents to that, and queues them. */
+export function loadPaidLink(link: IssuedLink, life: AbortSignal) {
+  const { tab, staffName } = link;
+  return readWithDeadline(async (signal) => {
+    const confirmed = await loadPosPaymentLinkConfirmation(tab.id, staffName, signal);
+    const snapshot = await boughtSnapshot(link, confirmed.orderId, signal);
+    // The tab may have been fired, or unfired, since its link went out.
+    const wasInKitchen = confirmed.wasInKitchen ?? tab.deferredOrderId === confirmed.orderId;
+    const payment: CheckoutPayment = { ...confirmed };
+
+    async function print() {
+      const { kitchenPrint } = Object.assign(payment, withDocuments(confirmed, snapshot, !wasInKitchen));
+      const isTaken = kitchenPrint && (await isTicketTaken(link, kitchenPrint));
+      await queuePaymentPrints(isTaken ? { ...payment, kitchenPrint: undefined } : payment);
+    }
+    return { payment, print };
+  }, life);
+}

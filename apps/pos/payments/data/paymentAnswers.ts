@@ -1,0 +1,67 @@
+import { z } from 'zod';
+import type { CheckoutPayment } from '../model/checkoutPayment';
+import type { CheckoutRow } from '../model/checkoutRow';
+import type { QrPaymentLink } from '../model/qrPaymentLink';
+
+// By the time one of these is read, money has been taken. So only what says which order was charged, and how much,
+// must be there: any other field that is missing reads as empty, and an unknown one is ignored.
+
+export const amount = z.int();
+export const optionalAmount = amount.catch(0);
+export const optionalText = z.string().catch('');
+
+export const checkoutRow = z.object({
+  order_id: z.string(),
+  order_number: z.coerce.string(),
+  transaction_id: optionalText,
+  currency: z.string(),
+  charge_amount: optionalAmount,
+  cash_received_amount: optionalAmount,
+  change_given_amount: optionalAmount,
+  tip_amount: optionalAmount,
+  tax_amount: optionalAmount,
+  discount_amount: optionalAmount,
+  service_charge_amount: optionalAmount,
+  total_amount: amount,
+  completed_at: z.string(),
+  staff_name: optionalText,
+}) satisfies z.ZodType<CheckoutRow>;
+
+export const confirmedPayment = z.object({
+  orderId: z.string(),
+  orderNumber: z.coerce.string(),
+  transactionId: z.string(),
+  currency: z.string(),
+  chargeAmountMinor: optionalAmount,
+  cashReceivedAmountMinor: optionalAmount,
+  changeGivenAmountMinor: optionalAmount,
+  tipAmountMinor: optionalAmount,
+  taxAmountMinor: optionalAmount,
+  discountAmountMinor: optionalAmount,
+  serviceChargeAmountMinor: optionalAmount,
+  totalAmountMinor: amount,
+  completedAt: z.string(),
+  staffName: optionalText,
+  paymentMethod: optionalText,
+  paymentStatus: z.enum(['paid', 'unpaid', 'refunded']).optional().catch(undefined),
+  feeAmountMinor: optionalAmount,
+  wasInKitchen: z.boolean().optional().catch(undefined),
+}) satisfies z.ZodType<CheckoutPayment>;
+
+export const qrPaymentLink = z.object({
+  qrImage: z.string(),
+  qrModules: z.int(),
+  url: z.string(),
+  currency: z.string(),
+  totalAmountMinor: amount,
+  placedAt: z.string(),
+  restaurantName: optionalText,
+  isTest: z.boolean().catch(false),
+}) satisfies z.ZodType<QrPaymentLink>;
+
+/** Fails with a sentence for staff when the answer is not what it should be. */
+export function readAnswer<Answer>(shape: z.ZodType<Answer>, answer: unknown, unreadable: string): Answer {
+  const read = shape.safeParse(answer);
+  if (!read.success) throw new Error(unreadable);
+  return read.data;
+}

@@ -1,0 +1,35 @@
+import { getSupabaseClient } from '@/app/backend/client';
+import { answerOf } from '@/app/backend/rpc';
+import { type LooseRecord, object, objects } from '@/lib/looseValues';
+import { storedOrders } from '@/printing/data/orders/storedOrders';
+import { isCalledOff } from '../model/placedOrder';
+
+export type TabOutcome =
+  { state: 'draft'; tab: LooseRecord } | { state: 'placed'; order: LooseRecord } | { state: 'cancelled' };
+
+async function outcomeOf(query: ReturnType<typeof storedOrders>, signal: AbortSignal): Promise<TabOutcome> {
+  const order = objects(await answerOf(query, signal)).find((each) => !isCalledOff(each));
+  return order ? { state: 'placed', order } : { state: 'cancelled' };
+}
+
+export const loadOrderOutcome = (restaurantId: string, orderId: string, signal: AbortSignal) =>
+  outcomeOf(storedOrders(restaurantId).eq('id', orderId), signal);
+
+async function loadDraft(tabId: string, signal: AbortSignal): Promise<TabOutcome | null> {
+  const query = getSupabaseClient().from('tabs').select('status,total_amount').eq('id', tabId).maybeSingle();
+  const tab = object(await answerOf(query, signal));
+  return tab.status === 'open' ? { state: 'draft', tab } : null;
+}
+
+/** What has become of a tab, on this device or any other. */
+export async function loadTabOutcome(
+  restaurantId: string,
+  tabId: string,
+  signal: AbortSignal,
+): Promise<TabOutcome> {
+  const draft = await loadDraft(tabId, signal);
+  if (draft) return draft;
+  const outcome = await outcomeOf(storedOrders(restaurantId).eq('pos_tab_id', tabId), signal);
+  // A ticket that was unfired between the two reads has no order, yet is a draft again.
+  return (outcome.state === 'cancelled' && (await loadDraft(tabId, signal))) || outcome;
+}

@@ -1,0 +1,15 @@
+import type { Fetch } from '@/platform/network';
+
+const ADDED_FIELDS = ['checkout_device_id', 'wasInKitchen'];
+const NO_SUCH_FUNCTION = { code: 'PGRST202', message: 'Could not find the function in the schema cache' };
+
+/** The local backend as one that lacks what the README lists as optional. */
+export const withoutAdditions: Fetch = async (url, init) => {
+  if (url.includes('claim_pos_link_ticket')) return Response.json(NO_SUCH_FUNCTION, { status: 404 });
+  if (ADDED_FIELDS.some((field) => url.includes(field)))
+    return Response.json({ code: '42703', message: 'No such column' }, { status: 400 });
+  const response = await fetch(url, init);
+  if (!response.ok || !/\/orders|\/paylink/.test(url)) return response;
+  const isAdded = (key: string) => key === 'device_id' || ADDED_FIELDS.includes(key);
+  return Response.json(JSON.parse(await response.text(), (key, value) => (isAdded(key) ? undefined : value)));
+};
