@@ -1,5 +1,5 @@
 import type { TestRestaurant } from '@backend/testing/createRestaurant';
-import { type Point, swipe, touch } from '@e2e/support/fingers';
+import { type Point, swipe, tapAt, touch } from '@e2e/support/fingers';
 import type { ScreenLabel, Till } from '@e2e/support/till';
 import { expect } from '@playwright/test';
 import { type FloorCamera, withCamera } from '@/floor/model/camera';
@@ -75,10 +75,7 @@ export async function openFloor(
       await button(choice).click();
     },
     async tap(...points: Xy[]) {
-      for (const point of points) {
-        const { x, y } = await onScreen(point);
-        await page.touchscreen.tap(x, y);
-      }
+      for (const point of points) await tapAt(page, await onScreen(point));
     },
     async drag(from: Xy, to: Xy) {
       const [start, end] = [await onScreen(from), await onScreen(to)];

@@ -1,4 +1,4 @@
-import type { Point } from '@e2e/support/fingers';
+import { type Point, tapAt } from '@e2e/support/fingers';
 import type { Till } from '@e2e/support/till';
 import { expect, type Locator } from '@playwright/test';
 
@@ -15,7 +15,6 @@ export async function openCalendar(till: Till) {
   const cards = page.getByRole('list', { name: 'Bookings' }).getByRole('listitem');
   const hourX = async (time: string, day = 0) =>
     (await middleOf(page.getByText(time, { exact: true }).nth(day))).x;
-  const tapAt = ({ x, y }: Point) => page.touchscreen.tap(x, y);
   await cards.first().waitFor();
   // It opens at 07:00, an hour before the service.
   await expect.poll(() => hourX('07:00')).toBeLessThan(300);
@@ -23,9 +22,9 @@ export async function openCalendar(till: Till) {
   return {
     cards,
     hourX,
-    tapAt,
+    tapAt: (point: Point) => tapAt(page, point),
     middleOf,
-    tapCard: async (card: Locator) => tapAt(await middleOf(card)),
+    tapCard: async (card: Locator) => tapAt(page, await middleOf(card)),
     async cell(table: string, time: string, day = 0): Promise<Point> {
       const { y } = await middleOf(page.getByText(table, { exact: true }).filter({ visible: true }).first());
       return { x: await hourX(time, day), y };

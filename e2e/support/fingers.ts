@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { untilFreshAt } from './patience';
 
 export interface Point {
   x: number;
@@ -14,8 +15,38 @@ export async function centreOf(target: Locator): Promise<Point> {
 
 const nextFrame = (page: Page) => page.evaluate(() => new Promise(requestAnimationFrame));
 
+export async function tapAt(page: Page, point: Point): Promise<void> {
+  await untilFreshAt(page, point);
+  await page.touchscreen.tap(point.x, point.y);
+}
+
+/**
+ * Quick taps that wait for nothing. Each is stamped `gapMs` after the one before, so that they stay as quick on a
+ * loaded machine.
+ */
+export async function hastyFinger(page: Page, from: Point, gapMs: number) {
+  await untilFreshAt(page, from);
+  const session = await page.context().newCDPSession(page);
+  let stampMs = Infinity;
+  return async (point = from) => {
+    stampMs = Math.min(Date.now(), stampMs + gapMs);
+    const timestamp = stampMs / 1000;
+    await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [point], timestamp });
+    await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
+  };
+}
+
+/** Two fingers come down side by side, spread a little and lift, all in less time than a tap may take. */
+export async function quickPinch(page: Page, { x, y }: Point): Promise<void> {
+  const apart = (by: number) => [-by, by].map((offset) => ({ x: x + offset, y }));
+  const fingers = await touch(page, ...apart(8));
+  await fingers.moveTo(apart(11), 1);
+  await fingers.lift();
+}
+
 /** Puts one finger or more on the glass, as real touch input. */
 export async function touch(page: Page, ...start: Point[]) {
+  await untilFreshAt(page, start[0]!);
   const session = await page.context().newCDPSession(page);
   let fingers = start;
   const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', points: Point[]) =>

@@ -1,4 +1,5 @@
 import { centreOf, swipe, touch } from '@e2e/support/fingers';
+import { untilFreshAt } from '@e2e/support/patience';
 import { test } from '@e2e/support/test';
 import { pressDigits } from '@e2e/support/till';
 import { expect, type Locator } from '@playwright/test';
@@ -66,6 +67,7 @@ test('a modal blurs the screen, and closes on an outside tap but not on a drag',
     }
     await modal.getByRole('button').first().click({ trial: true });
 
+    await untilFreshAt(page, outside);
     if (pointer === 'finger') await page.touchscreen.tap(outside.x, outside.y);
     else await page.mouse.click(outside.x, outside.y);
     await expect(modal).toBeHidden();

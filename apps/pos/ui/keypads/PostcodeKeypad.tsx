@@ -1,4 +1,5 @@
 import { useWindowDimensions, View } from 'react-native';
+import { repeatable } from '../taps/tapGuard';
 import { themedStyles } from '../theme/themedStyles';
 import { useMeasuredSize } from '../useMeasuredSize';
 import { useStableCallback } from '../useStableCallback';
@@ -29,7 +30,7 @@ export function PostcodeKeypad({ disabled = false, onPress }: PostcodeKeypadProp
   const key = { compact: true, disabled, onPress: useStableCallback(onPress) };
 
   return (
-    <View onLayout={onLayout} style={styles.box}>
+    <View ref={repeatable} onLayout={onLayout} style={styles.box}>
       <View style={styles.row}>
         {TOP_ROW.map((name) => (
           <AmountKeyButton key={name} {...key} digit={name} keyWidth={unit} />

@@ -4,6 +4,7 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { scheduleOnUI } from 'react-native-worklets';
 import { Text } from '@/ui/Text';
+import { onFreshTap } from '@/ui/taps/tapGuard';
 import { useTheme } from '@/ui/theme/useTheme';
 import { COLLAPSED_WIDTH, ENTRY_HEIGHT, growthOf, type TabStrip, tabLeft } from '../model/navigationGeometry';
 import type { NavigationItem } from './navigationItems';
@@ -37,12 +38,10 @@ export const NavigationButton = memo(function NavigationButton({
 
   const tap = useMemo(
     () =>
-      Gesture.Tap()
-        .hitSlop(6)
-        .onEnd((_event, success) => {
-          'worklet';
-          if (success) onSelectUI(index);
-        }),
+      onFreshTap(Gesture.Tap().hitSlop(6), () => {
+        'worklet';
+        onSelectUI(index);
+      }),
     [index, onSelectUI],
   );
   const activate = () => scheduleOnUI(onSelectUI, index);

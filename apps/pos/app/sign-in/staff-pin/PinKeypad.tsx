@@ -3,6 +3,7 @@ import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GlassButton } from '@/ui/buttons/GlassButton';
 import { Text } from '@/ui/Text';
+import { repeatable } from '@/ui/taps/tapGuard';
 import { useTheme } from '@/ui/theme/useTheme';
 
 const SLOT_SIZE = 88;
@@ -51,7 +52,7 @@ interface PinKeypadProps {
 export const PinKeypad = memo(function PinKeypad({ disabled, onPress }: PinKeypadProps) {
   const { colors } = useTheme();
   return (
-    <View style={styles.pad}>
+    <View ref={repeatable} style={styles.pad}>
       {DIGITS.map((digit) => {
         const letters = LETTERS[Number(digit)];
         return (

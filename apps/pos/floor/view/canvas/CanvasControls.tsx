@@ -7,6 +7,7 @@ import { PlusIcon } from 'phosphor-react-native/src/icons/Plus';
 import { Pressable, View } from 'react-native';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { repeatable } from '@/ui/taps/tapGuard';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 
@@ -17,11 +18,21 @@ interface CanvasButtonProps {
   icon?: Icon;
   text?: string;
   selected?: boolean;
+  /** Every tap counts. */
+  steps?: boolean;
   disabled: boolean;
   onPress(): void;
 }
 
-function CanvasButton({ label, icon: Glyph, text, selected = false, disabled, onPress }: CanvasButtonProps) {
+function CanvasButton({
+  label,
+  icon: Glyph,
+  text,
+  selected = false,
+  steps,
+  disabled,
+  onPress,
+}: CanvasButtonProps) {
   const styles = useStyles();
   const { colors } = useTheme();
   return (
@@ -29,6 +40,7 @@ function CanvasButton({ label, icon: Glyph, text, selected = false, disabled, on
       role="button"
       aria-label={label}
       aria-selected={selected}
+      ref={steps ? repeatable : undefined}
       disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [
@@ -82,6 +94,7 @@ export function CanvasControls({
       )}
       <CanvasButton
         label="Zoom out"
+        steps
         icon={MinusIcon}
         disabled={disabled}
         onPress={() => onZoom(-ZOOM_STEP)}
@@ -92,7 +105,13 @@ export function CanvasControls({
         disabled={disabled}
         onPress={onReset}
       />
-      <CanvasButton label="Zoom in" icon={PlusIcon} disabled={disabled} onPress={() => onZoom(ZOOM_STEP)} />
+      <CanvasButton
+        label="Zoom in"
+        steps
+        icon={PlusIcon}
+        disabled={disabled}
+        onPress={() => onZoom(ZOOM_STEP)}
+      />
       <CanvasButton label="Fit room" icon={CornersOutIcon} disabled={disabled} onPress={onFit} />
     </View>
   );

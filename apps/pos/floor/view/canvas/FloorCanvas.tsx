@@ -5,6 +5,7 @@ import { isAppActive, onAppStateChange } from '@/platform/appState';
 import { layout } from '@/ui/layout';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { Text } from '@/ui/Text';
+import { repeatable } from '@/ui/taps/tapGuard';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useMeasuredSize } from '@/ui/useMeasuredSize';
 import { useStableCallback } from '@/ui/useStableCallback';
@@ -50,16 +51,19 @@ export const FloorCanvas = memo(function FloorCanvas(props: FloorCanvasProps) {
     <View style={[layout.fill, { backgroundColor: palette.background }]} onLayout={onLayout}>
       <GestureDetector gesture={gesture}>
         <View collapsable={false} style={StyleSheet.absoluteFill}>
-          {/* Keyed, so that a last frame in the other theme's colours is never shown. */}
-          <TrackedCanvas key={mode} label={CANVAS_LABEL} enabled={shown} style={layout.fill}>
-            <FloorLayers
-              canvas={props}
-              scene={scene}
-              live={live}
-              drawing={editingState.drawing}
-              palette={palette}
-            />
-          </TrackedCanvas>
+          {/* In the editor a second tap places a table or picks the next tool. */}
+          <View ref={editing ? repeatable : undefined} style={layout.fill}>
+            {/* Keyed, so that a last frame in the other theme's colours is never shown. */}
+            <TrackedCanvas key={mode} label={CANVAS_LABEL} enabled={shown} style={layout.fill}>
+              <FloorLayers
+                canvas={props}
+                scene={scene}
+                live={live}
+                drawing={editingState.drawing}
+                palette={palette}
+              />
+            </TrackedCanvas>
+          </View>
         </View>
       </GestureDetector>
       <Text

@@ -3,6 +3,7 @@ import { Pressable, useWindowDimensions, View } from 'react-native';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { repeatable } from '@/ui/taps/tapGuard';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 
@@ -57,6 +58,7 @@ export function IconTool({ icon: Glyph, label, enabled, onPress }: ToolProps) {
   const { colors } = useTheme();
   return (
     <Pressable
+      ref={repeatable}
       role="button"
       aria-label={label}
       disabled={!enabled}

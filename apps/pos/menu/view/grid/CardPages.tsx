@@ -1,6 +1,8 @@
 import { View } from 'react-native';
 import { groupBy } from '@/lib/collections';
+import { layout } from '@/ui/layout';
 import { SnapPager } from '@/ui/SnapPager';
+import { repeatable } from '@/ui/taps/tapGuard';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { type CardPosition, GRID_INSET, spanPixels } from '../../model/cardGridLayout';
 import type { GridMetrics } from '../../model/gridMetrics';
@@ -40,26 +42,29 @@ export function CardPages({
   const press = useStableCallback(onItemPress);
   const longPress = useStableCallback((item: ItemCardView) => onItemLongPress?.(item));
 
-  const renderPage = (cards: PlacedCard[], page: number) =>
-    cards.map(({ item, place }) => (
-      <View
-        key={item.id}
-        style={{
-          position: 'absolute',
-          left: GRID_INSET + place.x,
-          top: GRID_INSET + place.y - page * pageHeight,
-        }}
-      >
-        <ItemCard
-          item={item}
-          cardWidth={spanPixels(place.widthSpan, metrics.cardWidth)}
-          cardHeight={spanPixels(place.heightSpan, metrics.cardHeight)}
-          currency={currency}
-          onPress={press}
-          onLongPress={onItemLongPress && longPress}
-        />
-      </View>
-    ));
+  const renderPage = (cards: PlacedCard[], page: number) => (
+    <View ref={repeatable} style={layout.fill}>
+      {cards.map(({ item, place }) => (
+        <View
+          key={item.id}
+          style={{
+            position: 'absolute',
+            left: GRID_INSET + place.x,
+            top: GRID_INSET + place.y - page * pageHeight,
+          }}
+        >
+          <ItemCard
+            item={item}
+            cardWidth={spanPixels(place.widthSpan, metrics.cardWidth)}
+            cardHeight={spanPixels(place.heightSpan, metrics.cardHeight)}
+            currency={currency}
+            onPress={press}
+            onLongPress={onItemLongPress && longPress}
+          />
+        </View>
+      ))}
+    </View>
+  );
 
   return (
     <SnapPager

@@ -4,6 +4,7 @@ import { CaretLeftIcon } from 'phosphor-react-native/src/icons/CaretLeft';
 import { CaretRightIcon } from 'phosphor-react-native/src/icons/CaretRight';
 import { Pressable } from 'react-native';
 import { layout } from '@/ui/layout';
+import { repeatable } from '@/ui/taps/tapGuard';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 
@@ -36,6 +37,7 @@ export function PageButtons({
     return (
       <Pressable
         key={label}
+        ref={repeatable}
         role="button"
         aria-label={label}
         disabled={disabled}

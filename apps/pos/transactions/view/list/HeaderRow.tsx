@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { repeatable } from '@/ui/taps/tapGuard';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { ColumnId, TableLayout } from '../../model/list/columns';
 import type { TransactionsTab } from '../../model/list/transactionsQuery';
@@ -29,6 +30,7 @@ export function HeaderRow({ tab, table, allSelected, onToggleAll, onSort }: Head
         <Touchable
           key={column.id}
           aria-label={`Sort by ${column.title}`}
+          ref={repeatable}
           onPress={() => onSort(column.id)}
           style={[cellStyle(column, table), styles.cell]}
         >

@@ -3,7 +3,8 @@ import { Gesture } from 'react-native-gesture-handler';
 import { useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { cancelPress } from '@/platform/touches';
-import type { CanvasEditor } from '../../../data/canvas/canvasEditor';
+import { tapGuard } from '@/ui/taps/tapGuard';
+import type { CanvasEditor, CanvasTap } from '../../../data/canvas/canvasEditor';
 import { type FloorCamera, toWorld } from '../../../model/camera';
 import { POINT_REACH } from '../../../model/canvas/canvasScene';
 import { hit, nearestWithin } from '../../../model/canvas/hitTesting';
@@ -39,7 +40,16 @@ export function useCanvasGestures({
 
   return useMemo(() => {
     const { camera, scene, pending } = live;
-    const { tapCanvas, finishGesture } = editor;
+    const { finishGesture } = editor;
+
+    function tapCanvas(tap: CanvasTap) {
+      // Or the browser's click that follows the tap would press whatever the tap has opened under the finger.
+      cancelPress();
+      if (!tapGuard.isStray()) editor.tapCanvas(tap);
+    }
+    function addTable(point: Point) {
+      if (!tapGuard.isStray()) addTableAt(point);
+    }
 
     function readTap(viewPoint: Point) {
       'worklet';
@@ -56,16 +66,13 @@ export function useCanvasGestures({
       .enabled(enabled)
       .onEnd((finger, recognised) => {
         const tap = recognised && readTap(finger);
-        if (tap && !tap.hit.id) scheduleOnRN(addTableAt, tap.point);
+        if (tap && !tap.hit.id) scheduleOnRN(addTable, tap.point);
       });
     const singleTap = Gesture.Tap()
       .enabled(enabled)
       .onEnd((finger, recognised) => {
         const tap = recognised && readTap(finger);
-        if (!tap) return;
-        // Or the browser's click that follows the tap would press whatever the tap has opened under the finger.
-        scheduleOnRN(cancelPress);
-        scheduleOnRN(tapCanvas, tap);
+        if (tap) scheduleOnRN(tapCanvas, tap);
       });
     const pan = canvasPan(live, heldPan, pinching, { storeCamera, finishGesture }).enabled(enabled);
     const pinch = canvasPinch(live, heldPan, pinching, storeCamera).enabled(enabled);

@@ -5,6 +5,7 @@ import { Pressable, View } from 'react-native';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { repeatable } from '@/ui/taps/tapGuard';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import {
@@ -30,6 +31,7 @@ function Stepper({ group, option, quantity, configurable, limitReached, actions 
   return (
     <>
       <Touchable
+        ref={repeatable}
         aria-label={`Remove ${option.title}`}
         disabled={cannotRemove}
         onPress={() => actions.updateModifier(group, option, quantity - 1)}
@@ -42,7 +44,13 @@ function Stepper({ group, option, quantity, configurable, limitReached, actions 
           {quantity}
         </Text>
       </View>
-      <Touchable aria-label={`Add ${option.title}`} disabled={limitReached} onPress={add} style={button}>
+      <Touchable
+        ref={repeatable}
+        aria-label={`Add ${option.title}`}
+        disabled={limitReached}
+        onPress={add}
+        style={button}
+      >
         <PlusIcon size={20} color={ink(limitReached)} />
       </Touchable>
     </>

@@ -1,0 +1,80 @@
+import { type ReactNode, useRef } from 'react';
+import { type FocusEvent, type GestureResponderEvent, StyleSheet, TextInput, View } from 'react-native';
+
+/** A host view, as both platforms offer it. */
+export interface TouchedView {
+  parentNode: TouchedView | null;
+}
+
+export interface Finger {
+  x: number;
+  y: number;
+  /** When it met the glass, on the clock of `performance.now()`; a busy thread hears of it later. */
+  at: number;
+  view: TouchedView;
+  /** Another finger is down already. */
+  joins: boolean;
+}
+
+export interface TouchJudge {
+  down(finger: Finger): void;
+  up(point: { x: number; y: number }): void;
+  /** Whether the latest touch must press nothing. */
+  isStray(): boolean;
+}
+
+export interface TouchGateProps {
+  judge: TouchJudge;
+  children: ReactNode;
+}
+
+/**
+ * Shows the judge every touch, in modal windows too, before any control hears of it. A stray one presses nothing and
+ * moves no focus, but may still scroll or drag. Accessibility actions and keys are not touches, and pass by.
+ */
+export function TouchGate({ judge, children }: TouchGateProps) {
+  const undoFocus = useRef<((focused: FocusEvent) => void) | null>(null);
+
+  function start(event: GestureResponderEvent): boolean {
+    const { pageX: x, pageY: y, timestamp: at, touches } = event.nativeEvent;
+    const view = event.target;
+    const joins = touches.length > 1;
+    judge.down({ x, y, at, view, joins });
+    undoFocus.current = null;
+    if (!judge.isStray()) return false;
+
+    // A text field takes the focus natively, whoever the responder is.
+    const holder = TextInput.State.currentlyFocusedInput();
+    undoFocus.current = ({ target }) => {
+      if (target !== view || target === holder) return;
+      undoFocus.current = null;
+      if (holder) holder.focus();
+      else view.blur();
+    };
+    // The control under the first finger has to be relieved of its press. Otherwise nobody responds at all.
+    if (!joins) event.stopPropagation();
+    return joins;
+  }
+
+  function end(event: GestureResponderEvent) {
+    judge.up({ x: event.nativeEvent.pageX, y: event.nativeEvent.pageY });
+  }
+
+  return (
+    <View
+      style={styles.fill}
+      onStartShouldSetResponderCapture={start}
+      onTouchEndCapture={(event) => {
+        end(event);
+        if (judge.isStray()) event.stopPropagation();
+      }}
+      // This is how a tap ends when a gesture recogniser takes it.
+      onTouchCancel={end}
+      onFocus={(event) => undoFocus.current?.(event)}
+    >
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -1,0 +1,70 @@
+// The app takes a quick second tap on the same spot for a slip. Like staff, a journey pauses before it means one.
+import type { Locator, Page } from '@playwright/test';
+import { REPEAT_MS, REPEAT_REACH, type Spot } from '@/ui/taps/repeatRule';
+
+declare global {
+  /** Resolves once a tap on the element's centre, or at the point, would not repeat the last one. */
+  function untilFreshTap(aim: Element | Spot | null): Promise<void>;
+}
+
+/** Runs in the page before the app does. */
+function watchLifts({ pauseMs, reach }: { pauseMs: number; reach: number }) {
+  // The app counts from the end of a tap's work, which on a loaded machine can be long after the lift.
+  const LONGEST_WORK_MS = 2_000;
+  let lift = { x: 0, y: 0, at: -Infinity };
+  addEventListener(
+    'pointerup',
+    ({ clientX: x, clientY: y }) => {
+      lift = { x, y, at: performance.now() };
+    },
+    true,
+  );
+
+  function uncoveredCentre(element: Element): Spot | null {
+    const { left, top, width, height } = element.getBoundingClientRect();
+    const [x, y] = [left + width / 2, top + height / 2];
+    const control = element.closest('[role=button], [role=tab]') ?? element;
+    return control.contains(document.elementFromPoint(x, y)) ? { x, y } : null;
+  }
+
+  globalThis.untilFreshTap = async (aim) => {
+    const freshAt = Math.min(performance.now(), lift.at + LONGEST_WORK_MS) + pauseMs;
+    const locate = () => (aim instanceof Element ? uncoveredCentre(aim) : aim);
+    while (performance.now() < freshAt) {
+      const before = locate();
+      await new Promise(requestAnimationFrame);
+      const now = locate();
+      const isStill = now && before?.x === now.x && before.y === now.y;
+      if (isStill && Math.hypot(now.x - lift.x, now.y - lift.y) > reach) return;
+    }
+  };
+}
+
+/** Waits, if it has to, so that a touch at the point is not taken for a repeat. */
+export const untilFreshAt = (page: Page, point: Spot) => page.evaluate((at) => untilFreshTap(at), point);
+
+const patientKinds = new WeakSet<Locator>();
+
+/** From now on, every locator's `tap`, `click` and `check` wait likewise. Raw touch and mouse input never does. */
+export async function tapPatiently(page: Page): Promise<void> {
+  await page.context().addInitScript(watchLifts, { pauseMs: REPEAT_MS + 50, reach: REPEAT_REACH * 2 });
+  const locators: Locator = Object.getPrototypeOf(page.locator('body'));
+  if (patientKinds.has(locators)) return;
+  patientKinds.add(locators);
+
+  for (const name of ['tap', 'click', 'check'] as const) {
+    const act = locators[name];
+    locators[name] = async function (this: Locator, options: Parameters<Locator['tap']>[0] = {}) {
+      const { position, timeout } = options;
+      // Only a tablet has the function: a guest's page has not.
+      await this.evaluate(
+        (element, offCentre) => globalThis.untilFreshTap?.(offCentre ? null : element),
+        !!position,
+        {
+          timeout,
+        },
+      );
+      return act.call(this, options);
+    };
+  }
+}

@@ -1,0 +1,235 @@
+import type { TestRestaurant } from '@backend/testing/createRestaurant';
+import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
+import { openSampleTab, sampleLine } from '@backend/testing/sampleTab';
+import { openFloor } from '@e2e/floor/floorPage';
+import { openWorkspace } from '@e2e/reservations/workspacePage';
+import { chooseAddress, modalButton, ringPhone, startOrderFor } from '@e2e/support/delivery';
+import { centreOf, hastyFinger, quickPinch } from '@e2e/support/fingers';
+import { button, card, cards, openKitchen } from '@e2e/support/kitchen';
+import { addItems, itemCard, orderLine, orderPanel, railRow } from '@e2e/support/orders';
+import { untilFreshAt } from '@e2e/support/patience';
+import { methodButton, openCharge, storedPayments } from '@e2e/support/payments';
+import { test } from '@e2e/support/test';
+import { pressDigits, type Till, userButton } from '@e2e/support/till';
+import { openNewestPayment, press } from '@e2e/support/transactions';
+import { expect, type Locator } from '@playwright/test';
+
+const GAP_MS = 250;
+
+interface Slip {
+  control: Locator;
+  /** What one tap brings. The finger keeps tapping until it has come to rest. */
+  brings: Locator;
+  expectNothingElse(): Promise<unknown>;
+}
+
+async function bookingAt(till: Till, restaurant: TestRestaurant, time: string, partySize: number) {
+  const workspace = await openWorkspace(till, restaurant);
+  const guest = await restaurant.sql.value<string>(
+    `select guest_name from restaurant_reservations
+     where restaurant_id = $1 and date = private.today($1) and time = $2 and party_size = $3`,
+    [restaurant.restaurantId, time, partySize],
+  );
+  await workspace.slot(time).tap();
+  await workspace.row(guest).tap();
+  return { ...workspace, booking: () => workspace.stored(guest, time) };
+}
+
+const SLIPS: Record<string, (till: Till, restaurant: TestRestaurant) => Promise<Slip>> = {
+  async '"Refund" sends no money'(till, restaurant) {
+    const { page } = till;
+    const tab = await openSampleTab(restaurant, till.register, [sampleLine('Wine', 2000)]);
+    await restaurant.api('/api/pos/paylink', { tabId: tab.id, isTest: false, delivery: 'qr' });
+    await restaurant.control('pay-link');
+    await openNewestPayment(till);
+    for (const name of ['Create refund', 'Refund amount 0 GBP', '5', 'Done']) await press(page, name);
+    const sent = till.recordRequests('/api/payments/adjustments');
+    return {
+      control: button(page, 'Refund'),
+      brings: button(page, 'Confirm refund'),
+      expectNothingElse: async () => expect(sent).toEqual([]),
+    };
+  },
+
+  async '"Collect" stops at the tip'({ page }, restaurant) {
+    await openCharge(page, 'Calamari');
+    await methodButton(page, 'Cash').tap();
+    await pressDigits(page, '10');
+    return {
+      control: button(page, 'Collect'),
+      brings: button(page, 'Done'),
+      expectNothingElse: async () => expect(await storedPayments(restaurant)).toEqual([]),
+    };
+  },
+
+  'the user button only locks': async ({ page }) => ({
+    control: userButton(page),
+    brings: button(page, 'Close Front counter'),
+    expectNothingElse: () =>
+      expect(page.getByRole('heading', { name: 'Front counter locked' })).toBeVisible(),
+  }),
+
+  async '"Void tab" spares the draft that moves up'(till, restaurant) {
+    const { page } = till;
+    await openKitchen(till);
+    for (const title of ['Negroni', 'Spritz']) {
+      await openSampleTab(restaurant, till.register, [sampleLine(title, 950)], {
+        p_fulfillment_type: 'quick_tab',
+      });
+    }
+    await press(page, 'Drafts');
+    await expect(cards(page)).toHaveCount(2);
+    return {
+      control: button(cards(page).first(), 'Void tab'),
+      brings: cards(page).first().filter({ hasText: 'Spritz' }),
+      expectNothingElse: () => expect(button(cards(page), 'Void tab')).toBeEnabled(),
+    };
+  },
+
+  async '"Accept order" completes nothing'(till, restaurant) {
+    const { page } = till;
+    await openKitchen(till);
+    await placeOnlineOrder(restaurant);
+    const sent = till.recordRequests('pos_kds_action');
+    return {
+      control: button(card(page, '#1'), 'Accept order 1'),
+      brings: button(page, 'Mark all ready for order 1').and(page.locator(':not([aria-busy=true])')),
+      expectNothingElse: async () => expect(sent).toHaveLength(1),
+    };
+  },
+
+  async '"Confirm reservation" seats nobody'(till, restaurant) {
+    const { button, booking } = await bookingAt(till, restaurant, '19:30', 5);
+    return {
+      control: button('Confirm reservation'),
+      brings: button('Guest arrived'),
+      expectNothingElse: () =>
+        expect.poll(booking).toMatchObject({ status: 'confirmed', running_late: false }),
+    };
+  },
+
+  async '"Guest arrived" is not undone'(till, restaurant) {
+    const { button, booking } = await bookingAt(till, restaurant, '13:00', 4);
+    return {
+      control: button('Guest arrived'),
+      brings: button('Undo arrival'),
+      expectNothingElse: () => expect.poll(booking).toMatchObject({ status: 'seated' }),
+    };
+  },
+
+  async 'the caller\'s "Delivery" stays open'({ page }, restaurant) {
+    const caller = await ringPhone(page, restaurant.seeded.delivery.regular.phone);
+    await expect(caller).toContainText(restaurant.seeded.delivery.regular.name);
+    return {
+      control: button(caller, 'Delivery'),
+      brings: modalButton(page, 'Open delivery tab'),
+      expectNothingElse: () => expect(modalButton(page, 'Open delivery tab')).toBeEnabled(),
+    };
+  },
+
+  async '"Open delivery tab" adds no dish'({ page }) {
+    await startOrderFor(page, 'Delivery', '+447700900456');
+    await chooseAddress(page, '1 Lantern Row, London EC1R 9ZA');
+    await page.getByRole('textbox', { name: 'Customer name' }).fill('Tom Reyes');
+    await expect(modalButton(page, 'Open delivery tab')).toBeEnabled();
+    return {
+      control: modalButton(page, 'Open delivery tab'),
+      brings: button(orderPanel(page), 'Edit delivery details').and(
+        page.locator(':not([aria-disabled=true])'),
+      ),
+      expectNothingElse: () => expect(orderPanel(page).getByText('This tab is empty')).toBeVisible(),
+    };
+  },
+
+  async '"Delete item" adds no dish'({ page }) {
+    await addItems(page, 'Calamari');
+    await orderLine(page, 'Calamari').tap();
+    const empty = orderPanel(page).getByText('This tab is empty');
+    return {
+      control: button(page, 'Delete item'),
+      brings: empty,
+      expectNothingElse: () => expect(empty).toBeVisible(),
+    };
+  },
+
+  async '"Comp" opens no tab'({ page }) {
+    await addItems(page, 'Calamari');
+    await press(page, 'Void tab');
+    const none = orderPanel(page).getByText('No active tab');
+    return {
+      control: button(page, 'Comp'),
+      brings: none,
+      expectNothingElse: () => expect(none).toBeVisible(),
+    };
+  },
+
+  async "a burger's card ticks no topping"({ page }) {
+    await railRow(page, 'Burgers').tap();
+    const editor = page.getByRole('dialog', { name: 'Add tweaks to Smokehouse burger' });
+    return {
+      control: itemCard(page, 'Smokehouse burger'),
+      brings: editor,
+      expectNothingElse: () => expect(editor.getByRole('button', { name: /£14\.50$/ })).toBeVisible(),
+    };
+  },
+};
+
+for (const [outcome, prepare] of Object.entries(SLIPS)) {
+  test(`tapped again and again, ${outcome}`, async ({ till, restaurant }) => {
+    const { control, brings, expectNothingElse } = await prepare(till, restaurant);
+    const spot = await centreOf(control);
+    const tap = await hastyFinger(till.page, spot, GAP_MS);
+    await tap();
+
+    const places: string[] = [];
+    const hasComeToRest = async () => {
+      if (await brings.isVisible()) places.unshift(JSON.stringify(await brings.boundingBox()));
+      // A finger never lands on quite the same point.
+      await tap({ x: spot.x + 4, y: spot.y - 3 });
+      return places.length > 1 && places[0] === places[1];
+    };
+    await expect.poll(hasComeToRest, { intervals: [40] }).toBe(true);
+
+    await untilFreshAt(till.page, spot);
+    await expect(brings).toBeVisible();
+    await expectNothingElse();
+  });
+}
+
+test('haste costs nothing on a PIN pad, a card or a keypad, nor on the way to another control', async ({
+  newTill,
+}) => {
+  const { page, register } = await newTill({ locked: true });
+  async function tapQuickly(...controls: Locator[]) {
+    const spots = [];
+    for (const control of controls) spots.push(await centreOf(control));
+    const tap = await hastyFinger(page, spots[0]!, 100);
+    for (const spot of spots) await tap(spot);
+  }
+  const keys = (...names: string[]) => names.map((name) => button(page, name));
+
+  await tapQuickly(...keys('9', '9', 'Delete last digit', 'Delete last digit', ...register.staff.pin));
+  const calamari = itemCard(page, 'Calamari');
+  await tapQuickly(calamari, calamari, calamari, itemCard(page, 'Burrata'));
+  await expect(orderLine(page, 'Calamari')).toContainText('3x');
+  await expect(orderLine(page, 'Burrata')).toBeVisible();
+
+  await openCharge(page);
+  await methodButton(page, 'Cash').tap();
+  await tapQuickly(...keys('1', '1', '1', 'Collect'));
+  await expect(button(page, 'Done')).toBeVisible();
+});
+
+test('a quick pinch on the floor is no tap', async ({ till, restaurant }) => {
+  const { page } = till;
+  const floor = await openFloor(till, restaurant);
+  const { x, y, name } = restaurant.seeded.floor.rooms[0]!.tables[0]!;
+  const spot = await floor.onScreen([x, y]);
+  await quickPinch(page, spot);
+  await expect.poll(async () => (await floor.camera()).zoom).toBeGreaterThan(1);
+  await untilFreshAt(page, spot);
+  await expect(page.getByRole('heading', { name, exact: true })).toBeHidden();
+
+  await floor.tap([x, y]);
+  await expect(page.getByRole('heading', { name, exact: true })).toBeVisible();
+});
