@@ -118,7 +118,27 @@ it('locks when the app is left, but not while a dialog of its own is in front', 
   endFirst();
   expect(app.staff()).toBe('Maya Patel');
   endSecond();
-  expect(app.staff()).toBeUndefined();
+  await expect.poll(app.staff, { timeout: 10_000 }).toBeUndefined();
+});
+
+it.each([
+  ['stays unlocked', 300, 'Maya Patel'],
+  ['locks, though no timer ran meanwhile,', 60_000, undefined],
+])('%s when the app is back %d ms after a dialog’s answer', async (_, awayMs, staff) => {
+  const device = await signedInDevice(await newRestaurant());
+  const app = await runSession(device);
+  await app.authenticateStaff(device.register.staff.pin);
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+
+  const goOn = vi.fn();
+  const asking = app.duringSystemDialog(async () => device.setAppState('background')).then(goOn);
+  await vi.waitUntil(() => !app.systemDialogPending());
+  expect(goOn).not.toHaveBeenCalled();
+  vi.setSystemTime(Date.now() + awayMs);
+  device.setAppState('active');
+  await asking;
+  expect(app.staff()).toBe(staff);
 });
 
 it('drops an unlock that is answered after a change of location', async () => {

@@ -1,11 +1,11 @@
 import { callRpc } from '@/app/backend/rpc';
 import type { Unsubscribe } from '@/lib/listeners';
-import { isAppActive, onAppStateChange } from '@/platform/appState';
+import { onAppStateChange } from '@/platform/appState';
 import { isDelegate } from '../model/account';
 import type { AuthState } from '../model/authState';
 import { atRegister } from './registerApi';
 import { patchSession, session } from './sessionStore';
-import { subscribeSystemDialogEnd, systemDialogPending } from './systemDialogs';
+import { returnsFromDialog, subscribeSystemDialogEnd, systemDialogPending } from './systemDialogs';
 
 function lock(staffLockAction: AuthState['staffLockAction']) {
   const { activeStaff, activeRegister, pinDisabled } = session.get();
@@ -31,12 +31,12 @@ export function cancelRegisterClose(): void {
 
 /** Leaving the app locks the register, unless the app itself opened what is in front of it. */
 export function lockWhenAway(): Unsubscribe {
-  function lockIfAway() {
-    if (isAppActive() || systemDialogPending() || session.get().pinDisabled) return;
+  function lockUnless(present: boolean) {
+    if (present || systemDialogPending() || session.get().pinDisabled) return;
     patchSession({ activeStaff: null });
   }
-  const stopFollowingApp = onAppStateChange(lockIfAway);
-  const stopFollowingDialogs = subscribeSystemDialogEnd(lockIfAway);
+  const stopFollowingApp = onAppStateChange(lockUnless);
+  const stopFollowingDialogs = subscribeSystemDialogEnd(() => void returnsFromDialog().then(lockUnless));
   return () => {
     stopFollowingApp();
     stopFollowingDialogs();
