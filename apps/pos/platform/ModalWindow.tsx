@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { Modal } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { KeyboardLift } from './KeyboardLift';
 
 export interface ModalWindowProps {
   visible: boolean;
@@ -24,7 +25,9 @@ export function ModalWindow({ visible, suspended, onRequestClose, children }: Mo
       hardwareAccelerated
     >
       {/* A window has its own view tree, which the app's gesture root does not reach. */}
-      <GestureHandlerRootView>{children}</GestureHandlerRootView>
+      <GestureHandlerRootView>
+        <KeyboardLift>{children}</KeyboardLift>
+      </GestureHandlerRootView>
     </Modal>
   );
 }

@@ -1,0 +1,59 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type FocusEvent, type HostInstance, StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { useKeyboardHeight } from './keyboardHeight';
+
+const GAP = 16;
+const SLIDE = { duration: 200 };
+/** By then a panel that makes room for the keyboard by itself has done so. */
+const SETTLED_MS = 350;
+
+/**
+ * Slides a window's content up as far as its focused text field needs to clear the keyboard. A window that is
+ * drawn edge to edge is neither resized nor panned by Android.
+ */
+export function KeyboardLift({ children }: { children: ReactNode }) {
+  const content = useRef<View>(null);
+  const [field, setField] = useState<HostInstance | null>(null);
+  const keyboardHeight = useKeyboardHeight();
+  const lift = useSharedValue(0);
+  const lifted = useAnimatedStyle(() => ({ transform: [{ translateY: -lift.get() }] }));
+
+  useEffect(() => {
+    if (!field || keyboardHeight === 0) return lift.set(withTiming(0, SLIDE));
+    // Measured from the content's own edge, so that the lift so far does not count.
+    const fit = () =>
+      content.current?.measureInWindow((_x, top, _width, height) =>
+        field.measureInWindow((_fieldX, fieldTop, _fieldWidth, fieldHeight) => {
+          const roomBelow = top + height - (fieldTop + fieldHeight);
+          const needed = Math.min(keyboardHeight + GAP - roomBelow, keyboardHeight);
+          lift.set(withTiming(Math.max(0, needed), SLIDE));
+        }),
+      );
+    fit();
+    const timer = setTimeout(fit, SETTLED_MS);
+    return () => clearTimeout(timer);
+  }, [field, keyboardHeight, lift]);
+
+  function follow(event: FocusEvent) {
+    // React would carry it on to the window that opened this one.
+    event.stopPropagation();
+    setField(event.target as HostInstance);
+  }
+
+  return (
+    <Animated.View style={[styles.fill, lifted]}>
+      <View
+        ref={content}
+        collapsable={false}
+        onFocus={follow}
+        onBlur={() => setField(null)}
+        style={styles.fill}
+      >
+        {children}
+      </View>
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });
