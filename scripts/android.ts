@@ -22,7 +22,8 @@ async function bundleFindings() {
 async function projectFindings() {
   rmSync(PROJECT, { recursive: true, force: true });
   mkdirSync(PROJECT, { recursive: true });
-  for (const file of ['app.json', 'package.json']) cpSync(join(APP, file), join(PROJECT, file));
+  for (const file of ['app.json', 'package.json', 'manifestPlugin.cjs'])
+    cpSync(join(APP, file), join(PROJECT, file));
   await expo(['prebuild', '--platform', 'android', '--no-install'], { cwd: PROJECT, env: { CI: '1' } });
   return checkNativeProject(
     read(PROJECT, 'android/app/src/main/AndroidManifest.xml'),
@@ -32,4 +33,7 @@ async function projectFindings() {
 
 const findings = (await Promise.all([bundleFindings(), projectFindings()]).catch(fail)) ?? [];
 if (findings.flat().length > 0) fail(findings.flat().join('\n'));
-console.log('The Android bundle and project are sound.');
+console.log(
+  'The Android bundle compiles to Hermes bytecode and holds no browser or test code. The generated project has ' +
+    'the package name, the permissions and the landscape lock. Nothing was built with Gradle or run.',
+);

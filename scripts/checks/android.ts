@@ -1,11 +1,14 @@
 const PACKAGE = 'com.korvel';
 const HERMES_MAGIC = 'c61fbc03c103191f';
-const NEEDED_PERMISSIONS = [
-  'INTERNET',
-  'BLUETOOTH_CONNECT',
-  'BLUETOOTH_SCAN',
-  'ACCESS_FINE_LOCATION',
-  'REQUEST_INSTALL_PACKAGES',
+/** Each by what its attributes end in. */
+const NEEDED_TAGS = [
+  ['INTERNET'],
+  ['BLUETOOTH_CONNECT'],
+  ['BLUETOOTH_SCAN', 'neverForLocation'],
+  ['ACCESS_FINE_LOCATION'],
+  ['REQUEST_INSTALL_PACKAGES'],
+  ['MainActivity', 'landscape'],
+  ['PROPERTY_COMPAT_ALLOW_RESTRICTED_RESIZABILITY', 'true'],
 ];
 const NOT_FOR_TABLETS = /\/platform\/simulator\/|\/testing\/|\/local-backend\/|\.(web|node)\.tsx?$/;
 
@@ -20,9 +23,11 @@ export function checkBundle(bundle: Buffer, sources: string[]): string[] {
 }
 
 export function checkNativeProject(manifest: string, gradle: string): string[] {
-  const isRequested = (name: string) => manifest.includes(`android:name="android.permission.${name}"/>`);
+  const tags = manifest.split('<').filter((tag) => !tag.includes('tools:node="remove"'));
   return [
     ...(gradle.includes(`applicationId '${PACKAGE}'`) ? [] : [`The package is not ${PACKAGE}.`]),
-    ...NEEDED_PERMISSIONS.filter((name) => !isRequested(name)).map((name) => `The manifest lacks ${name}.`),
+    ...NEEDED_TAGS.filter(
+      (words) => !tags.some((tag) => words.every((word) => tag.includes(`${word}"`))),
+    ).map((words) => `The manifest lacks ${words.join(' with ')}.`),
   ];
 }
