@@ -5,7 +5,7 @@ import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reani
 import { adjustableProps, onWheelStep, type Step } from '@/platform/adjustable';
 import { layout } from '../layout';
 import { distanceOf, indexAt, type Ring, slotsOf } from './drumGeometry';
-import { type DrumMotionProps, useDrumMotion } from './useDrumMotion';
+import { type DrumMotionProps, STRIDE, useDrumMotion } from './useDrumMotion';
 
 export interface DrumFace {
   /** Rows this far from the centre line have faded away. */
@@ -22,6 +22,9 @@ interface DrumProps extends DrumMotionProps {
   valueText: string;
   renderRow(index: number): ReactNode;
 }
+
+/** Drawn out of sight on either side during a turn: a stride, and two more for while React catches up. */
+const SPARE_ROWS = STRIDE + 2;
 
 interface DrumRowProps {
   slot: number;
@@ -44,10 +47,10 @@ function DrumRow({ slot, slots, position, rowSize, face, children }: DrumRowProp
   );
 }
 
-/** What every wheel is made of. Each row is drawn once and placed round the drum, so a loop never ends. */
+/** What every wheel is made of. Only the rows near the centre line are drawn, placed round the drum. */
 export function Drum({ face, width, height, label, valueText, renderRow, ...motion }: DrumProps) {
   const { index, count, rowSize, disabled, onRelease, onRest } = motion;
-  const { ring, position, turning, pan, turnBy } = useDrumMotion(motion);
+  const { ring, position, turning, passedRow, pan, turnBy } = useDrumMotion(motion);
   const slots = useMemo(() => slotsOf(ring, face.reach), [ring, face]);
   const box = useRef<View>(null);
   useEffect(() => (box.current ? onWheelStep(box.current, turnBy) : undefined), [turnBy]);
@@ -59,10 +62,9 @@ export function Drum({ face, width, height, label, valueText, renderRow, ...moti
     onRest?.(next);
   }
 
-  // A wheel at rest needs only the rows in sight; the rest are added once, as a turn begins.
-  const drawsAll = turning || slots.count > count;
+  const reach = turning ? face.reach + SPARE_ROWS : face.reach;
   const drawn = Array.from({ length: slots.count }, (_, slot) => slot).filter(
-    (slot) => drawsAll || Math.abs(distanceOf(slot, index, slots)) <= face.reach,
+    (slot) => slots.count > count || Math.abs(distanceOf(slot, turning ? passedRow : index, slots)) <= reach,
   );
 
   return (

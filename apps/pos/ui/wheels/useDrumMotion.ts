@@ -1,6 +1,12 @@
 import { useCallback, useLayoutEffect, useMemo, useState } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
-import { cancelAnimation, Easing, useSharedValue, withTiming } from 'react-native-reanimated';
+import {
+  cancelAnimation,
+  Easing,
+  useAnimatedReaction,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { clamp } from '@/lib/clamp';
 import type { Step } from '@/platform/adjustable';
@@ -25,12 +31,14 @@ export interface DrumMotionProps {
   onRest?(index: number): void;
 }
 
+/** React hears where a turn has got to only after more than this many rows. */
+export const STRIDE = 3;
 /** Less than a list's slop, so that a wheel inside a list gets the drag. */
 const DRAG_SLOP = 4;
 const CROSS_SLOP = 12;
 const easing = Easing.out(Easing.cubic);
 
-/** Drag, fling and settle, all on the UI thread. React hears only of a turn's start, release and end. */
+/** Drag, fling and settle, all on the UI thread. React hears only of a turn's start, strides, release and end. */
 export function useDrumMotion(props: DrumMotionProps) {
   const { count, loop, index, rowSize, horizontal = false, disabled, carrySeconds } = props;
   const ring = useMemo(() => ({ count, loop }), [count, loop]);
@@ -39,6 +47,17 @@ export function useDrumMotion(props: DrumMotionProps) {
   const goal = useSharedValue<number | null>(null);
   const { noteMove, hasPaused } = useFingerPause();
   const [turning, setTurning] = useState(false);
+
+  const [passedRow, setPassedRow] = useState(index);
+  const reportedRow = useSharedValue(index);
+  useAnimatedReaction(
+    () => Math.round(position.value),
+    (row) => {
+      if (Math.abs(row - reportedRow.value) <= STRIDE) return;
+      reportedRow.value = row;
+      scheduleOnRN(setPassedRow, row);
+    },
+  );
 
   useLayoutEffect(() => {
     if (turning) return;
@@ -101,5 +120,5 @@ export function useDrumMotion(props: DrumMotionProps) {
     glideTo((goal.value ?? position.value) + step);
   });
 
-  return { ring, position, turning, pan, turnBy };
+  return { ring, position, turning, passedRow, pan, turnBy };
 }

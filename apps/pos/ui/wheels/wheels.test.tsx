@@ -45,6 +45,20 @@ it('turns past the end without rendering, reports once, and returns when the rep
   expect(centreRow()).toBe('1');
 });
 
+it('draws only a window of rows, which keeps up with a long turn', async () => {
+  const wait = fakeFrames();
+  const onChange = vi.fn();
+  renderUi(guestWheel(onChange));
+  for (let notch = 0; notch < 40; notch++) fireEvent.wheel(wheel('PAX'), { deltaY: -100 });
+  while (onChange.mock.calls.length === 0) {
+    const opacities = screen.getAllByText(/\d/).map((row) => Number(row.parentElement!.style.opacity));
+    expect(opacities.length).toBeLessThanOrEqual(15);
+    expect(opacities.filter((opacity) => opacity > 0).length).toBeGreaterThanOrEqual(3);
+    await wait(16);
+  }
+  expect(onChange.mock.calls).toEqual([['61']]);
+});
+
 it('neither turns nor adjusts while disabled', async () => {
   const wait = fakeFrames();
   const onChange = vi.fn();
