@@ -47,6 +47,13 @@ export function tableSilhouette(table: FloorTable): SkPath {
   });
 }
 
+export function dotsPath(centres: readonly Point[], radius: number): SkPath {
+  return borrow(Skia.PathBuilder.Make(), (builder) => {
+    for (const { x, y } of centres) builder.addCircle(x, y, radius);
+    return builder.build();
+  });
+}
+
 function outlineOfStroke(path: SkPath, width: number, rounded: boolean): SkPath {
   const cap = rounded ? StrokeCap.Round : StrokeCap.Butt;
   const join = rounded ? StrokeJoin.Round : StrokeJoin.Miter;

@@ -1,60 +1,27 @@
 'worklet';
 // Used on both threads. Worklets are not hoisted: callees first.
 
-import { BlurStyle, ClipOp, type SkCanvas, type SkFont, Skia } from '@shopify/react-native-skia';
-import { release } from '@/platform/skia/release';
+import type { SkCanvas, SkFont } from '@shopify/react-native-skia';
 import type { FloorShape, FloorTable } from '../../model/floorRecords';
 import { type Point, toRadians } from '../../model/world';
-import {
-  chairPath,
-  selectionContour,
-  selectionHaloOutside,
-  shapeSilhouette,
-  tableSilhouette,
-  tableTop,
-} from './canvasGeometry';
+import { chairPath, shapeSilhouette, tableTop } from './canvasGeometry';
 import type { FloorPalette } from './floorPalette';
 import { borrow, drawCentredText, drawDots, fill, placed, scaleToFit, stroke } from './painting';
 
 /** Borders lie inside their outline. They are stroked along an inset copy, which costs far less than a clip. */
-const BORDER = 0.5;
-/** In screen points. */
-const HALO_BLUR = 8;
+export const BORDER = 0.5;
 const LABEL_INSET = 4;
 const LABEL_LINE_HEIGHT = 13;
 export const HANDLE_RADIUS = 8;
 
 /** The chairs and the top, around the origin and unrotated. */
-export function drawFurniture(canvas: SkCanvas, table: FloorTable, palette: FloorPalette): void {
+function drawFurniture(canvas: SkCanvas, table: FloorTable, palette: FloorPalette): void {
   borrow(chairPath(table), (chairs) => fill(palette.seat, (paint) => canvas.drawPath(chairs, paint)));
   borrow(chairPath(table, BORDER / 2), (rims) =>
     stroke(palette.seatBorder, BORDER, (paint) => canvas.drawPath(rims, paint)),
   );
   fill(palette.table, (paint) => canvas.drawRRect(tableTop(table), paint));
   stroke(palette.border, BORDER, (paint) => canvas.drawRRect(tableTop(table, BORDER / 2), paint));
-}
-
-/** The contour round a selected table and the glow inside it, around the origin and unrotated. */
-export function drawSelection(
-  canvas: SkCanvas,
-  table: FloorTable,
-  palette: FloorPalette,
-  zoom: number,
-): void {
-  const contour = borrow(tableSilhouette(table), (silhouette) => selectionContour(silhouette, zoom));
-  canvas.save();
-  canvas.clipPath(contour, ClipOp.Intersect, true);
-  fill(palette.accent, (paint) => {
-    paint.setAlphaf(palette.haloOpacity);
-    const blur = Skia.MaskFilter.MakeBlur(BlurStyle.Normal, HALO_BLUR / zoom, true);
-    paint.setMaskFilter(blur);
-    // Not borrowed like the rest: on Android a mask filter has no `dispose`.
-    release(blur);
-    borrow(selectionHaloOutside(contour, zoom), (outside) => canvas.drawPath(outside, paint));
-  });
-  canvas.restore();
-  stroke(palette.accent, 1, (paint) => canvas.drawPath(contour, paint));
-  contour.dispose();
 }
 
 /** Without its label, which is drawn upright on top. */

@@ -1,5 +1,6 @@
-import type { SkCanvas, SkPicture } from '@shopify/react-native-skia';
+import type { SkCanvas, SkPath, SkPicture } from '@shopify/react-native-skia';
 import { useEffect, useMemo, useState } from 'react';
+import { type DerivedValue, useDerivedValue } from 'react-native-reanimated';
 import { createSuccession, release } from '@/platform/skia/release';
 import type { Edges } from '../../model/world';
 import { record } from './painting';
@@ -13,11 +14,17 @@ export function usePicture(draw: (canvas: SkCanvas) => void, bounds?: Edges): Sk
   return picture;
 }
 
-/** For pictures recorded on the UI thread: pass each through the function, and the one before it is let go. */
+/** For pictures or paths made on the UI thread: pass each through the function, and the one before it is let go. */
 export function usePictureSuccession() {
   const [succeed] = useState(createSuccession);
   useEffect(() => () => void succeed(null), [succeed]);
   return succeed;
+}
+
+/** A path that follows a value on the UI thread. `pathOf` is a worklet. */
+export function useLivePath<Source>(source: DerivedValue<Source>, pathOf: (source: Source) => SkPath) {
+  const succeed = usePictureSuccession();
+  return useDerivedValue(() => succeed(pathOf(source.get())));
 }
 
 /** One picture of many records. Each record has its own, so that an edit records only what it changed. */

@@ -2,7 +2,7 @@ import { PlusCircleIcon } from 'phosphor-react-native/src/icons/PlusCircle';
 import { useState } from 'react';
 import { PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
 import { PosModal } from '@/ui/modals/PosModal';
-import { ShapeAction } from './toolbarParts';
+import { IconTool, ShapeAction, useToolbarWords } from './toolbarParts';
 
 const CHOICES = [
   { key: 'circle', label: 'Round table' },
@@ -19,6 +19,7 @@ interface AddMenuProps {
 
 export function AddMenu({ disabled, onAdd }: AddMenuProps) {
   const [open, setOpen] = useState(false);
+  const Tool = useToolbarWords() ? ShapeAction : IconTool;
   const options = CHOICES.map((choice) => ({
     ...choice,
     onPress() {
@@ -28,7 +29,7 @@ export function AddMenu({ disabled, onAdd }: AddMenuProps) {
   }));
   return (
     <>
-      <ShapeAction
+      <Tool
         icon={PlusCircleIcon}
         label="New table"
         text="Add table"

@@ -10,7 +10,7 @@ import { type AddChoice, AddMenu } from './AddMenu';
 import { EditTools } from './EditTools';
 import { DrawingControls, PointControls } from './ShapeControls';
 import { TableControls, type TableControlsProps } from './TableControls';
-import { Divider, TOOLBAR_GLASS, useToolbarGap } from './toolbarParts';
+import { Divider, TOOLBAR_GLASS, useToolbarGap, useToolbarWords } from './toolbarParts';
 
 interface LayoutToolbarProps extends TableControlsProps {
   shapeId: string | undefined;
@@ -34,6 +34,7 @@ export function LayoutToolbar(props: LayoutToolbarProps) {
   const styles = useStyles();
   const { colors, mode } = useTheme();
   const gap = useToolbarGap();
+  const hasWords = useToolbarWords();
   const selectedId = table?.id ?? shapeId ?? '';
   const canFinish = drawing.count >= 2;
   const canSave = !disabled && (!drawing.active || canFinish);
@@ -99,15 +100,17 @@ export function LayoutToolbar(props: LayoutToolbarProps) {
         <GlassButton
           {...TOOLBAR_GLASS}
           aria-label="Exit layout editing"
-          width={80}
+          width={hasWords ? 80 : 40}
           backgroundColor={mode === 'dark' ? 'rgba(255,255,255,0.10)' : 'rgba(255,255,255,0.5)'}
           disabled={disabled}
           onPress={props.onExit}
         >
           <SignOutIcon size={18} color={colors.primaryText} />
-          <Text weight="medium" style={styles.exitText}>
-            Exit
-          </Text>
+          {hasWords && (
+            <Text weight="medium" style={styles.exitText}>
+              Exit
+            </Text>
+          )}
         </GlassButton>
       </View>
     </View>

@@ -10,7 +10,7 @@ import { arrangements, circularArrangements } from '../../model/tables/seatingAr
 import { seatingIcons } from '../../model/tables/seatingIcons';
 import { labelParts } from '../../model/tables/tableLabels';
 import { Reveal } from './Reveal';
-import { Divider, useToolbarGap } from './toolbarParts';
+import { Divider, useToolbarGap, useToolbarWords } from './toolbarParts';
 
 const LETTERS = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'];
 const NUMBERS = Array.from({ length: MAX_LABEL_NUMBER }, (_, index) => String(index + 1));
@@ -40,9 +40,10 @@ function Wheels({ table, disabled, onLabel, onSeating }: TableControlsProps & { 
   const letters = useMemo(() => (LETTERS.includes(prefix) ? LETTERS : [prefix, ...LETTERS]), [prefix]);
   const seatings = table.shape === 'circle' ? circularArrangements : arrangements;
   const seating = seatingId(table);
+  const hasWords = useToolbarWords();
   return (
     <>
-      <Text color="secondaryText">Label</Text>
+      {hasWords && <Text color="secondaryText">Label</Text>}
       <LayoutWheel
         label="Table letter"
         values={letters}
@@ -61,7 +62,7 @@ function Wheels({ table, disabled, onLabel, onSeating }: TableControlsProps & { 
         onChange={(chosen) => onLabel(table.id, prefix, Number(chosen))}
       />
       <Divider />
-      <Text color="secondaryText">Seating</Text>
+      {hasWords && <Text color="secondaryText">Seating</Text>}
       <LayoutWheel
         key={table.shape}
         horizontal

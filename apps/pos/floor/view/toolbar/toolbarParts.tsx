@@ -16,10 +16,16 @@ export const TOOLBAR_GLASS = {
 };
 
 const ROOMY_TOOLBAR_WIDTH = 1100;
+const WORDED_TOOLBAR_WIDTH = 960;
 
 /** The space between the toolbar's controls, which close up on a narrow screen so that the table's wheels still fit. */
 export function useToolbarGap(): number {
   return useWindowDimensions().width < ROOMY_TOOLBAR_WIDTH ? 6 : 14;
+}
+
+/** Narrower still, as on a tablet held upright, it leaves out the words that a glyph or a wheel can do without. */
+export function useToolbarWords(): boolean {
+  return useWindowDimensions().width >= WORDED_TOOLBAR_WIDTH;
 }
 
 interface ToolProps {

@@ -1,28 +1,60 @@
-import { Group, Picture, type SkCanvas } from '@shopify/react-native-skia';
-import { memo } from 'react';
-import { useDerivedValue } from 'react-native-reanimated';
+import { Group, Path, Picture, type SkCanvas } from '@shopify/react-native-skia';
+import { memo, useCallback } from 'react';
+import { type DerivedValue, useDerivedValue } from 'react-native-reanimated';
 import { idlePreview, reshape } from '../../../model/canvas/dragPreview';
-import type { FloorShape } from '../../../model/floorRecords';
+import type { FloorPoint, FloorShape } from '../../../model/floorRecords';
 import { cornerRadiusHandle } from '../../../model/shapes/shapePath';
-import { drawPointHandles, drawShape, HANDLE_RADIUS } from '../../drawing/floorDrawing';
+import { dotsPath, shapeSilhouette } from '../../drawing/canvasGeometry';
+import { HANDLE_RADIUS } from '../../drawing/floorDrawing';
 import type { FloorPalette } from '../../drawing/floorPalette';
-import { borrow, drawDots, fill, parsePath, record, stroke } from '../../drawing/painting';
-import { usePictureSuccession } from '../../drawing/usePictures';
+import { borrow, drawDots, parsePath, stroke } from '../../drawing/painting';
+import { useLivePath, usePicture } from '../../drawing/usePictures';
 import type { LiveCanvas } from '../useLiveScene';
 
 const HANDLE_STROKE = 1.8;
 const KNOB_RADIUS = 3;
 
-function drawRadiusHandles(canvas: SkCanvas, shape: FloorShape, color: string, zoom: number) {
-  'worklet';
-  stroke(color, HANDLE_STROKE, (paint) => {
-    for (let index = 0; index < shape.points.length; index++) {
-      const handle = cornerRadiusHandle(shape, index, zoom);
-      if (!handle) continue;
-      borrow(parsePath(handle.path), (arc) => canvas.drawPath(arc, paint));
-      drawDots(canvas, [handle.center], KNOB_RADIUS / zoom, paint);
-    }
-  });
+interface HandleLook {
+  palette: FloorPalette;
+  zoom: number;
+}
+
+/** Of the stored shape: they stay where they are until a drag is let go. */
+function RadiusHandles({ shape, palette, zoom }: HandleLook & { shape: FloorShape }) {
+  const draw = useCallback(
+    (canvas: SkCanvas) =>
+      stroke(palette.radiusHandle, HANDLE_STROKE, (paint) => {
+        for (const index of shape.points.keys()) {
+          const handle = cornerRadiusHandle(shape, index, zoom);
+          if (!handle) continue;
+          borrow(parsePath(handle.path), (arc) => canvas.drawPath(arc, paint));
+          drawDots(canvas, [handle.center], KNOB_RADIUS / zoom, paint);
+        }
+      }),
+    [shape, palette, zoom],
+  );
+  return <Picture picture={usePicture(draw)} />;
+}
+
+interface PointHandlesProps extends HandleLook {
+  points: DerivedValue<FloorPoint[]>;
+  selected: DerivedValue<FloorPoint[]>;
+}
+
+function PointHandles({ points, selected, palette, zoom }: PointHandlesProps) {
+  const handlesAt = (centres: FloorPoint[]) => {
+    'worklet';
+    return dotsPath(centres, HANDLE_RADIUS / zoom);
+  };
+  const all = useLivePath(points, handlesAt);
+  const chosen = useLivePath(selected, handlesAt);
+  return (
+    <>
+      <Path path={all} color="white" />
+      <Path path={all} color={palette.accent} style="stroke" strokeWidth={HANDLE_STROKE} />
+      <Path path={chosen} color={palette.accent} />
+    </>
+  );
 }
 
 interface ShapeCanvasElementProps {
@@ -33,28 +65,19 @@ interface ShapeCanvasElementProps {
   editPoints: boolean;
 }
 
-/** The selected shape, following a drag on the UI thread. Moving it as a whole does not record it again. */
+/** The selected shape, following a drag on the UI thread. Moving it as a whole makes no new paths. */
 export const ShapeCanvasElement = memo(function ShapeCanvasElement(props: ShapeCanvasElementProps) {
   const { shape, live, palette, zoom, editPoints } = props;
   const { scene, preview, activeIndices } = live;
 
   const installed = useDerivedValue(() => scene.get().shapes.find(({ id }) => id === shape.id) ?? shape);
   const reshaping = useDerivedValue(() => (preview.get().kind === 'move' ? idlePreview : preview.get()));
-  const succeed = usePictureSuccession();
-  const picture = useDerivedValue(() => {
-    const stored = installed.get();
-    const indexes = activeIndices.get();
-    const shown = reshape(stored, indexes, reshaping.get());
-    const recorded = record((canvas) => {
-      drawShape(canvas, shown, palette.shape, palette.accent);
-      if (!editPoints) return;
-      drawRadiusHandles(canvas, stored, palette.radiusHandle, zoom);
-      drawPointHandles(canvas, shown.points, palette.accent, HANDLE_STROKE, zoom);
-      const selected = shown.points.filter((_, index) => indexes.includes(index));
-      fill(palette.accent, (paint) => drawDots(canvas, selected, HANDLE_RADIUS / zoom, paint));
-    });
-    return succeed(recorded);
-  });
+  const shown = useDerivedValue(() => reshape(installed.get(), activeIndices.get(), reshaping.get()));
+  const outline = useLivePath(shown, shapeSilhouette);
+  const points = useDerivedValue(() => shown.get().points);
+  const selected = useDerivedValue(() =>
+    points.get().filter((_, index) => activeIndices.get().includes(index)),
+  );
   const shift = useDerivedValue(() => {
     const { dx, dy } = preview.get().kind === 'move' ? preview.get() : idlePreview;
     return [{ translateX: dx }, { translateY: dy }];
@@ -62,7 +85,14 @@ export const ShapeCanvasElement = memo(function ShapeCanvasElement(props: ShapeC
 
   return (
     <Group transform={shift}>
-      <Picture picture={picture} />
+      <Path path={outline} color={palette.shape} />
+      <Path path={outline} color={palette.accent} style="stroke" strokeWidth={1} />
+      {editPoints && (
+        <>
+          <RadiusHandles shape={shape} palette={palette} zoom={zoom} />
+          <PointHandles points={points} selected={selected} palette={palette} zoom={zoom} />
+        </>
+      )}
     </Group>
   );
 });

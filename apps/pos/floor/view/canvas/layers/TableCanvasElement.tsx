@@ -1,18 +1,80 @@
-import { Group, Picture, type SkCanvas, type SkFont } from '@shopify/react-native-skia';
-import { memo, useCallback, useMemo } from 'react';
-import { useDerivedValue } from 'react-native-reanimated';
+import {
+  BlurMask,
+  Group,
+  Path,
+  Picture,
+  RoundedRect,
+  type SkCanvas,
+  type SkFont,
+} from '@shopify/react-native-skia';
+import { memo, useCallback } from 'react';
+import { type DerivedValue, useDerivedValue } from 'react-native-reanimated';
 import type { CanvasTool } from '../../../model/canvas/canvasScene';
 import { resizeTable } from '../../../model/canvas/dragPreview';
 import type { FloorTable } from '../../../model/floorRecords';
 import { ORIGIN, toRadians } from '../../../model/world';
-import { drawFurniture, drawSelection, drawTableLabel } from '../../drawing/floorDrawing';
+import {
+  chairPath,
+  selectionContour,
+  selectionHaloOutside,
+  tableSilhouette,
+  tableTop,
+} from '../../drawing/canvasGeometry';
+import { BORDER, drawTableLabel } from '../../drawing/floorDrawing';
 import { type FloorPalette, withAccentChairs } from '../../drawing/floorPalette';
 import { canvasToolIcon } from '../../drawing/glyphs';
-import { borrow, fill, parsePath, record } from '../../drawing/painting';
-import { usePicture, usePictureSuccession } from '../../drawing/usePictures';
+import { borrow, fill, parsePath } from '../../drawing/painting';
+import { useLivePath, usePicture } from '../../drawing/usePictures';
 import type { LiveCanvas } from '../useLiveScene';
 
 const TOOL_BADGE_RADIUS = 16;
+/** In screen points. */
+const HALO_BLUR = 8;
+
+interface PartProps {
+  table: DerivedValue<FloorTable>;
+  palette: FloorPalette;
+}
+
+/** The contour round the table, and the glow inside it. */
+function Selection({ table, palette, zoom }: PartProps & { zoom: number }) {
+  const contour = useLivePath(table, (sized) => {
+    'worklet';
+    return borrow(tableSilhouette(sized), (silhouette) => selectionContour(silhouette, zoom));
+  });
+  const outside = useLivePath(contour, (path) => {
+    'worklet';
+    return selectionHaloOutside(path, zoom);
+  });
+  return (
+    <>
+      <Group clip={contour}>
+        <Path path={outside} color={palette.accent} opacity={palette.haloOpacity}>
+          <BlurMask blur={HALO_BLUR / zoom} />
+        </Path>
+      </Group>
+      <Path path={contour} color={palette.accent} style="stroke" strokeWidth={1} />
+    </>
+  );
+}
+
+function Furniture({ table, palette }: PartProps) {
+  const chairs = useLivePath(table, chairPath);
+  const chairRims = useLivePath(table, (sized) => {
+    'worklet';
+    return chairPath(sized, BORDER / 2);
+  });
+  const top = useDerivedValue(() => tableTop(table.get()));
+  const topRim = useDerivedValue(() => tableTop(table.get(), BORDER / 2));
+  return (
+    <>
+      <Path path={chairs} color={palette.seat} />
+      <Path path={chairRims} color={palette.seatBorder} style="stroke" strokeWidth={BORDER} />
+      <RoundedRect rect={top} color={palette.table} />
+      <RoundedRect rect={topRim} color={palette.border} style="stroke" strokeWidth={BORDER} />
+    </>
+  );
+}
 
 interface TableCanvasElementProps {
   table: FloorTable;
@@ -25,29 +87,16 @@ interface TableCanvasElementProps {
   zoom: number;
 }
 
-/** The one selected table, following a drag on the UI thread. Only a change of size records it again. */
+/** The one selected table, following a drag on the UI thread. Only a change of size makes new paths. */
 export const TableCanvasElement = memo(function TableCanvasElement(props: TableCanvasElementProps) {
   const { table, label, live, palette, font, tool, zoom } = props;
   const { scene, preview } = live;
-  const editing = tool !== undefined;
-  const look = useMemo(
-    () => ({ ...withAccentChairs(palette), border: editing ? palette.accent : palette.border }),
-    [palette, editing],
-  );
 
   // The committed table arrives as a prop before the preview is cleared, but in the scene together with that.
   const installed = useDerivedValue(() => scene.get().tables.find(({ id }) => id === table.id) ?? table);
   const width = useDerivedValue(() => preview.get().width || installed.get().width);
   const height = useDerivedValue(() => preview.get().height || installed.get().height);
-  const succeed = usePictureSuccession();
-  const furniture = useDerivedValue(() => {
-    const sized = resizeTable(installed.get(), width.get(), height.get());
-    const picture = record((canvas) => {
-      drawSelection(canvas, sized, look, zoom);
-      drawFurniture(canvas, sized, look);
-    });
-    return succeed(picture);
-  });
+  const sized = useDerivedValue(() => resizeTable(installed.get(), width.get(), height.get()));
   const place = useDerivedValue(() => [
     { translateX: installed.get().x + preview.get().dx },
     { translateY: installed.get().y + preview.get().dy },
@@ -71,7 +120,11 @@ export const TableCanvasElement = memo(function TableCanvasElement(props: TableC
   return (
     <Group transform={place}>
       <Group transform={turn}>
-        <Picture picture={furniture} />
+        <Selection table={sized} palette={palette} zoom={zoom} />
+        <Furniture
+          table={sized}
+          palette={{ ...withAccentChairs(palette), border: tool ? palette.accent : palette.border }}
+        />
       </Group>
       <Picture picture={badge} />
     </Group>
