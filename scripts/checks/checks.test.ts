@@ -37,6 +37,8 @@ describe('faults that only a tablet shows', () => {
     ['rows.toSorted()', 'Hermes may lack toSorted'],
     ['a.id.localeCompare(b.id)', 'use compareText'],
     ['<TouchableOpacity role="tab" />', 'use Touchable'],
+    ['<ScrollView aria-label="Rooms" />', 'use accessibilityLabel'],
+    [`<Text style={{ fontStyle: 'italic' }} />`, 'the system face'],
   ])('finds the fault in %s', (code, problem) => {
     expect(check(code)).toEqual([expect.stringContaining(problem)]);
     expect(check(code, 'platform/A.web.tsx')).toEqual([]);

@@ -4,6 +4,8 @@ import { finding, runsOnAndroid, type Source, type Sources, walk } from './sourc
 const HERMES_INTL = ['Collator', 'DateTimeFormat', 'NumberFormat', 'getCanonicalLocales'];
 /** The types admit these for the sake of `findLast`, which comes in the same library. */
 const COPYING_METHODS = ['toSorted', 'toReversed', 'toSpliced', 'with'];
+/** These hand their props to Android as they are, and it knows no `aria-` names. */
+const BARE_VIEWS = /^(\w*ScrollView|FlatList|SectionList|ActivityIndicator|Svg|WebView)$/;
 
 function hermesProblem(node: Node): string | null {
   if (node.type !== 'MemberExpression' || node.computed) return null;
@@ -20,13 +22,26 @@ function elementProblem(node: Node, path: string): string | null {
   if (node.type !== 'JSXOpeningElement' || node.name.type !== 'JSXIdentifier') return null;
   if (node.name.name === 'TouchableOpacity' && path !== 'ui/buttons/Touchable.tsx')
     return 'TouchableOpacity drops its role on Android: use Touchable';
-  return null;
+  const hasLabel = node.attributes.some((it) => it.type === 'JSXAttribute' && it.name.name === 'aria-label');
+  return hasLabel && BARE_VIEWS.test(node.name.name)
+    ? `${node.name.name} drops aria-label on Android: use accessibilityLabel`
+    : null;
+}
+
+function styleProblem(node: Node): string | null {
+  if (node.type !== 'ObjectExpression') return null;
+  const names = node.properties.map(
+    (it) => it.type === 'Property' && it.key.type === 'Identifier' && it.key.name,
+  );
+  return names.includes('fontStyle') || names.includes('fontWeight')
+    ? 'Android answers a font style or weight with the system face: choose one of `fonts`'
+    : null;
 }
 
 function findingsOf(source: Source): string[] {
   const findings: string[] = [];
   walk(source.program, (node) => {
-    const problem = hermesProblem(node) ?? elementProblem(node, source.path);
+    const problem = hermesProblem(node) ?? elementProblem(node, source.path) ?? styleProblem(node);
     if (problem) findings.push(finding(source, node, problem));
   });
   return findings;

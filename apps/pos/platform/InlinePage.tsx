@@ -33,7 +33,7 @@ export function InlinePage({ title, html, onLoadEnd, onMessage, onError, ref }: 
     <Suspense>
       <WebView
         ref={ref as Ref<NativeWebView>}
-        aria-label={title}
+        accessibilityLabel={title}
         source={source}
         originWhitelist={EVERY_ORIGIN}
         onShouldStartLoadWithRequest={isOwnPage}

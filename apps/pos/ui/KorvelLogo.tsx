@@ -13,7 +13,7 @@ const LETTERS = {
 export function KorvelLogo({ width = 114, height = 19 }: { width?: number; height?: number }) {
   const { colors } = useTheme();
   return (
-    <Svg width={width} height={height} viewBox="0 0 114 19" role="img" aria-label="Korvel">
+    <Svg width={width} height={height} viewBox="0 0 114 19" role="img" accessibilityLabel="Korvel">
       <Path d={Object.values(LETTERS).join('')} fill={colors.logoColor} fillRule="evenodd" />
     </Svg>
   );

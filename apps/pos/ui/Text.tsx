@@ -11,6 +11,7 @@ export interface TextProps extends NativeTextProps {
   color?: ColorName | (string & {});
   lineHeight?: number;
   align?: TextStyle['textAlign'];
+  'aria-live'?: 'polite' | 'assertive';
   ref?: Ref<NativeText>;
 }
 
@@ -21,6 +22,7 @@ export function Text({
   lineHeight,
   align,
   style,
+  'aria-live': live,
   ...props
 }: TextProps) {
   const { colors } = useTheme();
@@ -31,5 +33,6 @@ export function Text({
     lineHeight,
     textAlign: align,
   };
-  return <NativeText {...props} style={[face, style]} />;
+  // On Android a text knows only the older name of this prop.
+  return <NativeText accessibilityLiveRegion={live} {...props} style={[face, style]} />;
 }

@@ -85,7 +85,10 @@ export function WalkInBookingModal(props: WalkInBookingModalProps) {
         {failed ? (
           <Button label="Retry" onPress={retry} />
         ) : (
-          <ActivityIndicator aria-label="Loading walk-in reservation" color={colors.loadingIndicator} />
+          <ActivityIndicator
+            accessibilityLabel="Loading walk-in reservation"
+            color={colors.loadingIndicator}
+          />
         )}
       </Animated.View>
     </BookingFormHost>

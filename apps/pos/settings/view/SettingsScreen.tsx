@@ -25,7 +25,7 @@ export function SettingsScreen() {
         <ScrollView
           horizontal
           role="tablist"
-          aria-label="Settings"
+          accessibilityLabel="Settings"
           showsHorizontalScrollIndicator={false}
           contentContainerStyle={styles.tabs}
         >

@@ -30,7 +30,7 @@ export function TransactionsScreen() {
   if (!ready) {
     return (
       <ActivityIndicator
-        aria-label="Loading transaction settings"
+        accessibilityLabel="Loading transaction settings"
         color={colors.loadingIndicator}
         style={layout.fill}
       />

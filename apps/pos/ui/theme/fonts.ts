@@ -1,5 +1,6 @@
 export const fonts = {
   regular: 'Geist_400Regular',
+  italic: 'Geist_400Regular_Italic',
   medium: 'Geist_500Medium',
   semibold: 'Geist_600SemiBold',
 } as const;

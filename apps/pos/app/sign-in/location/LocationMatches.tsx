@@ -19,7 +19,7 @@ export function LocationMatches({ matches, box, disabled, onOpen }: LocationMatc
   return (
     <KeyboardPreservingView style={[styles.dropdown, box]}>
       <ScrollView
-        aria-label="Matching restaurants"
+        accessibilityLabel="Matching restaurants"
         bounces={false}
         keyboardShouldPersistTaps="always"
         style={{ maxHeight: box.maxHeight - 2 }}

@@ -62,7 +62,7 @@ export function DeliverySettings() {
         )}
         {!held && error === '' && (
           <ActivityIndicator
-            aria-label="Loading delivery settings"
+            accessibilityLabel="Loading delivery settings"
             color={colors.loadingIndicator}
             style={styles.spinner}
           />

@@ -21,9 +21,10 @@ export function DetailLine({ row, focused }: { row: KitchenDetailRow; focused: b
   return (
     <Text
       size={sizes.note}
+      weight={row.note ? 'italic' : 'regular'}
       lineHeight={sizes.noteLine}
       color={detailColor(useTheme())}
-      style={{ marginLeft: row.depth * sizes.indent, fontStyle: row.note ? 'italic' : 'normal' }}
+      style={{ marginLeft: row.depth * sizes.indent }}
     >
       {row.note ? `NOTE: ${row.text}` : row.text}
     </Text>

@@ -24,7 +24,7 @@ function MenuChooser({ menus, selectedMenuId, onMenuChange }: MenuSwitcherProps)
   const maxHeight = Math.max(120, useWindowDimensions().height - 96);
   return (
     <PosModalPanel style={[styles.panel, { maxHeight }]}>
-      <DragScrollView role="radiogroup" aria-label="Choose menu" contentContainerStyle={styles.list}>
+      <DragScrollView role="radiogroup" accessibilityLabel="Choose menu" contentContainerStyle={styles.list}>
         {menus.map(({ id, title, schedules, timezone }) => (
           <Pressable
             key={id}

@@ -96,7 +96,7 @@ export function RailList({ label, entries, selectedId, onSelect }: RailListProps
   return (
     <DragScrollView
       role="tablist"
-      aria-label={label}
+      accessibilityLabel={label}
       showsVerticalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
     >

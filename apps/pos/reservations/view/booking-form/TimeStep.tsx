@@ -25,7 +25,11 @@ function Times({ form, checks: { freeTimes, shownTimes }, steps }: StepProps) {
   const { colors } = useTheme();
   if (freeTimes.loading) {
     return (
-      <ActivityIndicator aria-label="Loading times" color={colors.loadingIndicator} style={styles.status} />
+      <ActivityIndicator
+        accessibilityLabel="Loading times"
+        color={colors.loadingIndicator}
+        style={styles.status}
+      />
     );
   }
   if (freeTimes.failed) return <Button label="Retry availability" onPress={form.checkAgain} />;

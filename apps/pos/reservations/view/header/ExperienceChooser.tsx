@@ -47,7 +47,7 @@ export function ExperienceChooser({ workspace }: { workspace: Workspace }) {
       </Touchable>
       <PosModal visible={isOpen} onClose={() => setOpen(false)}>
         <PosModalPanel style={[styles.panel, { maxHeight: Math.max(120, height - 96) }]}>
-          <ScrollView role="radiogroup" aria-label="Choose experience">
+          <ScrollView role="radiogroup" accessibilityLabel="Choose experience">
             {offered.map((experience) => (
               <Touchable
                 key={experience.id}

@@ -30,7 +30,7 @@ function PillRow({ label, choices, chosenId, onChoose }: PillRowProps) {
       <Divider />
       <DragScrollView
         horizontal
-        aria-label={label}
+        accessibilityLabel={label}
         showsHorizontalScrollIndicator={false}
         style={styles.pillRow}
         contentContainerStyle={styles.pills}

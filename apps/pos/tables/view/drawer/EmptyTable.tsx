@@ -30,7 +30,7 @@ export function EmptyTable({ table, bookings: { data, error, refresh }, onNewWal
   if (!data) {
     return (
       <ActivityIndicator
-        aria-label="Loading table availability"
+        accessibilityLabel="Loading table availability"
         color={colors.loadingIndicator}
         style={layout.fill}
       />

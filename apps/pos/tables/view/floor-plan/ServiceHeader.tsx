@@ -25,7 +25,7 @@ function RoomPills({ plan }: { plan: FloorPlan }) {
   return (
     <DragScrollView
       horizontal
-      aria-label="Restaurant rooms"
+      accessibilityLabel="Restaurant rooms"
       showsHorizontalScrollIndicator={false}
       style={layout.fill}
       contentContainerStyle={styles.rooms}

@@ -29,7 +29,7 @@ export function SummaryLines({ editor: { state, currency }, cramped }: { editor:
   return (
     <DragScrollView
       role="list"
-      aria-label="Changes to this item"
+      accessibilityLabel="Changes to this item"
       style={layout.fill}
       contentContainerStyle={styles.list}
     >
