@@ -47,7 +47,8 @@ test('the shell follows the back office and the guests, and locks when the app i
   skipTime,
 }) => {
   const { page } = till;
-  const selectedTab = (name: string) => page.getByRole('tab', { name, exact: true, selected: true });
+  const selectedTab = (name: string) =>
+    page.getByRole('tablist').getByRole('tab', { name, exact: true, selected: true });
   await till.goTo('Expedite');
   await till.sendToBackground();
   await till.bringToForeground();

@@ -66,14 +66,11 @@ export const FloorCanvas = memo(function FloorCanvas(props: FloorCanvasProps) {
           </View>
         </View>
       </GestureDetector>
-      <Text
-        size={12}
-        color="secondaryText"
-        numberOfLines={1}
-        style={[styles.info, { maxWidth: showZoomControls ? '42%' : '90%' }]}
-      >
-        {infoLine(scene, editing, props.selectedTableDetails)}
-      </Text>
+      <View style={[styles.info, { maxWidth: showZoomControls ? '42%' : '90%' }]}>
+        <Text size={12} color="secondaryText" numberOfLines={1}>
+          {infoLine(scene, editing, props.selectedTableDetails)}
+        </Text>
+      </View>
       {showZoomControls && (
         <CanvasControls
           zoom={zoom}

@@ -24,5 +24,5 @@ export function ScrubClock({ time, fontSize = 15, width = 48 }: ScrubClockProps)
 }
 
 const styles = StyleSheet.create({
-  clock: { includeFontPadding: false, fontVariant: ['tabular-nums'], pointerEvents: 'none' },
+  clock: { includeFontPadding: false, fontVariant: ['tabular-nums'] },
 });
