@@ -35,9 +35,14 @@ begin
   return exists (select from private.accounts where id = auth.uid() and role in ('reseller', 'superadmin'));
 end $$;
 
+create function private.request_header(p_name text) returns text
+language sql stable as $$
+  select nullif(nullif(current_setting('request.headers', true), '')::jsonb ->> p_name, '')
+$$;
+
 create function private.device_id() returns text
 language sql stable as $$
-  select nullif(nullif(current_setting('request.headers', true), '')::jsonb ->> 'x-pos-device-id', '')
+  select private.request_header('x-pos-device-id')
 $$;
 
 -- Lets accounts read their own restaurants' rows. Nobody writes a table except through a function.

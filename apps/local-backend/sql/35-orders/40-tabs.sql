@@ -75,6 +75,7 @@ declare
   v_tab tabs := private.lock_tab(p_tab_id, p_restaurant_id);
 begin
   perform private.assert_tab_editable(v_tab);
+  perform private.take_write_turn(v_tab);
   perform private.assert_not_scheduled(v_tab);
   return to_jsonb(private.set_order_type(v_tab, p_fulfillment_type, p_delivery_details));
 end $$;
@@ -85,6 +86,7 @@ declare
   v_tab tabs := private.lock_tab(p_tab_id);
 begin
   perform private.assert_tab_editable(v_tab);
+  perform private.take_write_turn(v_tab);
   if v_tab.fulfillment_type <> 'delivery' then
     raise exception 'This is not a delivery order.';
   end if;

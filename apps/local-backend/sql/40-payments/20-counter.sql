@@ -6,9 +6,13 @@ declare
 begin
   perform private.assert_staff(p_tab.restaurant_id, p_staff_id);
   if p_tab.status = 'closed' then
-    return private.order_of_tab(p_tab);
+    v_order := private.order_of_tab(p_tab);
+    perform private.assert_total_shown(v_order.customer_total_amount) where v_order.payment_status = 'not_paid';
+    return v_order;
   end if;
   perform private.assert_tab_editable(p_tab);
+  perform private.take_write_turn(p_tab);
+  perform private.assert_total_shown(p_tab.total_amount);
   v_order := private.place_order(p_tab, p_staff_id, p_is_test);
   update orders set checkout_device_id = private.device_id() where id = v_order.id returning * into v_order;
   return v_order;

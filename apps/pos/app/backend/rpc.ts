@@ -30,8 +30,15 @@ export function backendErrorCode(error: unknown): string | null {
   return isRecord(error) && typeof error.code === 'string' && error.code ? error.code : null;
 }
 
-export function callRpc(name: string, params: object = {}, signal?: AbortSignal): Promise<unknown> {
-  return answerOf(getSupabaseClient().rpc(name, params), signal);
+export function callRpc(
+  name: string,
+  params: object = {},
+  signal?: AbortSignal,
+  headers: Record<string, string> = {},
+): Promise<unknown> {
+  const request = getSupabaseClient().rpc(name, params);
+  for (const [header, value] of Object.entries(headers)) request.setHeader(header, value);
+  return answerOf(request, signal);
 }
 
 /** A function that returns a set answers with a list, even of one row. */

@@ -1,6 +1,5 @@
-import { getSupabaseClient } from '@/app/backend/client';
 import { installationId } from '@/app/backend/deviceId';
-import { answerOf, callRpc } from '@/app/backend/rpc';
+import { callForTab } from '@/app/backend/tabCalls';
 import { isRecord } from '@/lib/json';
 import { createListeners } from '@/lib/listeners';
 import { randomBase36 } from '@/lib/randomText';
@@ -28,31 +27,29 @@ export async function scheduleTicketFire(
   options: TicketFireOptions,
   printSnapshot: OrderPrintSnapshot | null,
   isTest: boolean,
+  shownTotalMinor?: number,
 ): Promise<TicketFireResult> {
   const deviceKey = await fireDeviceKey();
   const answer = await withSessionRetry(() =>
-    callRpc('schedule_pos_ticket_fire', {
-      p_tab_id: tabId,
-      p_staff_id: staffId,
-      p_is_test: isTest,
-      p_course: options.course,
-      p_rush: options.rush,
-      p_print: options.print,
-      p_fire_at: options.scheduledFor,
-      p_device_key: deviceKey,
-      p_print_snapshot: options.print ? printSnapshot : null,
-    }),
+    callForTab(
+      'schedule_pos_ticket_fire',
+      {
+        p_tab_id: tabId,
+        p_staff_id: staffId,
+        p_is_test: isTest,
+        p_course: options.course,
+        p_rush: options.rush,
+        p_print: options.print,
+        p_fire_at: options.scheduledFor,
+        p_device_key: deviceKey,
+        p_print_snapshot: options.print ? printSnapshot : null,
+      },
+      shownTotalMinor,
+    ),
   );
   if (!isRecord(answer) || (answer.state !== 'fired' && answer.state !== 'scheduled')) {
     throw new Error('This ticket is no longer available to fire.');
   }
   wakes.emit();
   return answer as TicketFireResult;
-}
-
-export async function ticketFireWasSubmitted(tabId: string): Promise<boolean> {
-  const row = await withSessionRetry(() =>
-    answerOf(getSupabaseClient().from('tabs').select('fire_scheduled_at').eq('id', tabId).single()),
-  );
-  return isRecord(row) && Boolean(row.fire_scheduled_at);
 }

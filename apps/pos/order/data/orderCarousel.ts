@@ -12,7 +12,7 @@ import {
   type OrderCarouselPage,
   tableTicketsInTurn,
 } from '../model/carouselOrder';
-import { isTableTicket, type Tab } from '../model/tab';
+import { isTableTicket, type Tab, type TabRow, tabFromRow } from '../model/tab';
 import {
   getActiveDayDraftTabs,
   getOpenDraftTabs,
@@ -72,7 +72,7 @@ async function tabsInTurn(restaurantId: string, current: Tab, candidates: Tab[])
 }
 
 /** The open orders around the current one, with their drafts, so that a swipe can show them before it switches. */
-export function createOrderCarousel(restaurantId: string) {
+export function createOrderCarousel(restaurantId: string, onCurrentTab: (tab: Tab) => void) {
   const data = createStore<CarouselData>({
     sourceTabId: null,
     isSourceClosed: false,
@@ -126,8 +126,9 @@ export function createOrderCarousel(restaurantId: string) {
       const candidates = (await listDrafts(restaurantId, signal)).filter(
         ({ id }) => !excludedIds.includes(id),
       );
-      const isListed = candidates.some(({ id }) => id === current.id);
-      const status = isListed ? 'open' : await getPosTabStatus(current.id, signal);
+      const listed = candidates.find(({ id }) => id === current.id);
+      if (listed) onCurrentTab(listed);
+      const status = listed ? 'open' : await getPosTabStatus(current.id, signal);
       if (status === null || status === 'voided') return remove(current.id);
 
       const tabs = await tabsInTurn(restaurantId, current, candidates);
@@ -157,9 +158,10 @@ export function createOrderCarousel(restaurantId: string) {
       changed(change) {
         const removedId = removedIdOf(change);
         if (removedId) remove(removedId);
-        const isOwnSave =
+        const isCurrent =
           change.eventType === 'UPDATE' && change.new.id === current.id && change.new.status === 'open';
-        if (!isOwnSave) reloadInBackground();
+        if (isCurrent) onCurrentTab(tabFromRow(change.new as TabRow));
+        else reloadInBackground();
       },
     });
 

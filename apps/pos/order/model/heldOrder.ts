@@ -1,8 +1,9 @@
 import type { ItemDiscount } from '@/item-config/model/itemDiscount';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
+import { sameJson } from '@/lib/json';
 import { withoutCampaignDiscount } from './campaigns/campaignPricing';
 import { restoredCampaignState } from './campaigns/tabDiscount';
-import type { Tab, TabKind } from './tab';
+import { isSealed, type Tab, type TabKind, tabKindOf } from './tab';
 import { type TabDraft, tabAsDrafted } from './tabDraft';
 
 /** The order on the screen as staff made it: their own choices, before campaigns and charges. */
@@ -17,6 +18,8 @@ export type HeldOrder = {
   promotionCode: string;
   serviceChargeRemoved: boolean;
   deliveryFeeRemoved: boolean;
+  /** The stored draft of a sealed tab, which is shown and charged as it stands. */
+  sealedDraft: TabDraft | null;
 };
 
 export const EMPTY_ORDER: HeldOrder = {
@@ -28,6 +31,7 @@ export const EMPTY_ORDER: HeldOrder = {
   promotionCode: '',
   serviceChargeRemoved: false,
   deliveryFeeRemoved: false,
+  sealedDraft: null,
 };
 
 /** Takes the campaigns back out of a saved draft, so that pricing it again does not double them. */
@@ -42,5 +46,34 @@ export function heldOrderOf(tab: Tab, draft: TabDraft): HeldOrder {
     promotionCode: choices.promotionCode,
     serviceChargeRemoved: draft.serviceChargeRemoved,
     deliveryFeeRemoved: choices.deliveryFeeRemoved,
+    sealedDraft: isSealed(tab) ? draft : null,
+  };
+}
+
+/** What other calls and other screens change on a tab: its table, its type and its customer. */
+function detailsOf(tab: Tab) {
+  const { displayName, sessionTicketNumber, guestCount, ticketCount } = tab;
+  const { fulfillmentType, deliveryDetails, savedFulfillmentDetails } = tab;
+  return {
+    displayName,
+    sessionTicketNumber,
+    guestCount,
+    ticketCount,
+    fulfillmentType,
+    deliveryDetails,
+    savedFulfillmentDetails,
+  };
+}
+
+/** The order with the details of a newer row of its tab. Staff's own choices stay. */
+export function withTabDetails(order: HeldOrder, news: Tab): HeldOrder {
+  const { tab } = order;
+  if (tab?.id !== news.id || Date.parse(news.updatedAt) < Date.parse(tab.updatedAt)) return order;
+  if (sameJson(detailsOf(tab), detailsOf(news))) return order;
+  const isConverted = news.fulfillmentType !== tab.fulfillmentType;
+  return {
+    ...order,
+    tab: { ...tab, ...detailsOf(news), updatedAt: news.updatedAt },
+    ...(isConverted && { kind: tabKindOf(news.fulfillmentType), deliveryFeeRemoved: false }),
   };
 }

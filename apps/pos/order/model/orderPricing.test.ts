@@ -6,7 +6,7 @@ import { plainLine, snapshotOf } from '@/menu/testing/menuFixtures';
 import { campaignOf } from '../testing/campaignOf';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf } from './heldOrder';
 import { mergeLine, tabDiscountTotals, withLineDiscount, withLineQuantity } from './orderLines';
-import { priceOrder, quoteOfSavedDraft, quoteOrder } from './orderPricing';
+import { priceOrder, quoteOfSavedDraft, quoteOrder, tabDiscountBasis } from './orderPricing';
 import type { Tab } from './tab';
 
 const demo = snapshotOf();
@@ -76,7 +76,7 @@ describe('an order of £10.00 at 20% tax and £5.00 at 5%', () => {
       instructions: '',
       deliveryFeeMinor: 300,
     };
-    const tab = { fulfillmentType: 'delivery', deliveryDetails } as Tab;
+    const tab = { status: 'open', fulfillmentType: 'delivery', deliveryDetails } as Tab;
     const free = priced({ tab }, {}, [campaignOf('free', { rewardType: 'free-delivery' })]);
     expect(free.totalAmountMinor).toBe(1500);
 
@@ -84,6 +84,21 @@ describe('an order of £10.00 at 20% tax and £5.00 at 5%', () => {
     expect(priced(heldOrderOf(tab, saved)).totalAmountMinor).toBe(1800);
     expect(quoteOfSavedDraft(saved).deliveryDiscount).toBe(300);
   });
+});
+
+it.each([
+  { combinable: false, discount: discountOf('foc', 0), total: 0 },
+  { combinable: false, discount: discountOf('fixed_price', 700), total: 700 },
+  { combinable: true, discount: discountOf('fixed_price', 700), total: 700 },
+])('a tab discount on top of a campaign comes to what staff chose: %o', ({ combinable, discount, total }) => {
+  const campaigns = [campaignOf('five', { rewardType: 'fixed', rewardValue: 5, combinable })];
+  const order = { ...EMPTY_ORDER, lines: [plainLine('a', demo.items[0]!.id, 2100)] };
+  const priceList = { menu: demo, campaigns, now: new Date('2026-06-12T12:00Z') };
+  const netOf = (held: HeldOrder) => priceOrder(held, quoteOrder(held, priceList), demo).netSubtotalMinor;
+  expect(netOf(order)).toBe(1600);
+
+  const amountMinor = discountAmountMinor(discount, tabDiscountBasis(order, priceList));
+  expect(netOf({ ...order, discount: { ...discount, amountMinor } })).toBe(total);
 });
 
 describe('lines', () => {

@@ -1,12 +1,14 @@
+import type { DiscountTotals } from '@/item-config/model/itemDiscount';
 import { sumBy } from '@/lib/collections';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import type { Campaign } from './campaigns/campaign';
 import { type CampaignQuote, priceCampaigns } from './campaigns/campaignPricing';
 import { campaignTabDiscount } from './campaigns/tabDiscount';
 import type { HeldOrder } from './heldOrder';
+import { tabDiscountTotals } from './orderLines';
 import { orderTaxMinor, taxLabelOf } from './orderTax';
 import { serviceChargeLabelOf, serviceChargeMinor, serviceChargeOf } from './serviceCharge';
-import type { TabDraft, TabDraftContent } from './tabDraft';
+import { draftFingerprint, type StoredOrder, type TabDraft, type TabDraftContent } from './tabDraft';
 
 /** What an order's price depends on besides the order. */
 export type PriceList = {
@@ -39,6 +41,7 @@ export type PricedOrder = {
 };
 
 export function quoteOrder(order: HeldOrder, { menu, campaigns, now }: PriceList): CampaignQuote {
+  if (order.sealedDraft) return quoteOfSavedDraft(order.sealedDraft);
   if (!menu) return { items: order.lines, deliveryDiscount: 0, applied: [] };
   const customer = order.tab?.deliveryDetails;
   return priceCampaigns(campaigns, menu, order.lines, {
@@ -51,6 +54,12 @@ export function quoteOrder(order: HeldOrder, { menu, campaigns, now }: PriceList
   });
 }
 
+/** What a tab discount is taken from. Any such discount ends the campaigns that do not combine, so they are left out. */
+export function tabDiscountBasis(order: HeldOrder, priceList: PriceList): DiscountTotals {
+  const discount = { mode: 'amount', value: 1, amountMinor: 1, excludeModifiers: false } as const;
+  return tabDiscountTotals(quoteOrder({ ...order, discount }, priceList).items);
+}
+
 /** The quote that a draft was saved with, for charging it without applying the campaigns again. */
 export function quoteOfSavedDraft(draft: TabDraft): CampaignQuote {
   const isFreeByCampaign = draft.deliveryFeeRemoved && !draft.discount?.campaignState?.deliveryFeeRemoved;
@@ -58,7 +67,7 @@ export function quoteOfSavedDraft(draft: TabDraft): CampaignQuote {
   return { items: draft.items, applied: [], deliveryDiscount };
 }
 
-export function priceOrder(order: HeldOrder, quote: CampaignQuote, menu: MenuSnapshot | null): PricedOrder {
+function priceDraft(order: HeldOrder, quote: CampaignQuote, menu: MenuSnapshot | null): PricedOrder {
   const { tab, kind, note, serviceChargeRemoved } = order;
   const { items, deliveryDiscount } = quote;
   const deliveryFeeRemoved = order.deliveryFeeRemoved || deliveryDiscount > 0;
@@ -99,4 +108,25 @@ export function priceOrder(order: HeldOrder, quote: CampaignQuote, menu: MenuSna
     taxLabel: taxLabelOf(menu?.restaurant),
     totalAmountMinor: netSubtotalMinor + deliveryFeeMinor + serviceChargeAmountMinor + addedTaxMinor,
   };
+}
+
+/** A sealed order keeps its stored amounts, whatever has become of the campaigns, the taxes and the service charge. */
+export function priceOrder(order: HeldOrder, quote: CampaignQuote, menu: MenuSnapshot | null): PricedOrder {
+  const priced = priceDraft(order, quote, menu);
+  const { tab, sealedDraft } = order;
+  if (!tab || !sealedDraft) return priced;
+  return {
+    ...priced,
+    draft: { ...sealedDraft, items: quote.items },
+    serviceChargeAmountMinor: tab.serviceChargeAmount,
+    taxAmountMinor: tab.taxAmount,
+    totalAmountMinor: tab.totalAmount,
+  };
+}
+
+/** Whether a payment or a fire of the stored order would take just what is priced. */
+export function isStoredAsPriced({ tab, draft }: StoredOrder, priced: PricedOrder): boolean {
+  return (
+    tab.totalAmount === priced.totalAmountMinor && draftFingerprint(draft) === draftFingerprint(priced.draft)
+  );
 }

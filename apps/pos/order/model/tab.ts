@@ -103,6 +103,11 @@ export function isTableTicket(tab: Pick<Tab, 'fulfillmentType' | 'displayName'>)
   return tab.fulfillmentType === 'dine_in' && Boolean(tab.displayName);
 }
 
+/** It waits for its timer, or has become an order: the backend takes no more changes to it. */
+export const isSealed = (tab: Tab): boolean => Boolean(tab.fireScheduledAt) || tab.status !== 'open';
+
+export const isFired = (tab: Tab): boolean => Boolean(tab.fireScheduledAt) && tab.status === 'closed';
+
 export function tabKindOf(orderType: OrderType): TabKind {
   return orderType === 'dine_in' ? 'standard' : 'quick';
 }

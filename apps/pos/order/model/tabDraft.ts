@@ -1,7 +1,7 @@
 import type { DeliveryDetails, OrderType } from '@/delivery/model/tabTypes';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { compareText } from '@/lib/collections';
-import { isRecord } from '@/lib/json';
+import { isRecord, sameJson } from '@/lib/json';
 import type { TabDiscount } from './campaigns/tabDiscount';
 import { defaultOrderType, type Tab, type TabKind } from './tab';
 
@@ -20,6 +20,9 @@ export type TabDraft = TabDraftContent & {
   fulfillmentType: OrderType;
   deliveryDetails: DeliveryDetails | null;
 };
+
+/** An order as the backend holds it: what a payment or a fire would take. */
+export type StoredOrder = { tab: Tab; draft: TabDraft };
 
 export type TabDraftSave = TabDraftContent & {
   tabId: string;
@@ -55,9 +58,8 @@ function withSortedKeys(_key: string, value: unknown): unknown {
   return Object.fromEntries(Object.entries(value).sort(([a], [b]) => compareText(a, b)));
 }
 
-/** The same text for drafts that say the same, however the backend ordered or filled in their fields. */
-export function draftFingerprint(draft: TabDraftContent): string {
-  const items = draft.items.map((line) => ({
+function lineContent(line: TabDraftItem) {
+  return {
     id: line.id,
     itemId: line.itemId,
     title: line.title.trim(),
@@ -70,11 +72,22 @@ export function draftFingerprint(draft: TabDraftContent): string {
     modifiers: line.modifiers,
     tweaks: line.tweaks,
     discount: line.discount ?? null,
-  }));
-  const { kind, serviceChargeRemoved, deliveryFeeRemoved } = draft;
+  };
+}
+
+export const isSameLine = (a: TabDraftItem, b: TabDraftItem): boolean =>
+  sameJson(lineContent(a), lineContent(b));
+
+/**
+ * The same text for drafts that say the same, however the backend ordered or filled in their fields. The kind is left
+ * out: it follows the order type, which no save changes.
+ */
+export function draftFingerprint(draft: TabDraftContent): string {
+  const { serviceChargeRemoved, deliveryFeeRemoved } = draft;
+  const items = draft.items.map(lineContent);
   const discount = draft.discount ?? null;
   return JSON.stringify(
-    { kind, note: draft.note.trim(), discount, serviceChargeRemoved, deliveryFeeRemoved, items },
+    { note: draft.note.trim(), discount, serviceChargeRemoved, deliveryFeeRemoved, items },
     withSortedKeys,
   );
 }

@@ -18,6 +18,7 @@ export async function openDesk<More extends object>(
     ...(await import('../data/desk/orderDesk')),
     ...(await import('../data/desk/orderEdits')),
     ...(await import('../data/desk/newOrders')),
+    ...(await import('../data/desk/printSnapshot')),
     ...(await import('../data/desk/switchingOrders')),
     ...(await import('../data/desk/fireAndVoid')),
     ...(await import('../data/desk/checkout')),
@@ -27,30 +28,33 @@ export async function openDesk<More extends object>(
     ...(await loadMore()),
   }));
   const { selectedRestaurant, activeRegister, activeStaff } = app.session.get();
-  const desk = app.createOrderDesk({
-    restaurant: selectedRestaurant!,
-    register: activeRegister!,
-    staff: activeStaff!,
-  });
-  const stop = desk.start();
-  onTestFinished(stop);
   const menu = await app.fetchMenuSnapshot(restaurantId);
-  desk.update({ isActive: true, menu, campaignsReady: true });
-  await app.loadCurrentTab(desk);
 
-  const whenEditable = () =>
-    vi.waitUntil(() => desk.state.get().lease.editable, { timeout: 15_000, interval: 10 });
-  return {
-    ...app,
-    desk,
-    stop,
-    whenEditable,
-    /** Taps the card of an item that needs no configuration. */
-    async tap(title: string) {
-      const item = menu.items.find((each) => each.title === title)!;
-      await app.addItemToTab(desk, app.plainLine({ ...item, priceMinor: item.price_cents }), {
-        mergeable: true,
-      });
-    },
-  };
+  async function setUpDesk() {
+    const desk = app.createOrderDesk({
+      restaurant: selectedRestaurant!,
+      register: activeRegister!,
+      staff: activeStaff!,
+    });
+    const stop = desk.start();
+    onTestFinished(stop);
+    desk.update({ isActive: true, menu, campaignsReady: true });
+    await app.loadCurrentTab(desk);
+    return {
+      desk,
+      stop,
+      whenEditable: () =>
+        vi.waitUntil(() => desk.state.get().lease.editable, { timeout: 15_000, interval: 10 }),
+      /** Taps the card of an item that needs no configuration. */
+      async tap(title: string) {
+        const item = menu.items.find((each) => each.title === title)!;
+        await app.addItemToTab(desk, app.plainLine({ ...item, priceMinor: item.price_cents }), {
+          mergeable: true,
+        });
+      },
+    };
+  }
+
+  /** `unlockAgain` sets up the desk that the same run of the app has after `stop`. */
+  return { ...app, ...(await setUpDesk()), unlockAgain: setUpDesk };
 }

@@ -1,7 +1,10 @@
 import { callRpc, firstRow } from '@/app/backend/rpc';
+import { callForTab } from '@/app/backend/tabCalls';
 import { loadTestMode } from '@/app/backend/testModeStore';
 import { callWebApi } from '@/app/backend/webApi';
+import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { queueTabEditRequest, retireTabDraft } from '@/order/data/tabs/tabDraftWrites';
+import { showNotices } from '@/ui/notices/showNotices';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { type CheckoutRow, paymentOf, unpaidOrderOf } from '../model/checkoutRow';
 import type { QrPaymentLink } from '../model/qrPaymentLink';
@@ -20,7 +23,19 @@ export function cashTender(cashReceivedAmountMinor: number, tipAmountMinor: numb
   return { method: 'cash', cashReceivedAmountMinor, tipAmountMinor };
 }
 
-export type TabCharge = { restaurantId: string; staffId: string; tabId: string };
+export type TabCharge = { restaurantId: string; staffId: string; tabId: string; shownTotalMinor: number };
+
+/** A backend that is not held to the total on the screen records whatever it has stored. */
+function warnOfOtherAmount(row: CheckoutRow, shownTotalMinor: number) {
+  if (row.charge_amount === shownTotalMinor) return;
+  const [recorded, shown] = [row.charge_amount, shownTotalMinor].map((amount) =>
+    formatMinorCurrency(amount, row.currency),
+  );
+  const message = `Order ${row.order_number} was recorded at ${recorded}, not ${shown}. Check its items and settle the difference.`;
+  showNotices([
+    { kind: 'error', size: 'large', lasting: true, title: 'A different amount was recorded', message },
+  ]);
+}
 
 async function closeTab(
   name: string,
@@ -28,12 +43,14 @@ async function closeTab(
   noAnswer: string,
   amounts = {},
 ): Promise<CheckoutRow> {
-  const { restaurantId, staffId, tabId } = charge;
+  const { restaurantId, staffId, tabId, shownTotalMinor } = charge;
   const params = { p_tab_id: tabId, p_staff_id: staffId, p_is_test: await loadTestMode(restaurantId) };
   return queueTabEditRequest(async () => {
-    const row = readAnswer(checkoutRow, firstRow(await callRpc(name, { ...params, ...amounts })), noAnswer);
+    const answer = await callForTab(name, { ...params, ...amounts }, shownTotalMinor);
+    const row = readAnswer(checkoutRow, firstRow(answer), noAnswer);
     // Within the turn, so that a save which waits behind it finds the draft retired.
     retireTabDraft(tabId);
+    warnOfOtherAmount(row, shownTotalMinor);
     return row;
   });
 }

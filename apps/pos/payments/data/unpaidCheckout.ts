@@ -108,7 +108,13 @@ export function loadUnpaidCheckout(
 function takePayment({ restaurant, staff }: Collector, checkout: UnpaidCheckoutData, tender: Tender) {
   const { orderId, tab, collection } = checkout;
   if (!collection)
-    return completePosPayment({ ...tender, restaurantId: restaurant.id, staffId: staff.id, tabId: tab.id });
+    return completePosPayment({
+      ...tender,
+      restaurantId: restaurant.id,
+      staffId: staff.id,
+      tabId: tab.id,
+      shownTotalMinor: tab.totalAmount,
+    });
   return collectStorefrontPickupPayment({
     ...tender,
     orderId,

@@ -1,17 +1,28 @@
+import { useLayoutEffect, useState } from 'react';
 import { useHandOff } from '@/app/session/view/useHandOff';
 import { paymentToResume } from '../data/links/pendingLinks';
 import { unpaidOrderToCollect } from '../data/unpaidHandOff';
+import type { PendingLinkPayment } from '../model/pendingLinkPayment';
 import { UnpaidCheckout } from './UnpaidCheckout';
-
-function close() {
-  if (paymentToResume.get()?.tab.deferredOrderId) paymentToResume.clear();
-  unpaidOrderToCollect.clear();
-}
 
 /** The checkout of a kitchen order whose link was given up, or else of the one that a screen has asked for. */
 export function ResumeUnpaidCheckout() {
-  const resumed = useHandOff(paymentToResume);
+  const handedBack = useHandOff(paymentToResume);
   const request = useHandOff(unpaidOrderToCollect);
+  const [resumed, setResumed] = useState<PendingLinkPayment | null>(null);
+
+  // Taken at once: a hand-off outlives a lock, after which this one would offer an order that has been paid.
+  useLayoutEffect(() => {
+    if (!handedBack?.tab.deferredOrderId) return;
+    setResumed(handedBack);
+    paymentToResume.clear();
+  }, [handedBack]);
+
+  function close() {
+    setResumed(null);
+    unpaidOrderToCollect.clear();
+  }
+
   if (resumed?.tab.deferredOrderId) {
     return <UnpaidCheckout orderId={resumed.tab.deferredOrderId} resumePayment={resumed} onClose={close} />;
   }

@@ -34,18 +34,19 @@ export function optionPrice(
 export function editorTotals(state: EditorState): EditorTotals {
   // Only the first variation group sets the price.
   const variationPrice = chosenVariations(state)[0]?.option.priceMinor ?? state.item.basePriceMinor;
-  // A nested item's add-on counts once, whatever the option's quantity.
+  const options = selectedOptions(state);
   const modifiersMinor = sumBy(
-    selectedOptions(state),
-    ({ group, option }) =>
-      quantityOf(state, option) * optionPrice(state, group, option) +
-      (state.nestedItems[option.assignmentId]?.addonMinor ?? 0),
+    options,
+    ({ group, option }) => quantityOf(state, option) * optionPrice(state, group, option),
   );
+  // A nested item's add-on counts once, whatever the option's quantity.
+  const addonsMinor = sumBy(options, ({ option }) => state.nestedItems[option.assignmentId]?.addonMinor ?? 0);
   const unitPriceMinor =
-    variationPrice + sumBy(state.tweaks, (tweak) => tweak.unitPriceMinor) + modifiersMinor;
+    variationPrice + addonsMinor + sumBy(state.tweaks, (tweak) => tweak.unitPriceMinor) + modifiersMinor;
 
   const totals = {
-    baseTotalMinor: variationPrice * state.quantity,
+    // As the order panel and a table's bill reckon it, or editing a line would change its discount.
+    baseTotalMinor: (variationPrice + addonsMinor) * state.quantity,
     grossTotalMinor: unitPriceMinor * state.quantity,
   };
   const discountMinor = state.discount ? discountAmountMinor(state.discount, totals) : 0;

@@ -1,28 +1,35 @@
+import { hasTabCallFailed } from '@/app/backend/tabCalls';
 import { errorMessage } from '@/lib/errors';
 import { payTab, sendTabUnpaid, type TabCheckout } from '@/payments/data/checkouts/tabCheckout';
 import type { Tender } from '@/payments/data/posPayments';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import type { PendingLinkPayment } from '@/payments/model/pendingLinkPayment';
+import { showNotices } from '@/ui/notices/showNotices';
 import { heldOrderOf } from '../../model/heldOrder';
 import { quoteOfSavedDraft } from '../../model/orderPricing';
+import { isFired, type Tab } from '../../model/tab';
 import { releaseTabEditingLock } from '../lease/leaseCalls';
-import { getPosTabDraft } from '../tabs/posTabDrafts';
-import { isDeskIdle } from './deskState';
-import { releaseIfFired } from './fireAndVoid';
+import { confirmStoredOrder } from './confirmStored';
+import { announceFired } from './fireAndVoid';
 import type { OrderDesk } from './orderDesk';
+import { may } from './orderState';
 import { capturePrint } from './printSnapshot';
-import { replaceOrder } from './switchingOrders';
+import { DRAFT_UNAVAILABLE, replaceOrder } from './switchingOrders';
 import { claimTableCharge } from './tableCharge';
 
-/** The backend charges the saved draft, so the checkout opens only once that is current. */
+/** The backend charges the saved draft, so the checkout opens only once that is what the screen shows. */
 export async function openCheckout(desk: OrderDesk): Promise<void> {
-  if (!isDeskIdle(desk.state.get())) return;
+  if (!may(desk.state.get(), 'act')) return;
   await desk.whileBusy(async () => {
     desk.update({ error: '' });
     try {
-      if (await releaseIfFired(desk)) return;
-      await desk.flushTabDraft();
+      if (isFired(await confirmStoredOrder(desk))) {
+        // Charged as a draft, it would get a second kitchen ticket.
+        desk.clearOrder();
+        return announceFired();
+      }
       await claimTableCharge(desk);
+      await desk.flushTabDraft();
       desk.update({ checkoutQuote: desk.state.get().priced.quote });
     } catch (error) {
       desk.update({ error: errorMessage(error, 'The tab could not be saved before checkout.') });
@@ -30,22 +37,22 @@ export async function openCheckout(desk: OrderDesk): Promise<void> {
   });
 }
 
-/**
- * Saves the order, freezes it for printing and sends it on its way; a print that cannot be frozen stops nothing.
- * After a success the draft stays unready, so that nothing more is saved until the order is cleared.
- */
-async function submitOrder(desk: OrderDesk, submit: (checkout: TabCheckout) => Promise<CheckoutPayment>) {
-  const { tab } = desk.state.get().order;
-  if (!tab) throw new Error('The active tab or staff session is missing.');
-  const { restaurant, staff } = desk.till;
-  desk.update({ draftReady: false });
-  try {
-    const [capture] = await Promise.all([capturePrint(desk), desk.flushTabDraft()]);
-    return await submit({ restaurant, staff, tab, capture });
-  } catch (error) {
-    desk.update({ draftReady: true });
-    throw error;
-  }
+/** The checkout was read back as it opened and has been leased since, so only a stray request can have upset it. */
+async function tabToCharge(desk: OrderDesk): Promise<Tab> {
+  const { order, priced, checkoutQuote } = desk.state.get();
+  if (!order.tab || !checkoutQuote || hasTabCallFailed(order.tab.id)) return confirmStoredOrder(desk);
+  await desk.flushTabDraft();
+  return { ...order.tab, totalAmount: priced.totalAmountMinor };
+}
+
+/** Saves the order, freezes it for printing and sends it on its way; a print that cannot be frozen stops nothing. */
+function submitOrder(desk: OrderDesk, submit: (checkout: TabCheckout) => Promise<CheckoutPayment>) {
+  return desk.whileBusy(async () => {
+    const tab = await tabToCharge(desk);
+    const { restaurant, staff } = desk.till;
+    const capture = await capturePrint(desk);
+    return desk.sendForTab(tab.id, () => submit({ restaurant, staff, tab, capture }));
+  });
 }
 
 export function completePayment(desk: OrderDesk, tender: Tender): Promise<CheckoutPayment> {
@@ -58,17 +65,27 @@ export async function payLater(desk: OrderDesk): Promise<void> {
   desk.clearOrder();
 }
 
-/** Reopens the checkout of a tab whose link was given up, at the amounts that the customer was asked for. */
-export function resumeCheckout(
-  desk: OrderDesk,
-  { tab, checkoutDraft, restored }: PendingLinkPayment,
-): Promise<void> {
+function announceNewBill(): undefined {
+  const message = 'This order has changed since its link was sent. Check the new total with the customer.';
+  showNotices([{ kind: 'info', size: 'large', title: 'Order changed', message }]);
+}
+
+/**
+ * Reopens the checkout of a tab whose link was given up, at its stored amounts. It had no lease while the link was
+ * out, so another device may have changed it or may have it open.
+ */
+export function resumeCheckout(desk: OrderDesk, link: PendingLinkPayment): Promise<void> {
   const { order, lease } = desk.state.get();
-  const leftTab = lease.editable && order.tab?.id !== tab.id ? order.tab : null;
+  const leftTab = lease.editable && order.tab?.id !== link.tab.id ? order.tab : null;
   return replaceOrder(desk, async (signal) => {
-    const draft = (!restored && checkoutDraft) || (await getPosTabDraft(tab.id, signal));
+    const { granted, tab, draft } = await desk.prepareSwitch(link.tab.id, signal);
+    if (tab.status !== 'open') throw new Error(DRAFT_UNAVAILABLE);
     if (leftTab) await releaseTabEditingLock(leftTab.id);
-    if (!signal.aborted)
-      desk.update({ order: heldOrderOf(tab, draft), checkoutQuote: quoteOfSavedDraft(draft) });
+    if (signal.aborted) return;
+    desk.showOrder(heldOrderOf(tab, draft), { createdTabId: null });
+    if (granted) await claimTableCharge(desk);
+    if (signal.aborted) return;
+    if (granted) desk.update({ checkoutQuote: quoteOfSavedDraft(draft) });
+    if (desk.state.get().priced.totalAmountMinor !== link.totalAmountMinor) announceNewBill();
   }).catch((error: unknown) => desk.update({ error: errorMessage(error, 'The tab could not be reopened.') }));
 }

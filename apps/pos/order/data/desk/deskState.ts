@@ -8,7 +8,6 @@ import type { CampaignQuote } from '../../model/campaigns/campaignPricing';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { type PricedOrder, priceOrder, quoteOrder } from '../../model/orderPricing';
 import type { LeaseStatus } from '../lease/tabEditingLock';
-import { isTabDraftRetired, matchesSavedTabDraft } from '../tabs/tabDraftWrites';
 
 export type DeskTill = { restaurant: Restaurant; register: PosRegister; staff: StaffMember };
 
@@ -30,9 +29,7 @@ export type DeskFacts = Surroundings & {
   order: HeldOrder;
   /** A tab is being loaded or created. */
   loading: boolean;
-  /** The held order is the whole, settled draft of its tab. Nothing is saved, and no action starts, without it. */
-  draftReady: boolean;
-  /** One action at a time: checkout, fire, void, create, convert or a delivery edit. */
+  /** One action at a time: checkout, payment, fire, void, create, convert or a delivery edit. */
   busy: boolean;
   switchingOrder: boolean;
   guestCountSaving: boolean;
@@ -41,10 +38,12 @@ export type DeskFacts = Surroundings & {
   error: string;
   /** Set while the checkout is open: the amounts being charged no longer move with the campaigns. */
   checkoutQuote: CampaignQuote | null;
-  /** The tab that this screen opened, until it switches to another. */
+  /** The tab that this screen opened, or took up unsaved after a lock, until it switches to another. */
   createdTabId: string | null;
-  /** The last tab whose fire went unanswered, and so may be in the kitchen already. */
-  unconfirmedFireTabId: string | null;
+  /** The tab that may have been fired, paid or converted without this screen hearing of it. */
+  unconfirmedTabId: string | null;
+  /** Rises when a tap that is still waiting would land on another order than the one it was meant for. */
+  orderSerial: number;
 };
 
 export type DeskState = DeskFacts & { priced: PricedOrder; lease: LeaseStatus };
@@ -59,7 +58,6 @@ export const INITIAL_FACTS: DeskFacts = {
   awaitingPaymentIds: [],
   order: EMPTY_ORDER,
   loading: true,
-  draftReady: false,
   busy: false,
   switchingOrder: false,
   guestCountSaving: false,
@@ -67,7 +65,8 @@ export const INITIAL_FACTS: DeskFacts = {
   error: '',
   checkoutQuote: null,
   createdTabId: null,
-  unconfirmedFireTabId: null,
+  unconfirmedTabId: null,
+  orderSerial: 0,
 };
 
 const PRICE_INPUTS = ['order', 'menu', 'campaigns', 'now', 'checkoutQuote'] as const;
@@ -80,26 +79,4 @@ export function repriced(facts: DeskFacts, before?: DeskState): PricedOrder {
   const items = quote.items.map((line) => reuseJsonSnapshot(known.get(line.id) ?? line, line));
   const priced = priceOrder(facts.order, { ...quote, items }, facts.menu);
   return before?.order === facts.order ? reuseJsonSnapshot(before.priced, priced) : priced;
-}
-
-/** No action may start while another runs or the order is in flux. */
-export const isDeskIdle = ({ loading, draftReady, busy }: DeskFacts): boolean =>
-  draftReady && !loading && !busy;
-
-/** Whether anything on the screen can be this device's own work. */
-const mayHoldEdits = ({ lease, order, createdTabId }: DeskState): boolean =>
-  order.tab !== null && (lease.hasOwned || order.tab.id === createdTabId);
-
-/** An order that is paid, voided, scheduled or lost to a conflict takes no more saves, so nothing waits for one. */
-export function hasUnsavedEdits(state: DeskState): boolean {
-  const { tab } = state.order;
-  if (!tab || !mayHoldEdits(state)) return false;
-  if (isTabDraftRetired(tab.id) || tab.fireScheduledAt || state.lease.lost) return false;
-  return !matchesSavedTabDraft(tab.id, state.priced.draft, false);
-}
-
-/** Whatever this device did to the order could not be saved now, so a swipe would leave it behind. */
-export function isCutOff(state: DeskState): boolean {
-  if (state.lease.editable) return false;
-  return state.lease.state === 'locked' ? hasUnsavedEdits(state) : mayHoldEdits(state);
 }

@@ -8,7 +8,8 @@ import type { TabDraftSave } from '../../model/tabDraft';
 import { savePosTabDraft } from '../tabs/posTabDrafts';
 import { createQueuedSavedDraftWriter } from '../tabs/savedDraftWriter';
 import { DRAFT_WRITES_PAUSED } from '../tabs/tabDraftWrites';
-import { type DeskState, hasUnsavedEdits } from './deskState';
+import type { DeskState } from './deskState';
+import { hasUnsavedEdits, may, standingOf } from './orderState';
 
 const AUTOSAVE_DELAY_MS = 250;
 
@@ -16,7 +17,7 @@ const AUTOSAVE_DELAY_MS = 250;
 const isPriceKnown = ({ menu, campaignsReady, checkoutQuote }: DeskState) =>
   menu !== null && (campaignsReady || checkoutQuote !== null);
 
-const mayAutosave = (state: DeskState) => state.draftReady && state.lease.editable && isPriceKnown(state);
+const mayAutosave = (state: DeskState) => may(state, 'autosave') && isPriceKnown(state);
 
 function payloadOf({ order, priced }: DeskState, staffId: string): TabDraftSave | null {
   if (!order.tab) return null;
@@ -36,9 +37,10 @@ function payloadOf({ order, priced }: DeskState, staffId: string): TabDraftSave 
 export function createDraftSaver(
   state: ReadableStore<DeskState>,
   staffId: string,
-  showError: (text: string) => void,
+  { showError, onSaved }: { showError(text: string): void; onSaved(draft: TabDraftSave): void },
 ) {
-  const write = createQueuedSavedDraftWriter(savePosTabDraft, (draft) => draft.tabId);
+  const save = (draft: TabDraftSave) => savePosTabDraft(draft).then(() => onSaved(draft));
+  const write = createQueuedSavedDraftWriter(save, (draft) => draft.tabId);
   const timer = createTimer();
   let pending: TabDraftSave | null = null;
   /** Only the newest autosave may report. */
@@ -97,11 +99,15 @@ export function createDraftSaver(
     };
   }
 
-  /** Judges and takes the order as it is at the call, so an action calls it before it marks the desk as loading. */
-  async function flushTabDraft({ skipUnchanged = false } = {}): Promise<void> {
+  /**
+   * Takes the order as it is at the call. `skipUnchanged` is for leaving it, which another device's lease must not
+   * prevent; `again` writes even what was written last.
+   */
+  async function flushTabDraft({ skipUnchanged = false, again = false } = {}): Promise<void> {
     const current = state.get();
-    if (skipUnchanged && !hasUnsavedEdits(current)) return;
+    if (skipUnchanged && (current.lease.state === 'locked' || !hasUnsavedEdits(current))) return;
     if (!current.lease.editable) throw new Error(DRAFT_WRITES_PAUSED);
+    if (standingOf(current) === 'sealed') return;
     if (!isPriceKnown(current)) {
       throw new Error(
         'Campaigns are still loading. Check your connection before saving or charging this order.',
@@ -110,7 +116,7 @@ export function createDraftSaver(
     const payload = payloadOf(current, staffId);
     if (!payload) throw new Error('The active tab or staff session is missing.');
     takePending();
-    await write(payload);
+    await write(payload, { again });
   }
 
   function cancelAutosave() {

@@ -1,5 +1,5 @@
 import { loadTestMode } from '@/app/backend/testModeStore';
-import { scheduleTicketFire, type TicketFireResult, ticketFireWasSubmitted } from '@/kitchen/data/ticketFire';
+import { scheduleTicketFire, type TicketFireResult } from '@/kitchen/data/ticketFire';
 import { errorMessage } from '@/lib/errors';
 import { customerErrorMessage, isConnectionError } from '@/lib/posErrorMessages';
 import { formatInstant } from '@/lib/zonedTime';
@@ -8,8 +8,9 @@ import { showNotices } from '@/ui/notices/showNotices';
 import { isTableTicket, type VoidReason } from '../../model/tab';
 import type { TicketFireOptions } from '../../model/ticketCourses';
 import { voidPosDraftTab } from '../tabs/posTabDrafts';
-import { isDeskIdle } from './deskState';
+import { confirmStoredOrder } from './confirmStored';
 import type { OrderDesk } from './orderDesk';
+import { may } from './orderState';
 import { capturePrint } from './printSnapshot';
 
 const failureNotice = (title: string, message: string): NoticeInput => ({
@@ -43,23 +44,19 @@ function unconfirmedNotice(error: unknown): NoticeInput {
 export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): Promise<void> {
   const state = desk.state.get();
   const { tab } = state.order;
-  if (!tab || !state.lease.editable || !isDeskIdle(state)) return;
+  if (!tab || !state.lease.editable || !may(state, 'act')) return;
   const { restaurant, staff } = desk.till;
 
   await desk.whileBusy(async () => {
-    desk.update({ draftReady: false });
     try {
+      const { totalAmount } = await confirmStoredOrder(desk);
       const capture = await capturePrint(desk);
-      if (!(await ticketFireWasSubmitted(tab.id))) await desk.flushTabDraft();
       const isTest = await loadTestMode(restaurant.id);
       // The kitchen gets its ticket whether or not a paper copy can be made.
       const snapshot = options.print && 'snapshot' in capture ? capture.snapshot : null;
-      const result = await scheduleTicketFire(
-        tab.id,
-        staff.id,
-        { ...options, print: !!snapshot },
-        snapshot,
-        isTest,
+      const asked = { ...options, print: !!snapshot };
+      const result = await desk.sendForTab(tab.id, () =>
+        scheduleTicketFire(tab.id, staff.id, asked, snapshot, isTest, totalAmount),
       );
       desk.clearOrder();
       const isUnprinted = options.print && !snapshot;
@@ -67,27 +64,22 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
         isUnprinted ? unprintedNotice(result) : firedNotice(result, state.menu?.restaurant.timezone),
       ]);
     } catch (error) {
-      desk.update({ draftReady: true, unconfirmedFireTabId: tab.id });
       showNotices([unconfirmedNotice(error)]);
     }
   });
 }
 
-/** Lets go of an order whose unanswered fire did arrive: charged as a draft, it would get a second kitchen ticket. */
-export async function releaseIfFired(desk: OrderDesk): Promise<boolean> {
-  const { order, unconfirmedFireTabId } = desk.state.get();
-  if (order.tab?.id !== unconfirmedFireTabId || !(await ticketFireWasSubmitted(order.tab.id))) return false;
-  desk.clearOrder();
+/** For a ticket that reached the kitchen while it was still on the screen. */
+export function announceFired(): void {
   const message = 'It had been sent after all. Collect its payment on Expedite or at its table.';
   showNotices([{ kind: 'success', size: 'large', title: 'Ticket confirmed', message }]);
-  return true;
 }
 
 /** A table's tickets are voided together, from the table. */
 export async function voidCurrentTab(desk: OrderDesk, reason: VoidReason): Promise<void> {
   const state = desk.state.get();
   const { tab } = state.order;
-  if (!tab || isTableTicket(tab) || !isDeskIdle(state)) return;
+  if (!tab || isTableTicket(tab) || !may(state, 'act')) return;
 
   await desk.whileBusy(async () => {
     try {

@@ -5,8 +5,8 @@ import { EMPTY_ORDER } from '../../model/heldOrder';
 import { type Tab, tabKindOf } from '../../model/tab';
 import { releaseTabEditingLock } from '../lease/leaseCalls';
 import { changeTabOrderType, createQsrTab } from '../tabs/posTabDrafts';
-import { isDeskIdle } from './deskState';
 import type { OrderDesk } from './orderDesk';
+import { may } from './orderState';
 
 function openTab(
   { till }: OrderDesk,
@@ -23,15 +23,11 @@ export async function ensureActiveTab(desk: OrderDesk): Promise<void> {
   if (desk.state.get().order.tab) return;
   const tab = await openTab(desk, 'to_go');
   const { order } = desk.state.get();
-  if (!order.tab) desk.update({ order: { ...order, tab }, createdTabId: tab.id, draftReady: true });
+  if (!order.tab) desk.update({ order: { ...order, tab }, createdTabId: tab.id });
 }
 
 function assertIdle(desk: OrderDesk) {
-  const state = desk.state.get();
-  // Lines without a tab are waiting for one, which a second request would be given in place of its own.
-  const isOpeningTab = !state.order.tab && state.order.lines.length > 0;
-  if (!isDeskIdle(state) || isOpeningTab)
-    throw new Error('Wait for the current tab to finish loading or saving.');
+  if (!may(desk.state.get(), 'act')) throw new Error('Wait for the current tab to finish loading or saving.');
 }
 
 /** Leaves the current order, saved, for a new one. Full service is the floor plan's to open. */
@@ -49,12 +45,14 @@ export async function createOrder(
       await saved;
       if (choice === 'dine_in_full_service') return startWalkIn();
       const tab = await openTab(desk, choice, details);
-      desk.update({
-        order: { ...EMPTY_ORDER, tab, kind: tabKindOf(choice) },
-        createdTabId: tab.id,
-        // A call can be taken over an open checkout, whose frozen lines belong to the order being left.
-        checkoutQuote: null,
-      });
+      desk.showOrder(
+        { ...EMPTY_ORDER, tab, kind: tabKindOf(choice) },
+        {
+          createdTabId: tab.id,
+          // A call can be taken over an open checkout, whose frozen lines belong to the order being left.
+          checkoutQuote: null,
+        },
+      );
       if (!order.tab || !lease.editable) return;
       releaseTabEditingLock(order.tab.id).catch((error: unknown) =>
         console.warn('[Tab lock] Release deferred to expiry', error),
@@ -77,7 +75,9 @@ export async function convertOrder(
   await desk.whileBusy(async () => {
     await desk.flushTabDraft();
     if (choice === 'dine_in_full_service') return startWalkIn(tab);
-    const changed = await changeTabOrderType(desk.till.restaurant.id, tab.id, choice, details);
+    const changed = await desk.sendForTab(tab.id, () =>
+      changeTabOrderType(desk.till.restaurant.id, tab.id, choice, details),
+    );
     if (desk.state.get().order.tab?.id !== tab.id) return;
     desk.changeOrder({ tab: changed, kind: tabKindOf(choice), deliveryFeeRemoved: false });
   });

@@ -1,23 +1,6 @@
-import { createRestaurant } from '@backend/testing/createRestaurant';
 import { expect, it, vi } from 'vitest';
-import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import { CARD_TENDER } from '@/payments/data/posPayments';
-import { openDesk } from '../../testing/openDesk';
-
-const NOW = { course: null, rush: false, print: false, scheduledFor: null };
-
-async function atTheCounter() {
-  const restaurant = await createRestaurant({ only: ['team', 'menu'] });
-  const device = await signedInDevice(restaurant);
-  const app = await openDesk(device, restaurant);
-  const saved = () =>
-    restaurant.sql('select status, total_amount from tabs where restaurant_id = $1 order by tab_number', [
-      restaurant.restaurantId,
-    ]);
-  const expectSaved = (...totals: number[]) =>
-    vi.waitFor(async () => expect((await saved()).map((tab) => tab.total_amount)).toEqual(totals), 15_000);
-  return { ...app, restaurant, device, saved, expectSaved };
-}
+import { atTheCounter, NOW, withSavedOrder } from '../../testing/atTheCounter';
 
 it('counts taps made while the tab is being opened and claimed, and takes them back if it cannot be', async () => {
   const { desk, device, tap, expectSaved } = await atTheCounter();
@@ -140,24 +123,6 @@ it('renews an expired session once to fire', async () => {
   expect(noticeStore.get()).toMatchObject([{ title: 'Ticket fired' }]);
   expect(requests.filter((url) => url.includes('refresh_token'))).toHaveLength(1);
 });
-
-/** A saved order of one line, whose lease this device holds. */
-async function withSavedOrder() {
-  const counter = await atTheCounter();
-  const { desk, restaurant } = counter;
-  await counter.tap('Calamari');
-  await counter.whenEditable();
-  await desk.flushTabDraft();
-  const tab = desk.state.get().order.tab!;
-  return {
-    ...counter,
-    tab,
-    async leaveUntilLeaseLapses() {
-      desk.update({ isActive: false });
-      await restaurant.sql('delete from pos_tab_edit_occupancy where tab_id = $1', [tab.id]);
-    },
-  };
-}
 
 it('recognises its own draft after a lost answer that was followed by a save that never arrived', async () => {
   const { desk, device, tap, leaveUntilLeaseLapses, expectSaved } = await withSavedOrder();

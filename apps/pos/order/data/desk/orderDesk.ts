@@ -1,29 +1,45 @@
+import { foregroundTask } from '@/app/backend/foregroundTask';
+import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { reuseJsonSnapshot } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { showNotices } from '@/ui/notices/showNotices';
-import { EMPTY_ORDER, type HeldOrder, heldOrderOf } from '../../model/heldOrder';
-import type { Tab } from '../../model/tab';
+import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
+import { isStoredAsPriced } from '../../model/orderPricing';
+import { isSealed, type Tab } from '../../model/tab';
+import type { StoredOrder } from '../../model/tabDraft';
 import { createTabEditingLock } from '../lease/tabEditingLock';
 import { createOrderCarousel } from '../orderCarousel';
-import { consumeNewlyCreatedTab, getPosTabDraft } from '../tabs/posTabDrafts';
-import { isTabDraftRetired, rememberSavedTabDraft } from '../tabs/tabDraftWrites';
-import {
-  type DeskFacts,
-  type DeskState,
-  type DeskTill,
-  hasUnsavedEdits,
-  INITIAL_FACTS,
-  repriced,
-} from './deskState';
+import { consumeNewlyCreatedTab, getStoredOrder } from '../tabs/posTabDrafts';
+import { isTabDraftRetired, matchesSavedTabDraft, rememberSavedTabDraft } from '../tabs/tabDraftWrites';
+import { type DeskFacts, type DeskState, type DeskTill, INITIAL_FACTS, repriced } from './deskState';
 import { createDraftSaver } from './draftSaver';
+import { hasUnsavedEdits, orderStateOf, standingOf } from './orderState';
+import { announceUnsavedLines } from './unsavedLines';
+
+const ASK_AGAIN_MS = 2_000;
 
 export type OrderDesk = ReturnType<typeof createOrderDesk>;
 
+/** A lock removes the order screen, and with it the desk. */
+let lastClosed: {
+  till: DeskTill;
+  order: HeldOrder;
+  state: ReadableStore<DeskState>;
+  savedLines(): readonly TabDraftItem[];
+} | null = null;
+
 const leasedTabId = ({ isActive, loading, order }: DeskState) =>
   (isActive && !loading && order.tab?.id) || null;
+
+const unconfirmedTabIdOf = (state: DeskState) =>
+  standingOf(state) === 'unconfirmed' ? state.unconfirmedTabId : null;
+
+/** A payment would be refused, and by then staff would have taken the money. */
+const isCheckoutTakenOver = (state: DeskState) =>
+  orderStateOf(state) === 'checkout' && (state.lease.state === 'locked' || state.lease.lost);
 
 function announceLostLease({ lease }: DeskState): undefined {
   if (!lease.lost || !lease.message) return;
@@ -45,9 +61,18 @@ export function createOrderDesk(till: DeskTill) {
     priced: repriced(INITIAL_FACTS),
     lease: lock.statusOf(null),
   });
-  const saver = createDraftSaver(store, till.staff.id, (error) => update({ error }));
+  /** The held order's lines as the backend is last known to have them. */
+  let savedLines: readonly TabDraftItem[] = [];
+  const saver = createDraftSaver(store, till.staff.id, {
+    showError: (error) => update({ error }),
+    onSaved({ tabId, items }) {
+      if (isHeld(tabId)) savedLines = items;
+    },
+  });
   /** Loads, switches and removals: whichever began last wins. */
   const loads = createLatestRequest();
+
+  const isHeld = (tabId: string): boolean => store.get().order.tab?.id === tabId;
 
   function update(change: Partial<DeskFacts>) {
     const before = store.get();
@@ -60,25 +85,82 @@ export function createOrderDesk(till: DeskTill) {
     update({ order: { ...store.get().order, ...change } });
   }
 
-  /** Takes in what the backend answered about a tab, unless the desk has moved on to another. */
-  function changeTab(tabId: string, change: Partial<Tab>) {
-    const { tab } = store.get().order;
-    if (tab?.id === tabId) changeOrder({ tab: { ...tab, ...change } });
-  }
-
-  async function reloadDraft(tabId: string, signal: AbortSignal) {
-    const draft = await getPosTabDraft(tabId, signal);
-    const { order } = store.get();
-    if (signal.aborted || isTabDraftRetired(tabId) || order.tab?.id !== tabId) return;
-    rememberSavedTabDraft(tabId, draft);
-    if (consumeNewlyCreatedTab(tabId)) return;
-    update({ order: reuseJsonSnapshot(order, heldOrderOf(order.tab, draft)) });
+  /** Puts a stored order, or none, in place of the one on the screen. No order leaves the screen any other way. */
+  function showOrder(order: HeldOrder, change: Partial<DeskFacts> = {}) {
+    const left = store.get().order;
+    announceUnsavedLines(left, [...savedLines, ...order.lines]);
+    savedLines = order.lines;
+    update({ order: reuseJsonSnapshot(left, order), unconfirmedTabId: null, ...change });
   }
 
   /** After this the next item tapped opens a new tab. */
   function clearOrder() {
     saver.cancelAutosave();
-    update({ order: EMPTY_ORDER, checkoutQuote: null, error: '', draftReady: true });
+    showOrder(EMPTY_ORDER, { checkoutQuote: null, error: '', orderSerial: store.get().orderSerial + 1 });
+  }
+
+  function stopCheckout(reason: string) {
+    if (!store.get().checkoutQuote) return;
+    update({ checkoutQuote: null });
+    const message = `${reason} Check it before taking a payment.`;
+    showNotices([{ kind: 'error', size: 'large', title: 'Checkout stopped', message }]);
+  }
+
+  /** Shows the held order as the backend has it. An open checkout survives only if its bill is still the same. */
+  function showStored(stored: StoredOrder) {
+    rememberSavedTabDraft(stored.tab.id, stored.draft);
+    if (!isStoredAsPriced(stored, store.get().priced)) stopCheckout('This order has changed.');
+    showOrder(heldOrderOf(stored.tab, stored.draft));
+  }
+
+  /** Takes in a row of the held tab: it may have moved to another table, changed its type or been given a timer. */
+  function takeInTab(tab: Tab) {
+    const { order, priced } = store.get();
+    if (!isHeld(tab.id)) return;
+    update({ order: withTabDetails(order, tab) });
+    if (store.get().priced.totalAmountMinor !== priced.totalAmountMinor)
+      stopCheckout('This order has changed.');
+    if (isSealed(tab) && !order.sealedDraft) update({ unconfirmedTabId: tab.id });
+  }
+
+  /** Null when the desk has moved on meanwhile. */
+  async function readHeld(tabId: string, signal: AbortSignal): Promise<StoredOrder | null> {
+    const stored = await getStoredOrder(tabId, signal);
+    return signal.aborted || isTabDraftRetired(tabId) || !isHeld(tabId) ? null : stored;
+  }
+
+  /** Edits that were made before the lease came are kept, as long as nobody else has been at the order. */
+  async function reloadDraft(tabId: string, signal: AbortSignal) {
+    const stored = await readHeld(tabId, signal);
+    if (!stored) return;
+    const isNew = consumeNewlyCreatedTab(tabId) && stored.draft.items.length === 0;
+    const isUntouched = !isSealed(stored.tab) && (isNew || matchesSavedTabDraft(tabId, stored.draft));
+    if (isUntouched && hasUnsavedEdits(store.get())) rememberSavedTabDraft(tabId, stored.draft);
+    else showStored(stored);
+  }
+
+  function askUntilConfirmed(state: DeskState): Unsubscribe | undefined {
+    const tabId = unconfirmedTabIdOf(state);
+    if (!tabId) return;
+    const asking = foregroundTask(async (signal) => {
+      const stored = await readHeld(tabId, signal);
+      if (!stored) return;
+      if (isSealed(stored.tab)) return showStored(stored);
+      takeInTab(stored.tab);
+      update({ unconfirmedTabId: null });
+    }, ASK_AGAIN_MS);
+    asking.start();
+    return asking.stop;
+  }
+
+  /** Sends what changes the tab other than by a save. When that fails, the order waits to hear what became of it. */
+  async function sendForTab<Answer>(tabId: string, send: () => Promise<Answer>): Promise<Answer> {
+    try {
+      return await send();
+    } catch (error) {
+      update({ unconfirmedTabId: tabId });
+      throw error;
+    }
   }
 
   async function whileBusy<Result>(action: () => Promise<Result>): Promise<Result> {
@@ -88,6 +170,23 @@ export function createOrderDesk(till: DeskTill) {
     } finally {
       update({ busy: false });
     }
+  }
+
+  /** Carries on with what the last desk could not save before its lock, and answers whether there was any. */
+  function takeUpUnsavedOrder(): boolean {
+    const closed = lastClosed;
+    lastClosed = null;
+    if (closed?.till.restaurant.id !== till.restaurant.id) return false;
+    const last = closed.state.get();
+    // Its first lines may have got their tab only after the lock.
+    const order = { ...closed.order, tab: last.order.tab };
+    if (!order.tab || !hasUnsavedEdits(last)) {
+      announceUnsavedLines(order, closed.savedLines());
+      return false;
+    }
+    savedLines = closed.savedLines();
+    update({ order, createdTabId: order.tab.id, loading: false });
+    return true;
   }
 
   function start(): Unsubscribe {
@@ -104,24 +203,36 @@ export function createOrderDesk(till: DeskTill) {
         },
       ),
       storeEffect(store, ({ lease }) => [lease.lost, lease.message], announceLostLease),
+      storeEffect(store, (state) => [unconfirmedTabIdOf(state)], askUntilConfirmed),
+      storeEffect(
+        store,
+        (state) => [isCheckoutTakenOver(state)],
+        (state) => void (isCheckoutTakenOver(state) && stopCheckout('This order was taken over elsewhere.')),
+      ),
     ];
     return () => {
       loads.cancel();
       for (const stop of stops) stop();
+      update({ orderSerial: store.get().orderSerial + 1 });
+      lastClosed = { till, order: store.get().order, state: store, savedLines: () => savedLines };
     };
   }
 
   return {
     till,
     state: store as ReadableStore<DeskState>,
-    carousel: createOrderCarousel(till.restaurant.id),
+    carousel: createOrderCarousel(till.restaurant.id, takeInTab),
     beginLoad: loads.begin,
     prepareSwitch: lock.prepareSwitch,
     flushTabDraft: saver.flushTabDraft,
     update,
     changeOrder,
-    changeTab,
+    showOrder,
+    showStored,
+    takeInTab,
     clearOrder,
+    takeUpUnsavedOrder,
+    sendForTab,
     whileBusy,
     start,
   };

@@ -1,26 +1,47 @@
 import type { ItemDiscount } from '@/item-config/model/itemDiscount';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { errorMessage } from '@/lib/errors';
+import { showNotices } from '@/ui/notices/showNotices';
 import type { HeldOrder } from '../../model/heldOrder';
 import { mergeLine, replaceLine, withLineDiscount, withLineQuantity } from '../../model/orderLines';
-import type { DeskState } from './deskState';
+import { DRAFT_WRITES_PAUSED } from '../tabs/tabDraftWrites';
 import { ensureActiveTab } from './newOrders';
 import type { OrderDesk } from './orderDesk';
+import { may, type OrderState, orderStateOf } from './orderState';
 
-/**
- * Taps go on counting while the first claim of a tab that they have just opened is under way. They stop while the
- * order is being fired or voided, which would take the line off the screen unsent.
- */
-export function acceptsLines({ loading, busy, lease, order, createdTabId }: DeskState): boolean {
-  const isFirstClaim = order.tab?.id === createdTabId && !lease.hasOwned && lease.state === 'checking';
-  return !loading && !busy && (lease.editable || isFirstClaim);
+const ELSEWHERE = 'This tab is active on another device.';
+const REASONS: Partial<Record<OrderState, string>> = {
+  checkout: 'The checkout was already open.',
+  watching: ELSEWHERE,
+  taken: ELSEWHERE,
+  conflict: 'Editing of this order is paused.',
+  unconfirmed: 'The last request for this order has not been confirmed yet.',
+};
+
+/** Tells staff that what they asked for is not on the order, and why. */
+export function refuseEdit(desk: OrderDesk, title: string): void {
+  const state = desk.state.get();
+  const name = orderStateOf(state);
+  if (name === 'sealed') {
+    const why = state.order.tab?.status === 'open' ? 'is scheduled to fire' : 'has been sent to the kitchen';
+    desk.update({ error: `This ticket ${why} and can no longer be changed.` });
+    return;
+  }
+  const reason = state.lease.state === 'error' && !state.lease.lost ? DRAFT_WRITES_PAUSED : REASONS[name];
+  showNotices([{ kind: 'error', title, message: reason ?? 'Check the order and try again.' }]);
 }
 
-/** Firing a scheduled ticket again saves nothing first, so a change to it would never reach the kitchen. */
-function refuseIfScheduled(desk: OrderDesk): boolean {
-  if (!desk.state.get().order.tab?.fireScheduledAt) return false;
-  desk.update({ error: 'This ticket is scheduled to fire and can no longer be changed.' });
-  return true;
+/** Waits out a load, a claim or an action, and answers whether the order that staff meant is then on the screen. */
+function isSameOrderAfterWait({ state }: OrderDesk): Promise<boolean> {
+  const { orderSerial } = state.get();
+  return new Promise((resolve) => {
+    const stop = state.subscribe(() => {
+      const isSame = state.get().orderSerial === orderSerial;
+      if (isSame && may(state.get(), 'waitToEdit')) return;
+      stop();
+      resolve(isSame);
+    });
+  });
 }
 
 /** The first line shows at once, and opens a tab behind it. */
@@ -29,9 +50,15 @@ export async function addItemToTab(
   line: TabDraftItem,
   { mergeable = false } = {},
 ): Promise<void> {
-  const state = desk.state.get();
-  if (!acceptsLines(state) || refuseIfScheduled(desk)) return;
-  const { order } = state;
+  const title = `${line.title} was not added`;
+  if (may(desk.state.get(), 'waitToEdit') && !(await isSameOrderAfterWait(desk))) {
+    // Lasting, or the notice of what became of that order would replace it.
+    return showNotices([
+      { kind: 'error', lasting: true, title, message: 'The order it was meant for is not open.' },
+    ]);
+  }
+  if (!may(desk.state.get(), 'edit')) return refuseEdit(desk, title);
+  const { order } = desk.state.get();
   const lines = mergeable ? mergeLine(order.lines, line) : [...order.lines, line];
   desk.update({ order: { ...order, lines }, error: '' });
   try {
@@ -44,10 +71,14 @@ export async function addItemToTab(
 }
 
 /** Answers false, and changes nothing, while this device may not edit the order. */
-export function editOrder(desk: OrderDesk, change: Partial<Omit<HeldOrder, 'tab' | 'kind'>>): boolean {
-  if (!desk.state.get().lease.editable || refuseIfScheduled(desk)) return false;
-  desk.changeOrder(change);
-  return true;
+export function editOrder(
+  desk: OrderDesk,
+  change: Partial<Omit<HeldOrder, 'tab' | 'kind' | 'sealedDraft'>>,
+): boolean {
+  const isAllowed = may(desk.state.get(), 'edit');
+  if (isAllowed) desk.changeOrder(change);
+  else refuseEdit(desk, 'The change was not made');
+  return isAllowed;
 }
 
 export function editLine(

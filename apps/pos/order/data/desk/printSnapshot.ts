@@ -2,13 +2,11 @@ import { loadTestMode } from '@/app/backend/testModeStore';
 import type { PrintCapture } from '@/payments/data/checkouts/tabCheckout';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import { draftPrintSnapshot } from '../draftPrintSnapshot';
+import { confirmStoredOrder } from './confirmStored';
 import type { OrderDesk } from './orderDesk';
 
-/** Freezes the current order for printing. */
-export async function prepareLinkSnapshot({ state, till }: OrderDesk): Promise<OrderPrintSnapshot> {
-  const { order, priced, lease, menu } = state.get();
-  if (!lease.editable)
-    throw new Error('Tab editing is paused. Wait for ownership before starting payment or printing.');
+async function freezeOrder({ state, till }: OrderDesk): Promise<OrderPrintSnapshot> {
+  const { order, priced, menu } = state.get();
   if (!order.tab || !menu) throw new Error('Order context is unavailable.');
   return draftPrintSnapshot(till, menu, {
     tab: order.tab,
@@ -20,12 +18,17 @@ export async function prepareLinkSnapshot({ state, till }: OrderDesk): Promise<O
   });
 }
 
-/**
- * The same, for an order that goes ahead with or without its print. Take it before the last save: by the time
- * that is answered the lease may be in doubt, and the order would reach the kitchen without paper.
- */
+/** Freezes the current order for the prints of a payment link, which asks the guest for the stored total. */
+export async function prepareLinkSnapshot(desk: OrderDesk): Promise<OrderPrintSnapshot> {
+  if (!desk.state.get().lease.editable)
+    throw new Error('Tab editing is paused. Wait for ownership before starting payment or printing.');
+  await confirmStoredOrder(desk);
+  return freezeOrder(desk);
+}
+
+/** Freezes an order that goes ahead with or without its print. */
 export function capturePrint(desk: OrderDesk): Promise<PrintCapture> {
-  return prepareLinkSnapshot(desk).then(
+  return freezeOrder(desk).then(
     (snapshot) => ({ snapshot }),
     (problem: unknown) => ({ problem }),
   );

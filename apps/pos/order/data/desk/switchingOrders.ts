@@ -4,12 +4,17 @@ import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { EMPTY_ORDER, heldOrderOf } from '../../model/heldOrder';
-import type { Tab } from '../../model/tab';
+import { isFired, type Tab } from '../../model/tab';
 import { carouselViewOf } from '../orderCarousel';
 import { getCurrentQsrTab, getOpenDraftTabs, getPosTabDraft } from '../tabs/posTabDrafts';
 import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '../tabs/tabDraftWrites';
-import { type DeskState, hasUnsavedEdits, isCutOff, isDeskIdle } from './deskState';
+import type { DeskState } from './deskState';
+import { announceFired } from './fireAndVoid';
 import type { OrderDesk } from './orderDesk';
+import { hasUnsavedEdits, may } from './orderState';
+
+export const DRAFT_UNAVAILABLE =
+  'This draft is no longer available. It may already have been submitted or sent for payment.';
 
 const isAwaitingPayment = (desk: OrderDesk, tab: Tab) => desk.state.get().awaitingPaymentIds.includes(tab.id);
 
@@ -22,22 +27,26 @@ export async function replaceOrder(
   work: (signal: AbortSignal) => Promise<void>,
 ): Promise<void> {
   const signal = desk.beginLoad();
-  const saved = desk.state.get().draftReady && desk.flushTabDraft({ skipUnchanged: true });
-  desk.update({ loading: true, draftReady: false, checkoutQuote: null, error: '' });
+  const { loading, orderSerial } = desk.state.get();
+  const saved = !loading && desk.flushTabDraft({ skipUnchanged: true });
+  desk.update({ loading: true, checkoutQuote: null, error: '', orderSerial: orderSerial + 1 });
   try {
     await saved;
     if (!signal.aborted) await work(signal);
   } catch (error) {
-    if (!signal.aborted) throw error;
+    if (signal.aborted) return;
+    desk.update({ orderSerial: desk.state.get().orderSerial + 1 });
+    throw error;
   } finally {
-    if (!signal.aborted) desk.update({ loading: false, draftReady: true });
+    if (!signal.aborted) desk.update({ loading: false });
   }
 }
 
 /** Resumes the day's first counter order, if there is one. */
-export function loadCurrentTab(desk: OrderDesk): Promise<void> {
+export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
+  if (desk.takeUpUnsavedOrder()) return;
   const { restaurant, register, staff } = desk.till;
-  return replaceOrder(desk, async (signal) => {
+  await replaceOrder(desk, async (signal) => {
     const tab = await getCurrentQsrTab({
       restaurantId: restaurant.id,
       registerId: register.id,
@@ -45,16 +54,16 @@ export function loadCurrentTab(desk: OrderDesk): Promise<void> {
     });
     const isResumable = tab && !isAwaitingPayment(desk, tab);
     const order = isResumable ? heldOrderOf(tab, await getPosTabDraft(tab.id, signal)) : EMPTY_ORDER;
-    if (!signal.aborted) desk.update({ order });
+    if (!signal.aborted) desk.showOrder(order);
   }).catch((error: unknown) =>
     desk.update({ error: errorMessage(error, 'The QSR tab could not be loaded.') }),
   );
 }
 
-async function claimAndShow(desk: OrderDesk, tab: Tab, signal: AbortSignal) {
-  const draft = await desk.prepareSwitch(tab.id, signal);
-  if (signal.aborted || isTabDraftRetired(tab.id)) return;
-  desk.update({ order: heldOrderOf(tab, draft), createdTabId: null });
+async function claimAndShow(desk: OrderDesk, tabId: string, signal: AbortSignal) {
+  const { tab, draft } = await desk.prepareSwitch(tabId, signal);
+  if (signal.aborted || isTabDraftRetired(tabId)) return;
+  desk.showOrder(heldOrderOf(tab, draft), { createdTabId: null });
 }
 
 function pageAsItStands(tab: Tab, { priced }: DeskState): OrderCarouselPage {
@@ -72,16 +81,14 @@ function pageAsItStands(tab: Tab, { priced }: DeskState): OrderCarouselPage {
 export async function navigateOrder(desk: OrderDesk, target: OrderCarouselPage): Promise<boolean> {
   const state = desk.state.get();
   const { tab } = state.order;
-  if (isCutOff(state)) return false;
-  if (!tab || !isDeskIdle(state) || state.switchingOrder || state.openingTable || state.checkoutQuote)
-    return false;
+  if (!tab || !may(state, 'swipe') || state.switchingOrder || state.openingTable) return false;
 
   desk.update({ switchingOrder: true });
   try {
     await replaceOrder(desk, async (signal) => {
       desk.carousel.remember(pageAsItStands(tab, state));
       if (isAwaitingPayment(desk, target.tab)) throw new Error('That order is awaiting payment.');
-      await claimAndShow(desk, target.tab, signal);
+      await claimAndShow(desk, target.tab.id, signal);
     });
   } catch (error) {
     const message = `${problemSentence(error, 'Please try again.')} Your current order is still open.`;
@@ -96,22 +103,18 @@ export async function navigateOrder(desk: OrderDesk, target: OrderCarouselPage):
 export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<void> {
   const state = desk.state.get();
   const { order } = state;
-  const isShown = order.tab?.id === handed.id && order.tab.fulfillmentType === handed.fulfillmentType;
+  const isShown = order.tab?.id === handed.id && !order.sealedDraft && may(state, 'act');
   // Without the lease the copy on the screen may be stale: it is kept only for the sake of unsaved edits.
-  if (isShown && state.draftReady && (state.lease.editable || hasUnsavedEdits(state))) {
+  if (isShown && (state.lease.editable || hasUnsavedEdits(state))) {
     // It may have been moved to another table since this screen last showed it.
-    desk.update({ order: { ...order, tab: handed }, checkoutQuote: null, error: '' });
-    return;
+    desk.update({ checkoutQuote: null, error: '' });
+    return desk.takeInTab(handed);
   }
   await replaceOrder(desk, async (signal) => {
     const tab = (await getOpenDraftTabs(desk.till.restaurant.id, signal)).find(({ id }) => id === handed.id);
-    if (!tab || isAwaitingPayment(desk, tab)) {
-      throw new Error(
-        'This draft is no longer available. It may already have been submitted or sent for payment.',
-      );
-    }
+    if (!tab || isAwaitingPayment(desk, tab)) throw new Error(DRAFT_UNAVAILABLE);
     reviveTabDraft(tab.id);
-    await claimAndShow(desk, tab, signal);
+    await claimAndShow(desk, tab.id, signal);
   }).catch((error: unknown) => showFailure('Could not open ticket', error));
 }
 
@@ -123,10 +126,12 @@ export function leaveRemovedOrder(desk: OrderDesk): void {
   const [next] = carouselViewOf(desk.carousel.data.get(), tab).pages;
   desk.beginLoad();
   desk.clearOrder();
-  desk.update({ loading: false, ...(next && { order: heldOrderOf(next.tab, next.draft) }) });
+  desk.showOrder(next ? heldOrderOf(next.tab, next.draft) : EMPTY_ORDER, { loading: false });
   void wentThroughUnheard(desk.till.restaurant.id, tab.id).then((isAnnounced) => {
     if (isAnnounced) return;
-    showNotices([{ kind: 'info', title: 'Order removed', message: 'This order is no longer available.' }]);
+    if (isFired(tab)) announceFired();
+    else
+      showNotices([{ kind: 'info', title: 'Order removed', message: 'This order is no longer available.' }]);
   });
 }
 

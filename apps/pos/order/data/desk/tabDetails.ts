@@ -4,16 +4,16 @@ import { getTicketSession, setTicketGuests } from '@/tables/data/tableSessionApi
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import { releaseTabEditingLock } from '../lease/leaseCalls';
 import { updateDeliveryDetails } from '../tabs/posTabDrafts';
-import { isDeskIdle } from './deskState';
 import type { OrderDesk } from './orderDesk';
+import { may } from './orderState';
 
 export async function editDelivery(desk: OrderDesk, details: DeliveryDetails): Promise<void> {
   const state = desk.state.get();
   const { tab } = state.order;
-  if (!tab || !isDeskIdle(state)) throw new Error('Wait for the tab to finish loading or saving.');
+  if (!tab || !may(state, 'act')) throw new Error('Wait for the tab to finish loading or saving.');
   await desk.whileBusy(async () => {
     await desk.flushTabDraft();
-    desk.changeTab(tab.id, await updateDeliveryDetails(tab.id, details));
+    desk.takeInTab(await desk.sendForTab(tab.id, () => updateDeliveryDetails(tab.id, details)));
   });
 }
 
@@ -23,7 +23,8 @@ export async function changeGuestCount(desk: OrderDesk, guestCount: number): Pro
   desk.update({ guestCountSaving: true });
   try {
     await setTicketGuests(desk.till.restaurant.id, order.tab.id, guestCount);
-    desk.changeTab(order.tab.id, { guestCount });
+    const { tab } = desk.state.get().order;
+    if (tab?.id === order.tab.id) desk.changeOrder({ tab: { ...tab, guestCount } });
   } catch (error) {
     showFailure('Could not update PAX', error);
   } finally {

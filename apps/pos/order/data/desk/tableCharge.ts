@@ -17,5 +17,4 @@ export async function claimTableCharge(desk: OrderDesk): Promise<void> {
   const current = desk.state.get().order;
   if (current.tab?.id !== order.tab.id || bearsCharge !== current.serviceChargeRemoved) return;
   desk.changeOrder({ serviceChargeRemoved: !bearsCharge });
-  await desk.flushTabDraft();
 }

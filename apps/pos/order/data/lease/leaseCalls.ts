@@ -1,11 +1,12 @@
 import { callRpc } from '@/app/backend/rpc';
+import { callForTab } from '@/app/backend/tabCalls';
 import { queueTabEditRequest } from '../tabs/tabDraftWrites';
 
 export const TAB_GONE = 'Tab not found or access denied';
 
 /** Whether this device holds the lease afterwards. Call it from a step of the tab edit queue. */
 export async function claimLease(tabId: string, { renewOnly }: { renewOnly: boolean }): Promise<boolean> {
-  return (await callRpc('claim_pos_tab_edit', { p_tab_id: tabId, p_renew_only: renewOnly })) === true;
+  return (await callForTab('claim_pos_tab_edit', { p_tab_id: tabId, p_renew_only: renewOnly })) === true;
 }
 
 /** Call it from a step of the tab edit queue. */

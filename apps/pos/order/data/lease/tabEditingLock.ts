@@ -1,8 +1,8 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore } from '@/lib/store';
-import type { TabDraft } from '../../model/tabDraft';
-import { getPosTabDraft } from '../tabs/posTabDrafts';
+import type { StoredOrder } from '../../model/tabDraft';
+import { getStoredOrder } from '../tabs/posTabDrafts';
 import {
   isTabDraftRetired,
   queueTabEditRequest,
@@ -64,14 +64,17 @@ export function createTabEditingLock(shown: ShownDraft) {
   }
 
   /** Claims the tab that the screen is about to show and reads its draft, so that it opens ready to edit. */
-  async function prepareSwitch(tabId: string, wanted: AbortSignal): Promise<TabDraft> {
-    const { granted, draft } = await readWithDeadline(
+  async function prepareSwitch(
+    tabId: string,
+    wanted: AbortSignal,
+  ): Promise<StoredOrder & { granted: boolean }> {
+    const { granted, tab, draft } = await readWithDeadline(
       (signal) =>
         queueTabEditRequest(async () => {
           assertAvailable(tabId, signal);
           return {
             granted: await claimLease(tabId, { renewOnly: false }),
-            draft: await getPosTabDraft(tabId, signal),
+            ...(await getStoredOrder(tabId, signal)),
           };
         }),
       wanted,
@@ -81,7 +84,7 @@ export function createTabEditingLock(shown: ShownDraft) {
     if (granted) resumeTabDraftWrites(tabId);
     handOff = { tabId, at: Date.now(), granted };
     record.set({ ...newRecord(tabId), hasOwned: granted });
-    return draft;
+    return { granted, tab, draft };
   }
 
   return { follow, statusOf, prepareSwitch, subscribe: record.subscribe };

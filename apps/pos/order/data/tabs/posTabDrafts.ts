@@ -1,10 +1,11 @@
 import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf, callRpc } from '@/app/backend/rpc';
+import { callForTab } from '@/app/backend/tabCalls';
 import type { DeliveryCustomer, DeliveryDetails, OrderType } from '@/delivery/model/tabTypes';
 import { isRecord } from '@/lib/json';
 import { createKeyedFlights } from '@/lib/singleFlight';
 import { isTableTicket, type Tab, type TabRow, tabFromRow, type VoidReason } from '../../model/tab';
-import { type TabDraft, type TabDraftSave, tabDraftFrom } from '../../model/tabDraft';
+import { type StoredOrder, type TabDraft, type TabDraftSave, tabDraftFrom } from '../../model/tabDraft';
 import {
   assertTabDraftWritable,
   queueTabEditRequest,
@@ -67,11 +68,21 @@ export async function getPosTabDraft(tabId: string, signal?: AbortSignal): Promi
   return tabDraftFrom(await callRpc('get_pos_tab_draft', { p_tab_id: tabId }, signal));
 }
 
+export async function getPosTab(tabId: string, signal?: AbortSignal): Promise<Tab> {
+  const query = getSupabaseClient().from('tabs').select('*').eq('id', tabId).maybeSingle();
+  return tabOf(await answerOf(query, signal), 'This order is no longer available.');
+}
+
+export async function getStoredOrder(tabId: string, signal?: AbortSignal): Promise<StoredOrder> {
+  const [tab, draft] = await Promise.all([getPosTab(tabId, signal), getPosTabDraft(tabId, signal)]);
+  return { tab, draft };
+}
+
 export function savePosTabDraft(draft: TabDraftSave): Promise<void> {
   return queueTabEditRequest(async () => {
     assertTabDraftWritable(draft.tabId);
     rememberAttemptedTabDraft(draft.tabId, draft);
-    await callRpc('save_pos_tab_draft', {
+    await callForTab('save_pos_tab_draft', {
       p_tab_id: draft.tabId,
       p_staff_id: draft.staffId,
       p_kind: draft.kind,
@@ -123,7 +134,7 @@ export async function changeTabOrderType(
   details?: DeliveryDetails,
 ): Promise<Tab> {
   return tabOf(
-    await callRpc('change_pos_tab_order_type', {
+    await callForTab('change_pos_tab_order_type', {
       p_restaurant_id: restaurantId,
       p_tab_id: tabId,
       p_fulfillment_type: orderType,
@@ -133,7 +144,7 @@ export async function changeTabOrderType(
 }
 
 export async function updateDeliveryDetails(tabId: string, details: DeliveryDetails): Promise<Tab> {
-  return tabOf(await callRpc('update_pos_delivery_details', { p_tab_id: tabId, p_details: details }));
+  return tabOf(await callForTab('update_pos_delivery_details', { p_tab_id: tabId, p_details: details }));
 }
 
 export async function voidPosDraftTab(

@@ -16,7 +16,7 @@ function recordingWriter(failing?: string) {
 
 it('writes only the newest of the drafts that wait for a tab, and nothing twice running', async () => {
   const { written, submit } = recordingWriter();
-  await Promise.all(['a1', 'b1', 'a2', 'a3'].map(submit));
+  await Promise.all(['a1', 'b1', 'a2', 'a3'].map((draft) => submit(draft)));
   await submit('a3');
   expect(written).toEqual(['a1', 'b1', 'a3']);
 });

@@ -2,12 +2,12 @@ import { type Deferred, deferred } from '@/lib/deferred';
 
 /**
  * Writes one draft at a time. Of the drafts that wait under one key only the newest is written, and a draft
- * equal to the last one written is not written again.
+ * equal to the last one written is not written again unless `again` asks for it.
  */
 export function createQueuedSavedDraftWriter<Draft>(
   write: (draft: Draft) => Promise<unknown>,
   keyOf: (draft: Draft) => string,
-): (draft: Draft) => Promise<void> {
+): (draft: Draft, options?: { again: boolean }) => Promise<void> {
   const waiting = new Map<string, { draft: Draft; outcome: Deferred<void> }>();
   let lastWritten: string | null = null;
   let draining = false;
@@ -30,7 +30,8 @@ export function createQueuedSavedDraftWriter<Draft>(
     draining = false;
   }
 
-  return (draft) => {
+  return (draft, options) => {
+    if (options?.again) lastWritten = null;
     const key = keyOf(draft);
     const outcome = waiting.get(key)?.outcome ?? deferred();
     waiting.set(key, { draft, outcome });

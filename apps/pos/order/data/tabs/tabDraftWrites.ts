@@ -10,8 +10,13 @@ const MAX_REMEMBERED_TABS = 128;
  */
 export const queueTabEditRequest = createSerialQueue();
 
-/** Any of the saves that went unanswered since the last known draft may be the one that arrived. */
-type Fingerprints = { saved?: string; attempted: ReadonlySet<string> };
+type Fingerprints = {
+  saved?: string;
+  /** Any of the saves that went unanswered since the last known draft may be the one that arrived. */
+  attempted: ReadonlySet<string>;
+  /** Older unanswered saves, which a backend that takes requests as they come may apply even now. */
+  overtaken: ReadonlySet<string>;
+};
 
 const retired = new Set<string>();
 const paused = new Set<string>();
@@ -46,12 +51,16 @@ function remember(tabId: string, entry: Fingerprints) {
 }
 
 export function rememberSavedTabDraft(tabId: string, draft: TabDraftContent): void {
-  remember(tabId, { saved: draftFingerprint(draft), attempted: new Set() });
+  const { attempted = [], overtaken = [] } = fingerprints.get(tabId) ?? {};
+  const saved = draftFingerprint(draft);
+  const unanswered = [...attempted].filter((attempt) => attempt !== saved);
+  remember(tabId, { saved, attempted: new Set(), overtaken: new Set([...overtaken, ...unanswered]) });
 }
 
 export function rememberAttemptedTabDraft(tabId: string, draft: TabDraftContent): void {
   const known = fingerprints.get(tabId);
-  remember(tabId, { ...known, attempted: new Set(known?.attempted).add(draftFingerprint(draft)) });
+  const attempted = new Set(known?.attempted).add(draftFingerprint(draft));
+  remember(tabId, { overtaken: new Set(), ...known, attempted });
 }
 
 /**
@@ -66,6 +75,6 @@ export function matchesSavedTabDraft(
   const known = fingerprints.get(tabId);
   if (!known) return false;
   const text = draftFingerprint(draft);
-  if (includeAttempted) return text === known.saved || known.attempted.has(text);
+  if (includeAttempted) return text === known.saved || known.attempted.has(text) || known.overtaken.has(text);
   return text === known.saved && [...known.attempted].every((attempt) => attempt === text);
 }

@@ -2,15 +2,15 @@ import { memo } from 'react';
 import { useLocationCurrency } from '@/app/session/view/useAuth';
 import { useStore } from '@/lib/useStore';
 import { TabActionsModal } from '@/tables/view/TabActionsModal';
-import { isDeskIdle } from '../../data/desk/deskState';
 import { voidCurrentTab } from '../../data/desk/fireAndVoid';
+import { may } from '../../data/desk/orderState';
 import type { DialogProps } from './dialogProps';
 import { ItemEditorDialog, LineDialog } from './LineDialogs';
 import { OrderTypeDialog } from './OrderTypeDialog';
 import { PromotionCodeSheet, TabDiscountSheet, TabNoteSheet } from './TabSheets';
 
 function VoidPrompt({ desk, onClose }: DialogProps) {
-  const isIdle = useStore(desk.state, isDeskIdle);
+  const isIdle = useStore(desk.state, (state) => may(state, 'act'));
   return (
     <TabActionsModal
       visible

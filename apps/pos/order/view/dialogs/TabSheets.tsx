@@ -3,7 +3,7 @@ import { ItemNoteEditor } from '@/item-config/view/sheets/ItemNoteEditor';
 import { useStore } from '@/lib/useStore';
 import { showNotices } from '@/ui/notices/showNotices';
 import { editOrder } from '../../data/desk/orderEdits';
-import { tabDiscountTotals } from '../../model/orderLines';
+import { tabDiscountBasis } from '../../model/orderPricing';
 import type { DialogProps } from './dialogProps';
 
 export function TabNoteSheet({ desk, onClose }: DialogProps) {
@@ -20,14 +20,14 @@ export function TabNoteSheet({ desk, onClose }: DialogProps) {
 }
 
 export function TabDiscountSheet({ desk, currency, onClose }: DialogProps) {
-  const { order, priced } = useStore(desk.state);
+  const { order, menu, campaigns, now } = useStore(desk.state);
   return (
     <ItemDiscountEditor
       visible
       title="Add discount to tab"
       currency={currency}
       initialValue={order.discount}
-      {...tabDiscountTotals(priced.draft.items)}
+      {...tabDiscountBasis(order, { menu, campaigns, now })}
       onSave={(discount) => editOrder(desk, { discount })}
       onClose={onClose}
     />

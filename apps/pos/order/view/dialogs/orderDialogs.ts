@@ -1,23 +1,29 @@
 import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
 import { type ConfigurableItem, itemNeedsConfiguration } from '@/item-config/model/configurableItem';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
-import type { Store } from '@/lib/store';
+import { createStore, type Store } from '@/lib/store';
 import type { ItemView } from '@/menu/model/menuViews';
 import type { DeskState } from '../../data/desk/deskState';
 import type { OrderDesk } from '../../data/desk/orderDesk';
-import { acceptsLines, addItemToTab } from '../../data/desk/orderEdits';
+import { addItemToTab, refuseEdit } from '../../data/desk/orderEdits';
+import { may } from '../../data/desk/orderState';
 import { plainLine } from '../../model/orderLines';
 
 export type OrderDialog =
-  | { kind: 'newTab' | 'convert' | 'delivery' | 'fire' | 'void' | 'note' | 'tabDiscount' }
+  | { kind: 'newTab' | 'convert' | 'delivery' | 'void' | 'note' | 'tabDiscount' }
   | { kind: 'lineMenu' | 'quantity' | 'lineDiscount'; lineId: string }
   | { kind: 'itemEditor'; item: ConfigurableItem; line?: TabDraftItem }
   | { kind: 'promotionCode'; expectedCode: string | null };
 
-/** The order screen has one dialog open at most. */
-export type OrderDialogs = Store<OrderDialog | null>;
+/** The order screen has one dialog open at most. The fire panel leaves the menu in reach, so one may open over it. */
+export type OrderDialogs = Store<OrderDialog | null> & { firePanel: Store<boolean> };
 
-const NEED_THE_LEASE: OrderDialog['kind'][] = ['convert', 'delivery', 'fire', 'lineMenu'];
+export const createOrderDialogs = (): OrderDialogs => ({
+  ...createStore<OrderDialog | null>(null),
+  firePanel: createStore(false),
+});
+
+const NEED_THE_LEASE: OrderDialog['kind'][] = ['convert', 'delivery', 'lineMenu'];
 
 export function selectedLineIdOf(dialog: OrderDialog | null): string | null {
   if (dialog?.kind === 'itemEditor') return dialog.line?.id ?? null;
@@ -30,6 +36,8 @@ function hasLostItsSubject(dialog: OrderDialog, state: DeskState, tabIdBefore?: 
   if (checkoutQuote) return true;
   if (dialog.kind === 'newTab') return false;
   const lineId = selectedLineIdOf(dialog);
+  // A dish that is chosen while an order is being opened is meant for that order.
+  if (dialog.kind === 'itemEditor' && lineId === null && state.loading) return false;
   return (
     (tabIdBefore !== undefined && order.tab?.id !== tabIdBefore) ||
     (!lease.editable && NEED_THE_LEASE.includes(dialog.kind)) ||
@@ -43,6 +51,8 @@ export function closeStaleDialogs(desk: OrderDesk, dialogs: OrderDialogs) {
   return desk.state.subscribe(() => {
     const state = desk.state.get();
     dialogs.update((dialog) => (dialog && hasLostItsSubject(dialog, state, tabId) ? null : dialog));
+    if (state.order.tab?.id !== tabId || !state.lease.editable || state.checkoutQuote)
+      dialogs.firePanel.set(false);
     tabId = state.order.tab?.id;
   });
 }
@@ -56,10 +66,10 @@ function configurableItem({ menu }: DeskState, itemId: string): ConfigurableItem
 /** A tapped card becomes a line at once, unless there is something to choose. */
 export function selectItem(desk: OrderDesk, dialogs: OrderDialogs, card: ItemView): void {
   const state = desk.state.get();
-  if (!acceptsLines(state)) return;
   const item = configurableItem(state, card.id);
-  if (item && hasChoices(item)) dialogs.set({ kind: 'itemEditor', item });
-  else void addItemToTab(desk, plainLine(card), { mergeable: true });
+  if (!item || !hasChoices(item)) void addItemToTab(desk, plainLine(card), { mergeable: true });
+  else if (may(state, 'edit') || may(state, 'waitToEdit')) dialogs.set({ kind: 'itemEditor', item });
+  else refuseEdit(desk, `${card.title} was not added`);
 }
 
 export function editTabItem(desk: OrderDesk, dialogs: OrderDialogs, line: TabDraftItem): void {

@@ -48,14 +48,14 @@ export const CurrentOrder = memo(function CurrentOrder({ desk, dialogs, actions 
   const order = useMemo(() => shownOrderOf(tab, priced), [tab, priced]);
   const status = usePanelStatus(desk, dialogs);
   const title = useQrTableTitle(restaurantId, tab);
-  const isFiring = useStore(dialogs, (dialog) => dialog?.kind === 'fire');
+  const isFiring = useStore(dialogs.firePanel);
   useCustomerMirror(restaurantId, tab && !status.loading ? order : null);
 
   const firePanel = tab && isFiring && (
     <FireOrderPanel
       title={posTabTitle(tab)}
       busy={status.busy}
-      onBack={() => dialogs.set(null)}
+      onBack={() => dialogs.firePanel.set(false)}
       onFire={(options) => fireTicket(desk, options)}
     />
   );

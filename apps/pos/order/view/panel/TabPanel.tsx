@@ -34,6 +34,7 @@ export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }:
   const serviceChargeConfigured = useStore(desk.state, (state) => state.priced.serviceChargeConfigured);
   const serviceChargeLabel = useStore(desk.state, (state) => state.priced.serviceChargeLabel);
   const hasDialog = useStore(dialogs, (dialog) => dialog !== null);
+  const isFiring = useStore(dialogs.firePanel);
   const actions = useMemo(() => panelActionsOf(desk, dialogs), [desk, dialogs]);
 
   const carousel = useOrderCarousel(desk, isActive && !isCheckingOut);
@@ -45,7 +46,7 @@ export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }:
   const nearIds = carouselWindow(carousel.tabs, tabId).map((tab) => tab.id);
   const pageIds = [swipedIds, nearIds].find((ids) => ids?.includes(tabId)) ?? [tabId];
 
-  const maySwipe = !isWorking && !hasDialog && !isCheckingOut;
+  const maySwipe = !isWorking && !hasDialog && !isFiring && !isCheckingOut;
   useVanishedOrder(desk, carousel, isActive && maySwipe && !swipedIds);
 
   async function settle(index: number) {

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { useStore } from '@/lib/useStore';
-import { isCutOff } from '../../data/desk/deskState';
 import type { OrderDesk } from '../../data/desk/orderDesk';
+import { may } from '../../data/desk/orderState';
 import { leaveRemovedOrder, navigateOrder } from '../../data/desk/switchingOrders';
 import type { CarouselView } from '../../data/orderCarousel';
 
@@ -10,7 +10,7 @@ export function useVanishedOrder(desk: OrderDesk, carousel: CarouselView, isQuie
   const { removedTabId, replacement, isClosed } = carousel;
   const tabId = useStore(desk.state, (state) => state.order.tab?.id);
   const isBusy = useStore(desk.state, (state) => state.busy);
-  const maySwitch = useStore(desk.state, (state) => !isCutOff(state));
+  const maySwitch = useStore(desk.state, (state) => may(state, 'swipe'));
   const isStranded = isClosed && !(replacement && maySwitch);
   const mustLeave = removedTabId !== null ? !isBusy : isStranded && isQuiet;
   const triedMove = useRef<string | null>(null);

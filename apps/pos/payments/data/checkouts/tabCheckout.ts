@@ -21,7 +21,7 @@ const TIMER_CHECK_MS = 5_000;
 /** An order frozen for printing, or why it could not be. That stops no payment. */
 export type PrintCapture = { snapshot: OrderPrintSnapshot } | { problem: unknown };
 
-/** A draft that has been saved, and is now to be charged or sent unpaid. */
+/** A draft that has been saved, and is now to be charged or sent unpaid. Its tab holds the total on the screen. */
 export type TabCheckout = { restaurant: Restaurant; staff: StaffMember; tab: Tab; capture: PrintCapture };
 
 /** A timer that runs out during the checkout prints the kitchen's ticket itself. In doubt, two are better than none. */
@@ -48,7 +48,12 @@ async function submit(checkout: TabCheckout, request: (charge: TabCharge) => Pro
     snapshot: 'snapshot' in capture ? capture.snapshot : undefined,
     sentAt: Date.now(),
   };
-  const charge = { restaurantId: restaurant.id, staffId: staff.id, tabId: tab.id };
+  const charge = {
+    restaurantId: restaurant.id,
+    staffId: staff.id,
+    tabId: tab.id,
+    shownTotalMinor: tab.totalAmount,
+  };
   const answer = await unsettledCheckouts.send(owed, () => request(charge));
   return { owed, answer, withTicket: await needsTicket(checkout) };
 }

@@ -1,0 +1,30 @@
+import { randomBase36 } from '@/lib/randomText';
+import { callRpc } from './rpc';
+
+const run = randomBase36();
+let lastNumber = 0;
+const troubledTabIds = new Set<string>();
+
+/**
+ * Calls a function that claims, changes, fires or charges a tab. Its headers let the backend refuse it when it arrives
+ * after a newer one, or when the tab does not come to `shownTotalMinor`. A backend is free to ignore them.
+ */
+export async function callForTab(
+  name: string,
+  params: { p_tab_id: string } & Record<string, unknown>,
+  shownTotalMinor?: number,
+): Promise<unknown> {
+  lastNumber += 1;
+  try {
+    return await callRpc(name, params, undefined, {
+      'x-pos-write': `${run}:${lastNumber}`,
+      ...(shownTotalMinor !== undefined && { 'x-pos-shown-total': String(shownTotalMinor) }),
+    });
+  } catch (error) {
+    troubledTabIds.add(params.p_tab_id);
+    throw error;
+  }
+}
+
+/** Such a call may yet arrive, at any time, so the tab is never again taken on trust. */
+export const hasTabCallFailed = (tabId: string): boolean => troubledTabIds.has(tabId);

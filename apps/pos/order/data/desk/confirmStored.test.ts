@@ -1,0 +1,242 @@
+import { describe, expect, it, vi } from 'vitest';
+import { CARD_TENDER, cashTender } from '@/payments/data/posPayments';
+import type { PendingLinkPayment } from '@/payments/model/pendingLinkPayment';
+import { NOW, withSavedOrder } from '../../testing/atTheCounter';
+import { campaignOf } from '../../testing/campaignOf';
+
+type Counter = Awaited<ReturnType<typeof withSavedOrder>>;
+
+const LATER = { ...NOW, scheduledFor: '2999-01-01T00:00:00Z' };
+const DELIVERY = { name: 'Ada', phone: '+447700900123', address: '1 Mill Lane', instructions: '' };
+const CHARGES = /complete_pos|submit_pos_pay_later|schedule_pos_ticket_fire/;
+
+const ROADS = {
+  card: (till: Counter) => till.completePayment(till.desk, CARD_TENDER),
+  cash: (till: Counter) => till.completePayment(till.desk, cashTender(5000, 0)),
+  'pay later': (till: Counter) => till.payLater(till.desk),
+  fire: (till: Counter) => till.fireTicket(till.desk, NOW),
+};
+
+/** From now on the backend takes every request as it comes. */
+function ignoreHeaders({ device }: Counter) {
+  device.fetch = (url, init) => {
+    const headers = new Headers(init?.headers);
+    headers.delete('x-pos-write');
+    headers.delete('x-pos-shown-total');
+    return fetch(url, { ...init, headers });
+  };
+}
+
+function justBeforeTheCharge({ device }: Counter, happen: () => Promise<unknown>) {
+  const passOn = device.fetch;
+  device.fetch = async (url, init) => {
+    if (CHARGES.test(url)) await happen();
+    return passOn(url, init);
+  };
+}
+
+const shownOrder = ({ desk }: Counter) => {
+  const { priced, checkoutQuote } = desk.state.get();
+  return { total: priced.totalAmountMinor, isCheckingOut: checkoutQuote !== null };
+};
+
+describe('a save that arrives after a newer one', () => {
+  const ALL_THREE = [{ total: 2150, dishes: ['Calamari', 'Burrata', 'Marinated olives'] }];
+
+  async function checkOutPastLateSave(till: Counter) {
+    const arrive = till.delayNext('save_pos_tab_draft');
+    await till.tap('Burrata');
+    await expect(till.desk.flushTabDraft()).rejects.toThrow();
+    await till.tap('Marinated olives');
+    await till.openCheckout(till.desk);
+    return arrive;
+  }
+
+  it.each(Object.entries(ROADS))('changes nothing, even at the last moment before %s', async (_, take) => {
+    const till = await withSavedOrder();
+    justBeforeTheCharge(till, await checkOutPastLateSave(till));
+    await take(till);
+    expect(await till.orders()).toEqual(ALL_THREE);
+  });
+
+  it.each(Object.entries(ROADS))('is saved over before %s, where the backend applies it', async (_, take) => {
+    const till = await withSavedOrder();
+    ignoreHeaders(till);
+    await (await checkOutPastLateSave(till))();
+    await take(till);
+    expect(await till.orders()).toEqual(ALL_THREE);
+  });
+
+  it('is saved over before a link is made, too', async () => {
+    const till = await withSavedOrder();
+    ignoreHeaders(till);
+    await (await checkOutPastLateSave(till))();
+    await till.prepareLinkSnapshot(till.desk);
+    expect(await till.saved()).toMatchObject([{ total_amount: 2150 }]);
+  });
+
+  it('is reported where the backend applies it at the last moment', async () => {
+    const till = await withSavedOrder();
+    ignoreHeaders(till);
+    justBeforeTheCharge(till, await checkOutPastLateSave(till));
+    await ROADS.card(till);
+    expect(till.told()).toContain('recorded at £17.50, not £21.50');
+  });
+
+  it('does not undo what another device has added since', async () => {
+    const till = await withSavedOrder();
+    const arrive = till.delayNext('save_pos_tab_draft');
+    await till.tap('Marinated olives');
+    await expect(till.desk.flushTabDraft()).rejects.toThrow();
+    till.device.kill();
+    await till.addAtTheBar({ andLeave: true });
+    await arrive();
+    expect(await till.saved()).toMatchObject([{ total_amount: 1750 }]);
+  });
+});
+
+it.each(['card', 'fire'] as const)('a late %s does not take a dish that was added after it', async (road) => {
+  const till = await withSavedOrder();
+  const arrive = till.delayNext(road === 'card' ? 'complete_pos' : 'schedule_pos');
+  await ROADS[road](till).catch(() => undefined);
+  await vi.waitUntil(() => till.editOrder(till.desk, { note: 'No lemon' }));
+  await till.desk.flushTabDraft();
+  await arrive();
+  expect(await till.orders()).toEqual([]);
+});
+
+it.each(Object.entries(ROADS))('%s takes no total but the one on the screen', async (_, take) => {
+  const till = await withSavedOrder();
+  await till.openCheckout(till.desk);
+  justBeforeTheCharge(till, () =>
+    till.restaurant.sql('update tabs set total_amount = 1150 where id = $1', [till.tab.id]),
+  );
+  await take(till).catch(() => undefined);
+  expect(await till.orders()).toEqual([]);
+});
+
+it('shows what another device added unnoticed, in place of opening the checkout', async () => {
+  const till = await withSavedOrder();
+  await till.addAtTheBar({ andLeave: true });
+  await till.openCheckout(till.desk);
+  expect(shownOrder(till)).toEqual({ total: 1750, isCheckingOut: false });
+  expect(till.told()).toContain('changed elsewhere');
+});
+
+it('stops a checkout whose tab another device has taken', async () => {
+  const till = await withSavedOrder();
+  await till.openCheckout(till.desk);
+  till.device.setAppState('background');
+  await till.addAtTheBar({ andLeave: false });
+  till.device.setAppState('active');
+  await vi.waitFor(() => expect(till.told()).toContain('Checkout stopped'));
+  expect(shownOrder(till).isCheckingOut).toBe(false);
+});
+
+it.each([true, false])(
+  'a given-up link reopens with the dish that another device added (left: %s)',
+  async (andLeave) => {
+    const till = await withSavedOrder();
+    const { desk, tab } = till;
+    const link = { tab, totalAmountMinor: 850, checkoutDraft: await till.getPosTabDraft(tab.id) };
+    desk.clearOrder();
+    await till.addAtTheBar({ andLeave });
+    await till.resumeCheckout(desk, link as PendingLinkPayment);
+    expect(shownOrder(till)).toEqual({ total: 1750, isCheckingOut: andLeave });
+    expect(till.told()).toContain('Order changed');
+    if (!andLeave) return;
+    await ROADS.card(till);
+    expect(await till.orders()).toEqual([{ total: 1750, dishes: ['Calamari', 'Burrata'] }]);
+  },
+);
+
+describe.each([NOW, LATER])('a fire for $scheduledFor', (options) => {
+  it('takes no more dishes once its answer is lost, and says so', async () => {
+    const till = await withSavedOrder();
+    till.device.answersToLose.push('schedule_pos_ticket_fire');
+    await till.fireTicket(till.desk, options);
+    await till.tap('Burrata');
+    expect(till.told()).toContain('Burrata was not added');
+    expect(shownOrder(till).total).toBe(850);
+    await till.fireTicket(till.desk, options);
+    expect(till.told()).toMatch(/Ticket (fired|scheduled)/);
+  });
+
+  it('that arrives just ahead of the next dish is not confirmed with that dish', async () => {
+    const till = await withSavedOrder();
+    const arrive = till.delayNext('schedule_pos_ticket_fire');
+    await till.fireTicket(till.desk, options);
+    await vi.waitUntil(() => till.editOrder(till.desk, {}));
+    await arrive();
+    await till.tap('Burrata');
+    await till.fireTicket(till.desk, options);
+    expect(till.told()).toContain('already been sent without the last changes');
+    expect(shownOrder(till).total).toBe(850);
+  });
+});
+
+it('takes up a change of order type whose answer was lost', async () => {
+  const till = await withSavedOrder();
+  await till.convertOrder(till.desk, 'delivery', { ...DELIVERY, deliveryFeeMinor: 250 });
+  await till.expectSaved(1100);
+  till.device.answersToLose.push('change_pos_tab_order_type');
+  await expect(till.convertOrder(till.desk, 'to_go')).rejects.toThrow();
+  await till.expectSaved(850);
+  expect(till.desk.state.get().order.tab?.fulfillmentType).toBe('to_go');
+});
+
+describe('a campaign that has ended', () => {
+  async function withFiveOff() {
+    const till = await withSavedOrder();
+    till.desk.update({
+      now: new Date('2026-06-12T12:00Z'),
+      campaigns: [campaignOf('five', { rewardType: 'fixed', rewardValue: 5 })],
+    });
+    return till;
+  }
+
+  it('still counts in a checkout that was open by then', async () => {
+    const till = await withFiveOff();
+    await till.openCheckout(till.desk);
+    till.desk.update({ campaigns: [] });
+    await ROADS.card(till);
+    expect(await till.orders()).toMatchObject([{ total: 350 }]);
+  });
+
+  it.each(['closed', 'voided'])('lets a scheduled ticket be %s at its stored price', async (status) => {
+    const till = await withFiveOff();
+    const { desk } = till;
+    await till.fireTicket(desk, LATER);
+    desk.update({ campaigns: [] });
+    await till.openHandedDraft(desk, till.tab);
+    expect(shownOrder(till).total).toBe(350);
+    if (status === 'voided') await till.voidCurrentTab(desk, 'other');
+    else await till.openCheckout(desk).then(() => ROADS.card(till));
+    expect(await till.saved()).toEqual([{ status, total_amount: 350 }]);
+  });
+});
+
+describe('a ticket whose table has moved', () => {
+  const moveTo = ({ restaurant, tab }: Counter, table: string) =>
+    restaurant.sql(`update tabs set fulfillment_type = 'dine_in', display_name = $2 where id = $1`, [
+      tab.id,
+      table,
+    ]);
+
+  it('is renamed on the screen', async () => {
+    const till = await withSavedOrder();
+    const stop = till.desk.carousel.watch(till.tab, []);
+    for (const table of ['T4', 'T5']) {
+      await moveTo(till, table);
+      await vi.waitFor(() => expect(till.desk.state.get().order.tab?.displayName).toBe(table), 15_000);
+    }
+    stop();
+  });
+
+  it('is printed under its new name, though the news never came', async () => {
+    const till = await withSavedOrder();
+    await moveTo(till, 'T5');
+    await till.openCheckout(till.desk);
+    expect((await ROADS.card(till)).kitchenPrint?.checkout?.order.tabLabel).toBe('T5');
+  });
+});

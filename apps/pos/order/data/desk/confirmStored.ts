@@ -1,0 +1,45 @@
+import { backendErrorCode } from '@/app/backend/rpc';
+import { isStoredAsPriced } from '../../model/orderPricing';
+import { isSealed, type Tab } from '../../model/tab';
+import { getStoredOrder } from '../tabs/posTabDrafts';
+import { matchesSavedTabDraft } from '../tabs/tabDraftWrites';
+import type { OrderDesk } from './orderDesk';
+
+const CHANGED = 'This order was changed elsewhere. Check its items and total before going on.';
+const SEALED = 'This order had already been sent without the last changes. Check its items and total.';
+
+/**
+ * The backend fires and charges what it has stored, so every road there starts here: saves the order, reads it back and
+ * answers its tab. When it is not what the screen shows, and saving again cannot make it so, the screen is given the
+ * stored order and the call fails.
+ */
+export async function confirmStoredOrder(desk: OrderDesk): Promise<Tab> {
+  const { order, priced } = desk.state.get();
+  const tabId = order.tab?.id;
+  if (!tabId) throw new Error('The active tab or staff session is missing.');
+
+  async function readBack() {
+    const stored = await getStoredOrder(tabId as string);
+    if (desk.state.get().order.tab?.id !== tabId || stored.tab.status === 'voided')
+      throw new Error('This order is no longer available.');
+    return stored;
+  }
+
+  // A refusal is explained by what is read next, or else comes again.
+  await desk.flushTabDraft().catch((error: unknown) => backendErrorCode(error) ?? Promise.reject(error));
+  let stored = await readBack();
+  if (!isSealed(stored.tab)) {
+    desk.takeInTab(stored.tab);
+    // One of this device's own saves, come late, is simply saved over.
+    if (!isStoredAsPriced(stored, desk.state.get().priced) && matchesSavedTabDraft(tabId, stored.draft)) {
+      await desk.flushTabDraft({ again: true });
+      stored = await readBack();
+    }
+  }
+
+  const isAsShown = isStoredAsPriced(stored, priced);
+  if (!isAsShown || isSealed(stored.tab)) desk.showStored(stored);
+  if (!isAsShown) throw new Error(isSealed(stored.tab) ? SEALED : CHANGED);
+  desk.update({ unconfirmedTabId: null });
+  return stored.tab;
+}

@@ -1,0 +1,87 @@
+import { isTabDraftRetired, matchesSavedTabDraft } from '../tabs/tabDraftWrites';
+import type { DeskState } from './deskState';
+
+/**
+ * edit: change the order, lines included. waitToEdit: the state is about to pass, so a tapped dish waits for the next.
+ * act: start a checkout, a fire, a void, or a new or converted order. swipe: leave it for a neighbour.
+ */
+type Right = 'edit' | 'waitToEdit' | 'autosave' | 'act' | 'swipe';
+
+/** Every state of the desk's order, and what may be done in it. */
+const RIGHTS = {
+  // What the desk is doing.
+  loading: ['waitToEdit'],
+  working: ['waitToEdit'],
+  checkout: ['act'],
+  /** The confirmation is up. */
+  paid: [],
+
+  // Where the order stands, while the desk is at rest.
+  empty: ['edit', 'act'],
+  /** The first lines are waiting for their tab. */
+  opening: ['edit'],
+  editable: ['edit', 'autosave', 'act', 'swipe'],
+  /** This device's order, without its lease for now: edits are kept, to be saved when it comes. */
+  unleased: ['edit', 'act'],
+  /** This device's order, which may have been changed while the screen was away. */
+  rechecking: ['waitToEdit', 'act'],
+  /** Not this device's order yet. */
+  claiming: ['waitToEdit', 'act', 'swipe'],
+  watching: ['act', 'swipe'],
+  /** Another device took the lease while this one had edits to save. */
+  taken: ['act'],
+  /** It was changed elsewhere under this device's edits. */
+  conflict: ['act'],
+  /** A fire, a payment or a change of type went unanswered, and the backend is being asked. */
+  unconfirmed: ['act'],
+  /** It waits for its timer or is in the kitchen already. */
+  sealed: ['act', 'swipe'],
+  /** Paid or voided on another screen. */
+  gone: ['act'],
+} satisfies Record<string, Right[]>;
+
+export type OrderState = keyof typeof RIGHTS;
+
+const MAY_HOLD_EDITS: OrderState[] = ['editable', 'unleased', 'rechecking', 'taken', 'unconfirmed'];
+
+const differsFromSaved = ({ order, priced }: DeskState) =>
+  order.tab !== null && !matchesSavedTabDraft(order.tab.id, priced.draft, false);
+
+/** The state that the order is in, or will be back in once the desk is at rest. */
+export function standingOf(state: DeskState): OrderState {
+  const { order, lease } = state;
+  if (!order.tab) return order.lines.length > 0 ? 'opening' : 'empty';
+  if (isTabDraftRetired(order.tab.id)) return 'gone';
+  if (order.sealedDraft) return 'sealed';
+  if (lease.lost) return 'conflict';
+  if (order.tab.id === state.unconfirmedTabId) return 'unconfirmed';
+
+  const isOurs = lease.hasOwned || order.tab.id === state.createdTabId;
+  switch (lease.state) {
+    case 'owned':
+      return 'editable';
+    case 'locked':
+      return isOurs && differsFromSaved(state) ? 'taken' : 'watching';
+    case 'error':
+      return isOurs ? 'unleased' : 'watching';
+    case 'checking':
+      if (lease.hasOwned) return 'rechecking';
+      return isOurs ? 'unleased' : 'claiming';
+  }
+}
+
+export function orderStateOf(state: DeskState): OrderState {
+  if (state.loading) return 'loading';
+  if (state.busy) return 'working';
+  const standing = standingOf(state);
+  if (!state.checkoutQuote) return standing;
+  return standing === 'gone' ? 'paid' : 'checkout';
+}
+
+export function may(state: DeskState, right: Right): boolean {
+  const rights: Right[] = RIGHTS[orderStateOf(state)];
+  return rights.includes(right);
+}
+
+export const hasUnsavedEdits = (state: DeskState): boolean =>
+  MAY_HOLD_EDITS.includes(standingOf(state)) && differsFromSaved(state);

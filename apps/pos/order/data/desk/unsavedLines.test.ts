@@ -1,0 +1,82 @@
+import { expect, it, vi } from 'vitest';
+import { atTheCounter, withSavedOrder } from '../../testing/atTheCounter';
+
+const NOT_SAVED = '1x Marinated olives could not be saved on Takeaway #1';
+
+/** Olives have been tapped since the network went. */
+async function cutOffWithOlives() {
+  const till = await withSavedOrder();
+  till.device.online.set(false);
+  await till.tap('Marinated olives');
+  await expect(till.desk.flushTabDraft()).rejects.toThrow();
+  return till;
+}
+
+it('saves after the next unlock what a lock left unsaved', async () => {
+  const { device, stop, unlockAgain, expectSaved } = await cutOffWithOlives();
+  stop();
+  await expectSaved(850);
+  device.online.set(true);
+  await unlockAgain();
+  await expectSaved(1250);
+});
+
+it('does the same for first lines whose tab came after the lock', async () => {
+  const { tap, stop, unlockAgain, expectSaved } = await atTheCounter();
+  const opened = tap('Calamari');
+  stop();
+  await opened;
+  await unlockAgain();
+  await expectSaved(850);
+});
+
+it('names them instead when another device has changed the order meanwhile', async () => {
+  const { device, stop, addAtTheBar, unlockAgain, told, expectSaved } = await cutOffWithOlives();
+  stop();
+  await addAtTheBar({ andLeave: true });
+  device.online.set(true);
+  await (await unlockAgain()).whenEditable();
+  expect(told()).toContain(NOT_SAVED);
+  await expectSaved(1750);
+});
+
+it('opens a new order after its lease was taken, and names what is left behind', async () => {
+  const { desk, device, addAtTheBar, createOrder, told, expectSaved } = await cutOffWithOlives();
+  device.setAppState('background');
+  await addAtTheBar({ andLeave: false });
+  device.online.set(true);
+  device.setAppState('active');
+  await vi.waitUntil(() => desk.state.get().lease.state === 'locked', 15_000);
+  await createOrder(desk, 'to_go');
+  expect(told()).toContain(NOT_SAVED);
+  await expectSaved(1750, 0);
+});
+
+it('keeps a dish that is added after a failed renewal', async () => {
+  const { desk, device, tap, expectSaved } = await withSavedOrder();
+  device.answersToLose.push('claim_pos_tab_edit');
+  device.setAppState('background');
+  device.setAppState('active');
+  await vi.waitUntil(() => desk.state.get().lease.state === 'error');
+  await tap('Burrata');
+  await expectSaved(1750);
+});
+
+it.each([
+  { opens: true, totals: [1750, 0] },
+  { opens: false, totals: [850, 0] },
+])(
+  'a dish tapped while a ticket opens goes on it, or on no other (opens: $opens)',
+  async ({ opens, totals }) => {
+    const { desk, device, tab, tap, createOrder, whenEditable, openHandedDraft, told, expectSaved } =
+      await withSavedOrder();
+    await createOrder(desk, 'to_go');
+    await whenEditable();
+    if (!opens) device.answersToLose.push('get_open_pos_tabs');
+    await Promise.all([openHandedDraft(desk, tab), tap('Burrata')]);
+    await whenEditable();
+    await desk.flushTabDraft();
+    await expectSaved(...totals);
+    expect(told().includes('Burrata was not added')).toBe(!opens);
+  },
+);

@@ -1,0 +1,77 @@
+import { createRestaurant } from '@backend/testing/createRestaurant';
+import { expect, vi } from 'vitest';
+import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { openDesk } from './openDesk';
+
+export const NOW = { course: null, rush: false, print: false, scheduledFor: null };
+
+/** An empty desk in a restaurant of its own. Calamari is £8.50, Burrata £9.00 and Marinated olives £4.00. */
+export async function atTheCounter() {
+  const restaurant = await createRestaurant({ only: ['team', 'menu'] });
+  const device = await signedInDevice(restaurant);
+  const app = await openDesk(device, restaurant);
+  const saved = () =>
+    restaurant.sql('select status, total_amount from tabs where restaurant_id = $1 order by tab_number', [
+      restaurant.restaurantId,
+    ]);
+  const expectSaved = (...totals: number[]) =>
+    vi.waitFor(async () => expect((await saved()).map((tab) => tab.total_amount)).toEqual(totals), 15_000);
+  const orders = () =>
+    restaurant.sql(
+      `select customer_total_amount as total,
+         array(select title_snapshot from order_items where order_id = orders.id order by position) as dishes
+       from orders where restaurant_id = $1`,
+      [restaurant.restaurantId],
+    );
+  /** Everything that staff are being told. */
+  const told = () =>
+    [
+      app.desk.state.get().error,
+      ...app.noticeStore.get().flatMap(({ title, message }) => [title, message]),
+    ].join(' ');
+  return { ...app, restaurant, device, saved, expectSaved, orders, told };
+}
+
+/** A saved order of Calamari, whose lease this device holds. */
+export async function withSavedOrder() {
+  const counter = await atTheCounter();
+  const { desk, restaurant, device } = counter;
+  await counter.tap('Calamari');
+  await counter.whenEditable();
+  await desk.flushTabDraft();
+  const tab = desk.state.get().order.tab!;
+  const lapseLease = () => restaurant.sql('delete from pos_tab_edit_occupancy where tab_id = $1', [tab.id]);
+  return {
+    ...counter,
+    tab,
+    lapseLease,
+    async leaveUntilLeaseLapses() {
+      desk.update({ isActive: false });
+      await lapseLease();
+    },
+    /** Another device takes the lapsed lease and adds Burrata, for £17.50. */
+    async addAtTheBar({ andLeave }: { andLeave: boolean }) {
+      await lapseLease();
+      const bar = await openDesk(
+        await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' }),
+        restaurant,
+      );
+      await bar.whenEditable();
+      await bar.tap('Burrata');
+      await bar.desk.flushTabDraft();
+      bar.stop();
+      if (andLeave) await lapseLease();
+    },
+    /** The next such request goes unanswered, and reaches the backend when the function answered is called. */
+    delayNext(name: string) {
+      const passOn = device.fetch;
+      let send: (() => Promise<unknown>) | undefined;
+      device.fetch = (url, init) => {
+        if (send || !url.includes(name)) return passOn(url, init);
+        send = () => passOn(url, { ...init, signal: null });
+        return Promise.reject(new TypeError('Network request failed'));
+      };
+      return () => send!();
+    },
+  };
+}
