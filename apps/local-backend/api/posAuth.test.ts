@@ -5,11 +5,15 @@ async function startSignIn() {
   const restaurant = await createRestaurant({ only: [] });
   const post = (step: string, body: object) =>
     restaurant.api<{ challenge: string }>(`/api/pos-auth/${step}`, body);
-  let { challenge } = await post('start', { email: ` ${restaurant.ownerEmail.toUpperCase()} ` });
+  const start = () => post('start', { email: ` ${restaurant.ownerEmail.toUpperCase()} ` });
+  let { challenge } = await start();
   return {
     restaurant,
     post,
     verify: (code: string) => post('verify', { challenge, code }),
+    async startAgain() {
+      ({ challenge } = await start());
+    },
     async resend() {
       ({ challenge } = await post('resend', { challenge }));
     },
@@ -33,11 +37,41 @@ it('takes a code once, and not after ten minutes', async () => {
   await expect(verify(await sentCode())).rejects.toThrow('expired');
 });
 
-it('allows five tries, and no new code straight away', async () => {
-  const { verify, resend, sentCode } = await startSignIn();
+it('allows five tries, then one a minute, however often the sign-in is started again', async () => {
+  const { restaurant, verify, resend, startAgain, sentCode } = await startSignIn();
   for (let tries = 0; tries < 5; tries++) await expect(verify('x')).rejects.toThrow('not correct');
-  await expect(verify(await sentCode())).rejects.toThrow('Too many wrong codes');
   await expect(resend()).rejects.toMatchObject({ status: 429 });
+  await startAgain();
+  await expect(verify(await sentCode())).rejects.toThrow('Too many wrong codes. Ask for another.');
+
+  await restaurant.advanceClock(30_000);
+  await startAgain();
+  await expect(verify(await sentCode())).rejects.toThrow('Try again in a minute');
+  await restaurant.advanceClock(30_000);
+  await expect(verify('x')).rejects.toThrow('not correct');
+  await expect(verify(await sentCode())).rejects.toThrow('Try again in a minute');
+  await restaurant.advanceClock(60_000);
+  expect(await verify(await sentCode())).toHaveProperty('session');
+});
+
+it('allows a delegate five passwords, also when they come at once, and then makes them wait', async () => {
+  const { restaurant, post } = await startSignIn();
+  const { restaurantId } = restaurant;
+  const email = `partner-${restaurantId}@korvel.test`;
+  await restaurant.control('new-reseller', {
+    email,
+    password: 'secret',
+    name: 'N',
+    restaurantIds: [restaurantId],
+  });
+  const attempt = (password: string) =>
+    post('password', { email, password }).catch((error: Error) => error.message);
+
+  const answers = await Promise.all([...'12345678'].map(attempt));
+  expect(answers.filter((answer) => answer === 'Wrong email address or password.')).toHaveLength(5);
+  expect(await attempt('secret')).toMatch('Too many wrong passwords');
+  await restaurant.advanceClock(60_000);
+  expect(await attempt('secret')).toHaveProperty('session');
 });
 
 it('lets no owner in by password', async () => {

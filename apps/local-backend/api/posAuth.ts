@@ -34,23 +34,48 @@ async function signedIn(backend: Backend, accountId: string) {
   };
 }
 
+/** Signs in whoever the function answers, or refuses as it does. */
+async function redeem(backend: Backend, name: string, args: Record<string, string>) {
+  const outcome = await backend.db.sql.call<{ accountId: string } | { refusal: string }>(name, args);
+  if ('refusal' in outcome) throw new Refusal(401, outcome.refusal);
+  return signedIn(backend, outcome.accountId);
+}
+
+const challengeFor = ({ email, phone }: Account, challenge: string, retryAfterSeconds: number) => ({
+  challenge,
+  destination: phone ? `•••• ${phone.slice(-4)}` : email,
+  deliveryChannel: phone ? 'sms' : 'email',
+  retryAfterSeconds,
+});
+
+/** The account's last code, while it is too new to be replaced. */
+async function freshChallenge({ db }: Backend, account: Account) {
+  const [last] = await db.sql<{ id: string; secondsSinceSent: number }>(
+    `select id, extract(epoch from private.account_now(account_id) - sent_at)::float as "secondsSinceSent"
+     from private.login_challenges where account_id = $1`,
+    [account.id],
+  );
+  const wait = last ? RESEND_WAIT_SECONDS - last.secondsSinceSent : 0;
+  // The tablet's countdown is rounded to whole seconds.
+  return last && wait > 1 ? challengeFor(account, last.id, Math.ceil(wait)) : null;
+}
+
 /** The account's earlier codes stop working. */
-async function sendCode({ db, outbox }: Backend, { id, email, phone }: Account) {
+async function sendCode({ db, outbox }: Backend, account: Account) {
   const code = String(randomInt(1_000_000)).padStart(6, '0');
   const challenge = await db.sql.value<string>(
     `with replaced as (delete from private.login_challenges where account_id = $1)
      insert into private.login_challenges (account_id, code_hash, sent_at)
      values ($1, private.hash_secret($2), private.account_now($1))
      returning id`,
-    [id, code],
+    [account.id, code],
   );
-  outbox.send({ kind: 'code', to: phone ?? email, text: `Your Korvel sign-in code is ${code}.` });
-  return {
-    challenge,
-    destination: phone ? `•••• ${phone.slice(-4)}` : email,
-    deliveryChannel: phone ? 'sms' : 'email',
-    retryAfterSeconds: RESEND_WAIT_SECONDS,
-  };
+  outbox.send({
+    kind: 'code',
+    to: account.phone ?? account.email,
+    text: `Your Korvel sign-in code is ${code}.`,
+  });
+  return challengeFor(account, challenge, RESEND_WAIT_SECONDS);
 }
 
 export const posSignInApi = apiRoutes()
@@ -61,46 +86,31 @@ export const posSignInApi = apiRoutes()
     if (!account) throw new Refusal(404, 'No account uses that email address.');
     if (account.isReview) return c.json(await signedIn(backend, account.id));
     if (account.role !== 'owner') return c.json({ method: 'password', role: account.role });
-    return c.json(await sendCode(backend, account));
+    return c.json((await freshChallenge(backend, account)) ?? (await sendCode(backend, account)));
   })
 
   .post('/api/pos-auth/resend', async (c) => {
     const { backend } = c.var;
     const { challenge } = await readBody(c, byChallenge);
-    const [account] = await backend.db.sql<Account & { secondsSinceSent: number }>(
-      `select account.*, extract(epoch from private.account_now(account.id) - c.sent_at)::float as "secondsSinceSent"
-       from (${ACCOUNTS}) account join private.login_challenges c on c.account_id = account.id
-       where c.id = $1`,
+    const [account] = await backend.db.sql<Account>(
+      `${ACCOUNTS} join private.login_challenges c on c.account_id = a.id where c.id = $1`,
       [challenge],
     );
     if (!account) throw new Refusal(410, START_AGAIN);
-    // The tablet's countdown is rounded to whole seconds.
-    if (account.secondsSinceSent < RESEND_WAIT_SECONDS - 1) {
-      throw new Refusal(429, 'Wait a moment before asking again.');
-    }
+    if (await freshChallenge(backend, account)) throw new Refusal(429, 'Wait a moment before asking again.');
     return c.json(await sendCode(backend, account));
   })
 
   .post('/api/pos-auth/verify', async (c) => {
-    const { backend } = c.var;
     const { challenge, code } = await readBody(c, byChallenge.extend({ code: z.string() }));
-    const outcome = await backend.db.sql.call<{ accountId: string } | { refusal: string }>(
-      'private.redeem_login_code',
-      { p_challenge_id: challenge, p_code: code },
-    );
-    if ('refusal' in outcome) throw new Refusal(401, outcome.refusal);
-    return c.json(await signedIn(backend, outcome.accountId));
+    const args = { p_challenge_id: challenge, p_code: code };
+    return c.json(await redeem(c.var.backend, 'private.redeem_login_code', args));
   })
 
   .post('/api/pos-auth/password', async (c) => {
-    const { backend } = c.var;
     const { email, password } = await readBody(c, byEmail.extend({ password: z.string() }));
-    const [account] = await backend.db.sql<Account>(
-      `${ACCOUNTS} where u.email = $1 and a.role <> 'owner' and private.secret_matches($2, a.password_hash)`,
-      [email, password],
-    );
-    if (!account) throw new Refusal(401, 'Wrong email address or password.');
-    return c.json(await signedIn(backend, account.id));
+    const args = { p_email: email, p_password: password };
+    return c.json(await redeem(c.var.backend, 'private.redeem_password', args));
   });
 
 export const posContextApi = apiRoutes().get('/api/pos-auth/context', async (c) =>

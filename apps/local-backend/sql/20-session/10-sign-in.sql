@@ -64,16 +64,41 @@ create function private.redeem_login_code(p_challenge_id uuid, p_code text) retu
 language plpgsql as $$
 declare
   v_challenge private.login_challenges;
+  v_now timestamptz;
 begin
   select * into v_challenge from private.login_challenges where id = p_challenge_id for update;
-  if not found or private.account_now(v_challenge.account_id) > v_challenge.sent_at + interval '10 minutes' then
+  v_now := private.account_now(v_challenge.account_id);
+  if not found or v_now > v_challenge.sent_at + interval '10 minutes' then
     return jsonb_build_object('refusal', 'That code has expired. Ask for another.');
   elsif v_challenge.wrong_tries >= 5 then
     return jsonb_build_object('refusal', 'Too many wrong codes. Ask for another.');
+  elsif not private.may_guess('code:' || v_challenge.account_id, v_now) then
+    return jsonb_build_object('refusal', 'Too many wrong codes. Try again in a minute.');
   elsif not private.secret_matches(p_code, v_challenge.code_hash) then
     update private.login_challenges set wrong_tries = wrong_tries + 1 where id = p_challenge_id;
+    perform private.count_wrong_guess('code:' || v_challenge.account_id, v_now);
     return jsonb_build_object('refusal', 'That code is not correct.');
   end if;
   delete from private.login_challenges where id = p_challenge_id;
   return jsonb_build_object('accountId', v_challenge.account_id);
+end $$;
+
+-- The same for a delegate's password.
+create function private.redeem_password(p_email text, p_password text) returns jsonb
+language plpgsql as $$
+declare
+  c_wrong constant jsonb := jsonb_build_object('refusal', 'Wrong email address or password.');
+  v_account private.accounts;
+begin
+  select a.* into v_account from private.accounts a join auth.users u using (id)
+  where u.email = p_email and a.role <> 'owner';
+  if not found then
+    return c_wrong;
+  elsif not private.may_guess('password:' || v_account.id, private.account_now(v_account.id)) then
+    return jsonb_build_object('refusal', 'Too many wrong passwords. Try again in a minute.');
+  elsif not private.secret_matches(p_password, v_account.password_hash) then
+    perform private.count_wrong_guess('password:' || v_account.id, private.account_now(v_account.id));
+    return c_wrong;
+  end if;
+  return jsonb_build_object('accountId', v_account.id);
 end $$;

@@ -5,14 +5,17 @@ create table private.staff_pins (
 );
 create index on private.staff_pins (restaurant_id);
 
--- Counted for each device, so that guessing at one till does not stop service at the others.
-create table private.pin_failures (
-  restaurant_id uuid not null references restaurants on delete cascade,
-  device_id text not null,
-  failures integer not null default 0,
-  locked_until timestamptz,
-  primary key (restaurant_id, device_id)
-);
+-- Wrong PINs are counted for each tablet's sign-in, so that guessing at one till does not stop service at the others.
+-- Reviewers and delegates can sign in again at will, so theirs are counted for the account.
+create function private.pin_subject(p_restaurant_id uuid) returns text
+language sql stable as $$
+  select concat_ws(':', 'pin', p_restaurant_id, case
+    when role = 'owner' and review_restaurant_id is null
+    then current_setting('request.jwt.claims')::jsonb ->> 'session_id'
+    else id::text
+  end)
+  from private.accounts where id = auth.uid()
+$$;
 
 create function private.staff_with_pin(p_restaurant_id uuid, p_pin text) returns uuid
 language sql stable as $$
@@ -36,47 +39,30 @@ begin
   on conflict (staff_id) do update set pin_hash = excluded.pin_hash;
 end $$;
 
--- The staff member whose PIN this is, or null. Five wrong PINs in a row lock the device for a minute, and each
--- further one for twice as long, up to sixteen. With `p_only_staff_id`, anybody else's PIN is a wrong one.
+-- The staff member whose PIN this is, or null. With `p_only_staff_id`, anybody else's PIN is a wrong one.
 create function private.try_pin(p_restaurant_id uuid, p_pin text, p_only_staff_id uuid default null) returns uuid
 language plpgsql as $$
 declare
   v_now timestamptz := private.now(p_restaurant_id);
-  v_count private.pin_failures;
+  v_subject text := private.pin_subject(p_restaurant_id);
   v_staff_id uuid;
 begin
-  -- The update changes nothing; it makes guesses that arrive together wait their turn.
-  insert into private.pin_failures as f (restaurant_id, device_id)
-  values (p_restaurant_id, coalesce(private.device_id(), ''))
-  on conflict (restaurant_id, device_id) do update set failures = f.failures
-  returning * into v_count;
-  if v_count.locked_until > v_now then
+  if not private.may_guess(v_subject, v_now) then
     return null;
   end if;
-
   v_staff_id := private.staff_with_pin(p_restaurant_id, p_pin);
-  if v_staff_id <> p_only_staff_id then
-    v_staff_id := null;
+  if v_staff_id = coalesce(p_only_staff_id, v_staff_id) then
+    return v_staff_id;
   end if;
-  v_count.failures := case when v_staff_id is null then v_count.failures + 1 else 0 end;
-  update private.pin_failures
-  set failures = v_count.failures,
-      locked_until = case when v_count.failures >= 5 then
-        v_now + interval '1 minute' * power(2, least(v_count.failures - 5, 4))
-      end
-  where restaurant_id = p_restaurant_id and device_id = v_count.device_id;
-  return v_staff_id;
+  perform private.count_wrong_guess(v_subject, v_now);
+  return null;
 end $$;
 
 create function get_pos_pin_retry_after_seconds(p_restaurant_id uuid) returns integer
 language plpgsql security definer set search_path = public as $$
 begin
   perform private.assert_access(p_restaurant_id);
-  return greatest(0, (
-    select ceil(extract(epoch from locked_until - private.now(p_restaurant_id)))
-    from private.pin_failures
-    where restaurant_id = p_restaurant_id and device_id = coalesce(private.device_id(), '')
-  ));
+  return private.seconds_until_next_guess(private.pin_subject(p_restaurant_id), private.now(p_restaurant_id));
 end $$;
 
 -- The staff record of the account that is signed in.
@@ -95,7 +81,8 @@ begin
   return v_staff_id;
 end $$;
 
--- Whether the owner still has to set a PIN; `p_pin` sets it first. It never replaces one.
+-- Whether the owner still has to set a PIN; `p_pin` sets it first. It never replaces one, and refuses the right PIN
+-- as it does any other: a refusal cannot be counted, so this would be a way to guess at it.
 create function setup_pos_owner_pin(p_restaurant_id uuid, p_pin text default null) returns boolean
 language plpgsql security definer set search_path = public as $$
 declare
@@ -104,11 +91,10 @@ declare
 begin
   if p_pin is null then
     return v_is_missing;
-  elsif v_is_missing then
-    perform private.set_staff_pin(v_staff_id, p_pin);
-  elsif private.staff_with_pin(p_restaurant_id, p_pin) is distinct from v_staff_id then
-    raise exception 'The owner PIN has already been set. Restart Korvel to continue.';
+  elsif not v_is_missing then
+    raise exception 'The owner PIN has already been set. Enter that PIN to continue.';
   end if;
+  perform private.set_staff_pin(v_staff_id, p_pin);
   return false;
 end $$;
 

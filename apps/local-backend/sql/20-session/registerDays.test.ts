@@ -107,15 +107,38 @@ it('takes an empty PIN only on a register without PINs, or from a delegate', asy
   );
 });
 
-it('locks only the device that guessed, and never replaces the owner’s PIN', async () => {
+it('counts wrong PINs past right ones and other device ids, and locks only that tablet, for a minute', async () => {
   const restaurant = await newRestaurant();
-  const [guessing, other] = [await registerAt(restaurant), await registerAt(restaurant)];
-  await Promise.all(['0001', '0002', '0003', '0004', '0005'].map((pin) => guessing.act('unlock', pin)));
-  expect(await guessing.act('unlock')).toBeUndefined();
-  expect(await other.act('unlock')).toBeDefined();
+  const session = await restaurant.control<Session>('new-session', { accountId: restaurant.ownerId });
+  const otherTablet = await registerAt(restaurant, connectDevice(restaurant.url, session.access_token));
+  const [guessing, disguised] = [await registerAt(restaurant), await registerAt(restaurant)];
+  const wait = () =>
+    restaurant.rpc('get_pos_pin_retry_after_seconds', { p_restaurant_id: restaurant.restaurantId });
 
-  const newPin = { p_restaurant_id: restaurant.restaurantId, p_pin: '8888' };
-  await expect(restaurant.rpc('setup_pos_owner_pin', newPin)).rejects.toThrow('already been set');
+  await Promise.all(['0001', '0002', '0003', '0004'].map((pin) => guessing.act('unlock', pin)));
+  expect(await guessing.act('unlock')).toBeDefined();
+  await disguised.act('unlock', '0005');
+  expect(await guessing.act('unlock')).toBeUndefined();
+  expect(await otherTablet.act('unlock')).toBeDefined();
+
+  for (const pin of ['0006', '0007']) {
+    await restaurant.advanceClock(60_000);
+    expect(await guessing.act('unlock')).toBeDefined();
+    await guessing.act('unlock', pin);
+    expect(await wait()).toBeGreaterThan(0);
+  }
+  await restaurant.advanceClock(11 * 60_000);
+  await guessing.act('unlock', '0008');
+  expect(await wait()).toBe(0);
+});
+
+it('never replaces the owner’s PIN, nor tells it from a wrong one in doing so', async () => {
+  const { rpc, restaurantId } = await createRestaurant({ only: [] });
+  const call = (name: string, p_pin: string) => rpc(name, { p_restaurant_id: restaurantId, p_pin });
+  await call('setup_pos_owner_pin', '1234');
+  for (const pin of ['8888', '1234'])
+    await expect(call('setup_pos_owner_pin', pin)).rejects.toThrow('already been set');
+  expect(await call('verify_pos_admin_pin', '1234')).toBe(true);
 });
 
 it('refuses shift times that cannot be', async () => {

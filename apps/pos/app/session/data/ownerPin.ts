@@ -1,3 +1,4 @@
+import { backendErrorCode } from '@/app/backend/rpc';
 import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
 import { showFailure } from '@/ui/notices/showNotices';
@@ -59,9 +60,18 @@ export function followOwnerPin(): Unsubscribe {
   return storeEffect(session, (state) => [state.selectedRestaurant, state.admin], checkAtLocation);
 }
 
+const isOwnerPin = (restaurantId: string, pin: string) =>
+  readSwitch('verify_pos_admin_pin', { p_restaurant_id: restaurantId, p_pin: pin });
+
+const isSetTo = async (restaurantId: string, pin: string) =>
+  !(await setupOwnerPin(restaurantId)) && isOwnerPin(restaurantId, pin);
+
 export async function saveAdminPin(pin: string): Promise<void> {
   const location = requireLocation();
-  await setupOwnerPin(location.id, pin);
+  // An earlier press may have set this very PIN, and lost its answer.
+  await setupOwnerPin(location.id, pin).catch(async (error: unknown) => {
+    if (!backendErrorCode(error) || !(await isSetTo(location.id, pin))) throw error;
+  });
   if (isStillAt(location.id)) patchSession({ adminPinStatus: 'ready' });
 }
 
@@ -69,7 +79,7 @@ export async function saveAdminPin(pin: string): Promise<void> {
 export async function confirmAdminSignOut(pin: string): Promise<void> {
   if (needsOwnerPin(session.get())) {
     const { id } = requireLocation();
-    if (!(await readSwitch('verify_pos_admin_pin', { p_restaurant_id: id, p_pin: pin }))) {
+    if (!(await isOwnerPin(id, pin))) {
       throw await pinRefusal(id, {
         notice: 'Enter the signed-in owner’s PIN.',
         failure: 'Owner PIN not recognised.',

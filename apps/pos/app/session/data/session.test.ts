@@ -12,6 +12,7 @@ async function startApp(device: Device) {
   const app = await device.start(async () => ({
     ...(await import('./startSession')),
     ...(await import('./sessionStore')),
+    ...(await import('./ownerPin')),
     ...(await import('./signIn')),
     ...(await import('./staffActions')),
     ...(await import('./systemDialogs')),
@@ -166,4 +167,16 @@ it('drops an unlock that is answered after a change of location', async () => {
     // The name was given at the other location, and stays there.
     activeRegister: { name: 'Register 1' },
   });
+});
+
+it('takes the owner’s new PIN again after its answer was lost, but no other', async () => {
+  const device = await signedInDevice(await newRestaurant({ only: [] }));
+  const app = await startApp(device);
+  await vi.waitUntil(() => app.session.get().adminPinStatus === 'required', 10_000);
+  device.answersToLose.push('setup_pos_owner_pin');
+  await expect(app.saveAdminPin('1234')).rejects.toThrow();
+
+  await expect(app.saveAdminPin('4321')).rejects.toThrow('already been set');
+  await app.saveAdminPin('1234');
+  expect(app.session.get().adminPinStatus).toBe('ready');
 });
