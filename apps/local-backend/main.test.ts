@@ -1,7 +1,7 @@
 // The backend as `npm start` runs it: a process of its own, on a data folder.
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -12,8 +12,10 @@ import { createStorage } from './gateway/storage';
 import { startBackend } from './startBackend';
 import { connectDevice } from './testing/createRestaurant';
 import { answerOf } from './testing/testBackend';
-import { createTestDatabase } from './testing/testDatabase';
+import { createTestDatabase, runOnServer } from './testing/testDatabase';
+import { watchTable } from './testing/watchTable';
 
+const APP_ORIGIN = 'http://localhost:8081';
 const folder = mkdtempSync(join(tmpdir(), 'korvel-main-'));
 const [dataFolder, webFolder] = [join(folder, 'data'), join(folder, 'web')];
 const database = await createTestDatabase();
@@ -27,7 +29,7 @@ writeFileSync(join(folder, 'secret.txt'), 'secret');
 /** Settles when the backend is serving, or has ended. */
 async function launch(...flags: string[]) {
   const main = join(import.meta.dirname, 'main.ts');
-  const usual = ['--port', '0', '--data', dataFolder, '--web', webFolder];
+  const usual = ['--port', '0', '--data', dataFolder, '--web', webFolder, '--origin', APP_ORIGIN];
   const child = spawn(process.execPath, ['--import', 'tsx', main, ...usual, ...flags], {
     env: { ...process.env, DATABASE_URL: database?.url },
   });
@@ -56,8 +58,8 @@ afterAll(async () => {
 let { url } = await launch();
 
 /** Unlike `fetch`, sends the path and the headers exactly as given. */
-async function send(method: string, path: string, headers = {}) {
-  const [response] = await once(request(url, { method, path, headers }).end(), 'response');
+async function send(method: string, path: string, headers = {}, body?: string) {
+  const [response] = await once(request(url, { method, path, headers }).end(body), 'response');
   return { status: response.statusCode, body: await json(response) };
 }
 
@@ -101,7 +103,37 @@ describe('serving', () => {
   });
 
   test.each([
-    ['outbox', { origin: 'http://localhost:8081' }, 200],
+    [{}, 404],
+    [{ origin: APP_ORIGIN }, 404],
+    [{ origin: 'http://192.168.1.20:4600', host: '192.168.1.20:4600' }, 404],
+    [{ origin: 'https://elsewhere.example' }, 403],
+    [{ origin: 'http://localhost:3000' }, 403],
+    [{ origin: 'http://rebound.example', host: 'rebound.example' }, 403],
+    [{ origin: 'null' }, 403],
+  ])('only the app’s own pages may start a sign-in: %o is answered %i', async (headers, status) => {
+    const body = JSON.stringify({ email: 'nobody@korvel.test' });
+    expect((await send('POST', '/api/pos-auth/start', headers, body)).status).toBe(status);
+  });
+
+  test.runIf(database)(
+    'it outlives the loss of its database connections, and goes on telling of changes',
+    async () => {
+      const { session, restaurantId } = await newRestaurant();
+      const changes = await watchTable(connectDevice(url, session.access_token).client, 'customers');
+      await runOnServer(
+        database!.url,
+        `select pg_terminate_backend(pid) from pg_stat_activity where datname = current_database() and pid <> pg_backend_pid();
+       insert into customers (restaurant_id, full_name) values ('${restaurantId}', 'Meanwhile')`,
+      );
+      await expect
+        .poll(() => changes, { timeout: 20_000 })
+        .toMatchObject([{ new: { full_name: 'Meanwhile' } }]);
+      expect((await restaurantsOf(await newRestaurant())).data).toHaveLength(1);
+    },
+  );
+
+  test.each([
+    ['outbox', { origin: APP_ORIGIN }, 200],
     ['outbox', { origin: 'https://elsewhere.example' }, 403],
     ['outbox', { origin: 'null' }, 403],
     ['outbox', { host: 'rebound.example' }, 403],
@@ -147,5 +179,16 @@ describe('starting', { timeout: 120_000 }, () => {
     ({ url } = await launch('--reset'));
     expect((await restaurantsOf(restaurant)).status).toBe(401);
     expect((await restaurantsOf(await newRestaurant())).data).toHaveLength(1);
+  });
+
+  test.skipIf(database)('a damaged folder gives one sentence, and is left as it is', async () => {
+    await killAll();
+    const control = join(dataFolder, 'database/global/pg_control');
+    writeFileSync(control, 'damaged');
+    expect(await launch()).toMatchObject({
+      exitCode: 1,
+      complaint: expect.stringMatching(/^The data.*--reset.*$/),
+    });
+    expect(readFileSync(control, 'utf8')).toBe('damaged');
   });
 });

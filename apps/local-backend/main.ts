@@ -11,6 +11,7 @@ const FLAGS = {
   memory: { type: 'boolean' },
   reset: { type: 'boolean' },
   web: { type: 'string' },
+  origin: { type: 'string', multiple: true },
 } as const;
 
 function readFlags() {
@@ -34,6 +35,7 @@ function readOptions(): BackendOptions {
     dataFolder: flags.memory ? undefined : resolve(flags.data),
     reset: flags.reset,
     webFolder: flags.web && resolve(flags.web),
+    appOrigins: flags.origin,
     databaseUrl: process.env.DATABASE_URL || undefined,
     publicKey: process.env.KORVEL_PUBLIC_KEY || undefined,
     onMessage: ({ to, text }) => console.log(`To ${to}: ${text}`),

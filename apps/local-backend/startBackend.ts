@@ -10,6 +10,7 @@ import { createOutbox, type OutboxMessage } from './control/outbox';
 import { createAuth } from './gateway/auth/auth';
 import { authRoutes } from './gateway/auth/authRoutes';
 import { listen } from './gateway/httpServer';
+import { onlyFromOrigins } from './gateway/origins';
 import { createRealtime } from './gateway/realtime/realtime';
 import { refusalOf } from './gateway/refusal';
 import { restRoutes } from './gateway/rest/restRoutes';
@@ -25,17 +26,20 @@ export interface BackendOptions extends DataOptions {
   publicKey?: string;
   /** The app's browser build, to serve beside the backend. */
   webFolder?: string;
+  /** Where the app is served from, when not from here. */
+  appOrigins?: string[];
   onMessage?(message: OutboxMessage): void;
 }
 
-function allRoutes(backend: Backend, webFolder: string | undefined) {
+function allRoutes(backend: Backend, { webFolder, appOrigins = [] }: BackendOptions) {
   const app = new Hono()
     .onError((error, c) => {
       const { status, message } = refusalOf(error);
       return c.json({ error: message }, status);
     })
     .notFound((c) => c.json({ error: 'Not found.' }, 404))
-    .use(cors({ maxAge: 600 }))
+    .use(onlyFromOrigins(appOrigins))
+    .use(cors({ origin: (allowed) => allowed, maxAge: 600 }))
     .use(bodyLimit({ maxSize: MAX_BODY_BYTES, onError: (c) => c.json({ error: 'This is too large.' }, 413) }))
     .route('/rest/v1', restRoutes(backend.db, backend.auth))
     .route('/auth/v1', authRoutes(backend.db, backend.auth))
@@ -58,7 +62,7 @@ async function open(options: BackendOptions, onClose: OnClose): Promise<Backend>
   onClose(realtime.close);
 
   const backend = { url, db, auth, storage, outbox: createOutbox(options.onMessage) };
-  answer = getRequestListener(allRoutes(backend, options.webFolder).fetch);
+  answer = getRequestListener(allRoutes(backend, options).fetch);
   server.on('upgrade', realtime.upgrade);
   // Stop taking requests before the database goes.
   onClose(() => server.close().closeAllConnections());

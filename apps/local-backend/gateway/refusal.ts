@@ -16,6 +16,8 @@ export class Refusal extends Error {
 /** Why the backend will not start: one sentence, shown without a stack trace. */
 export class StartRefusal extends Error {}
 
+const NUMBER_OUT_OF_RANGE = '22003';
+
 const STATUS_BY_SQL_STATE: [prefix: string, status: ContentfulStatusCode][] = [
   ['42501', 403],
   ['23503', 409],
@@ -39,7 +41,8 @@ export function refusalOf(error: unknown): Refusal {
   if (error instanceof Refusal) return error;
   if (error instanceof Error && 'severity' in error) {
     const { code = '', detail, hint } = error as { code?: string; detail?: string; hint?: string };
-    return new Refusal(statusOf(code), error.message, code, detail, hint);
+    const message = code === NUMBER_OUT_OF_RANGE ? 'This amount is too large.' : error.message;
+    return new Refusal(statusOf(code), message, code, detail, hint);
   }
   console.error(error);
   return new Refusal(500, 'The request could not be completed.');

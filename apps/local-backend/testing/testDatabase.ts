@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import pg from 'pg';
 
-async function runOnServer(serverUrl: string, statement: string) {
+export async function runOnServer(serverUrl: string, statement: string) {
   const client = new pg.Client(serverUrl);
   await client.connect();
   await client.query(statement).finally(() => client.end());

@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs';
-import { mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { access, mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { PGlite, type PGliteOptions, type Transaction } from '@electric-sql/pglite';
 import { pgcrypto } from '@electric-sql/pglite/contrib/pgcrypto';
@@ -41,6 +41,8 @@ export async function openFolderDriver(folder: string): Promise<Driver> {
     await (await boot({ dataDir: draft })).close();
     await rename(draft, folder);
   }
+  // Without this file the folder would be taken for an empty one, and written over.
+  await access(join(folder, 'PG_VERSION'));
   return driverOf(await boot({ dataDir: folder }));
 }
 

@@ -27,6 +27,8 @@ const COMPARISONS = new Map(
 
 // The embedded database does not survive a stack overflow, so whatever can nest is bounded before it gets there.
 const MAX_PATH_STEPS = 16;
+// Each wildcard of a pattern is one more level.
+const MAX_PATTERN_LENGTH = 256;
 
 /** A column, or a path into one such as `snapshot->address->>city`. */
 export function field(scope: Scope, text: string): { sql: string; type: string } {
@@ -56,6 +58,7 @@ function comparison(scope: Scope, name: string, operator: string, value: string)
     return `${sql} = any (${scope.bind(values)}::text[]::${type}[])`;
   }
   if (operator === 'like' || operator === 'ilike') {
+    if (value.length > MAX_PATTERN_LENGTH) throw malformed('pattern', value);
     return `${sql} ${operator} ${scope.bind(value.replaceAll('*', '%'))}::text`;
   }
   const symbol = COMPARISONS.get(operator);

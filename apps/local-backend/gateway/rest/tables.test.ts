@@ -87,6 +87,7 @@ test.each([
   'orders?note=eq.%00',
   'orders?note->>a=eq.1',
   'orders?placed_at=ilike.x',
+  `orders?note=like.${'*x'.repeat(8_000)}`,
   'orders?1=1;drop table orders=eq.1',
   'orders?or=()',
   'orders?or=(id)',
