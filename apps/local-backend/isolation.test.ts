@@ -1,9 +1,11 @@
-// Everything here is read from the catalogue, so a new table, function or endpoint is covered as it is added.
+// Everything here is read from the catalogue, so a new table or function is covered as it is added, and a new
+// endpoint fails until it has a request in `testing/endpointRequests.ts`.
 import { describe, expect, test } from 'vitest';
 import { signedInRoutes } from './api/routes';
 import { DEFAULT_PUBLIC_KEY } from './backend';
 import { readCatalogue } from './gateway/database/catalogue';
 import { connectDevice, createRestaurant } from './testing/createRestaurant';
+import { ENDPOINTS_OF_NO_RESTAURANT, endpointRequests, SECRET_NAME } from './testing/endpointRequests';
 import { insertSampleService } from './testing/sampleService';
 import { argumentsFor, crossedKeys, idsIn, rowsOf, takesId } from './testing/tenantProbe';
 import { watchTable } from './testing/watchTable';
@@ -99,21 +101,45 @@ describe('functions', () => {
   }
 });
 
-test('endpoints need a token, and show nothing of another restaurant', async () => {
-  const before = await rowsOf(victim);
-  const request = { restaurant: victim.restaurantId, restaurantId: victim.restaurantId };
-  for (const { method, path } of signedInRoutes.flatMap(({ routes }) => routes)) {
-    const verb = method === 'ALL' ? 'GET' : method;
-    const call = [
-      `${path}?${new URLSearchParams(request)}`,
-      verb === 'GET' ? undefined : request,
-      verb,
-    ] as const;
-    await expect(signedOut.api(...call), path).rejects.toMatchObject({ status: 401 });
-    const answer = await stranger.api(...call).catch((error: Error) => error.message);
-    expect(leakedBy(answer, request), path).toEqual([]);
+describe('endpoints', async () => {
+  const victim = await createRestaurant();
+  const requests = await endpointRequests(victim);
+  const { restaurantId: own } = victim;
+  const ownIds = new Set(idsIn(await rowsOf(victim)));
+
+  test('every one is tried here', () => {
+    const routes = signedInRoutes
+      .flatMap(({ routes }) => routes)
+      .map(({ method, path }) => `${method} ${path}`);
+    const tried = requests.map(({ path, body }) => `${body ? 'POST' : 'GET'} ${path.split('?')[0]}`);
+    expect(new Set([...tried, ...ENDPOINTS_OF_NO_RESTAURANT])).toEqual(new Set(routes));
+  });
+
+  test.each(ENDPOINTS_OF_NO_RESTAURANT)('%s needs a token', async (endpoint) => {
+    const [method, path = ''] = endpoint.split(' ');
+    await expect(signedOut.api(path, undefined, method)).rejects.toMatchObject({ status: 401 });
+  });
+
+  for (const request of requests) {
+    const { path, body } = request;
+    test(`${body ? 'POST' : 'GET'} ${path.split('?')[0]} serves its owner alone`, async () => {
+      const before = await rowsOf(victim);
+      await expect(signedOut.api(path, body)).rejects.toMatchObject({ status: 401 });
+      await expect(stranger.api(path, body)).rejects.toThrow(/access|not been paid/);
+
+      // A caller's own restaurant must not be a way in for other ids.
+      const mixed: typeof request = JSON.parse(
+        JSON.stringify(request).replaceAll(own, stranger.restaurantId),
+      );
+      const answer = await stranger.api(mixed.path, mixed.body).catch((error: Error) => error.message);
+      expect(idsIn(answer).filter((id) => ownIds.has(id) && !idsIn(mixed).includes(id))).toEqual([]);
+      expect(JSON.stringify(answer)).not.toContain(SECRET_NAME);
+      expect(await rowsOf(victim)).toEqual(before);
+      expect(await crossedKeys(victim, catalogue)).toEqual([]);
+
+      await victim.api(path, body);
+    });
   }
-  expect(await rowsOf(victim)).toEqual(before);
 });
 
 test("a watch hears nothing of another restaurant's rows, not even that they are deleted", async () => {
