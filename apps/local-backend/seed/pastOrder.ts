@@ -115,6 +115,8 @@ export function pastOrder(occasion: Occasion) {
       amount,
       captured_amount: amount,
     },
-    refunds: card?.refunded_amount ? [{ ...refund, amount: card.refunded_amount }] : [],
+    refunds: card?.refunded_amount
+      ? [{ ...refund, register_day_id: occasion.dayId, amount: card.refunded_amount }]
+      : [],
   };
 }

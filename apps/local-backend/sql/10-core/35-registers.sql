@@ -39,3 +39,9 @@ create function private.open_register_day_id(p_restaurant_id uuid) returns uuid
 language sql stable as $$
   select id from pos_register_days where restaurant_id = p_restaurant_id and status = 'open'
 $$;
+
+-- The same for whatever takes money. The close waits for it, so that the count and the report have it too.
+create function private.hold_open_register_day(p_restaurant_id uuid) returns uuid
+language sql as $$
+  select id from pos_register_days where restaurant_id = p_restaurant_id and status = 'open' for share
+$$;

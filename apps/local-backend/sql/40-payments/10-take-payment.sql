@@ -50,7 +50,7 @@ create function private.take_payment(
 ) returns payment_transactions
 language plpgsql as $$
 declare
-  v_day_id uuid := private.open_register_day_id(p_order.restaurant_id);
+  v_day_id uuid := private.hold_open_register_day(p_order.restaurant_id);
   v_tip bigint := coalesce(p_tip, 0);
   v_amount bigint := p_order.customer_total_amount + v_tip;
   v_is_cash boolean := p_method = 'cash';

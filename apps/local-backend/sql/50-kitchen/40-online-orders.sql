@@ -90,7 +90,7 @@ begin
     update payment_transactions
     set status = 'succeeded', provider = 'stripe', payment_method = 'card', card_brand = 'visa', card_last4 = '4242',
         provider_payment_id = 'pi_' || replace(id::text, '-', ''), captured_amount = amount,
-        register_day_id = v_order.register_day_id
+        register_day_id = private.hold_open_register_day(p_restaurant_id)
     where id = v_transaction_id;
   end if;
 

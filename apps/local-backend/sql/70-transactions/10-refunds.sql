@@ -8,10 +8,30 @@ create table private.refunds (
   reason text not null default 'requested_by_customer',
   status text not null default 'submitted' check (status in ('submitted', 'succeeded', 'failed')),
   failure_message text not null default '',
+  -- The day whose report has it, once that has closed.
+  register_day_id uuid references pos_register_days,
   unique (payment_id, request_id)
 );
 create index on private.refunds (restaurant_id);
 call private.stamp_times('private.refunds');
+
+-- Amounts are stored in hundredths whatever the currency, but the provider counts in each currency's own minor unit.
+-- The app's `paymentCurrencyDigits` has the same lists.
+create function private.hundredths_per_minor_unit(p_currency text) returns numeric
+language sql immutable as $$
+  select case
+    when p_currency in (
+      'BIF', 'CLP', 'DJF', 'GNF', 'JPY', 'KMF', 'KRW', 'MGA', 'PYG', 'RWF', 'VND', 'VUV', 'XAF', 'XOF', 'XPF'
+    ) then 100
+    when p_currency in ('BHD', 'JOD', 'KWD', 'OMR', 'TND') then 0.1
+    else 1
+  end
+$$;
+
+create function private.in_minor_units(p_hundredths integer, p_currency text) returns bigint
+language sql immutable as $$
+  select round(p_hundredths / private.hundredths_per_minor_unit(p_currency))
+$$;
 
 -- The id that a payment's next refund must carry. It changes only when a refund is made, so two devices that
 -- looked at the same balance cannot both act on it.
@@ -34,9 +54,9 @@ language sql stable as $$
     'id', p_payment.id,
     'payment_transaction_id', p_payment.id,
     'currency', p_payment.currency,
-    'gross_amount', p_payment.amount,
-    'refunded_amount', p_payment.refunded_amount,
-    'remaining', private.refundable_amount(p_payment),
+    'gross_amount', private.in_minor_units(p_payment.amount, p_payment.currency),
+    'refunded_amount', private.in_minor_units(p_payment.refunded_amount, p_payment.currency),
+    'remaining', private.in_minor_units(private.refundable_amount(p_payment), p_payment.currency),
     'status', case
       when p_payment.refunded_amount = 0 then p_payment.status
       when p_payment.refunded_amount < p_payment.amount then 'partially_refunded'
@@ -46,7 +66,10 @@ language sql stable as $$
     'refundRequestId', private.next_refund_request_id(p_payment.id),
     'refunds', coalesce(
       jsonb_agg(
-        jsonb_build_object('id', id, 'amount', amount, 'status', status, 'failure_message', failure_message)
+        jsonb_build_object(
+          'id', id, 'amount', private.in_minor_units(amount, p_payment.currency), 'status', status,
+          'failure_message', failure_message
+        )
         order by created_at
       ),
       '[]'
@@ -78,6 +101,8 @@ language plpgsql security definer set search_path = public as $$
 declare
   v_payment payment_transactions;
   v_refund private.refunds;
+  v_left integer;
+  v_hundredths numeric;
 begin
   perform private.assert_access((select restaurant_id from orders where id = p_order_id));
   select * into v_payment from payment_transactions
@@ -88,11 +113,18 @@ begin
   end if;
 
   select * into v_refund from private.refunds
-  where payment_id = p_payment_id and request_id = p_request_id and amount = p_amount and reason = p_reason;
+  where payment_id = p_payment_id and request_id = p_request_id and reason = p_reason
+    and private.in_minor_units(amount, v_payment.currency) = p_amount;
   if found then
     return jsonb_build_object('id', v_refund.id, 'status', v_refund.status);
   end if;
 
+  v_left := private.refundable_amount(v_payment);
+  -- All that is offered takes with it any hundredths that the currency has no coin for.
+  v_hundredths := case
+    when p_amount = private.in_minor_units(v_left, v_payment.currency) then v_left
+    else p_amount * private.hundredths_per_minor_unit(v_payment.currency)
+  end;
   if private.is_delegate() then
     raise exception 'An authorized owner is required to issue refunds.' using errcode = 'PT403';
   elsif p_request_id <> private.next_refund_request_id(p_payment_id) then
@@ -100,12 +132,14 @@ begin
       using errcode = 'PT409';
   elsif v_payment.dispute_status in ('under_review', 'lost') then
     raise exception 'This payment is disputed and cannot be refunded.' using errcode = 'PT409';
-  elsif p_amount > private.refundable_amount(v_payment) then
+  elsif v_hundredths > v_left then
     raise exception 'This is more than is left to refund.' using errcode = 'PT409';
+  elsif v_hundredths <> round(v_hundredths) then
+    raise exception 'Enter an amount with up to two decimal places.';
   end if;
 
   insert into private.refunds (restaurant_id, payment_id, request_id, amount, reason)
-  values (v_payment.restaurant_id, p_payment_id, p_request_id, p_amount, p_reason)
+  values (v_payment.restaurant_id, p_payment_id, p_request_id, v_hundredths, p_reason)
   returning * into v_refund;
   return jsonb_build_object('id', v_refund.id, 'status', v_refund.status);
 end $$;

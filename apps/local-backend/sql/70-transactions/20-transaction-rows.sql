@@ -46,28 +46,32 @@ language sql stable as $$
   )) || jsonb_build_object('disputeStatus', p_payment.dispute_status)
 $$;
 
--- One text for each choice made on a line: "Large", "2 × Bacon", "No onions".
-create function private.line_options(p_item order_items) returns text[]
-language sql stable set search_path = public as $$
-  select
+-- One text for each choice made on a line: "Large", "2 × Bacon", "No onions". The choices made on the item behind a
+-- modifier, such as a meal's burger, follow that modifier.
+create function private.line_options(p_restaurant_id uuid, p_configuration jsonb) returns text[]
+language plpgsql stable set search_path = public as $$
+begin
+  return
     array(
       select title
-      from jsonb_path_query(p_item.configuration_snapshot, '$.variations[*].variationId')
-        with ordinality as chosen(variation_id, place)
+      from jsonb_path_query(p_configuration, '$.variations[*].variationId') with ordinality as chosen(variation_id, place)
       cross join lateral (
-        select id, title from item_variations where restaurant_id = p_item.restaurant_id
+        select id, title from item_variations where restaurant_id = p_restaurant_id
         union
-        select id, title from variations where restaurant_id = p_item.restaurant_id
+        select id, title from variations where restaurant_id = p_restaurant_id
       ) offered
       where offered.id::text = variation_id #>> '{}'
       order by place
     )
     || array(
-      select concat(nullif(modifier ->> 'quantity', '1') || ' × ', modifier ->> 'modifierTitle')
-      from jsonb_path_query(p_item.configuration_snapshot, '$.modifiers[*]') modifier
+      select unnest(
+        concat(nullif(modifier ->> 'quantity', '1') || ' × ', modifier ->> 'modifierTitle')
+        || private.line_options(p_restaurant_id, modifier -> 'nestedItem')
+      )
+      from jsonb_path_query(p_configuration, '$.modifiers[*]') modifier
     )
-    || array(select jsonb_path_query(p_item.configuration_snapshot, '$.tweaks[*].text') #>> '{}')
-$$;
+    || array(select jsonb_path_query(p_configuration, '$.tweaks[*].text') #>> '{}');
+end $$;
 
 create function private.transaction_order(p_order orders, p_locale text) returns jsonb
 language sql stable set search_path = public as $$
@@ -109,7 +113,7 @@ language sql stable set search_path = public as $$
     'items', (
       select coalesce(jsonb_agg(jsonb_build_object(
         'id', id, 'title', title_snapshot, 'quantity', quantity,
-        'options', private.line_options(order_items),
+        'options', private.line_options(restaurant_id, configuration_snapshot),
         'unitPriceAmount', unit_price_amount,
         -- Before its own discount, as the subtotal is.
         'lineTotalAmount', line_total_amount + coalesce((configuration_snapshot #>> '{discount,amountMinor}')::integer, 0)

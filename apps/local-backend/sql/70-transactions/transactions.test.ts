@@ -1,16 +1,18 @@
 import { randomUUID } from 'node:crypto';
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import type { TransactionsPage } from '@/transactions/model/list/transactionsQuery';
 import { paymentDisplayStatus } from '@/transactions/model/paymentStatus';
-import type { PaymentAdjustments } from '@/transactions/model/refunds/adjustments';
-import type { SavedReport } from '@/transactions/model/reports/savedReport';
+import { type PaymentAdjustments, withRefundState } from '@/transactions/model/refunds/adjustments';
+import type { ReportSnapshot, SavedReport } from '@/transactions/model/reports/savedReport';
+import type { Session } from '../../gateway/auth/auth';
 import { insertPastTrade } from '../../seed/pastTrade';
-import { createRestaurant, type TestRestaurant } from '../../testing/createRestaurant';
-import { openRegister } from '../../testing/openRegister';
+import { connectDevice, createRestaurant, type TestRestaurant } from '../../testing/createRestaurant';
+import { openRegister, type TestRegister } from '../../testing/openRegister';
 import { placeOnlineOrder } from '../../testing/placeOnlineOrder';
 import { openSampleTab, sampleLine } from '../../testing/sampleTab';
 
-const withMenu = () => createRestaurant({ only: ['menu'], now: '2026-06-12T12:30:00+01:00' });
+const withMenu = (columns = {}) =>
+  createRestaurant({ only: ['menu'], now: '2026-06-12T12:30:00+01:00', columns });
 
 const pageOf = ({ api, restaurantId }: TestRestaurant, query = '') =>
   api<TransactionsPage>(`/api/pos/transactions?restaurant=${restaurantId}&${query}`);
@@ -75,7 +77,14 @@ describe('the list', async () => {
     );
     const line = {
       variations: [{ variationId: size!.id }],
-      modifiers: [1, 2].map((quantity) => ({ modifierTitle: 'Bacon', quantity })),
+      modifiers: [
+        {
+          modifierTitle: 'Fries',
+          quantity: 1,
+          nestedItem: { modifiers: [{ modifierTitle: 'Cheese', quantity: 1 }] },
+        },
+        { modifierTitle: 'Bacon', quantity: 2, nestedItem: null },
+      ],
       tweaks: [{ text: 'No onion' }],
     };
     await restaurant.sql('update order_items set configuration_snapshot = $2 where order_id = $1', [
@@ -83,7 +92,13 @@ describe('the list', async () => {
       line,
     ]);
     const { rows } = await pageOf(restaurant, 'mode=test');
-    expect(rows[0]?.order.items[0]?.options).toEqual([size!.title, 'Bacon', '2 × Bacon', 'No onion']);
+    expect(rows[0]?.order.items[0]?.options).toEqual([
+      size!.title,
+      'Fries',
+      'Cheese',
+      '2 × Bacon',
+      'No onion',
+    ]);
   });
 });
 
@@ -107,6 +122,14 @@ it('lists a discounted line at its full price, so that the lines add up to the s
     discountAmount: 500,
     totalAmount: 2150,
   });
+});
+
+it('refuses an order that comes to more than can be stored in plain words', async () => {
+  const restaurant = await withMenu();
+  const lines = [sampleLine('Wine', 2_147_483_647, 2)];
+  await expect(openSampleTab(restaurant, await openRegister(restaurant), lines)).rejects.toThrow(
+    'This amount is too large.',
+  );
 });
 
 describe('a refund', () => {
@@ -143,11 +166,36 @@ describe('a refund', () => {
     expect(await read()).toMatchObject({ refunded_amount: 2100, refunds: [{ status: 'succeeded' }] });
   });
 
-  it('cannot be seen or made by another restaurant', async () => {
-    const [restaurant, stranger] = [await withMenu(), await withMenu()];
-    const { read, refund } = await refundableOrder({ ...restaurant, api: stranger.api });
-    await expect(read()).rejects.toMatchObject({ status: 403 });
-    await expect(refund(1, 'any')).rejects.toMatchObject({ status: 403 });
+  it.each([
+    ['JPY', 21, 5],
+    ['KWD', 21_000, 5_000],
+  ])('is counted in the minor units of %s, and listed in hundredths', async (currency, whole, part) => {
+    const restaurant = await withMenu({ currency });
+    const { read, refund } = await refundableOrder(restaurant);
+    const [unrefunded] = (await pageOf(restaurant)).rows;
+    await expect(refund(whole + 1)).rejects.toThrow('more than is left');
+    await refund(part);
+    await restaurant.control('settle-refunds');
+
+    const payment = await read();
+    expect(payment).toMatchObject({
+      gross_amount: whole,
+      remaining: whole - part,
+      refunds: [{ amount: part }],
+    });
+    expect((await pageOf(restaurant)).rows[0]?.refundedAmount).toBe(500);
+    expect(withRefundState(unrefunded!, { [payment.id]: payment }).refundedAmount).toBe(500);
+  });
+
+  it('cannot be made by a delegate, who may see the payment', async () => {
+    const restaurant = await withMenu();
+    const email = `support-${restaurant.restaurantId}@korvel.test`;
+    const accountId = await restaurant.control('new-superadmin', { email, password: 'secret' });
+    const session = await restaurant.control<Session>('new-session', { accountId });
+    const { api } = connectDevice(restaurant.url, session.access_token);
+    const { read, refund } = await refundableOrder({ ...restaurant, api });
+    await expect(refund(1)).rejects.toThrow('An authorized owner');
+    expect(await read()).toMatchObject({ remaining: 2100 });
   });
 });
 
@@ -159,6 +207,29 @@ describe('a report', () => {
        where id = $1`,
       [dayId],
     );
+
+  async function closeOut(restaurant: TestRestaurant, register: TestRegister) {
+    await startClosing(restaurant, register.registerDayId);
+    await restaurant.sql('update pos_register_days set cash_register_id = $2 where id = $1', [
+      register.registerDayId,
+      register.registerId,
+    ]);
+    await restaurant.rpc('record_pos_control_sum', { ...register.at, p_amount_minor: 10_000 });
+    const report = await restaurant.rpc<ReportSnapshot>('get_pos_closeout_report_v2', register.at);
+    await restaurant.rpc('acknowledge_pos_closeout_report', register.at);
+    return report;
+  }
+
+  const payByCard = (
+    { rpc }: Pick<TestRestaurant, 'rpc'>,
+    tab: { id: string; staffId: string },
+    isTest = false,
+  ) =>
+    rpc('complete_pos_external_card_payment', {
+      p_tab_id: tab.id,
+      p_staff_id: tab.staffId,
+      p_is_test: isTest,
+    });
 
   async function tradingDay() {
     const restaurant = await withMenu();
@@ -235,5 +306,71 @@ describe('a report', () => {
     await refund(100);
     await restaurant.control('settle-refunds');
     expect(await count(12_150)).toEqual({ ...first, actual_cash_minor: 12_150, cash_difference_minor: 0 });
+  });
+
+  it('closes a day of test sales alone with live figures, but for a device in test mode', async () => {
+    const restaurant = await withMenu();
+    const register = await openRegister(restaurant);
+    await payByCard(restaurant, await openSampleTab(restaurant, register), true);
+    expect(await closeOut(restaurant, register)).toMatchObject({
+      is_test: false,
+      gross_sales_minor: 0,
+      register_name: 'Front counter',
+    });
+    const inTestMode = restaurant.client
+      .rpc('get_pos_closeout_report_v2', register.at)
+      .setHeader('x-pos-test-mode', 'true');
+    expect((await inTestMode).data).toMatchObject({ is_test: true, gross_sales_minor: 650 });
+  });
+
+  it('has each refund on the day that it was confirmed, and on no other', async () => {
+    const { restaurant, register, refund } = await tradingDay();
+    await refund(100);
+    expect(await closeOut(restaurant, register)).toMatchObject({
+      card_refunds_minor: 500,
+      earlier_day_refunds_minor: 0,
+    });
+    await restaurant.control('settle-refunds');
+
+    const nextDay = await openRegister(restaurant);
+    await refund(20);
+    await restaurant.control('settle-refunds');
+    expect(await closeOut(restaurant, nextDay)).toMatchObject({
+      payment_count: 0,
+      card_refunds_minor: 120,
+      earlier_day_refunds_minor: 120,
+    });
+    expect(await closeOut(restaurant, await openRegister(restaurant))).toMatchObject({
+      card_refunds_minor: 0,
+    });
+  });
+
+  it('has a payment that was in flight at the close, at whichever register', async () => {
+    const restaurant = await withMenu();
+    const bar = restaurant.anotherDevice();
+    const register = await openRegister(restaurant);
+    const tab = await openSampleTab(
+      bar,
+      await openRegister(restaurant, { deviceId: bar.deviceId, name: 'Bar' }),
+    );
+    // This payment dawdles once it has been written.
+    await restaurant.sql(
+      `create function private.dawdle() returns trigger language plpgsql as $$ begin perform pg_sleep(1); return null; end $$`,
+    );
+    await restaurant.sql(
+      `create trigger dawdle after insert on payment_transactions for each row
+       when (new.restaurant_id = '${restaurant.restaurantId}') execute function private.dawdle()`,
+    );
+    onTestFinished(async () => void (await restaurant.sql('drop function private.dawdle cascade')));
+
+    const payment = payByCard(bar, tab);
+    const hasGotSoFar = `select exists (select from pg_stat_activity where wait_event = 'PgSleep')
+      or exists (select from orders where pos_tab_id = $1)`;
+    await vi.waitUntil(() => restaurant.sql.value(hasGotSoFar, [tab.id]), { timeout: 30_000 });
+    expect(await closeOut(restaurant, register)).toMatchObject({
+      gross_sales_minor: 650,
+      register_name: 'All registers',
+    });
+    await payment;
   });
 });

@@ -1,5 +1,7 @@
+import { getSupabaseClient } from '@/app/backend/client';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { callRpc } from '@/app/backend/rpc';
+import { answerOf } from '@/app/backend/rpc';
+import { loadTestMode } from '@/app/backend/testModeStore';
 import { accessToken, readWebApi, requireWebApi, sendWebApi } from '@/app/backend/webApi';
 import { object, text } from '@/lib/looseValues';
 import type { SavedReport } from '../../model/reports/savedReport';
@@ -39,7 +41,10 @@ export async function loadCloseoutReport(
   signal: AbortSignal,
 ): Promise<SavedReport> {
   const at = { p_restaurant_id: restaurantId, p_register_id: registerId };
-  const row = object(await callRpc('get_pos_closeout_report_v2', at, signal));
+  // In a header, so that a backend which keeps one report for both modes still knows the call.
+  const isTest = await loadTestMode(restaurantId, signal);
+  const call = getSupabaseClient().rpc('get_pos_closeout_report_v2', at);
+  const row = object(await answerOf(call.setHeader('x-pos-test-mode', String(isTest)), signal));
   if (![row.report_id, row.generated_at, row.as_of].every(text)) {
     throw new Error('The saved closeout report is unavailable. Please retry.');
   }

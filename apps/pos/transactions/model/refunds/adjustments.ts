@@ -1,5 +1,6 @@
 import { reuseJsonSnapshot } from '@/lib/json';
 import type { PosTransaction, PosTransactionPayment } from '../transaction';
+import { inHundredths } from './refundAmounts';
 
 /** One card payment of an order, as its provider sees it. */
 export interface AdjustmentPayment {
@@ -52,7 +53,9 @@ export const hasRefundInFlight = ({ refunds }: AdjustmentPayment): boolean =>
 
 function refundStateOf({ id }: PosTransactionPayment, updates: RefundStateUpdates) {
   const update = updates[id];
-  return update && { refundedAmount: update.refunded_amount, disputeStatus: update.dispute_status };
+  if (!update) return undefined;
+  const refundedAmount = inHundredths(update.refunded_amount, update.currency);
+  return { refundedAmount, disputeStatus: update.dispute_status };
 }
 
 /** The row as it now stands. What did not change keeps its object. */

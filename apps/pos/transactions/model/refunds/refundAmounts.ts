@@ -12,6 +12,10 @@ export function paymentCurrencyDigits(currency: string): number {
   return THREE_DECIMALS.includes(currency) ? 3 : 2;
 }
 
+/** A provider's amount as the rest of the app counts it. */
+export const inHundredths = (amount: number, currency: string): number =>
+  Math.round((amount * 100) / 10 ** paymentCurrencyDigits(currency));
+
 /** Typed text as minor units above zero. The digits are joined, never multiplied, so nothing is rounded. */
 export function refundInputAmount(text: string, currency: string): number | null {
   const digits = paymentCurrencyDigits(currency);

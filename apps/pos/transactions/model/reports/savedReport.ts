@@ -8,6 +8,7 @@ type WholeFigure =
   | 'gross_sales'
   | 'tips'
   | 'delivery'
+  | 'earlier_day_refunds'
   | 'gross_fees'
   | 'net_fees'
   | 'opening_float'

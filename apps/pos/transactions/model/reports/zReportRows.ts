@@ -36,6 +36,13 @@ function tableRow(snapshot: ReportSnapshot, line: Split & { label: string }, bol
   return { text: line.label, amounts: [cell(line.card), cell(line.cash), cell(totalOf(line))], bold };
 }
 
+function refundsNote(snapshot: ReportSnapshot): string {
+  const earlier = figure(snapshot, 'earlier_day_refunds_minor');
+  return earlier
+    ? `Refunds shown include ${figureText(earlier, snapshot)} given back on earlier days’ payments.`
+    : 'Refunds shown apply to the payments included in this saved report.';
+}
+
 function headRows(report: SavedReport): ReceiptRow[] {
   const { restaurant_name = '', register_name, period_start, as_of, timezone } = report.snapshot;
   const timeRow = (label: string, instant: string) => ({
@@ -146,7 +153,7 @@ export function zReportRows(report: SavedReport): ReceiptRow[] {
     })),
     ...rowsIf(isCloseout(report), ...drawerRows(snapshot)),
     { rule: true },
-    { text: 'Refunds shown apply to the payments included in this saved report.' },
+    { text: refundsNote(snapshot) },
     { text: `Report ID: ${report.id}`, size: 18 },
   ];
 }
