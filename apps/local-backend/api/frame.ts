@@ -1,7 +1,7 @@
 import { type Context, Hono } from 'hono';
 import type { z } from 'zod';
 import type { Backend } from '../backend';
-import type { Caller } from '../gateway/auth/auth';
+import type { Caller } from '../gateway/auth/caller';
 import type { Sql } from '../gateway/database/sql';
 import { jsonBody } from '../gateway/jsonBody';
 import { Refusal } from '../gateway/refusal';

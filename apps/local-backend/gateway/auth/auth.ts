@@ -4,21 +4,9 @@ import { createMiddleware } from 'hono/factory';
 import { errors, jwtVerify, SignJWT } from 'jose';
 import type { Database } from '../database/database';
 import { Refusal } from '../refusal';
+import type { Caller, Claims } from './caller';
 
 const TOKEN_LIFE_SECONDS = 3600;
-
-export interface Claims {
-  sub: string;
-  email: string;
-  session_id: string;
-  exp: number;
-}
-
-export interface Caller {
-  userId: string;
-  claims: Claims;
-  headers: Record<string, string>;
-}
 
 interface SessionRow {
   session_id: string;

@@ -1,4 +1,4 @@
-import type { Caller } from '../auth/auth';
+import type { Caller } from '../auth/caller';
 import { readCatalogue } from './catalogue';
 import type { Driver } from './driver';
 import { createSql, type Sql } from './sql';

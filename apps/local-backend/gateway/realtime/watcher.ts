@@ -1,6 +1,7 @@
 import type { WebSocket } from 'ws';
 import { z } from 'zod';
-import type { Auth, Claims } from '../auth/auth';
+import type { Auth } from '../auth/auth';
+import type { Claims } from '../auth/caller';
 import type { Catalogue } from '../database/catalogue';
 import { parseJson } from '../jsonBody';
 import { refusalOf } from '../refusal';

@@ -1,5 +1,6 @@
 import { type Context, Hono } from 'hono';
-import type { Auth, Caller } from '../auth/auth';
+import type { Auth } from '../auth/auth';
+import type { Caller } from '../auth/caller';
 import type { Database } from '../database/database';
 import { functionCall } from '../database/functionCall';
 import { jsonBody } from '../jsonBody';

@@ -1,7 +1,9 @@
+import { z } from 'zod';
 import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf } from '@/app/backend/rpc';
 import { webApiOrigin } from '@/app/backend/settings';
 import { callWebApi, readWebApi, sendWebApi, type WebApiRequest } from '@/app/backend/webApi';
+import { readAnswer } from '@/lib/answers';
 import { type LooseRecord, object, objects, text } from '@/lib/looseValues';
 import { randomBase36 } from '@/lib/randomText';
 import { withDeadline } from '@/lib/withDeadline';
@@ -91,10 +93,15 @@ export async function searchDeliveryPostcode(
   }));
 }
 
+const deliveryPlace = z.object({ formattedAddress: z.string(), latitude: z.number(), longitude: z.number() });
+
+const readPlace = (place: unknown): DeliveryPlace =>
+  readAnswer(deliveryPlace, place, 'This address could not be loaded.');
+
 export async function selectDeliveryPostcode(restaurantId: string, token: string, signal: AbortSignal) {
   const request = { body: { restaurantId, token }, signal };
   const { place } = await posAddressRequest('address-lookup', request, SELECTION_LIMIT_MS);
-  return place as DeliveryPlace;
+  return readPlace(place);
 }
 
 export async function searchDeliveryPlaces(
@@ -117,7 +124,7 @@ export async function searchDeliveryPlaces(
 
 export async function selectDeliveryPlace(placeId: string, sessionToken: string, signal: AbortSignal) {
   const { place } = await placesRequest('details', { placeId }, sessionToken, signal);
-  return place as DeliveryPlace;
+  return readPlace(place);
 }
 
 /** Where the restaurant is, to favour nearby results. A search does without it, so this never fails. */

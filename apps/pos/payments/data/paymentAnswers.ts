@@ -1,14 +1,11 @@
 import { z } from 'zod';
+import { amount, flag, optionalAmount, optionalText } from '@/lib/answers';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import type { CheckoutRow } from '../model/checkoutRow';
 import type { QrPaymentLink } from '../model/qrPaymentLink';
 
 // By the time one of these is read, money has been taken. So only what says which order was charged, and how much,
-// must be there: any other field that is missing reads as empty, and an unknown one is ignored.
-
-export const amount = z.int();
-export const optionalAmount = amount.catch(0);
-export const optionalText = z.string().catch('');
+// must be there.
 
 export const checkoutRow = z.object({
   order_id: z.string(),
@@ -56,12 +53,5 @@ export const qrPaymentLink = z.object({
   totalAmountMinor: amount,
   placedAt: z.string(),
   restaurantName: optionalText,
-  isTest: z.boolean().catch(false),
+  isTest: flag,
 }) satisfies z.ZodType<QrPaymentLink>;
-
-/** Fails with a sentence for staff when the answer is not what it should be. */
-export function readAnswer<Answer>(shape: z.ZodType<Answer>, answer: unknown, unreadable: string): Answer {
-  const read = shape.safeParse(answer);
-  if (!read.success) throw new Error(unreadable);
-  return read.data;
-}

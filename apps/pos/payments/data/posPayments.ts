@@ -2,13 +2,14 @@ import { callRpc, firstRow } from '@/app/backend/rpc';
 import { callForTab } from '@/app/backend/tabCalls';
 import { loadTestMode } from '@/app/backend/testModeStore';
 import { callWebApi } from '@/app/backend/webApi';
+import { readAnswer } from '@/lib/answers';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { queueTabEditRequest, retireTabDraft } from '@/order/data/tabs/tabDraftWrites';
 import { showNotices } from '@/ui/notices/showNotices';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { type CheckoutRow, paymentOf, unpaidOrderOf } from '../model/checkoutRow';
 import type { QrPaymentLink } from '../model/qrPaymentLink';
-import { checkoutRow, confirmedPayment, qrPaymentLink, readAnswer } from './paymentAnswers';
+import { checkoutRow, confirmedPayment, qrPaymentLink } from './paymentAnswers';
 
 // None of these calls is repeated here. Staff press again, and the backend answers a repeat with its first result.
 

@@ -1,5 +1,3 @@
-import type { OrderType } from '@/delivery/model/tabTypes';
-
 // Amounts are in minor units, and instants are ISO texts.
 
 export interface PosTransactionPayment {
@@ -37,7 +35,8 @@ export interface PosTransactionOrder {
   dailyOrderNumber: number | null;
   status: string;
   paymentStatus: string;
-  orderType: OrderType;
+  /** An `OrderType`, or one that this app does not know. */
+  orderType: string;
   placedAt: string;
   locale: string;
   currency: string;

@@ -1,12 +1,12 @@
 import { z } from 'zod';
 import { callRpc } from '@/app/backend/rpc';
+import { amount, optionalAmount, optionalText, readAnswer } from '@/lib/answers';
 import { sumBy } from '@/lib/collections';
 import { object } from '@/lib/looseValues';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { queueTabEditRequest, retireTabDraft } from '@/order/data/tabs/tabDraftWrites';
 import { UNREADABLE_PAYMENTS } from '@/payments/data/checkouts/unsettledCheckouts';
 import { createOwedPrints, type Owed } from '@/payments/data/owedPrints';
-import { amount, optionalAmount, optionalText, readAnswer } from '@/payments/data/paymentAnswers';
 import { printAfterPaint } from '@/payments/data/paymentPrints';
 import type { Tender } from '@/payments/data/posPayments';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';

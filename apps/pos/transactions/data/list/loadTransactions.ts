@@ -4,6 +4,7 @@ import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { answerOf } from '@/app/backend/rpc';
 import { loadTestMode } from '@/app/backend/testModeStore';
 import { accessToken, readWebApi, requireWebApi, sendWebApi } from '@/app/backend/webApi';
+import { readAnswer } from '@/lib/answers';
 import { chunk } from '@/lib/collections';
 import { object, objects, wholeNumber } from '@/lib/looseValues';
 import {
@@ -12,15 +13,17 @@ import {
   type TransactionsQuery,
 } from '../../model/list/transactionsQuery';
 import type { PosTransaction } from '../../model/transaction';
+import { transactionsPage } from '../transactionAnswers';
 
 const UNAVAILABLE = 'Connection unavailable.';
+const NOT_LOADED = 'Transactions could not be loaded.';
 const IDS_PER_READ = 100;
 
 function requireConnection() {
   if (isPosOffline()) throw new Error(UNAVAILABLE);
 }
 
-const lacksNumber = ({ order }: PosTransaction) => (order.dailyOrderNumber ?? null) === null;
+const lacksNumber = ({ order }: PosTransaction) => order.dailyOrderNumber === null;
 
 async function withDailyNumbers(restaurantId: string, page: TransactionsPage, signal: AbortSignal) {
   const orderIds = new Set(page.rows.filter(lacksNumber).map(({ order }) => order.id));
@@ -60,10 +63,10 @@ export function loadTransactions(
     const path = `/api/pos/transactions?${queryString(restaurantId, chosenMode, query)}`;
     const response = await sendWebApi(path, { token, signal });
     if (response.status === 503) throw new Error(UNAVAILABLE);
-    const page = await readWebApi(response, 'Transactions could not be loaded.');
+    const page = await readWebApi(response, NOT_LOADED);
     if (!Number.isSafeInteger(object(page).total) || !Number.isSafeInteger(object(page).page)) {
       throw new Error('The transactions API needs updating to support server-side pages.');
     }
-    return withDailyNumbers(restaurantId, page as TransactionsPage, signal);
+    return withDailyNumbers(restaurantId, readAnswer(transactionsPage, page, NOT_LOADED), signal);
   }, parent);
 }

@@ -3,10 +3,13 @@ import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { answerOf } from '@/app/backend/rpc';
 import { loadTestMode } from '@/app/backend/testModeStore';
 import { accessToken, readWebApi, requireWebApi, sendWebApi } from '@/app/backend/webApi';
-import { object, text } from '@/lib/looseValues';
+import { readAnswer } from '@/lib/answers';
+import { object } from '@/lib/looseValues';
 import type { SavedReport } from '../../model/reports/savedReport';
+import { savedReport } from '../transactionAnswers';
 
 const DEADLINE_MS = 30_000;
+const FAILED = 'Please try again.';
 const SIGNED_OUT = 'Please sign in again.';
 
 export type ReportKind = 'x' | 'z';
@@ -24,7 +27,7 @@ function requestReport(body: ReportRequest): Promise<SavedReport> {
     const token = await accessToken(SIGNED_OUT);
     requireWebApi('The POS API address is missing.');
     const response = await sendWebApi('/api/pos/reports', { body, token, signal });
-    return (await readWebApi(response, 'Please try again.')) as SavedReport;
+    return readAnswer(savedReport, await readWebApi(response, FAILED), FAILED);
   }
   return readWithDeadline(generate, undefined, DEADLINE_MS);
 }
@@ -45,15 +48,6 @@ export async function loadCloseoutReport(
   const isTest = await loadTestMode(restaurantId, signal);
   const call = getSupabaseClient().rpc('get_pos_closeout_report_v2', at);
   const row = object(await answerOf(call.setHeader('x-pos-test-mode', String(isTest)), signal));
-  if (![row.report_id, row.generated_at, row.as_of].every(text)) {
-    throw new Error('The saved closeout report is unavailable. Please retry.');
-  }
-  return {
-    id: text(row.report_id),
-    business_date: text(row.business_date),
-    generated_at: text(row.generated_at),
-    source: 'closeout',
-    is_test: row.is_test === true,
-    snapshot: { ...row, as_of: text(row.as_of) },
-  };
+  const report = { ...row, id: row.report_id, source: 'closeout', snapshot: row };
+  return readAnswer(savedReport, report, 'The saved closeout report is unavailable. Please retry.');
 }

@@ -13,6 +13,14 @@ export type ReportFeeRow = {
   indent?: boolean;
 };
 
+type PaymentLine = Split & {
+  label: string;
+  /** The screen has room for more words than the paper. */
+  screenLabel?: string;
+  bold?: boolean;
+  positive?: boolean;
+};
+
 export function figure(snapshot: ReportSnapshot, name: FigureName): Figure {
   const value = snapshot[name];
   return typeof value === 'number' && Number.isFinite(value) ? value : null;
@@ -42,17 +50,23 @@ export function hasTipsSplit(snapshot: ReportSnapshot): boolean {
 }
 
 /** The lines of the payment breakdown. */
-export function paymentLines(snapshot: ReportSnapshot): (Split & { label: string; bold?: boolean })[] {
+export function paymentLines(snapshot: ReportSnapshot): PaymentLine[] {
   const of = (name: SplitFigure) => splitOf(snapshot, name);
   const extras = hasTipsSplit(snapshot)
     ? [
         { label: 'Tips', ...of('tips') },
-        { label: 'Delivery', ...of('delivery') },
+        { label: 'Delivery', screenLabel: 'Delivery charges', ...of('delivery') },
       ]
-    : [{ label: 'Tips & delivery', ...splitMinus(splitMinus(of('sales'), of('food')), of('surcharges')) }];
+    : [
+        {
+          label: 'Tips & delivery',
+          screenLabel: 'Tips and delivery',
+          ...splitMinus(splitMinus(of('sales'), of('food')), of('surcharges')),
+        },
+      ];
   return [
-    { label: 'Sales excl. extras', ...of('food') },
-    { label: 'Surcharges', ...of('surcharges') },
+    { label: 'Sales excl. extras', screenLabel: 'Sales excluding extras', ...of('food') },
+    { label: 'Surcharges', screenLabel: 'Surcharges paid to you', positive: true, ...of('surcharges') },
     ...extras,
     { label: 'Before refunds', ...of('sales'), bold: true },
     { label: 'Refunds', ...splitMinus({ card: 0, cash: 0 }, of('refunds')) },

@@ -8,14 +8,6 @@ interface OfSnapshot {
   snapshot: ReportSnapshot;
 }
 
-/** The screen has room for more words than the paper. */
-const SCREEN_LABELS: Record<string, string> = {
-  'Sales excl. extras': 'Sales excluding extras',
-  Surcharges: 'Surcharges paid to you',
-  Delivery: 'Delivery charges',
-  'Tips & delivery': 'Tips and delivery',
-};
-
 function ChannelTable({ snapshot }: OfSnapshot) {
   if (!Array.isArray(snapshot.channel_breakdown))
     return <Note>This saved report predates the channel breakdown.</Note>;
@@ -54,14 +46,8 @@ export function PaymentBreakdown({ snapshot }: OfSnapshot) {
     <ReportSection title="Payment breakdown">
       <Note>{`Card payments (${cards}) · Cash payments (${cash})`}</Note>
       <ColumnHeadings />
-      {paymentLines(snapshot).map(({ label, ...line }) => (
-        <SplitRow
-          key={label}
-          snapshot={snapshot}
-          label={SCREEN_LABELS[label] ?? label}
-          positive={label === 'Surcharges'}
-          {...line}
-        />
+      {paymentLines(snapshot).map(({ label, screenLabel = label, ...line }) => (
+        <SplitRow key={label} snapshot={snapshot} label={screenLabel} {...line} />
       ))}
       <Note>Sales exclude surcharges, tips and delivery. Discounts are already deducted.</Note>
       {!hasTipsSplit(snapshot) && (
