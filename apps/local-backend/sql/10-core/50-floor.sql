@@ -51,6 +51,8 @@ create table table_sessions (
   joined_table_ids uuid[] not null default '{}',
   -- The booking that was seated. The reservations area adds its foreign key, the only one between the two.
   reservation_id uuid,
+  -- The bookings of the parties that have joined it.
+  joined_reservation_ids uuid[] not null default '{}',
   display_name text,
   guest_count integer not null default 1,
   checkout_note text,

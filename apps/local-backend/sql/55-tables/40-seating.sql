@@ -18,18 +18,16 @@ returns void
 language plpgsql stable as $$
 declare
   v_now timestamp := private.local_now(p_table.restaurant_id);
-  v_until timestamp := (
-    select upper(private.booking_span(booking)) from restaurant_reservations booking where id = p_booking_id
-  );
+  v_stay tsrange := (select private.stay_from(booking, v_now) from restaurant_reservations booking where id = p_booking_id);
 begin
-  if private.is_table_reserved(p_table.id, tsrange(v_now, greatest(v_until, v_now + interval '1 second')), p_booking_id) then
+  if private.is_table_reserved(p_table.id, coalesce(v_stay, tsrange(v_now, v_now, '[]')), p_booking_id) then
     raise exception 'This table has a conflicting reservation.';
   elsif private.table_seats(p_table) < p_guests then
     raise exception 'This table does not have enough seats.';
   end if;
 end $$;
 
--- Hands a party, with its tickets, note and call for staff, to another session, and ends its own.
+-- Hands a party, with its bookings, tickets, note and call for staff, to another session, and ends its own.
 create function private.merge_session(p_from table_sessions, p_into table_sessions) returns void
 language plpgsql as $$
 declare
@@ -42,6 +40,10 @@ declare
     else 'due'
   end;
 begin
+  -- What they have ordered so far stays on their own guest's profile.
+  update tabs set customer_id = private.session_customer(p_from.id) where table_session_id = p_from.id and customer_id is null;
+  update orders set customer_id = private.session_customer(p_from.id)
+  where table_session_id = p_from.id and customer_id is null;
   for v_tab_id in
     select id from tabs where table_session_id = p_from.id and status <> 'voided' order by session_ticket_number
   loop
@@ -50,10 +52,11 @@ begin
   update orders set table_session_id = p_into.id where table_session_id = p_from.id;
   update private.qr_table_guests set session_id = p_into.id where session_id = p_from.id;
 
-  -- A session has one booking, so the second of two is completed here.
+  update table_sessions set reservation_id = null, joined_reservation_ids = '{}' where id = p_from.id;
   perform private.end_session(p_from);
   update table_sessions
   set guest_count = least(guest_count + p_from.guest_count, 100),
+      joined_reservation_ids = joined_reservation_ids || private.session_bookings(p_from),
       started_at = least(started_at, p_from.started_at),
       checkout_note = nullif(concat_ws(E'\n', checkout_note, p_from.checkout_note), ''),
       staff_requested_at = least(staff_requested_at, p_from.staff_requested_at),

@@ -109,7 +109,15 @@ begin
     return v_answer;
   end if;
 
-  v_session := private.lock_session(p_restaurant_id, p_session_id);
+  perform private.lock_floor(p_restaurant_id);
+  if exists (
+    select from table_sessions session join orders on table_session_id = session.id
+    where session.id = p_session_id and session.restaurant_id = p_restaurant_id
+      and ended_at is not null and void_reason is null and payment_status <> 'not_paid'
+  ) then
+    raise exception 'This table has already been paid. Do not charge it again.';
+  end if;
+  v_session := private.open_session(p_restaurant_id, p_session_id);
   v_staff := private.assert_staff(p_restaurant_id, p_staff_id);
   v_tabs := private.billed_tabs(v_session);
   if p_revision is distinct from private.bill_revision(v_session) then

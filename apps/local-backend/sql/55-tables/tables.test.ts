@@ -193,6 +193,7 @@ describe('the bill', () => {
     expect(answer).toMatchObject({ total: 2650, tip: 100, change: 250, payments: { length: 2 } });
     expect(await pay(payment)).toEqual(answer);
     await expect(pay({ ...payment, p_tip: 0 })).rejects.toThrow('already been paid');
+    await expect(pay({ ...payment, p_request_id: randomUUID() })).rejects.toThrow('Do not charge it again.');
     expect(await column('amount', 'payment_transactions', 'amount')).toEqual([650, 2100]);
     expect(await seatedTables(restaurant)).toEqual([]);
   });

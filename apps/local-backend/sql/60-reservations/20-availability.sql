@@ -22,6 +22,28 @@ language sql immutable as $$
   select p_table.seats_top + p_table.seats_right + p_table.seats_bottom + p_table.seats_left
 $$;
 
+-- How long a booked party holds a table from the moment that it sits down. One that is late still leaves on time.
+create function private.stay_from(p_booking restaurant_reservations, p_seated_at timestamp) returns tsrange
+language sql immutable as $$
+  select tsrange(p_seated_at, least(
+    upper(private.busy_span(date_trunc('minute', p_seated_at), p_booking.duration_minutes, 0, p_booking.buffer_after)),
+    greatest(upper(private.booking_span(p_booking)), p_seated_at + interval '1 second')
+  ))
+$$;
+
+create function private.session_bookings(p_session table_sessions) returns uuid[]
+language sql immutable as $$
+  select array_remove(p_session.reservation_id || p_session.joined_reservation_ids, null)
+$$;
+
+-- All null unless the booking's guests are seated.
+create function private.session_of_booking(p_restaurant_id uuid, p_booking_id uuid) returns table_sessions
+language sql stable as $$
+  select * from table_sessions session
+  where restaurant_id = p_restaurant_id and ended_at is null and p_booking_id = any (private.session_bookings(session))
+$$;
+
+-- Parties that sit together do not stand in each other's way.
 create function private.is_table_reserved(p_table_id uuid, p_span tsrange, p_own_id uuid) returns boolean
 language sql stable as $$
   select exists (
@@ -31,18 +53,31 @@ language sql stable as $$
       and booking.id is distinct from p_own_id
       and private.holds_table(booking.status)
       and private.booking_span(booking) && p_span
+      and (
+        booking.status <> 'seated'
+        or booking.id <> all (private.session_bookings(private.session_of_booking(booking.restaurant_id, p_own_id)))
+      )
   )
 $$;
 
-create function private.has_seated_guests(p_restaurant_id uuid, p_table_id uuid, p_own_id uuid) returns boolean
+-- From now until the other guests at a table are expected to leave; null when there are none. Those who came without
+-- a booking are given the usual 90 minutes.
+create function private.occupied_span(p_restaurant_id uuid, p_table_id uuid, p_own_id uuid) returns tsrange
 language sql stable as $$
-  select exists (
-    select from table_sessions
-    where restaurant_id = p_restaurant_id
-      and ended_at is null
-      and (table_id = p_table_id or p_table_id = any (joined_table_ids))
-      and reservation_id is distinct from p_own_id
-  )
+  select tsrange(now, greatest(now + interval '1 second', coalesce(
+    (
+      select max(upper(private.stay_from(booking, seated_at))) from restaurant_reservations booking
+      where booking.id = any (private.session_bookings(session))
+    ),
+    date_trunc('minute', seated_at) + interval '90 minutes'
+  )))
+  from table_sessions session
+  join restaurants on restaurants.id = session.restaurant_id
+  cross join lateral (values (private.local_now(p_restaurant_id), started_at at time zone timezone)) as clock(now, seated_at)
+  where session.restaurant_id = p_restaurant_id
+    and ended_at is null
+    and (table_id = p_table_id or p_table_id = any (joined_table_ids))
+    and not coalesce(p_own_id = any (private.session_bookings(session)), false)
 $$;
 
 -- The experience as it applies to a booking: without buffers unless its type has them. For no id, no rules.
@@ -123,23 +158,28 @@ begin
         when v_experience.room_ids <> '{}' and t.room_id <> all (v_experience.room_ids)
           then 'Not part of this experience'
         when private.is_table_reserved(t.id, v_span, p_reservation_id) then 'Reserved at this time'
+        when private.occupied_span(p_restaurant_id, t.id, p_reservation_id) && v_span then 'Table is occupied'
       end as reason
     ) verdict
     where t.restaurant_id = p_restaurant_id and t.room_id = coalesce(p_room_id, t.room_id)
     order by t.name;
 end $$;
 
--- The smallest table that is free for the booking; null when there is none.
-create function private.choose_table(p_booking restaurant_reservations, p_needs_empty boolean) returns uuid
+-- The smallest table that is free for the booking, and also for `p_stay` if its guests are sitting down; null when
+-- there is none. Guests may linger, so for a booking that is due soon a table that is empty comes first.
+create function private.choose_table(p_booking restaurant_reservations, p_stay tsrange default null) returns uuid
 language sql stable as $$
   select id
   from reservation_table_availability(
     p_booking.restaurant_id, p_booking.date, p_booking.time, p_booking.party_size, p_booking.duration_minutes,
     p_booking.experience_id, p_booking.room_id, p_booking.id
   )
+  cross join private.occupied_span(p_booking.restaurant_id, id, p_booking.id) occupied
   where available
-    and not (p_needs_empty and private.has_seated_guests(p_booking.restaurant_id, id, p_booking.id))
-  order by capacity, room_name, length(name), name
+    and (p_stay is null or (occupied is null and not private.is_table_reserved(id, p_stay, p_booking.id)))
+  order by
+    coalesce(p_booking.date + p_booking.time < upper(occupied) + interval '1 hour', false),
+    capacity, room_name, length(name), name
   limit 1
 $$;
 

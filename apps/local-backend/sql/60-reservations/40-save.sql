@@ -100,9 +100,7 @@ begin
   v_new := private.booking_as_saved(p_restaurant_id, v_old, p_command);
   v_new.id := coalesce(v_old.id, gen_random_uuid());
   if v_new.table_id is null and (p_command #>> '{input,auto_assign}')::boolean then
-    v_new.table_id := private.choose_table(
-      v_new, p_needs_empty => private.booking_span(v_new) @> private.local_now(p_restaurant_id)
-    );
+    v_new.table_id := private.choose_table(v_new);
   end if;
   -- A table that has since lost a seat, or a buffer that has since grown, must not stop a change of notes.
   if private.table_claim(v_new) = private.table_claim(v_old) then
@@ -141,7 +139,7 @@ begin
   returning * into v_new;
 
   if v_old.status = 'seated' then
-    perform private.update_booking_session(v_new, v_new.party_size <> v_old.party_size);
+    perform private.update_booking_session(v_old, v_new);
   end if;
   return v_new.id;
 end $$;

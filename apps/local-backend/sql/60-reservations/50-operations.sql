@@ -12,11 +12,13 @@ begin
     raise exception 'Confirm this reservation before seating its guests.';
   end if;
 
-  v_booking.table_id := coalesce(v_booking.table_id, private.choose_table(v_booking, p_needs_empty => true));
+  v_booking.table_id := coalesce(v_booking.table_id, private.choose_table(
+    v_booking, private.stay_from(v_booking, private.local_now(p_restaurant_id))
+  ));
   if v_booking.table_id is null then
     raise exception 'Assign a table before seating these guests.';
   end if;
-  perform private.assert_table_empty(v_booking);
+  perform private.assert_guests_can_sit(v_booking);
 
   update restaurant_reservations
   set status = 'seated', running_late = false, table_id = v_booking.table_id

@@ -2,12 +2,16 @@ import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { createRestaurant } from '../../testing/createRestaurant';
 import { openRegister } from '../../testing/openRegister';
+import { sampleLine, saveLines } from '../../testing/sampleTab';
+import { seatTable } from '../../testing/seatedTables';
 
 interface Row {
   id: string;
   updated_at: string;
   [column: string]: unknown;
 }
+
+const TODAY = '2031-01-03';
 
 const INPUT = {
   guest_name: 'Ada',
@@ -27,17 +31,28 @@ const INPUT = {
 };
 
 async function setUp() {
-  const restaurant = await createRestaurant({ only: ['floor'] });
+  const restaurant = await createRestaurant({ only: ['floor'], now: `${TODAY}T12:30:00Z` });
   const { rpc, sql, restaurantId, seeded } = restaurant;
-  const { registerId, staffId } = await openRegister(restaurant);
+  const register = await openRegister(restaurant);
+  const { registerId, staffId } = register;
   async function apply(p_command: object) {
     const params = { p_restaurant_id: restaurantId, p_operation_id: randomUUID(), p_command };
     return (await rpc<{ rows: Row[] }>('apply_pos_reservation_operation', params)).rows[0] as Row;
   }
   return {
-    sql,
-    restaurantId,
+    ...restaurant,
+    register,
     apply,
+    walkIn: (table: string) => seatTable(restaurant, register, table),
+    /** The session of a booking that has been seated, with one unpaid ticket. */
+    async order({ id }: Row) {
+      const p_session_id = await sql.value('select id from table_sessions where reservation_id = $1', [id]);
+      const at = { p_restaurant_id: restaurantId, p_session_id };
+      const request = { ...register.at, ...at, p_staff_id: staffId, p_request_id: randomUUID() };
+      const tab = await rpc<Row>('open_pos_session_ticket', request);
+      await saveLines(restaurant, { id: tab.id, staffId }, [sampleLine('Soup', 650)]);
+      return { at, payment: { p_tab_id: tab.id, p_staff_id: staffId, p_is_test: false } };
+    },
     tables: seeded.floor.tableIds,
     book: (input: object, override = false) =>
       apply({ kind: 'save', input: { ...INPUT, ...input }, override }),
@@ -111,4 +126,54 @@ test('a seated booking and its table session follow each other', async () => {
   await expect(edit(await read(next), { status: 'voided' })).rejects.toThrow('unpaid tickets');
   await changeSession('ended_at = started_at');
   expect(await read(next)).toMatchObject({ status: 'completed', table_name: 'T3' });
+});
+
+test.each([
+  { guests: 'next week’s', when: {}, other: '12:00', isSeated: false },
+  { guests: 'early', when: { date: TODAY }, other: '13:30', isSeated: false },
+  { guests: 'early', when: { date: TODAY }, other: '14:00', isSeated: true },
+  { guests: 'late', when: { date: TODAY, time: '11:15' }, other: '12:45', isSeated: true },
+])(
+  'at 12:30, $guests guests may sit at a table booked for $other: $isSeated',
+  async ({ when, other, isSeated }) => {
+    const { book, seat, tables } = await setUp();
+    await book({ table_id: tables.T1, date: TODAY, time: other });
+    const seating = seat(await book({ table_id: tables.T1, ...when }));
+    if (isSeated) expect(await seating).toMatchObject({ status: 'seated' });
+    else await expect(seating).rejects.toThrow('conflicting reservation');
+  },
+);
+
+test('a booking gets no table whose guests will still be there, and one that is empty if they may be', async () => {
+  const { book, walkIn } = await setUp();
+  const tableAt = async (time: string) => (await book({ date: TODAY, time, auto_assign: true })).table_name;
+  const smallest = (await tableAt('21:00')) as string;
+  await walkIn(smallest);
+  expect([await tableAt('12:45'), await tableAt('14:15')]).not.toContain(smallest);
+  expect(await tableAt('18:00')).toBe(smallest);
+});
+
+test('booked parties that join stay seated until they have paid, each on their own guest’s profile', async () => {
+  const { book, seat, edit, read, order, seatedAt, tables, register, rpc, api, restaurantId } = await setUp();
+  const arrive = async (table: string, guest_phone: string) =>
+    seat(await book({ table_id: tables[table], date: TODAY, time: '12:30', guest_phone }));
+  const parties = [await arrive('T4', '+447400123401'), await arrive('T5', '+447400123402')] as const;
+  const bills = [await order(parties[0]), await order(parties[1])] as const;
+  const request = { ...register.at, p_staff_id: register.staffId, p_request_id: randomUUID() };
+  await rpc('join_pos_tables', { ...request, p_table_ids: [tables.T4, tables.T5] });
+  const places = async () =>
+    (await Promise.all(parties.map(read))).map(({ status, table_name }) => `${status} ${table_name}`);
+  await edit(await read(parties[1]), { notes: 'Birthday' });
+  expect(await places()).toEqual(['seated T4', 'seated T5']);
+  await expect(book({ table_id: tables.T5, date: TODAY, time: '13:00' })).rejects.toThrow('already reserved');
+
+  await rpc('separate_pos_tables', { ...bills[0].at, p_table_id: tables.T5 });
+  expect(await places()).toEqual(['seated T5', 'seated T5']);
+  for (const { payment } of bills) await rpc('complete_pos_external_card_payment', payment);
+  expect(await places()).toEqual(['completed T5', 'completed T5']);
+  expect(await seatedAt()).toBeNull();
+  for (const { customer_id } of parties) {
+    const profile = await api(`/api/pos/customers?restaurant=${restaurantId}&customer=${customer_id}`);
+    expect(profile).toMatchObject({ customer: { totalSpent: 650, orderCount: 1 } });
+  }
 });
