@@ -1,3 +1,4 @@
+import { mergeCustomer } from './customerDetails';
 import type { DeliveryCustomer, DeliveryDetails } from './tabTypes';
 
 /** Without `customer` the caller is looked up as for a real call; null stands for a caller nobody knows. */
@@ -17,6 +18,8 @@ export type CallerAction = 'pickup' | 'delivery' | 'reservation';
 export interface CallerSelection {
   action: CallerAction;
   customer: DeliveryCustomer | null;
+  /** Then no customer does not mean a new one. */
+  lookupFailed?: boolean;
   /** In E.164 form, or empty when the call has no such number. */
   phone: string;
 }
@@ -36,6 +39,13 @@ export function customerLine(customer: DeliveryCustomer | null): string {
   return [customer.name, address].filter(Boolean).join(' · ') || 'Customer found';
 }
 
-export function callerDetails({ phone, customer }: CallerSelection): DeliveryDetails | undefined {
-  return phone ? { name: '', address: '', instructions: '', ...customer, phone } : undefined;
+export function callerDetails({
+  phone,
+  customer,
+  lookupFailed,
+}: CallerSelection): DeliveryDetails | undefined {
+  if (!phone) return undefined;
+  return lookupFailed
+    ? { name: '', address: '', instructions: '', phone }
+    : mergeCustomer(phone, customer, null);
 }

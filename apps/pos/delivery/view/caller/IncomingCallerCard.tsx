@@ -14,7 +14,7 @@ function FloatingCard({ call }: { call: CallerRequest }) {
   const { phone, customer, failed, loading, retry } = useCallerCustomer(call);
   const { drag, style, onLayout } = useCardDrag();
   const options = useCallerOptions({
-    onChoose: (action) => chooseForCaller(call.id, { action, customer, phone }),
+    onChoose: (action) => chooseForCaller(call.id, { action, customer, lookupFailed: failed, phone }),
     onDismiss: () => closeCaller(call.id),
     onRetry: failed ? retry : undefined,
   });
