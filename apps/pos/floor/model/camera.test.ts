@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { roomOf, tableOf } from '../testing/floorFixtures';
+import { roomOf, squareOf, tableOf } from '../testing/floorFixtures';
 import { fitRoom, followFingers, HOME_CAMERA, readCamera, withCamera, zoomBy } from './camera';
 
 const view = { width: 1000, height: 800 };
@@ -18,6 +18,11 @@ it.each([
     'fits two tables',
     fitRoom(roomOf([first, tableOf('T2', { x: 3000, y: 2000 })]), view),
     [-333.333, -225, 0.417],
+  ],
+  [
+    'fits a wall with its thickness',
+    fitRoom(roomOf([], [squareOf(100, 100, 600, { thickness: 60 })]), view),
+    [100, 0, 1],
   ],
   ['zooms about the centre', zoomBy(HOME_CAMERA, 0.1, view), [-50, -40, 1.1]],
   ['stays put at the least zoom', zoomBy({ x: 7, y: 9, zoom: 0.15 }, -0.1, view), [7, 9, 0.15]],

@@ -1,5 +1,5 @@
 import { clamp } from '@/lib/clamp';
-import { type FloorRoom, type FloorTable, shapesOf } from './floorRecords';
+import { type FloorRoom, type FloorShape, type FloorTable, shapesOf } from './floorRecords';
 import { along, edgesOf, type Point, rotate, WORLD_SIZE } from './world';
 
 /** World point p is drawn at p × zoom + (x, y). */
@@ -68,8 +68,14 @@ function tableCorners(table: FloorTable): Point[] {
   return [along(table, reach, -1), along(table, reach, 1)];
 }
 
+/** A line reaches half its thickness beyond its points. */
+function shapeCorners({ points, thickness }: FloorShape): Point[] {
+  const reach = { x: thickness / 2, y: thickness / 2 };
+  return points.flatMap((point) => [along(point, reach, -1), along(point, reach, 1)]);
+}
+
 export function fitRoom(room: FloorRoom, view: ViewSize): FloorCamera {
-  const corners = [...room.tables.flatMap(tableCorners), ...shapesOf(room).flatMap(({ points }) => points)];
+  const corners = [...room.tables.flatMap(tableCorners), ...shapesOf(room).flatMap(shapeCorners)];
   if (corners.length === 0 || view.width === 0 || view.height === 0) return { x: 40, y: 40, zoom: 1 };
   const { left, top, right, bottom } = edgesOf(corners);
   const zoom = Math.min(

@@ -94,12 +94,13 @@ test.each([
   });
 });
 
-test.each([
+test.each<[string, string, string, number, string?]>([
+  ['the last slot, after the service', DAY, '23:41', 60 + 10 * 67 - 12, '23:30'],
   ['its slot', DAY, '18:50', 60 + 67 - 12],
   ['the day, as the service opens', DAY, '18:10', 0],
   ['the evening before, after midnight', '2026-06-13', '00:15', 60 + 12 * 67 - 12],
-  ['the day, outside the service', '2026-06-13', '09:00', 60 + 14 * 67],
-])('a moment is shown by scrolling to %s', (_, date, time, offset) => {
-  const items = itemsOf({ experience: service('18:00', '01:00') });
+  ['the day, before the service', '2026-06-13', '09:00', 60 + 14 * 67],
+])('a moment is shown by scrolling to %s', (_, date, time, offset, closes = '01:00') => {
+  const items = itemsOf({ experience: service('18:00', closes) });
   expect(offsetShowing({ date, time }, items, timelineLayout(items, new Set()))).toBe(offset);
 });

@@ -34,19 +34,20 @@ export function timelineLayout(items: readonly TimelineItem[], opened: ReadonlyS
 /** A slot's time label, and the "NOW" marker, reach above its top. */
 const ROOM_ABOVE_SLOT = 12;
 
-/** Where to scroll to show a moment: its slot, or the day's row when it opens the service or lies outside it. */
+/** Where to scroll to show a moment: its slot, or after the service the last one. Until then, the day's row. */
 export function offsetShowing(
   moment: Moment,
   items: readonly TimelineItem[],
   layouts: readonly TimelineItemLayout[],
 ): number {
   const minute = startMinute(moment);
-  const slotIndex = items.findIndex(
-    (item) =>
-      item.kind === 'hour' && minute >= startMinute(item) && minute < startMinute(item) + SLOT_MINUTES,
-  );
+  const dayIndex = items.findIndex(({ kind, date }) => kind === 'day' && date === moment.date);
+  let slotIndex = -1;
+  items.forEach((item, index) => {
+    if (item.kind !== 'hour' || startMinute(item) > minute) return;
+    if (minute < startMinute(item) + SLOT_MINUTES || (dayIndex >= 0 && index > dayIndex)) slotIndex = index;
+  });
   const slot = layouts[slotIndex];
   if (slot && items[slotIndex - 1]?.kind === 'hour') return slot.offset - ROOM_ABOVE_SLOT;
-  const dayIndex = items.findIndex(({ kind, date }) => kind === 'day' && date === moment.date);
   return layouts[dayIndex]?.offset ?? 0;
 }
