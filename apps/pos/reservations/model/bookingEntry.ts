@@ -4,9 +4,11 @@ import { z } from 'zod';
 import { text } from '@/lib/looseValues';
 import { dialPrefix } from '@/lib/phoneNumbers';
 import { SHORTEST_STAY_MINUTES, type WalkInTableOption } from './availability/nowSeating';
+import { startOn } from './availability/serviceHours';
 import { type BookingDraft, emptyDraft } from './bookingDraft';
 import { newBookingStatus, type ReservationExperience, usesRoom } from './experience';
 import type { GuestMatch } from './guestMatch';
+import type { AvailableTable } from './reservationTable';
 import { isClockTime, type Moment, restaurantNow } from './reservationTime';
 import { findServiceTable, type ReservationServiceInfo } from './serviceInfo';
 
@@ -35,8 +37,22 @@ export function tidiedWalkIn(draft: BookingDraft): BookingDraft {
   };
 }
 
-export const onDate = (draft: BookingDraft, date: string): BookingDraft =>
-  date === draft.date ? draft : { ...draft, date, table_id: null };
+export function onNight(
+  draft: BookingDraft,
+  night: string,
+  experience?: ReservationExperience,
+): BookingDraft {
+  const { date } = startOn(night, draft.time, experience);
+  return date === draft.date ? draft : { ...draft, date, table_id: null };
+}
+
+/** A time is offered when any table is free. If the draft's own is not that table, it takes the smallest that is. */
+export function atFreeTable(draft: BookingDraft, tables: readonly AvailableTable[]): BookingDraft {
+  const own = tables.find(({ id }) => id === draft.table_id);
+  if (!own || own.available) return draft;
+  const [smallest] = tables.filter(({ available }) => available).sort((a, b) => a.capacity - b.capacity);
+  return { ...draft, table_id: smallest?.id ?? null };
+}
 
 /** `stay` is the usual one, which the table may not allow. */
 export function seatedNow(

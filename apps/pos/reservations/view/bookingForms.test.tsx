@@ -132,6 +132,33 @@ test('an edit cannot move to a taken time, and gives up its table when it moves'
   await waitFor(() => expect(onSave).toHaveBeenCalledWith({ ...booking, time: '21:00', table_id: null }));
 });
 
+test.each([
+  { from: { date: DAY, time: '22:00' }, pick: '00:30', date: '2026-06-13' },
+  { from: { date: '2026-06-13', time: '00:30' }, pick: '23:00', date: DAY },
+])('a late supper moved from $from.time to $pick stays in its night', async ({ from, pick, date }) => {
+  const experience_id = restaurant.seeded.reservations.experienceIds['Late supper'];
+  const booking = bookingOf('local:draft', {
+    ...from,
+    experience_id,
+    duration_minutes: 60,
+    guest_phone: '+44',
+  });
+  const onSave = openForm({ booking, initial: booking });
+  for (const name of ['Select date', pick, 'Save reservation']) await press(name);
+  await waitFor(() => expect(onSave).toHaveBeenCalledWith({ ...booking, date, time: pick }));
+});
+
+test('a party that outgrows its table moves to one that seats it', async () => {
+  const place = { room_id: roomId, table_id: table('T9'), experience_id: experiences[0]?.id };
+  const booking = bookingOf('local:draft', { ...place, guest_phone: '+44' });
+  const onSave = openForm({ booking, initial: booking });
+  for (const name of ['Select date', 'More guests', 'More guests', '19:00', 'Save reservation'])
+    await press(name);
+  await waitFor(() =>
+    expect(onSave).toHaveBeenCalledWith({ ...booking, party_size: 4, table_id: table('T1') }),
+  );
+});
+
 test('a walk-in is seated at the chosen table, once, even when the first seating fails', async () => {
   vi.spyOn(bookingWrites, 'seatBooking').mockRejectedValueOnce(new Error('Disk full'));
   const onSaved = openWalkIn('P2');

@@ -1,3 +1,4 @@
+import { nightOf } from '../../model/availability/serviceHours';
 import type { Booking } from '../../model/booking';
 import { type BookingDraft, emptyDraft } from '../../model/bookingDraft';
 import { type ReservationExperience, usesRoom } from '../../model/experience';
@@ -33,6 +34,10 @@ export function bookCell(
   set({ form: { initial } });
 }
 
+function goToNight({ store, goToDate }: Workspace, booking: Booking) {
+  goToDate(nightOf(booking, findExperience(store.get().service, booking.experience_id)));
+}
+
 /** A failure is left to the form, which shows it. */
 export async function saveForm(workspace: Workspace, draft: BookingDraft): Promise<void> {
   const edited = workspace.store.get().form?.booking;
@@ -40,7 +45,7 @@ export async function saveForm(workspace: Workspace, draft: BookingDraft): Promi
   const override = !!edited?.capacity_override && edited.table_id === draft.table_id;
   const row = await saveBooking(workspace.restaurantId, draft, edited?.id, edited?.updated_at, override);
   workspace.showSaved(row, { detail: null, form: null });
-  workspace.goToDate(row.date);
+  goToNight(workspace, row);
   announceBooking(row, !!edited);
 }
 
@@ -51,6 +56,6 @@ export function walkInSaved(workspace: Workspace, booking: Booking): void {
     workspace.host().onWalkInArrived(booking);
   } else {
     workspace.showSaved(booking, { detail: 'drawer' });
-    workspace.goToDate(booking.date);
+    goToNight(workspace, booking);
   }
 }

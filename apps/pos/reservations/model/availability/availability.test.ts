@@ -3,7 +3,7 @@ import { bookingOf, DAY, draftOf, experienceOf, tableOf } from '../../testing/bo
 import { assignmentSolutions } from './assignmentSolutions';
 import { availableTimesFor, localAvailability } from './localAvailability';
 import { bestNowTable, nowTableOptions, shortSeatingLabel } from './nowSeating';
-import { slotsFor } from './serviceHours';
+import { slotsFor, upcomingSlots } from './serviceHours';
 
 const BUFFERED = { buffer_before: 15, buffer_after: 15 };
 const OVERNIGHT = { service_start: '22:00', service_end: '02:00', duration_minutes: 60 };
@@ -24,22 +24,27 @@ test.each([
   expect([slots[0], slots.at(-1), slots.length]).toEqual([first, last, count]);
 });
 
-test('a stay from the evening before takes the small hours, and only active bookings count', () => {
+test.each([
+  { date: DAY, time: '19:00' },
+  { date: '2026-06-13', time: '00:30' },
+])('the small hours are those of the night of $date $time, and only active bookings count', (moment) => {
   const bookings = [
-    bookingOf('eve', {
-      date: '2026-06-11',
-      time: '23:30',
-      duration_minutes: 60,
-      buffer_after: 15,
-      table_id: 'T',
-    }),
+    bookingOf('night before', { time: '01:00', table_id: 'T' }),
     bookingOf('own', { time: '22:00', table_id: 'T' }),
     bookingOf('gone', { time: '22:00', table_id: 'T', status: 'cancelled' }),
-    bookingOf('late', { time: '23:15', table_id: 'T', status: 'seated' }),
+    bookingOf('late', { time: '23:15', buffer_after: 15, table_id: 'T', status: 'seated' }),
   ];
-  const draft = draftOf({ duration_minutes: 60 });
+  const draft = draftOf({ ...moment, duration_minutes: 60 });
   const times = availableTimesFor(draft, [tableOf('T', 2)], bookings, experienceOf(OVERNIGHT), 'own');
-  expect(times).toEqual(['22:00', '22:15', '00:45', '01:00']);
+  expect(times).toEqual(['22:00', '22:15', '01:00']);
+});
+
+test.each([
+  [DAY, '23:40', ['23:45', '00:00', '00:15', '00:30', '00:45', '01:00']],
+  ['2026-06-13', '00:30', ['00:45', '01:00']],
+])('a walk-in on %s at %s is offered what is left of the night', (date, time, expected) => {
+  const experience = experienceOf(OVERNIGHT);
+  expect(upcomingSlots(slotsFor(experience, DAY), { date, time }, experience)).toEqual(expected);
 });
 
 test('a walk-in is offered each table for as long as it stays free', () => {

@@ -4,7 +4,7 @@ import type { Placement } from '../bookingDraft';
 import { buffersOf, type ReservationExperience, takesParty, usesRoom } from '../experience';
 import type { AvailableTable, ReservationTable } from '../reservationTable';
 import { busySpan, busyTimes, isFree } from './busySpans';
-import { isInsideHours, slotsFor } from './serviceHours';
+import { isInsideHours, nightOf, slotsFor, startOn } from './serviceHours';
 
 function experienceObjection(draft: Placement, experience?: ReservationExperience): string | null {
   if (!experience) return null;
@@ -42,7 +42,7 @@ export function localAvailability(
   });
 }
 
-/** The start times of the draft's date at which some table is free. */
+/** The start times of the draft's night at which some table is free. */
 export function availableTimesFor(
   draft: Placement,
   tables: readonly ReservationTable[],
@@ -52,8 +52,9 @@ export function availableTimesFor(
 ): string[] {
   const busy = busyTimes(bookings, excludeId);
   const suitable = inRoomOf(draft, tables).filter((table) => !tableObjection(draft, table, experience));
-  return slotsFor({ ...experience, duration_minutes: draft.duration_minutes }, draft.date).filter((time) => {
-    const candidate = { ...draft, time };
+  const night = nightOf(draft, experience);
+  return slotsFor({ ...experience, duration_minutes: draft.duration_minutes }, night).filter((time) => {
+    const candidate = { ...draft, ...startOn(night, time, experience) };
     if (experienceObjection(candidate, experience)) return false;
     const wanted = busySpan(candidate, buffersOf(experience));
     return suitable.some(({ id }) => isFree(wanted, busy.get(id)));

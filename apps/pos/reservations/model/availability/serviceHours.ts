@@ -1,6 +1,14 @@
+import { addDays } from '@/lib/zonedTime';
 import type { Placement } from '../bookingDraft';
 import { buffersOf, type ReservationExperience } from '../experience';
-import { clock, MINUTES_PER_DAY, minutes, withoutSeconds } from '../reservationTime';
+import {
+  clock,
+  MINUTES_PER_DAY,
+  type Moment,
+  minutes,
+  startMinute,
+  withoutSeconds,
+} from '../reservationTime';
 
 const SLOT_MINUTES = 15;
 
@@ -12,6 +20,22 @@ function startRange(experience: ReservationExperience, duration: number) {
   const { buffer_before, buffer_after } = buffersOf(experience);
   return { first: opens + buffer_before, last: closes - duration - buffer_after, closes };
 }
+
+/** Preloaded starts name their own dates. */
+function isInSmallHours(time: string, experience?: ReservationExperience): boolean {
+  if (!experience || experience.type === 'preloaded') return false;
+  return minutes(time) + MINUTES_PER_DAY < startRange(experience, 0).closes;
+}
+
+/** The date under which a moment is offered: the small hours belong to the service that began the evening before. */
+export const nightOf = ({ date, time }: Moment, experience?: ReservationExperience): string =>
+  isInSmallHours(time, experience) ? addDays(date, -1) : date;
+
+/** The other way round: when, by the calendar, a time of that night's service falls. */
+export const startOn = (night: string, time: string, experience?: ReservationExperience): Moment => ({
+  date: isInSmallHours(time, experience) ? addDays(night, 1) : night,
+  time,
+});
 
 /** The start times on offer, in the order of the service: those after midnight come last. */
 export function slotsFor(experience: ReservationExperience, date: string): string[] {
@@ -30,13 +54,17 @@ export function isInsideHours(draft: Placement, experience: ReservationExperienc
   if (experience.type === 'preloaded') {
     return slotsFor(experience, draft.date).includes(withoutSeconds(draft.time));
   }
-  const { first, last, closes } = startRange(experience, draft.duration_minutes);
-  const ofDay = minutes(draft.time);
-  // The small hours belong to the service that began the evening before.
-  const start = ofDay + MINUTES_PER_DAY < closes ? ofDay + MINUTES_PER_DAY : ofDay;
+  const { first, last } = startRange(experience, draft.duration_minutes);
+  const start = minutes(draft.time) + (isInSmallHours(draft.time, experience) ? MINUTES_PER_DAY : 0);
   return start >= first && start <= last;
 }
 
-export function upcomingSlots(slots: readonly string[], time: string): string[] {
-  return slots.filter((slot) => slot > time).sort();
+/** Those of tonight's slots that are still to come, earliest first. */
+export function upcomingSlots(
+  slots: readonly string[],
+  now: Moment,
+  experience?: ReservationExperience,
+): string[] {
+  const startOf = (time: string) => startMinute(startOn(nightOf(now, experience), time, experience));
+  return slots.filter((time) => startOf(time) > startMinute(now)).sort((a, b) => startOf(a) - startOf(b));
 }

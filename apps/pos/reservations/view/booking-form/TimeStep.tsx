@@ -60,7 +60,7 @@ export function TimeStep({ onCancel, ...props }: StepProps & { onCancel(): void 
     <>
       {hasDateStep && (
         <DatePicker
-          value={dateOnWheels(draft.date)}
+          value={dateOnWheels(form.night)}
           dateTitle={experience && `Select date for ${experience.name}`}
           onSelectDate={(date) => steps.chooseDate(deviceDateText(date))}
           onCancel={onCancel}

@@ -5,8 +5,9 @@ import { FADE_OUT_MS } from '@/ui/modals/formLook';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { walkInOptions } from '../../data/reservationService';
 import { wholeStayAt } from '../../model/availability/nowSeating';
+import { startOn } from '../../model/availability/serviceHours';
 import type { BookingDraft } from '../../model/bookingDraft';
-import { draftProblem, onDate, seatedNow, tidiedWalkIn } from '../../model/bookingEntry';
+import { atFreeTable, draftProblem, onNight, seatedNow, tidiedWalkIn } from '../../model/bookingEntry';
 import { newBookingStatus } from '../../model/experience';
 import type { BookingFormProps } from './bookingFormProps';
 import type { FormState } from './useFormState';
@@ -37,7 +38,7 @@ export function useBookingSteps(form: FormState, checks: SlotChecks, onSave: Boo
   }
 
   function chooseDate(date: string) {
-    form.setDraft(onDate(draft, date));
+    form.setDraft(onNight(draft, date, experience));
     form.checkAgain();
     showSlots();
   }
@@ -46,7 +47,8 @@ export function useBookingSteps(form: FormState, checks: SlotChecks, onSave: Boo
     const newStatus = isFree ? newBookingStatus(experience) : 'waitlist';
     const table_id = !form.offersNow && time === draft.time ? draft.table_id : null;
     const status = form.isEditing ? draft.status : newStatus;
-    moveOnWith({ ...draft, time, duration_minutes: stay, short_seating: null, table_id, status }, false);
+    const start = startOn(form.night, time, experience);
+    moveOnWith({ ...draft, ...start, duration_minutes: stay, short_seating: null, table_id, status }, false);
   }
 
   function chooseNow() {
@@ -70,7 +72,9 @@ export function useBookingSteps(form: FormState, checks: SlotChecks, onSave: Boo
     if (problem) throw new Error(problem);
     form.setMessage('');
     if (choseNow.current) await requireTableStillFree();
-    await onSave(form.walkIn ? tidiedWalkIn(draft) : draft);
+    const isTableAgreed = choseNow.current || draft.party_size <= form.agreedPartySize;
+    const placed = isTableAgreed ? draft : atFreeTable(draft, checks.tablesForChoice ?? []);
+    await onSave(form.walkIn ? tidiedWalkIn(placed) : placed);
   }
 
   const save = () => run(checkAndSave, (error) => form.report(error, 'Could not save reservation.'));

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { errorMessage } from '@/lib/errors';
+import { nightOf } from '../../model/availability/serviceHours';
 import type { BookingDraft } from '../../model/bookingDraft';
 import { isWalkIn, tidiedWalkIn } from '../../model/bookingEntry';
 import { findExperience } from '../../model/serviceInfo';
@@ -29,6 +30,10 @@ export function useFormState(props: BookingFormProps) {
     experience,
     /** The usual stay. Choosing "Now" may shorten the draft's own. */
     stay: (offersNow ? (experience ?? initial) : draft).duration_minutes,
+    /** The date on the wheel. A draft for the small hours is dated the day after. */
+    night: nightOf(draft, experience),
+    /** The party that the draft's table has been agreed for. */
+    agreedPartySize: booking?.party_size ?? 0,
     draft,
     setDraft,
     change: (fields: Partial<BookingDraft>) => setDraft((current) => ({ ...current, ...fields })),

@@ -3,9 +3,9 @@ import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useBackgroundRead } from '@/ui/useBackgroundRead';
 import { availability, availableTimes, walkInOptions } from '../../data/reservationService';
 import { bestNowTable, wholeStayAt } from '../../model/availability/nowSeating';
-import { slotsFor, upcomingSlots } from '../../model/availability/serviceHours';
+import { nightOf, slotsFor, upcomingSlots } from '../../model/availability/serviceHours';
 import { PLACEMENT_FIELDS } from '../../model/bookingDraft';
-import { isCalendarDate, onDate } from '../../model/bookingEntry';
+import { isCalendarDate, onNight } from '../../model/bookingEntry';
 import { restaurantNow } from '../../model/reservationTime';
 import type { BookingFormProps } from './bookingFormProps';
 import type { FormState } from './useFormState';
@@ -49,7 +49,7 @@ export function useSlotChecks(
   const party = [restaurantId, ownId, draft.room_id, draft.experience_id, draft.party_size, stay, attempt];
 
   const freeTimes = useBackgroundRead({
-    question: isCalendarDate(draft.date) ? [...party, draft.date, offersNow ? now.time : null] : null,
+    question: isCalendarDate(draft.date) ? [...party, form.night, offersNow ? now.time : null] : null,
     delayMs: SETTLE_MS,
     read: (signal) => availableTimes(restaurantId, forWholeStay, ownId, signal),
     onFailure: form.report,
@@ -78,16 +78,24 @@ export function useSlotChecks(
     onFailure: (error) => form.report(error, 'Could not check availability now.'),
   });
 
+  const tonight = nightOf(now, experience);
   useEffect(() => {
-    if (isChoosingNow) setDraft((current) => onDate(current, now.date));
-  }, [isChoosingNow, now.date, setDraft]);
+    if (isChoosingNow) setDraft((current) => onNight(current, tonight, experience));
+  }, [isChoosingNow, tonight, experience, setDraft]);
 
   const isIdle = !freeTimes.loading && !chosenTime.loading && !nowTable.loading;
   useOnceWhen(offersNow && isShown && isIdle, onInitialReady);
 
-  const offered = experience ? slotsFor({ ...experience, duration_minutes: stay }, draft.date) : [];
-  const shownTimes = [...new Set(offersNow ? upcomingSlots(offered, now.time) : offered)];
-  return { now, shownTimes, freeTimes, nowTable, isCheckingChoice: chosenTime.loading };
+  const offered = experience ? slotsFor({ ...experience, duration_minutes: stay }, form.night) : [];
+  const shownTimes = [...new Set(offersNow ? upcomingSlots(offered, now, experience) : offered)];
+  return {
+    now,
+    shownTimes,
+    freeTimes,
+    nowTable,
+    tablesForChoice: chosenTime.value,
+    isCheckingChoice: chosenTime.loading,
+  };
 }
 
 export type SlotChecks = ReturnType<typeof useSlotChecks>;
