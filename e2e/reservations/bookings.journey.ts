@@ -69,6 +69,39 @@ test('offline changes wait, and one overtaken by another device can be discarded
   await expect(here.button('Clear running late')).toBeVisible();
 });
 
+test('a walk-in whose table another tablet takes first is told, and is seated at another', async ({
+  till,
+  restaurant,
+}) => {
+  const { press, text, slot, row, tapTable, stored } = await openWorkspace(till, restaurant);
+  await till.page.route(
+    '**/apply_pos_reservation_operation',
+    async (route) => {
+      const taken = {
+        restaurant_id: restaurant.restaurantId,
+        table_id: route.request().postDataJSON().p_command.input.table_id,
+      };
+      await restaurant.sql.insert('table_sessions', [taken]);
+      await route.fallback();
+    },
+    { times: 1 },
+  );
+  await press('New reservation', 'Walk-in', 'Now, 90 mins', 'Save reservation');
+  await expect(text('Open reservations')).toBeVisible();
+  await press('Open reservations');
+  await expect(text('Open reservations')).toBeHidden();
+  await slot('12:30').tap();
+  await row('Walk Walkinson').tap();
+  await press('Change table');
+  await expect(text('Arrival not saved')).toBeHidden();
+  await tapTable('T3');
+  await press('Retry');
+  await expect
+    .poll(() => stored('Walk Walkinson', '12:30'))
+    .toMatchObject({ status: 'seated', table_name: 'T3' });
+  await expect(text('Arrival not saved')).toBeHidden();
+});
+
 test('a party on the waitlist gets a short seating, and the rest get tables by proposal', async ({
   till,
   restaurant,

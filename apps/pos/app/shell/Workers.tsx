@@ -8,6 +8,7 @@ import { useCustomerDisplay } from '@/order/view/customer-display/useCustomerDis
 import { watchUnansweredCheckouts } from '@/payments/data/checkouts/unsettledCheckouts';
 import { watchPendingLinks } from '@/payments/data/links/pendingLinks';
 import { useOnlinePrintingNotices, useOnlineReceiptPrinting } from '@/printing/view/useOnlineReceiptPrinting';
+import { watchReservationRefusals } from '@/reservations/data/journal/refusalNotices';
 import { startReservationSync } from '@/reservations/data/journal/reservationSync';
 import { useUpdates } from '@/settings/view/updates/useUpdates';
 import { watchUnansweredTablePayments } from '@/tables/data/bill/settleTablePayment';
@@ -53,6 +54,7 @@ export function Workers() {
   useWorker(watchUnansweredTablePayments, setUpLocation);
   useWorker(watchPendingLinks, selectedLocation);
   useWorker(watchCallers, staffedLocation);
+  useWorker(watchReservationRefusals, staffedLocation);
   useWorker(watchStaffRequests, staffedLocation);
   useTicketFireScheduler(setUpLocation);
   useCustomerDisplay(startedLocation);

@@ -4,7 +4,7 @@ import type { TableAssignment } from '../model/availability/assignmentSolutions'
 import { type Booking, bookingSchema, localBookingId } from '../model/booking';
 import { type BookingDraft, newOperationId, reservationSaveInput } from '../model/bookingDraft';
 import { buffersOf } from '../model/experience';
-import type { ReservationCommand } from '../model/journal/journalState';
+import type { ReservationCommand, ReservationOperation } from '../model/journal/journalState';
 import { findExperience, findServiceTable } from '../model/serviceInfo';
 import { journalFor } from './journal/journalRegistry';
 import { syncInBackground } from './journal/reservationSync';
@@ -20,8 +20,8 @@ async function beginWrite(restaurantId: string) {
     operationId,
     findBooking: (id: string) => bookings.get(journal.resolve(id)) ?? bookings.get(id),
     resolve: (id: string) => journal.resolve(id),
-    async enqueue(command: ReservationCommand, rows: Booking[]) {
-      await journal.enqueue({ id: operationId, command, rows });
+    async enqueue(command: ReservationCommand, rows: Booking[], basedOn?: ReservationOperation['basedOn']) {
+      await journal.enqueue({ id: operationId, command, rows, basedOn });
       void syncInBackground(restaurantId);
     },
   };
@@ -83,7 +83,10 @@ export async function seatBooking(
   const booking = findBooking(id);
   if (!booking) throw new Error('Reload this reservation before seating its guests.');
   const row: Booking = { ...booking, ...unsentRevision(booking), status: 'seated', running_late: false };
-  await enqueue({ kind: 'seat', id, registerId, staffId }, [row]);
+  await enqueue({ kind: 'seat', id, registerId, staffId }, [row], {
+    id: booking.id,
+    expected: booking.updated_at,
+  });
   return row;
 }
 

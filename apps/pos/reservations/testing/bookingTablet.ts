@@ -31,7 +31,9 @@ const loadModules = async () => ({
   ...(await import('../data/bookingWrites')),
   ...(await import('../data/journal/journalRegistry')),
   ...(await import('../data/journal/reservationSync')),
+  ...(await import('../data/journal/refusalNotices')),
   ...(await import('../data/ReservationStore')),
+  ...(await import('@/ui/notices/showNotices')),
 });
 
 /** A running tablet that has loaded the settings and the day. `app` is replaced by each restart. */

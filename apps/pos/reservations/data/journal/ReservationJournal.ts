@@ -4,6 +4,7 @@ import { createSerialQueue } from '@/lib/serialQueue';
 import { singleFlight } from '@/lib/singleFlight';
 import { type Booking, isNewer } from '../../model/booking';
 import { acceptAnswer } from '../../model/journal/acceptAnswer';
+import { withCorrections } from '../../model/journal/corrections';
 import {
   emptyJournal,
   inBackendTerms,
@@ -65,7 +66,10 @@ export class ReservationJournal {
   }
 
   async retry(): Promise<void> {
-    await this.commit((state) => ({ ...state, operations: state.operations.map((each) => withError(each)) }));
+    await this.commit((state) => ({
+      ...state,
+      operations: withCorrections(state).map((each) => withError(each)),
+    }));
     await this.flush();
   }
 

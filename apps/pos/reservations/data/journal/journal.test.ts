@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import type { Booking } from '../../model/booking';
 import { bookingOf, DAY, draftOf } from '../../testing/bookingFixtures';
 import { bookingTablet, unbookedRestaurant } from '../../testing/bookingTablet';
 import { storageKey } from '../storageKey';
@@ -78,6 +79,71 @@ test('a refusal holds back its own booking alone, until it is retried or discard
     expect.objectContaining({ guest_name: 'D' }),
   );
 });
+
+test.each([
+  { first: 'seat', edit: 'queued', change: { notes: 'Window' }, isRefused: false },
+  { first: 'assign', edit: 'queued', change: { notes: 'Window' }, isRefused: false },
+  { first: 'seat', edit: 'from a screen left open', change: { notes: 'Window' }, isRefused: false },
+  { first: 'seat', edit: 'queued', change: { allergies: 'Gluten' }, isRefused: true },
+])('after $first offline, an edit $edit keeps what another tablet saved: $change', async (each) => {
+  const restaurant = await setUp();
+  const { tablet, book, stored, table, restaurantId } = restaurant;
+  await book({ table_id: table('T1') });
+  await tablet.sync();
+  const [booking] = (await stored()) as [Booking];
+  const other = await bookingTablet(restaurant);
+  await other.edit(booking, { allergies: 'Peanuts', party_size: 4 });
+  await other.sync();
+
+  tablet.device.online.set(false);
+  const assignment = { reservationId: booking.id, tableId: table('T3'), oversized: false };
+  const [shown] =
+    each.first === 'seat'
+      ? [await tablet.seat(booking.id)]
+      : await tablet.app.applyAssignments(restaurantId, [assignment]);
+  const moved = await tablet.edit(shown!, { table_id: table('T2') });
+  if (each.edit === 'queued') await tablet.edit(moved, each.change);
+  tablet.device.online.set(true);
+  await tablet.sync();
+  if (each.edit !== 'queued') await tablet.edit(moved, each.change);
+  await tablet.sync();
+
+  const own = each.isRefused ? {} : each.change;
+  expect(await stored()).toMatchObject([{ table_name: 'T2', allergies: 'Peanuts', party_size: 4, ...own }]);
+  expect(tablet.status().error).toBe(each.isRefused ? 'This reservation was changed on another device.' : '');
+});
+
+test.each(['arrival', 'booking'])(
+  'a refused %s goes through once its table has been changed',
+  async (refused) => {
+    const { tablet, book, stored, table, sql, restaurantId } = await setUp();
+    const { app } = tablet;
+    await sql.insert('table_sessions', [{ restaurant_id: restaurantId, table_id: table('T2') }]);
+    if (refused === 'arrival')
+      await sql.insert('table_sessions', [{ restaurant_id: restaurantId, table_id: table('T1') }]);
+    else await book({ guest_name: 'Zed', table_id: table('T1') });
+    onTestFinished(app.watchReservationRefusals(restaurantId));
+    await tablet.seat((await book({ table_id: table('T1') })).id);
+    await tablet.sync();
+    await expect
+      .poll(app.noticeStore.get)
+      .toMatchObject([{ message: expect.stringMatching(/^Ada Byron: /) }]);
+
+    for (const name of ['T2', 'T3']) {
+      expect(tablet.status().error).not.toBe('');
+      const shown = (await app.cachedRows(restaurantId)).find(({ sync_state }) => sync_state);
+      await tablet.edit(shown!, { table_id: table(name) });
+      await tablet.sync();
+      await app.syncReservations(restaurantId, true);
+    }
+    expect(tablet.status().pending).toBe(0);
+    expect((await stored())[0]).toMatchObject({
+      guest_name: 'Ada Byron',
+      status: 'seated',
+      table_name: 'T3',
+    });
+  },
+);
 
 test('the worker backs off while the backend fails, and rests once it is stopped', async () => {
   const { tablet, book, restaurantId } = await setUp();

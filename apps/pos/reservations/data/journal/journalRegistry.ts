@@ -45,6 +45,7 @@ function readJournal(json: unknown): ReservationJournalState {
     confirmed: parseBookings(stored.confirmed),
     aliases: stored.aliases ?? {},
     revisions: stored.revisions ?? {},
+    drifts: stored.drifts ?? {},
   };
 }
 

@@ -1,14 +1,16 @@
 import fc from 'fast-check';
 import { expect, test } from 'vitest';
 import { overlaps, spanOf } from '../../model/availability/busySpans';
-import { activeBooking } from '../../model/booking';
+import { activeBooking, type Booking } from '../../model/booking';
 import { draftOf } from '../../testing/bookingFixtures';
 import { type BookingTablet, bookingTablet, unbookedRestaurant } from '../../testing/bookingTablet';
+
+const OWN_FIELDS = ['notes', 'allergies'] as const;
 
 const stepArbitrary = fc.record({
   onFirst: fc.boolean(),
   kind: fc.constantFrom(
-    ...(['book', 'book', 'book', 'move', 'cancel', 'seat', 'assign'] as const),
+    ...(['book', 'book', 'book', 'move', 'cancel', 'seat', 'seat', 'assign', 'note', 'note'] as const),
     ...(['outage', 'loseAnswer', 'restart', 'reload', 'sync'] as const),
   ),
   pick: fc.nat(20),
@@ -20,10 +22,15 @@ type Step = typeof stepArbitrary extends fc.Arbitrary<infer Value> ? Value : nev
 type Restaurant = Awaited<ReturnType<typeof unbookedRestaurant>>;
 
 /** Answers a command's rows; nothing when the step is not one. */
-async function perform({ kind, pick, time, tableName }: Step, tablet: BookingTablet, restaurant: Restaurant) {
+async function perform(
+  { kind, pick, time, tableName, onFirst }: Step,
+  tablet: BookingTablet,
+  restaurant: Restaurant,
+) {
   const { app, device } = tablet;
   const { restaurantId, table } = restaurant;
   const table_id = tableName && table(tableName);
+  const field = OWN_FIELDS[onFirst ? 0 : 1];
   const known = await app.cachedRows(restaurantId);
   const booking = known.sort((a, b) => a.created_at.localeCompare(b.created_at))[pick % known.length];
   const assign = (reservationId: string) =>
@@ -34,6 +41,8 @@ async function perform({ kind, pick, time, tableName }: Step, tablet: BookingTab
   const actions = {
     book: () => app.saveBooking(restaurantId, draftOf({ time, table_id })),
     move: () => booking && tablet.edit(booking, { time, table_id }),
+    // Each tablet counts up in a field of its own, so the other's stale copy shows as a lower count.
+    note: () => booking && tablet.edit(booking, { [field]: String(Number(booking[field]) + 1) }),
     cancel: () => booking && tablet.edit(booking, { status: 'cancelled' }),
     seat: () => booking && tablet.seat(booking.id),
     assign: () => booking && assign(booking.id),
@@ -46,35 +55,50 @@ async function perform({ kind, pick, time, tableName }: Step, tablet: BookingTab
   return actions[kind]();
 }
 
-test.each([1, 2, 3, 4, 5])('every command is applied once or left blocked, with seed %i', async (seed) => {
-  const restaurant = await unbookedRestaurant();
-  const { restaurantId, sql } = restaurant;
-  const tablets = [await bookingTablet(restaurant), await bookingTablet(restaurant)] as const;
-  let commands = 0;
-  for (const step of fc.sample(stepArbitrary, { seed, numRuns: 60, unbiased: true })) {
-    if (await perform(step, tablets[step.onFirst ? 0 : 1], restaurant)) commands += 1;
-  }
+test.each([1, 2, 3, 4, 5])(
+  'every command is applied once or left blocked, and undoes no other, with seed %i',
+  async (seed) => {
+    const restaurant = await unbookedRestaurant();
+    const { restaurantId, sql } = restaurant;
+    const tablets = [await bookingTablet(restaurant), await bookingTablet(restaurant)] as const;
+    let commands = 0;
+    let before: Booking[] = [];
+    async function expectNothingUndone() {
+      const rows = await restaurant.stored();
+      for (const earlier of before) {
+        const row = rows.find(({ id }) => id === earlier.id)!;
+        for (const field of OWN_FIELDS)
+          expect(Number(row[field])).toBeGreaterThanOrEqual(Number(earlier[field]));
+      }
+      before = rows;
+    }
+    for (const step of fc.sample(stepArbitrary, { seed, numRuns: 60, unbiased: true })) {
+      if (await perform(step, tablets[step.onFirst ? 0 : 1], restaurant)) commands += 1;
+      await expectNothingUndone();
+    }
 
-  const left: string[] = [];
-  for (const tablet of tablets) {
-    tablet.device.online.set(true);
-    tablet.device.answersToLose.length = 0;
-    await tablet.sync();
-    const journal = await tablet.app.journalFor(restaurantId);
-    expect(journal.hasReadyOperations).toBe(false);
-    expect(tablet.status().error !== '').toBe(tablet.status().pending > 0);
-    left.push(...journal.state.operations.map(({ id }) => id));
-  }
-  const applied = await sql.value<string[]>(
-    `select array_agg(request_id) from private.request_answers where restaurant_id = $1 and scope = 'reservation'`,
-    [restaurantId],
-  );
-  expect(applied.filter((id) => left.includes(id))).toEqual([]);
-  expect(applied.length + left.length).toBe(commands);
+    const left: string[] = [];
+    for (const tablet of tablets) {
+      tablet.device.online.set(true);
+      tablet.device.answersToLose.length = 0;
+      await tablet.sync();
+      await expectNothingUndone();
+      const journal = await tablet.app.journalFor(restaurantId);
+      expect(journal.hasReadyOperations).toBe(false);
+      expect(tablet.status().error !== '').toBe(tablet.status().pending > 0);
+      left.push(...journal.state.operations.map(({ id }) => id));
+    }
+    const applied = await sql.value<string[]>(
+      `select array_agg(request_id) from private.request_answers where restaurant_id = $1 and scope = 'reservation'`,
+      [restaurantId],
+    );
+    expect(applied.filter((id) => left.includes(id))).toEqual([]);
+    expect(applied.length + left.length).toBe(commands);
 
-  const holders = (await restaurant.stored()).filter((row) => row.table_id && activeBooking(row));
-  const doubleBooked = holders.filter((a) =>
-    holders.some((b) => a !== b && a.table_id === b.table_id && overlaps(spanOf(a), spanOf(b))),
-  );
-  expect(doubleBooked).toEqual([]);
-});
+    const holders = (await restaurant.stored()).filter((row) => row.table_id && activeBooking(row));
+    const doubleBooked = holders.filter((a) =>
+      holders.some((b) => a !== b && a.table_id === b.table_id && overlaps(spanOf(a), spanOf(b))),
+    );
+    expect(doubleBooked).toEqual([]);
+  },
+);

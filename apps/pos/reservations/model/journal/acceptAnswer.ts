@@ -1,15 +1,11 @@
 import { indexById } from '@/lib/collections';
-import { type Booking, isAwaited } from '../booking';
-import { PLACEMENT_FIELDS } from '../bookingDraft';
-import {
-  inBackendTerms,
-  MAX_CONFIRMED,
-  type ReservationJournalState,
-  type ReservationOperation,
-  revisionKey,
-} from './journalState';
+import type { Booking } from '../booking';
+import { driftOf } from './drift';
+import { inBackendTerms, MAX_CONFIRMED, type ReservationJournalState, revisionKey } from './journalState';
 
 const MAX_TRANSLATIONS = 2000;
+/** Only a screen that is still open can need one once its answer has been accepted. */
+const MAX_DRIFTS = 100;
 
 interface Pair {
   sent: Booking;
@@ -25,32 +21,8 @@ function pairsOf(sentRows: readonly Booking[], answer: readonly Booking[]): Pair
   });
 }
 
-/** Edits made before the backend chose a table keep that table, for as long as none of them moves the booking. */
-function withChosenTable(operations: ReservationOperation[], { sent, answered }: Pair) {
-  if (sent.table_id || !answered.table_id) return operations;
-  const { table_id, table_name, room_id, room_name } = answered;
-  const place = { table_id, table_name, room_id, room_name };
-  let base = sent;
-
-  return operations.map((operation) => {
-    const { command, rows } = operation;
-    if (command.kind !== 'save' || command.id !== base.id || command.expected !== base.updated_at) {
-      return operation;
-    }
-    const { input } = command;
-    const staysPut = PLACEMENT_FIELDS.every((field) => input[field] === base[field]);
-    if (input.table_id || !isAwaited(input) || !staysPut) return operation;
-    base = rows[0] ?? base;
-    return {
-      ...operation,
-      command: { ...command, input: { ...input, ...place } },
-      rows: rows.map((row) => ({ ...row, ...place })),
-    };
-  });
-}
-
-const newestOf = (entries: Record<string, string>) =>
-  Object.fromEntries(Object.entries(entries).slice(-MAX_TRANSLATIONS));
+const newestOf = <Value>(entries: Record<string, Value>, limit = MAX_TRANSLATIONS) =>
+  Object.fromEntries(Object.entries(entries).slice(-limit));
 
 /** Retires an accepted operation, and rebases those behind it on what the backend answered. */
 export function acceptAnswer(
@@ -63,12 +35,14 @@ export function acceptAnswer(
 
   const aliases = { ...state.aliases };
   const revisions = { ...state.revisions };
-  let operations = state.operations.filter((operation) => operation !== accepted);
-  for (const pair of pairsOf(accepted.rows, answer)) {
-    const { sent, answered } = pair;
+  const drifts = { ...state.drifts };
+  const operations = state.operations.filter((operation) => operation !== accepted);
+  for (const { sent, answered } of pairsOf(accepted.rows, answer)) {
+    const key = revisionKey(sent.id, sent.updated_at);
+    const drift = driftOf(sent, answered);
     if (sent.id !== answered.id) aliases[sent.id] = answered.id;
-    revisions[revisionKey(sent.id, sent.updated_at)] = answered.updated_at;
-    operations = withChosenTable(operations, pair);
+    revisions[key] = answered.updated_at;
+    if (drift) drifts[key] = drift;
   }
 
   const next = {
@@ -76,6 +50,11 @@ export function acceptAnswer(
     confirmed: [...indexById([...state.confirmed, ...answer]).values()].slice(-MAX_CONFIRMED),
     aliases: newestOf(aliases),
     revisions: newestOf(revisions),
+    drifts,
   };
-  return { ...next, operations: operations.map((operation) => inBackendTerms(next, operation)) };
+  return {
+    ...next,
+    operations: operations.map((operation) => inBackendTerms(next, operation)),
+    drifts: newestOf(drifts, MAX_DRIFTS),
+  };
 }

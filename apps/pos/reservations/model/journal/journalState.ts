@@ -2,6 +2,7 @@ import { indexById } from '@/lib/collections';
 import type { TableAssignment } from '../availability/assignmentSolutions';
 import { type Booking, isNewer } from '../booking';
 import type { SaveInput } from '../bookingDraft';
+import { type Drift, rebased } from './drift';
 
 export type ReservationCommand =
   | {
@@ -22,6 +23,8 @@ export interface ReservationOperation {
   command: ReservationCommand;
   /** What the bookings will look like, shown until the backend has answered. */
   rows: Booking[];
+  /** Of a "seat", whose command names no revision: the copy of the booking that staff saw. */
+  basedOn?: { id: string; expected: string };
   /** The backend's refusal, while it blocks the operation. */
   error?: string;
 }
@@ -34,6 +37,8 @@ export interface ReservationJournalState {
   aliases: Record<string, string>;
   /** The backend's revision for each one that this device made up, by `revisionKey`. */
   revisions: Record<string, string>;
+  /** Where the backend's row differed from the one that this device made up, by `revisionKey`. */
+  drifts: Record<string, Drift>;
 }
 
 export const MAX_CONFIRMED = 1000;
@@ -43,16 +48,26 @@ export const emptyJournal = (): ReservationJournalState => ({
   confirmed: [],
   aliases: {},
   revisions: {},
+  drifts: {},
 });
 
 export const revisionKey = (id: string, updatedAt: string): string => `${id}:${updatedAt}`;
 
 export const resolveId = ({ aliases }: ReservationJournalState, id: string): string => aliases[id] ?? id;
 
-/** A screen may still hold a booking by its local id when a change of it was sent under the backend's. */
-export function resolveRevision(state: ReservationJournalState, id: string, updatedAt: string): string {
-  const under = (knownAs: string) => state.revisions[revisionKey(knownAs, updatedAt)];
-  return under(id) ?? under(resolveId(state, id)) ?? updatedAt;
+export type SaveCommand = Extract<ReservationCommand, { kind: 'save' }>;
+
+/** A save that cannot be rebased keeps its made-up revision, which the backend refuses as stale. */
+function saveInBackendTerms(state: ReservationJournalState, save: SaveCommand, knownAs: string): SaveCommand {
+  const id = resolveId(state, knownAs);
+  // A screen may still hold a booking by its local id when a change of it was sent under the backend's.
+  const key = [knownAs, id]
+    .map((each) => revisionKey(each, save.expected ?? ''))
+    .find((each) => state.revisions[each]);
+  const expected = key && state.revisions[key];
+  const drift = key && state.drifts[key];
+  const current = drift ? rebased(save, drift) : save;
+  return expected && current ? { ...current, id, expected } : { ...save, id };
 }
 
 function commandInBackendTerms(state: ReservationJournalState, command: ReservationCommand) {
@@ -64,13 +79,8 @@ function commandInBackendTerms(state: ReservationJournalState, command: Reservat
     return { ...command, assignments };
   }
   if (command.id === null) return command;
-  const id = resolveId(state, command.id);
-  if (command.kind === 'seat') return { ...command, id };
-  return {
-    ...command,
-    id,
-    expected: command.expected && resolveRevision(state, command.id, command.expected),
-  };
+  if (command.kind === 'seat') return { ...command, id: resolveId(state, command.id) };
+  return saveInBackendTerms(state, command, command.id);
 }
 
 /** The operation with every local id and revision that the backend has answered for replaced by its own. */

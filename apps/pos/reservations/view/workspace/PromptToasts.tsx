@@ -25,7 +25,7 @@ function question(onCancel: () => void, answer: NoticeAction) {
 
 function usePrompt(workspace: Workspace): Notice | null {
   const { restaurantId, set } = workspace;
-  const { confirmation, assignmentPrompt } = useStore(workspace.store);
+  const { confirmation, assignmentPrompt, selectingTable } = useStore(workspace.store);
   const booking = useSelectedBooking(workspace);
   const sync = useReservationSync(restaurantId);
 
@@ -42,7 +42,8 @@ function usePrompt(workspace: Workspace): Notice | null {
       ...question(() => set({ assignmentPrompt: null }), answer),
     };
   }
-  if (!sync.error || sync.errorDismissed) return null;
+  // It would cover the tables that staff are choosing from.
+  if (!sync.error || sync.errorDismissed || selectingTable) return null;
   return {
     id: 3,
     kind: 'error',

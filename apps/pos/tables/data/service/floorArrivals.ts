@@ -66,6 +66,12 @@ export function createFloorArrivals(service: TableService) {
     const booking = overlayReservations(plan.restaurantId, [saved]).find(
       ({ id, pos_request_id }) => id === saved.id || pos_request_id === key,
     );
+    if (booking?.sync_state === 'blocked') {
+      // The drawer that the walk-in began in now shows whoever got the table.
+      if (service.store.get().drawerTableId === booking.table_id && !service.store.get().payingSession)
+        drawer.dismiss();
+      return walkInToFollow.clear();
+    }
     if (!booking?.table_id || !booking.room_id || booking.sync_state) return;
     // It may have waited for hours, and must not throw anyone out of the editor or a checkout.
     if (plan.store.get().editing || service.store.get().payingSession) return;

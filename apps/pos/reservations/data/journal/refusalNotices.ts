@@ -1,0 +1,46 @@
+import { navigation, showScreen } from '@/app/session/data/navigation';
+import type { Unsubscribe } from '@/lib/listeners';
+import { noticeStore, showNotices } from '@/ui/notices/showNotices';
+import { syncErrorTexts } from '../../model/workspace/promptTexts';
+import { journalFor, syncStatus } from './journalRegistry';
+
+const ACTIONS = [{ label: 'Open reservations', onPress: () => showScreen('reservations') }];
+
+function withdraw() {
+  for (const notice of noticeStore.get()) if (notice.actions === ACTIONS) notice.onDismiss?.();
+}
+
+/**
+ * A booking is saved at once and refused later, when staff may be on any screen. Each refusal is announced once, away
+ * from the reservations screen, which shows them itself.
+ */
+export function watchReservationRefusals(restaurantId: string): Unsubscribe {
+  const status = syncStatus(restaurantId);
+  let announced: string[] = [];
+
+  async function announce() {
+    const { operations } = (await journalFor(restaurantId)).state;
+    const { firstId, errorDismissed } = status.get();
+    const refused = operations.filter(({ id, error }) => error && !(id === firstId && errorDismissed));
+    announced = announced.filter((id) => refused.some((each) => each.id === id));
+    if (refused.length === 0 || navigation.get().screen === 'reservations') return withdraw();
+    const news = refused.filter(({ id }) => !announced.includes(id));
+    announced = refused.map(({ id }) => id);
+    showNotices(
+      news.map(({ error = '', rows }) => ({
+        kind: 'error',
+        ...syncErrorTexts(error, rows[0]?.guest_name ?? ''),
+        lasting: true,
+        actions: ACTIONS,
+      })),
+    );
+  }
+
+  // A journal that cannot be loaded has refused nothing.
+  const check = () => void announce().catch(() => {});
+  const subscriptions = [status.subscribe(check), navigation.subscribe(check), withdraw];
+  check();
+  return () => {
+    for (const stop of subscriptions) stop();
+  };
+}

@@ -1,0 +1,66 @@
+// A save sends a whole booking. One that was made from this device's forecast of a row must not undo what the backend's
+// answer turned out to hold: the table or customer that it chose, or what another device had saved meanwhile.
+
+import { activeBooking, type Booking } from '../booking';
+import { PLACEMENT_FIELDS, type SaveInput } from '../bookingDraft';
+import { withoutSeconds } from '../reservationTime';
+
+/** The backend fills these in by itself, so a choice of staff's simply wins. */
+const CHOSEN_FIELDS = ['table_id', 'room_id', 'customer_id', 'capacity_override'] as const;
+
+const FIELDS = [
+  ...CHOSEN_FIELDS,
+  ...(['date', 'time', 'party_size', 'duration_minutes', 'short_seating', 'experience_id'] as const),
+  ...(['guest_name', 'guest_phone', 'guest_email', 'status', 'running_late'] as const),
+  ...(['seating', 'occasion', 'occasion_type', 'allergies', 'notes'] as const),
+];
+
+type Field = (typeof FIELDS)[number];
+type Values = Partial<Pick<Booking, Field>>;
+
+export interface Drift {
+  forecast: Values;
+  /** The fields in which the answer differed. */
+  answered: Values;
+}
+
+const isChosen = (field: Field) => CHOSEN_FIELDS.some((chosen) => chosen === field);
+
+function differ(field: Field, ...rows: [Values, Values]): boolean {
+  const [first, second] = rows.map(({ [field]: value }) => {
+    if (typeof value !== 'string') return value;
+    return field === 'time' ? withoutSeconds(value) : value.trim();
+  });
+  return first !== second;
+}
+
+const valuesOf = (row: Values, fields: readonly Field[]): Values =>
+  Object.fromEntries(fields.map((field) => [field, row[field]]));
+
+export function driftOf(forecast: Booking, answered: Booking): Drift | null {
+  const drifted = FIELDS.filter((field) => differ(field, forecast, answered));
+  if (drifted.length === 0) return null;
+  return { forecast: valuesOf(forecast, FIELDS), answered: valuesOf(answered, drifted) };
+}
+
+/** The save as if it had been made from the answer. Null when it changes a field that someone else has changed too. */
+export function rebased<Save extends { input: SaveInput; override: boolean }>(
+  save: Save,
+  { forecast, answered }: Drift,
+): Save | null {
+  const own: Values = { ...forecast, ...save.input, capacity_override: save.override };
+  const isEdited = (field: Field) => differ(field, own, forecast);
+  const drifted = FIELDS.filter((field) => field in answered);
+  if (drifted.some((field) => !isChosen(field) && isEdited(field) && differ(field, own, answered)))
+    return null;
+
+  // A table was given for a certain time and party, and a customer for a certain number.
+  const leavesTable = !activeBooking(save.input) || isEdited('table_id') || PLACEMENT_FIELDS.some(isEdited);
+  const isDropped = (field: Field) =>
+    field === 'customer_id' ? isEdited('guest_phone') : leavesTable && isChosen(field);
+  const kept = valuesOf(
+    answered,
+    drifted.filter((field) => !isEdited(field) && !isDropped(field)),
+  );
+  return { ...save, input: { ...save.input, ...kept }, override: kept.capacity_override ?? save.override };
+}
