@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useMemo, useState } from 'react';
+import { memo, type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { DragScrollView } from '@/platform/scrolling';
@@ -61,11 +61,21 @@ export function KitchenGrid(props: KitchenGridProps) {
   );
   const offset = Math.min(topRow * rowPitch, Math.max(0, grid.height - viewport.height));
 
-  function scrolled({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
-    const position = Math.max(0, nativeEvent.contentOffset.y - GRID_TOP_PADDING);
-    setTopRow(Math.floor(position / rowPitch));
-    if (hasMore && !loadingMore && position + viewport.height >= grid.height - cardHeight) onEndReached();
+  const position = useRef(0);
+
+  function askForMoreAtEnd() {
+    const isAtEnd = position.current > 0 && position.current + viewport.height >= grid.height - cardHeight;
+    if (isAtEnd && hasMore && !loadingMore) onEndReached();
   }
+
+  function scrolled({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
+    position.current = Math.max(0, nativeEvent.contentOffset.y - GRID_TOP_PADDING);
+    setTopRow(Math.floor(position.current / rowPitch));
+    askForMoreAtEnd();
+  }
+
+  // A grid that rests at its end cannot be scrolled further, so nothing else would ask for a ticket that arrives.
+  useEffect(askForMoreAtEnd);
 
   return (
     <DragScrollView

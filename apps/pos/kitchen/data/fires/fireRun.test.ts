@@ -25,7 +25,8 @@ async function firingTill(printers: Parameters<typeof printingDevice>[0]) {
     async run() {
       const notices = { notify: till.notify, forget() {} };
       const life = new AbortController().signal;
-      await (await import('./fireRun')).runTicketFires({ restaurantId, life, notices, startPrinting() {} });
+      const run = { restaurantId, life, notices, unstored: notices, startPrinting() {} };
+      await (await import('./fireRun')).runTicketFires(run);
     },
     async deliver() {
       const { deliverSavedTicketPrints } = await import('@/printing/data/ticketPrintOutbox');
@@ -42,7 +43,9 @@ test('a ticket that cannot be stored is reported, and holds up no other', async 
   await till.run();
   await till.deliver();
 
-  expect(till.notices).toEqual([expect.stringContaining('Ticket updates could not sync.')]);
+  expect(till.notices).toEqual([
+    expect.stringMatching(/\d.* was fired, but could not be saved for printing/),
+  ]);
   expect(till.printed()).toEqual([expect.stringMatching(/NOT PAID.*PRIORITY.*PRIORITY/s)]);
   const unacknowledged =
     'select from private.ticket_fires where restaurant_id = $1 and print_acknowledged_at is null';

@@ -1,4 +1,5 @@
 import { checkPosConnection } from '@/app/backend/posConnection';
+import { object, text } from '@/lib/looseValues';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import {
   cancelUnsentTicketPrint,
@@ -24,21 +25,27 @@ interface FireRun {
   /** Aborted when the scheduler stops. */
   life: AbortSignal;
   notices: TitledNotices;
+  /** Apart from the others, which a copy that fails at every run would keep from ever being news. */
+  unstored: TitledNotices;
   startPrinting(): void;
 }
 
-/** Answers whether all were stored. One that was not stays unacknowledged, and must not hold up the others. */
-async function storePrints({ restaurantId, life }: FireRun, { prints, deviceKey }: ProcessedFires) {
-  let allStored = true;
+/** One that cannot be stored stays unacknowledged, and must not hold up the others. */
+async function storePrints({ restaurantId, life, unstored }: FireRun, { prints, deviceKey }: ProcessedFires) {
+  const titles: string[] = [];
   for (const print of prints) {
-    if (life.aborted) break;
+    if (life.aborted) return;
     try {
       await saveTicketPrint(print, restaurantId, deviceKey);
-    } catch {
-      allStored = false;
+    } catch (error) {
+      console.warn('[Ticket firing] Could not store a kitchen copy', error);
+      titles.push(text(object(print.result).ticket_title) || 'A ticket');
     }
   }
-  return allStored;
+  if (titles.length === 0) return unstored.forget();
+  unstored.notify(
+    `${titles.join(', ')} was fired, but could not be saved for printing. Tell the kitchen, or print it from Expedite.`,
+  );
 }
 
 async function cancelDeclined({ restaurantId, life }: FireRun, orderIds: string[]) {
@@ -72,11 +79,10 @@ export async function runTicketFires(run: FireRun): Promise<number> {
     const processed = await processTicketFires(run.restaurantId, life);
     nextDelayMs = processed.nextDelayMs;
     if (processed.hasFailures) notices.notify(FIRE_FAILED);
-    const allStored = await storePrints(run, processed);
+    await storePrints(run, processed);
     if (life.aborted) return nextDelayMs;
-    if (!allStored) notices.notify(SYNC_FAILED);
     await printAndAcknowledge(run, processed.deviceKey);
-    if (allStored && !processed.hasFailures) notices.forget();
+    if (!processed.hasFailures) notices.forget();
   } catch (error) {
     if (isConnectionError(error)) checkPosConnection();
     else notices.notify(SYNC_FAILED);

@@ -51,6 +51,7 @@ export function startTicketFireScheduler(restaurantId: string, memory: NoticeMem
       restaurantId,
       life: life.signal,
       notices: titled('Ticket firing'),
+      unstored: titled('Kitchen ticket not printed'),
       startPrinting: savedPrints.start,
     });
     running = false;

@@ -1,0 +1,29 @@
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { deferred } from '@/lib/deferred';
+import { subscribeTicketFireWake } from '../ticketFire';
+import { runTicketFires } from './fireRun';
+import { startTicketFireScheduler } from './ticketFireScheduler';
+
+vi.mock('./fireRun');
+vi.mock('../ticketFire');
+vi.mock('@/printing/data/resumePrints');
+vi.mock('@/printing/data/ticketPrintOutbox');
+
+it('follows a run during which a ticket was fired with another within a second', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const slowRun = deferred<number>();
+  const runs = vi.mocked(runTicketFires).mockResolvedValue(15_000).mockReturnValueOnce(slowRun.promise);
+  const wakes = vi.mocked(subscribeTicketFireWake).mockReturnValue(() => {});
+  onTestFinished(startTicketFireScheduler('here', new Map()));
+  await vi.advanceTimersByTimeAsync(1);
+
+  wakes.mock.lastCall![0]();
+  await vi.advanceTimersByTimeAsync(500);
+  expect(runs).toHaveBeenCalledTimes(1);
+  slowRun.resolve(15_000);
+  await vi.advanceTimersByTimeAsync(1_000);
+  expect(runs).toHaveBeenCalledTimes(2);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(runs).toHaveBeenCalledTimes(2);
+});
