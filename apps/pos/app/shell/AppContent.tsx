@@ -14,6 +14,7 @@ import { OverlayBlurTargetContext } from '@/ui/glass/blurTargets';
 import { PosBackground } from '@/ui/glass/PosBackground';
 import { layout } from '@/ui/layout';
 import { CheckoutLayerProvider } from '@/ui/modals/CheckoutLayer';
+import { Contained } from '@/ui/screens/Contained';
 import { useTheme } from '@/ui/theme/useTheme';
 import { RootNotices } from './RootNotices';
 import { ScreenGate } from './ScreenGate';
@@ -23,9 +24,15 @@ import { Workers } from './Workers';
 function StaffOverlays() {
   return (
     <>
-      <IncomingCallerCard />
-      <ResumeUnpaidCheckout />
-      <PendingLinkPayments />
+      <Contained overlay>
+        <IncomingCallerCard />
+      </Contained>
+      <Contained overlay>
+        <ResumeUnpaidCheckout />
+      </Contained>
+      <Contained overlay>
+        <PendingLinkPayments />
+      </Contained>
     </>
   );
 }
@@ -54,7 +61,9 @@ export function AppContent() {
         <StatusBar style={mode === 'light' ? 'dark' : 'light'} />
         <Workers />
         <TillProvider key={locationId ?? 'signed-out'}>
-          <LocationLayers />
+          <Contained>
+            <LocationLayers />
+          </Contained>
         </TillProvider>
       </PosBackground>
       <ApkUpdateBanner />

@@ -10,6 +10,7 @@ import { useTill } from '@/app/session/view/useTill';
 import { useStore } from '@/lib/useStore';
 import { layout } from '@/ui/layout';
 import { showNotices } from '@/ui/notices/showNotices';
+import { Contained } from '@/ui/screens/Contained';
 import { RetainedScreen } from '@/ui/screens/RetainedScreen';
 import { userBadgeOf } from './model/userBadge';
 import { BottomNavigation } from './navigation/BottomNavigation';
@@ -40,12 +41,14 @@ const Screens = memo(function Screens({ screen, floorMode, hasFloor }: Navigatio
     <View testID="main-screens" style={layout.fill}>
       {SINGLE_SCREENS.map((id) => (
         <RetainedScreen key={id} active={id === screen}>
-          {MAIN_SCREENS[id]}
+          <Contained>{MAIN_SCREENS[id]}</Contained>
         </RetainedScreen>
       ))}
       {hasFloor && (
         <RetainedScreen active={isFloorScreen(screen)}>
-          {MAIN_SCREENS[floorMode === 'reservation' ? 'reservations' : 'restaurant-floor']}
+          <Contained>
+            {MAIN_SCREENS[floorMode === 'reservation' ? 'reservations' : 'restaurant-floor']}
+          </Contained>
         </RetainedScreen>
       )}
     </View>

@@ -8,6 +8,7 @@ import { DeviceNameScreen } from '@/app/sign-in/setup/DeviceNameScreen';
 import { OwnerPinSetupScreen } from '@/app/sign-in/setup/OwnerPinSetupScreen';
 import { StaffPinScreen } from '@/app/sign-in/staff-pin/StaffPinScreen';
 import { CashDrawerScreen } from '@/transactions/view/control-sum/CashDrawerScreen';
+import { Contained } from '@/ui/screens/Contained';
 import { LoadingScreen } from './LoadingScreen';
 import { MainShell } from './MainShell';
 import { type GateScreen, gateScreenOf } from './model/gate';
@@ -39,5 +40,6 @@ const SCREENS: Record<GateScreen, ReactElement> = {
 };
 
 export function ScreenGate() {
-  return SCREENS[useAuth(gateScreenOf)];
+  const screen = useAuth(gateScreenOf);
+  return <Contained key={screen}>{SCREENS[screen]}</Contained>;
 }

@@ -1,12 +1,11 @@
 import { type ComponentType, useEffect } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, View } from 'react-native';
 import { createStore } from '@/lib/store';
 import { useStore } from '@/lib/useStore';
 import { loadSkia } from '@/platform/skia/loadSkia';
-import { Action } from '../buttons/Action';
 import { layout } from '../layout';
-import { Text } from '../Text';
 import { useTheme } from '../theme/useTheme';
+import { ScreenFailure } from './ScreenFailure';
 
 /**
  * A screen that draws with Skia. It is imported only when first shown, after the engine, so that neither slows
@@ -32,19 +31,11 @@ export function withSkia<Props extends object>(importScreen: () => Promise<Compo
     const { Screen, failed } = useStore(loaded);
     useEffect(() => void load(), []);
     if (Screen) return <Screen {...props} />;
+    if (failed) return <ScreenFailure onRetry={load} />;
     return (
-      <View style={[layout.fill, layout.centered, styles.waiting]}>
-        {failed ? (
-          <>
-            <Text color="secondaryText">This screen could not be opened.</Text>
-            <Action label="Try again" onPress={load} />
-          </>
-        ) : (
-          <ActivityIndicator color={colors.loadingIndicator} />
-        )}
+      <View style={[layout.fill, layout.centered]}>
+        <ActivityIndicator color={colors.loadingIndicator} />
       </View>
     );
   };
 }
-
-const styles = StyleSheet.create({ waiting: { gap: 16 } });
