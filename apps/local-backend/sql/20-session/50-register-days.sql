@@ -43,7 +43,7 @@ begin
   if v_stage = 'opening' then
     return true;
   elsif v_stage is not null then
-    raise exception 'This register has a closeout to finish. Restart Korvel to return to it.';
+    raise exception 'This register has a closeout to finish.';
   elsif private.open_register_day_id(p_register.restaurant_id) is not null then
     return false;
   end if;
@@ -122,7 +122,7 @@ begin
     -- The register never heard that its closeout was cancelled. Its closing count must not replace the opening one.
     raise exception 'This closeout has been cancelled. Press Cancel to return to the register.';
   elsif v_day.cash_register_id is distinct from p_register_id then
-    raise exception 'This register has no cash count to record. Restart Korvel to continue.';
+    raise exception 'This register has no cash count to record.';
   end if;
   update pos_register_days set opening_amount = p_amount_minor, control_sum_stage = null where id = v_day.id;
   return query select 'opening';

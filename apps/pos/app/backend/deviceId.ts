@@ -5,10 +5,14 @@ import { keyValue } from '@/platform/keyValue';
 const newDeviceId = () => `pos-${Date.now().toString(36)}-${randomBase36()}-${randomBase36()}`;
 
 /** An id made once for each installation. It is stored before anyone gets it, so it never changes. */
-export function installationId(key: string, create: () => string = newDeviceId): () => Promise<string> {
+export function installationId(
+  key: string,
+  create: () => string = newDeviceId,
+  isValid: (id: string) => boolean = Boolean,
+): () => Promise<string> {
   return onceSucceeded(async () => {
     const stored = await keyValue.getItem(key);
-    if (stored) return stored;
+    if (stored && isValid(stored)) return stored;
     const id = create();
     await keyValue.setItem(key, id);
     return id;

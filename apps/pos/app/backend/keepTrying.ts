@@ -1,6 +1,6 @@
-import { onPosReconnect } from '@/app/backend/posConnection';
 import { singleFlight } from '@/lib/singleFlight';
 import { createTimer } from '@/lib/timer';
+import { onPosReconnect } from './posConnection';
 
 const RETRY_MS = 5_000;
 

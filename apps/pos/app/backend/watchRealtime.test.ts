@@ -62,3 +62,24 @@ it('catches up and listens again after a dropped socket, and after the backgroun
   await addCustomers(1);
   await eventually(() => expect(seen.customers).toBe(3));
 });
+
+it('gives up a channel that never answers, and tries again', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const device = testDevice('https://backend.test');
+  device.fetch = async () => Response.json({});
+  const app = await device.start(async () => ({
+    ...(await import('./client')),
+    ...(await import('./watchRealtime')),
+  }));
+  const client = app.getSupabaseClient();
+  const silent = { on: () => silent, subscribe: () => silent };
+  const opened = vi.spyOn(client, 'channel').mockReturnValue(silent as never);
+  vi.spyOn(client, 'removeChannel').mockResolvedValue('ok');
+  onTestFinished(app.watchRealtime({ name: 'tabs', table: 'tabs', refresh() {} }));
+
+  await vi.advanceTimersByTimeAsync(15_500);
+  expect(opened).toHaveBeenCalledTimes(1);
+  await vi.advanceTimersByTimeAsync(1_000);
+  expect(opened).toHaveBeenCalledTimes(2);
+});

@@ -49,6 +49,11 @@ export function showFailure(title: string, error: unknown, fallback = 'Please tr
   showNotices([{ kind: 'error', title, message: errorMessage(error, fallback) }]);
 }
 
+/** Takes back the notices with these titles, whose trouble has passed. */
+export function withdrawNotices(titles: readonly string[]): void {
+  remove(notices.get().flatMap(({ id, title }) => (titles.includes(title) ? [id] : [])));
+}
+
 export function clearNotices(): void {
   notices.set([]);
 }

@@ -1,6 +1,7 @@
 import { backendErrorCode, callRpc } from '@/app/backend/rpc';
 import { isDelegate } from '../model/account';
 import { atRegister, saveControlSum } from './registerApi';
+import { recheckingOnFailure } from './registerState';
 import { isStillAt, patchSession, requireRegister, session } from './sessionStore';
 
 /** Records the cash counted in the drawer. The closing count leads on to the closeout report. */
@@ -9,7 +10,7 @@ export async function recordControlSum(amountMinor: number): Promise<void> {
   const register = requireRegister();
   if (!Number.isSafeInteger(amountMinor) || amountMinor < 0) throw new Error('Enter a valid cash amount.');
 
-  const countedFor = await saveControlSum(register, amountMinor);
+  const countedFor = await recheckingOnFailure(register.restaurantId, saveControlSum(register, amountMinor));
   if (!isStillAt(register.restaurantId)) return;
   patchSession({
     heldStage: countedFor === 'closing' ? { stage: 'closeout_summary', registerId: register.id } : null,
@@ -21,7 +22,7 @@ export async function cancelCloseout(): Promise<void> {
   const register = session.get().activeRegister;
   if (!register) throw new Error('Select a register first.');
   try {
-    await callRpc('cancel_pos_closeout', atRegister(register));
+    await recheckingOnFailure(register.restaurantId, callRpc('cancel_pos_closeout', atRegister(register)));
   } catch (error) {
     if (backendErrorCode(error) !== 'PGRST202') throw error;
     throw new Error(
@@ -40,6 +41,7 @@ export async function cancelCloseout(): Promise<void> {
 
 export async function completeCloseoutReport(): Promise<void> {
   const register = requireRegister();
-  await callRpc('acknowledge_pos_closeout_report', atRegister(register));
+  const acknowledgement = callRpc('acknowledge_pos_closeout_report', atRegister(register));
+  await recheckingOnFailure(register.restaurantId, acknowledgement);
   if (isStillAt(register.restaurantId)) patchSession({ heldStage: null });
 }

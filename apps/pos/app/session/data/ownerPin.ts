@@ -1,4 +1,6 @@
+import { keepTrying } from '@/app/backend/keepTrying';
 import { backendErrorCode } from '@/app/backend/rpc';
+import { createLatestRequest } from '@/lib/latestRequest';
 import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
 import { showFailure } from '@/ui/notices/showNotices';
@@ -12,23 +14,25 @@ import { signOut } from './signIn';
 const setupOwnerPin = (restaurantId: string, pin: string | null = null) =>
   readSwitch('setup_pos_owner_pin', { p_restaurant_id: restaurantId, p_pin: pin });
 
-async function checkOwnerPin(askIfRequired: (restaurantId: string) => Promise<boolean>): Promise<void> {
+const checks = createLatestRequest();
+
+function checkOwnerPin(askIfRequired: (restaurantId: string) => Promise<boolean>): void {
+  const signal = checks.begin();
   const state = session.get();
-  const location = state.selectedRestaurant;
-  if (!location) return;
+  const restaurantId = state.selectedRestaurant?.id;
+  if (!restaurantId) return;
   patchSession({ adminPinStatus: needsOwnerPin(state) ? 'loading' : 'ready' });
   // Only the register knows whether the PIN is switched off; its arrival runs this check again.
   if (!needsOwnerPin(state) || !state.activeRegister) return;
 
-  const isStillWanted = () => isStillAt(location.id) && needsOwnerPin(session.get());
-  try {
-    const isRequired = await askIfRequired(location.id);
-    if (isStillWanted()) patchSession({ adminPinStatus: isRequired ? 'required' : 'ready' });
-  } catch (error) {
-    if (!isStillWanted()) return;
+  const ask = async () => {
+    const isRequired = await askIfRequired(restaurantId);
+    if (!signal.aborted) patchSession({ adminPinStatus: isRequired ? 'required' : 'ready' });
+  };
+  keepTrying(ask, signal, (error) => {
+    if (session.get().adminPinStatus !== 'error') showFailure('Could not load owner PIN', error);
     patchSession({ adminPinStatus: 'error' });
-    showFailure('Could not load owner PIN', error);
-  }
+  });
 }
 
 export const refreshAdminPin = () => checkOwnerPin(setupOwnerPin);
@@ -51,7 +55,8 @@ function checkAtLocation(state: AuthState): Unsubscribe | undefined {
     ({ pinDisabled }) => {
       // It would be old news by the time the PIN is switched on again.
       if (pinDisabled) earlyAnswer = null;
-      void checkOwnerPin(askIfRequired);
+      checkOwnerPin(askIfRequired);
+      return checks.cancel;
     },
   );
 }

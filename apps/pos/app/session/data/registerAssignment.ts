@@ -1,11 +1,13 @@
+import { keepTrying } from '@/app/backend/keepTrying';
 import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
+import { isUuid } from '@/lib/uuid';
 import { keyValue } from '@/platform/keyValue';
 import type { AdminAccount } from '../model/account';
 import type { PosRegister } from '../model/register';
 import { readSetup, registerKey, storeSetup } from './deviceKeys';
-import { keepTrying } from './keepTrying';
-import { assignRegister, readRegisterState, readSwitch, renameRegister } from './registerApi';
+import { assignRegister, readSwitch, renameRegister } from './registerApi';
+import { loadRegisterState } from './registerState';
 import { isStillAt, patchSession, requireLocation, session } from './sessionStore';
 
 async function namedAfterDevice(register: PosRegister): Promise<PosRegister> {
@@ -26,7 +28,9 @@ function isPinDisabled(registerId: string, admin: AdminAccount): Promise<boolean
 
 async function assign(restaurantId: string, admin: AdminAccount, signal: AbortSignal) {
   const key = registerKey(restaurantId, admin);
-  const knownId = await keyValue.getItem(key);
+  const stored = await keyValue.getItem(key);
+  // The backend would refuse a damaged id at every attempt.
+  const knownId = isUuid(stored) ? stored : null;
   // A device nearly always keeps its register, so that one's setting is read meanwhile. A reviewer's call writes.
   const knownSetting = knownId && !admin.review ? isPinDisabled(knownId, admin) : null;
   const assigned = await assignRegister(restaurantId, knownId);
@@ -38,20 +42,6 @@ async function assign(restaurantId: string, admin: AdminAccount, signal: AbortSi
   if (!signal.aborted) patchSession({ activeRegister, pinDisabled });
 }
 
-async function loadRegisterState(restaurantId: string, signal: AbortSignal) {
-  try {
-    const state = await readRegisterState(restaurantId);
-    if (!signal.aborted) patchSession(state);
-  } catch (error) {
-    // Until it is known the day counts as closed, so that staff can still unlock.
-    if (!signal.aborted && session.get().registerStatus === 'loading')
-      patchSession({ registerStatus: 'closed' });
-    throw error;
-  }
-}
-
-const logged = (failure: string) => (error: unknown) => console.error(failure, error);
-
 /** Gives the device its register, and the state of the day, at whichever location is selected. */
 export function followLocation(): Unsubscribe {
   return storeEffect(
@@ -60,8 +50,13 @@ export function followLocation(): Unsubscribe {
     ({ selectedRestaurant, admin }, signal) => {
       if (!selectedRestaurant || !admin) return;
       const { id } = selectedRestaurant;
-      keepTrying(() => loadRegisterState(id, signal), signal, logged('Could not load POS register state'));
-      keepTrying(() => assign(id, admin, signal), signal, logged('Could not assign POS register'));
+      const stopLoading = loadRegisterState(id);
+      keepTrying(
+        () => assign(id, admin, signal),
+        signal,
+        (error) => console.error('Could not assign POS register', error),
+      );
+      return stopLoading;
     },
   );
 }

@@ -1,4 +1,5 @@
 import { currentSession, renewedToken } from '@/app/backend/client';
+import { keepTrying } from '@/app/backend/keepTrying';
 import { onRenewalRefused } from '@/app/backend/tokenRenewal';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
@@ -7,7 +8,6 @@ import { showNotices } from '@/ui/notices/showNotices';
 import type { AdminContext } from '../model/account';
 import { NO_ACCOUNT } from '../model/authState';
 import { loadAdminContext } from './adminAuthApi';
-import { keepTrying } from './keepTrying';
 import { patchSession } from './sessionStore';
 import { applyAdminContext } from './signIn';
 

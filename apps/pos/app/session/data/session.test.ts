@@ -13,6 +13,7 @@ async function startApp(device: Device) {
     ...(await import('./startSession')),
     ...(await import('./sessionStore')),
     ...(await import('./ownerPin')),
+    ...(await import('./controlSums')),
     ...(await import('./signIn')),
     ...(await import('./staffActions')),
     ...(await import('./systemDialogs')),
@@ -140,6 +141,51 @@ it.each([
   device.setAppState('active');
   await asking;
   expect(app.staff()).toBe(staff);
+});
+
+it('stays locked when the app was left while the unlock was on its way', async () => {
+  const device = await signedInDevice(await newRestaurant());
+  const app = await runSession(device);
+  const unlock = app.authenticateStaff(device.register.staff.pin);
+  device.setAppState('background');
+  await unlock;
+  expect(app.staff()).toBeUndefined();
+});
+
+it('checks the owner PIN again after a failure', async () => {
+  const device = await signedInDevice(await newRestaurant());
+  device.answersToLose.push('setup_pos_owner_pin', 'setup_pos_owner_pin');
+  const app = await startApp(device);
+  for (const status of ['error', 'ready']) {
+    await expect.poll(() => app.session.get().adminPinStatus, { timeout: 15_000 }).toBe(status);
+  }
+});
+
+it('finds out what became of the day after a lost answer, and after another register has closed it', async () => {
+  const restaurant = await newRestaurant();
+  const device = await signedInDevice(restaurant);
+  const { pin } = device.register.staff;
+  const app = await runSession(device);
+  const reaches = (state: object) => expect.poll(app.session.get, { timeout: 15_000 }).toMatchObject(state);
+
+  device.answersToLose.push('perform_pos_register_staff_action', 'record_pos_control_sum', 'acknowledge_pos');
+  await expect(app.authenticateStaff(pin, 'close_register')).rejects.toThrow();
+  await reaches({ registerStatus: 'closed', heldStage: { stage: 'closing' } });
+  await expect(app.recordControlSum(100)).rejects.toThrow();
+  await reaches({ heldStage: { stage: 'closeout_summary' } });
+  await expect(app.completeCloseoutReport()).rejects.toThrow();
+  await reaches({ heldStage: null });
+
+  await app.authenticateStaff(pin);
+  const bar = await openRegister(restaurant, { deviceId: 'another-tablet', name: 'Bar', dayOpen: false });
+  await restaurant.rpc('perform_pos_register_staff_action', {
+    ...bar.at,
+    p_pin: pin,
+    p_action: 'close_register',
+    p_occurred_at: null,
+  });
+  await expect(app.recordControlSum(100)).rejects.toThrow('no cash count');
+  await reaches({ registerStatus: 'closed', heldStage: { registerId: bar.registerId } });
 });
 
 it('drops an unlock that is answered after a change of location', async () => {

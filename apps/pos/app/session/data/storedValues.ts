@@ -3,7 +3,7 @@ import { createStore, type ReadableStore } from '@/lib/store';
 import type { TextStorage } from '@/platform/keyValue';
 import type { Notice } from '@/ui/notices/notice';
 
-/** What staff are told when the value may have stood for money, an order or a booking. */
+/** What staff are told when the value may have stood for money, an order, a booking or work of theirs. */
 export type UnreadableWarning = Required<Pick<Notice, 'title' | 'message'>>;
 
 const FIRST_NOTICE_ID = -300;

@@ -1,13 +1,17 @@
+import { useAuth } from '@/app/session/view/useAuth';
 import { AuthFrame } from '../frame/AuthFrame';
+import { SignOutLink } from '../frame/SignOutLink';
 import { RestaurantSelectionContent } from './RestaurantSelectionContent';
 
 export function RestaurantSelectionScreen() {
+  const hasNone = useAuth((state) => state.restaurants.length === 0);
   return (
     <AuthFrame
       title="Select location"
       description="This terminal will load the menu and staff PINs for the selected restaurant."
       maxWidth={430}
       verticallyCentered
+      footer={hasNone && <SignOutLink label="Use another account" />}
     >
       <RestaurantSelectionContent />
     </AuthFrame>

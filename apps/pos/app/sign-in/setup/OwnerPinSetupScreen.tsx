@@ -18,6 +18,8 @@ export function OwnerPinSetupScreen() {
   const { colors } = useTheme();
   const status = useAuth((state) => state.adminPinStatus);
   const location = useAuth((state) => state.selectedRestaurant?.name ?? 'this location');
+  // A till that has been set up may have a PIN, which a failed check must not get round.
+  const maySignOut = useAuth((state) => state.adminPinStatus === 'required' || !state.deviceSetupComplete);
   const [pin, setPin] = useState('');
   const [confirmation, setConfirmation] = useState('');
   const { busy, run } = useBusyAction();
@@ -53,7 +55,7 @@ export function OwnerPinSetupScreen() {
       descriptionMaxWidth={340}
       verticallyCentered
       inputFocused={inputFocused}
-      footer={<SignOutLink label="Use another account" disabled={busy} />}
+      footer={maySignOut && <SignOutLink label="Use another account" disabled={busy} />}
     >
       {status === 'loading' && <ActivityIndicator color={colors.loadingIndicator} />}
       {status === 'error' && <PrimaryButton label="Try again" onPress={refreshAdminPin} />}

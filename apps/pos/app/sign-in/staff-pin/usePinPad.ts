@@ -9,6 +9,7 @@ import { useAuth } from '@/app/session/view/useAuth';
 import { errorMessage } from '@/lib/errors';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { showNotices } from '@/ui/notices/showNotices';
+import { useOwnNotices } from '@/ui/notices/useOwnNotices';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { useStableCallback } from '@/ui/useStableCallback';
 import {
@@ -28,6 +29,8 @@ const FAILURE_TITLES: Record<PinAction, string> = {
   admin_sign_out: 'Could not sign out',
 };
 
+const OWN_NOTICES = Object.values(FAILURE_TITLES);
+
 function reportFailure(action: PinAction, error: unknown) {
   // A refusal says what to do next, in more words than a small notice has room for.
   const size = isConnectionError(error) ? undefined : 'large';
@@ -39,6 +42,7 @@ const thisMinute = () => new Date(Math.floor(Date.now() / 60_000) * 60_000);
 
 export function usePinPad() {
   const auth = useAuth();
+  useOwnNotices(OWN_NOTICES);
   const [chosenAction, setChosenAction] = useState<PinAction>(auth.staffLockAction);
   const [timeChosen, setTimeChosen] = useState(false);
   const [shiftTime, setShiftTime] = useState(thisMinute);

@@ -7,5 +7,9 @@ import { ControlSumEntry } from './ControlSumEntry';
 export function CashDrawerScreen() {
   const stage = useAuth(controlSumStageOf);
   if (!stage) return null;
-  return stage === 'closeout_summary' ? <CloseoutSummaryScreen /> : <ControlSumEntry stage={stage} />;
+  return stage === 'closeout_summary' ? (
+    <CloseoutSummaryScreen />
+  ) : (
+    <ControlSumEntry key={stage} stage={stage} />
+  );
 }

@@ -7,7 +7,8 @@ import { errorMessage } from '@/lib/errors';
 import { PrintReceiptButton } from '@/payments/view/confirmation/PrintReceiptButton';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { layout } from '@/ui/layout';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showNotices, withdrawNotices } from '@/ui/notices/showNotices';
+import { useOwnNotices } from '@/ui/notices/useOwnNotices';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useBackgroundRead } from '@/ui/useBackgroundRead';
@@ -21,14 +22,12 @@ import { CloseoutHeader } from './CloseoutHeader';
 const lastingFailure = (title: string, fallback: string) => (error: unknown) =>
   showNotices([{ kind: 'error', size: 'large', title, message: errorMessage(error, fallback) }]);
 
-const showUnavailable = lastingFailure(
-  'Report unavailable',
-  'The closeout report could not be loaded. Please retry.',
-);
-const showUnconfirmed = lastingFailure(
-  'Closeout not confirmed',
-  'The report could not be confirmed. Please retry.',
-);
+const UNAVAILABLE = 'Report unavailable';
+const UNCONFIRMED = 'Closeout not confirmed';
+const OWN_NOTICES = [UNAVAILABLE, UNCONFIRMED];
+
+const showUnavailable = lastingFailure(UNAVAILABLE, 'The closeout report could not be loaded. Please retry.');
+const showUnconfirmed = lastingFailure(UNCONFIRMED, 'The report could not be confirmed. Please retry.');
 
 /** The last step of closing a register: the day's report, to read, print and acknowledge. */
 export function CloseoutSummaryScreen() {
@@ -40,8 +39,10 @@ export function CloseoutSummaryScreen() {
   const { value: report, failed } = useBackgroundRead({
     question: registerId ? [restaurantId, registerId, attempt] : null,
     read: (signal) => loadCloseoutReport(restaurantId, registerId, signal),
+    onAnswer: () => withdrawNotices([UNAVAILABLE]),
     onFailure: showUnavailable,
   });
+  useOwnNotices(OWN_NOTICES);
 
   if (!report) {
     return (

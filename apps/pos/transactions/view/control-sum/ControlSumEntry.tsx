@@ -11,6 +11,7 @@ import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { AmountKeypad } from '@/ui/keypads/AmountKeypad';
 import { ErrorText } from '@/ui/notices/ErrorText';
 import { showNotices } from '@/ui/notices/showNotices';
+import { useOwnNotices } from '@/ui/notices/useOwnNotices';
 import { type RisingMotion, RisingView } from '@/ui/RisingView';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
@@ -33,9 +34,12 @@ const exit = (duration: number) => ({ duration, easing: Easing.bezier(0.4, 0, 1,
 const KEYPAD_MOTION: RisingMotion = { distance: KEYPAD_HEIGHT, fades: false, enter, exit: exit(260) };
 const GUIDANCE_MOTION: RisingMotion = { distance: 50, fades: true, enter, exit: exit(220) };
 
+const NOT_CANCELLED = 'Closeout not cancelled';
+const OWN_NOTICES = [NOT_CANCELLED];
+
 function reportStillClosing(failure: unknown) {
   const message = errorMessage(failure, 'Please retry. The closeout is still pending.');
-  showNotices([{ kind: 'error', size: 'large', title: 'Closeout not cancelled', message }]);
+  showNotices([{ kind: 'error', size: 'large', title: NOT_CANCELLED, message }]);
 }
 
 export function ControlSumEntry({ stage }: { stage: 'opening' | 'closing' }) {
@@ -43,6 +47,7 @@ export function ControlSumEntry({ stage }: { stage: 'opening' | 'closing' }) {
   const [amount, setAmount] = useState(EMPTY_AMOUNT);
   const [error, setError] = useState('');
   const { busy, run } = useBusyAction();
+  useOwnNotices(OWN_NOTICES);
 
   function pressKey(key: string) {
     setError('');
