@@ -2,12 +2,13 @@ import { installationId } from '@/app/backend/deviceId';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { accessToken, readWebApi, requireWebApi, sendWebApi } from '@/app/backend/webApi';
 import type { KitchenFeed } from '@/kitchen/model/kitchenFeed';
+import { isUuid } from '@/lib/uuid';
 import { randomUuid } from '@/platform/ids';
 
 const SIGNED_OUT = 'Sign in again to print online orders.';
 
 /** The name under which this device claims online orders. */
-const printingDeviceId = installationId('korvel.online-printing-device.v1', randomUuid);
+const printingDeviceId = installationId('korvel.online-printing-device.v1', randomUuid, isUuid);
 
 /** Without an order, lists the online orders that this device should print. With one, claims its print. */
 export function onlineReceiptRequest(

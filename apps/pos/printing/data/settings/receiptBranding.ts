@@ -43,7 +43,8 @@ async function cachedBranding(restaurantId: string): Promise<ReceiptBranding> {
 function chosenLogo(restaurantId: string, dashboardLogo: string | null): Promise<string | null> {
   return inPrintTransaction(async (transaction) => {
     const setting = await readSharedSetting<LogoSetting>(transaction, restaurantId, LOGO_KEY);
-    if (setting === undefined && dashboardLogo) {
+    // A picture that the shared setting may not hold is printed all the same.
+    if (setting === undefined && dashboardLogo && isReceiptLogo(dashboardLogo)) {
       await writeReceiptSetting(transaction, restaurantId, SHARED, LOGO_KEY, { logo: dashboardLogo }, true);
     }
     return setting ? setting.logo : dashboardLogo;

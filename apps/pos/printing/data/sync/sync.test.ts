@@ -135,6 +135,22 @@ test('once fetched, the website’s logo and the partner’s artwork print witho
   expect(pictures).toEqual([website, resellerLogo]);
 });
 
+test('a logo that the shared setting may not hold is printed, and stops no sync', async () => {
+  const restaurant = await createRestaurant({ only: [] });
+  const webp = 'data:image/webp;base64,AAAA';
+  await restaurant.sql.insert('restaurant_print_settings', [
+    { restaurant_id: restaurant.restaurantId, receipt_logo: webp },
+  ]);
+  const [first, second] = [await printingDevice({}, restaurant), await printingDevice({}, restaurant)];
+  expect((await first.app.receiptBranding(first.id, true)).logo).toBe(webp);
+  await saveStyle(first, 'Kept');
+  await sync(first);
+
+  await push(restaurant, [{ scope: 'shared', key: 'logo', value: { logo: webp }, stamp: STAMP }]);
+  await sync(second);
+  expect(await styleNames(second)).toContain('Kept');
+});
+
 const style = { id: ID, name: 'Plain', version: 1, createdAt: '2026-01-01', design: defaultReceiptDesign };
 
 test.each([

@@ -5,7 +5,7 @@ import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { answerOf, callRpc } from '@/app/backend/rpc';
 import { chunk } from '@/lib/collections';
 import { parseJson } from '@/lib/json';
-import { objects } from '@/lib/looseValues';
+import { objects, text } from '@/lib/looseValues';
 import { createKeyedFlights } from '@/lib/singleFlight';
 import type { SqlSession } from '@/platform/database';
 import { inPrintTransaction, printDatabase } from '../database/printDatabase';
@@ -27,6 +27,16 @@ type Answered = ReceiptSettingEntry & { sentStamp: string };
 
 const sharedByLocation = createKeyedFlights<void>();
 
+/** A row that cannot be printed with is left where it is, and holds up no other. */
+function usableEntry(row: unknown): ReceiptSettingEntry[] {
+  try {
+    return [readSettingEntry(row)];
+  } catch (error) {
+    console.warn('[Receipt settings] Skipped a setting', error);
+    return [];
+  }
+}
+
 async function push(restaurantId: string, signal: AbortSignal): Promise<Answered[]> {
   const dirty = await (await printDatabase()).all<ReceiptSettingEntry & { value: string | null }>(
     'SELECT scope, key, value, stamp FROM receipt_settings_local WHERE restaurant_id = ? AND dirty = 1 ORDER BY stamp',
@@ -40,9 +50,9 @@ async function push(restaurantId: string, signal: AbortSignal): Promise<Answered
       { p_restaurant_id: restaurantId, p_entries: entries },
       signal,
     );
-    for (const held of objects(answer).map(readSettingEntry)) {
+    for (const held of objects(answer)) {
       const sent = entries.find(({ scope, key }) => scope === held.scope && key === held.key);
-      if (sent) answered.push({ ...held, sentStamp: sent.stamp });
+      if (sent) answered.push({ ...(usableEntry(held)[0] ?? sent), sentStamp: sent.stamp });
     }
   }
   return answered;
@@ -62,9 +72,12 @@ async function pull(
     .gt('key', afterKey)
     .order('key')
     .limit(PULL_PAGE);
-  const page = objects(await answerOf(query, signal)).map(readSettingEntry);
-  const lastOfFullPage = page[PULL_PAGE - 1];
-  return lastOfFullPage ? page.concat(await pull(restaurantId, scope, signal, lastOfFullPage.key)) : page;
+  const rows = objects(await answerOf(query, signal));
+  const page = rows.flatMap(usableEntry);
+  const lastOfFullPage = rows[PULL_PAGE - 1];
+  return lastOfFullPage
+    ? page.concat(await pull(restaurantId, scope, signal, text(lastOfFullPage.key)))
+    : page;
 }
 
 /** Answers whether any setting now reads differently. */

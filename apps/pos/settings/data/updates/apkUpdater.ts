@@ -29,8 +29,13 @@ export interface ApkUpdaterModule {
 
 export const apkUpdater = optionalNativeModule<ApkUpdaterModule>('KorvelUpdater');
 
+/** One that cannot be read counts as none, so that the next check downloads over it. */
 export function preparedReleaseOf({ release }: ApkUpdaterStatus): ReleaseManifest | null {
-  return release ? parseRelease(JSON.parse(release), backendUrl()) : null;
+  try {
+    return release ? parseRelease(JSON.parse(release), backendUrl()) : null;
+  } catch {
+    return null;
+  }
 }
 
 /** The published release, if it is one that this device can update to. */

@@ -1,4 +1,5 @@
 import { accessToken, readWebApi, sendWebApi } from '@/app/backend/webApi';
+import { readStored } from '@/app/session/data/storedValues';
 import { parseJson } from '@/lib/json';
 import { object, objects } from '@/lib/looseValues';
 import { withRerun } from '@/lib/singleFlight';
@@ -38,8 +39,8 @@ async function unreportedDownloads(release: ReleaseManifest | null) {
 }
 
 async function registration(signal: AbortSignal) {
-  const stored = await secureStore.getItem(REGISTRATION_KEY);
-  if (stored) return object(parseJson(stored));
+  const stored = await readStored(secureStore, REGISTRATION_KEY, object);
+  if (stored && Object.keys(stored).length > 0) return stored;
   const record = object(await send({ action: 'register' }, signal));
   await secureStore.setItem(REGISTRATION_KEY, JSON.stringify(record));
   return record;
