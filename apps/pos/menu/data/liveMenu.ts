@@ -1,5 +1,7 @@
-import { checkPosConnection, onPosReconnect } from '@/app/backend/posConnection';
+import { keepTrying } from '@/app/backend/keepTrying';
+import { onPosReconnect } from '@/app/backend/posConnection';
 import { errorMessage } from '@/lib/errors';
+import { createLatestRequest } from '@/lib/latestRequest';
 import { createListeners, type Unsubscribe } from '@/lib/listeners';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { singleFlight } from '@/lib/singleFlight';
@@ -30,29 +32,33 @@ export function createLiveMenu(restaurantId: string) {
   }
 
   function showFresh(snapshot: MenuSnapshot) {
-    patchStore(store, { snapshot });
+    patchStore(store, { snapshot, error: '' });
     reloads.emit();
   }
 
   const loadMenu = singleFlight(async () => {
-    patchStore(store, { error: '' });
-    try {
-      const { cached, refresh } = await getMenuSnapshotThenRefresh(restaurantId, undefined, warnOfCache);
-      if (!store.get().snapshot) patchStore(store, { snapshot: cached });
-      showFresh(await refresh);
-    } catch (error) {
-      // Offline, the spinner stays until the reconnection loads again.
-      if (isConnectionError(error)) checkPosConnection();
-      else patchStore(store, { error: errorMessage(error, 'The POS menu could not be loaded.') });
-    }
+    const { cached, refresh } = await getMenuSnapshotThenRefresh(restaurantId, undefined, warnOfCache);
+    if (!store.get().snapshot) patchStore(store, { snapshot: cached });
+    showFresh(await refresh);
   });
 
+  function showFailure(failure: unknown) {
+    // Offline, the spinner stays until an attempt gets through.
+    const error = isConnectionError(failure)
+      ? ''
+      : errorMessage(failure, 'The POS menu could not be loaded.');
+    patchStore(store, { error });
+  }
+
   function start(): Unsubscribe {
+    const loads = createLatestRequest();
+    const load = () => keepTrying(loadMenu, loads.begin(), showFailure);
+    const stopReloading = onPosReconnect(load);
     isRunning = true;
-    void loadMenu();
-    const stopReloading = onPosReconnect(loadMenu);
+    load();
     return () => {
       isRunning = false;
+      loads.cancel();
       stopReloading();
     };
   }

@@ -15,7 +15,7 @@ async function fetchForecast(restaurant: string, from: string, signal: AbortSign
   const request = { query: { restaurant, from }, signedOut: UNAVAILABLE, failed: UNAVAILABLE };
   const unavailable = () => new Error(UNAVAILABLE);
   const answer = await withDeadline(
-    (limited) => callWebApi('/api/pos/weather', { ...request, signal: limited }),
+    (limited) => callWebApi('/api/pos/weather', { ...request, signal: limited, limitMs: REQUEST_LIMIT_MS }),
     { limitMs: REQUEST_LIMIT_MS, signal, timedOut: unavailable, cancelled: unavailable },
   );
   if (!isRecord(answer) || !isForecast(answer.days)) throw unavailable();

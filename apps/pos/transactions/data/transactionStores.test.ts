@@ -129,10 +129,11 @@ describe('a refund form', () => {
     expect([form.store.get().pending, isStored()]).toEqual([null, true]);
   });
 
-  it('stays locked when what it stored cannot be read', async () => {
+  it('puts aside what it stored but cannot read, and can be used', async () => {
     const { device, formOf, storageKey } = await openForm();
     device.keyValue.set(storageKey, '{"requestId');
-    expect((await formOf('5')).store.get()).toMatchObject({ restored: false, amountText: '' });
+    expect((await formOf('5')).store.get()).toMatchObject({ restored: true, pending: null, amountText: '5' });
+    expect(device.keyValue.get(`${storageKey}.unreadable`)).toBe('{"requestId');
   });
 });
 

@@ -34,11 +34,17 @@ it('keeps a topic’s notice until a reload has caught up with its latest revisi
 
   const slowReload = deferred();
   const reload = vi.fn().mockRejectedValueOnce(new Error('Finish arranging first.'));
+  reload.mockRejectedValueOnce(new TypeError('Network request failed'));
   reload.mockReturnValueOnce(slowReload.promise);
   app.onDataRefresh(restaurantId, 'menu', reload);
   pressRefresh();
   await expectShown('Could not refresh: Refresh');
   expect(notices()[0]!.message).toBe('Finish arranging first.');
+
+  // As an error it would be hidden with the offline notices, and the update with it.
+  pressRefresh();
+  await expectShown('Menu has been updated: Refresh');
+  expect(notices()[0]).toMatchObject({ kind: 'info', message: expect.stringContaining('once connected') });
 
   pressRefresh();
   pressRefresh();
@@ -48,7 +54,7 @@ it('keeps a topic’s notice until a reload has caught up with its latest revisi
   const beforeEnd = notices();
   slowReload.resolve();
   await vi.waitUntil(() => notices() !== beforeEnd);
-  expect([reload.mock.calls.length, notices().length]).toEqual([2, 1]);
+  expect([reload.mock.calls.length, notices().length]).toEqual([3, 1]);
 
   pressRefresh();
   await expectShown();

@@ -1,37 +1,28 @@
+import { keepTrying } from '@/app/backend/keepTrying';
 import { errorMessage } from '@/lib/errors';
-import { createLatestRequest } from '@/lib/latestRequest';
+import { onceSucceeded } from '@/lib/singleFlight';
 import { storeEffect } from '@/lib/storeEffect';
 import { deliveryAddressLookupSettings, deliveryPlacesOrigin } from '../deliveryPlaces';
 import type { FormContext } from './newTabState';
 
 /** How this restaurant looks up addresses, and from where. The settings load when the delivery panel comes up. */
 export function createLookupSettings({ restaurantId, store, patch }: FormContext) {
-  const loads = createLatestRequest();
-  let request: Promise<unknown> | undefined;
+  let ensureLoaded = async () => {};
 
-  function load() {
-    const signal = loads.begin();
+  function load(signal: AbortSignal) {
     patch({ settings: null, settingsError: '' });
-    const answer = deliveryAddressLookupSettings(restaurantId, signal);
-    request = answer;
-    answer.then(
-      (settings) => signal.aborted || patch({ settings }),
-      (error: unknown) =>
-        signal.aborted ||
-        patch({ settingsError: errorMessage(error, 'Delivery lookup settings could not be loaded.') }),
+    ensureLoaded = onceSucceeded(async () => {
+      const settings = await deliveryAddressLookupSettings(restaurantId, signal);
+      if (!signal.aborted) patch({ settings, settingsError: '' });
+    });
+    keepTrying(ensureLoaded, signal, (error) =>
+      patch({ settingsError: errorMessage(error, 'Delivery lookup settings could not be loaded.') }),
     );
   }
 
   return {
-    /** Shares the request that is under way or done. One that failed is made afresh, for the next attempt. */
-    async loaded(signal: AbortSignal) {
-      try {
-        await request;
-      } catch (error) {
-        if (!signal.aborted) load();
-        throw error;
-      }
-    },
+    /** Shares the request that is under way or done. After a failure it asks afresh. */
+    loaded: () => ensureLoaded(),
 
     start() {
       const read = new AbortController();
@@ -39,9 +30,8 @@ export function createLookupSettings({ restaurantId, store, patch }: FormContext
       const stop = storeEffect(
         store,
         ({ panel }) => [panel],
-        ({ panel }) => {
-          if (panel === 'delivery') load();
-          return loads.cancel;
+        ({ panel }, signal): undefined => {
+          if (panel === 'delivery') load(signal);
         },
       );
       return () => {

@@ -5,19 +5,20 @@ import type { NewTabSeed } from './newTabState';
 
 const TOM = { name: 'Tom', phone: '+447700900456', address: '', instructions: '' };
 
-async function openForm(seed: NewTabSeed, mode = 'postcode') {
+async function openForm(seed: NewTabSeed, mode = 'postcode', online = true) {
   const restaurant = await createRestaurant({ only: ['team', 'delivery'] });
   const settings = { pos_address_lookup: mode };
   await restaurant.sql.insert('private.delivery_settings', [
     { restaurant_id: restaurant.restaurantId, settings },
   ]);
   const device = await signedInDevice(restaurant);
+  device.online.set(online);
   const { createNewTabForm } = await device.start(() => import('./newTabForm'));
   const host = { onCreate: vi.fn(async () => {}), onClose: vi.fn(), focusName() {}, dismissKeyboard() {} };
   const form = createNewTabForm(restaurant.restaurantId, seed, host);
   onTestFinished(form.start());
   const reaches = (state: object) => expect.poll(form.state.get, { timeout: 10_000 }).toMatchObject(state);
-  return { form, host, reaches };
+  return { form, host, reaches, device };
 }
 
 it.each([
@@ -51,6 +52,14 @@ it('searches from two characters on, and drops a selection that typing has overt
   form.address.changeDeliveryAddress('nowhere');
   await selection;
   await reaches({ searched: true, suggestions: [], point: null, details: { address: 'nowhere' } });
+});
+
+it.each(['by itself', 'at the next lookup'])('opened offline, can take an address again %s', async (how) => {
+  const { form, reaches, device } = await openForm({ panel: 'delivery', details: TOM }, 'postcode', false);
+  await reaches({ settingsError: 'Network request failed' });
+  device.online.set(true);
+  if (how === 'at the next lookup') await form.choose('delivery');
+  await reaches({ settings: { mode: 'postcode' }, settingsError: '', error: '' });
 });
 
 it('keeps an address that is being typed while the customer is looked up unconfirmed', async () => {

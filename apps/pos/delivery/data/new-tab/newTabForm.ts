@@ -41,12 +41,9 @@ export function createNewTabForm(restaurantId: string, seed: NewTabSeed, host: N
   const fee = createDeliveryFee(context);
   const lookups = createLatestRequest();
 
-  async function findCustomer(phone: string, signal: AbortSignal) {
+  async function findCustomer(phone: string) {
     if (store.get().panel === 'pickup') return lookupPickupCustomer(restaurantId, phone);
-    const [customer] = await Promise.all([
-      lookupDeliveryCustomer(restaurantId, phone),
-      settings.loaded(signal),
-    ]);
+    const [customer] = await Promise.all([lookupDeliveryCustomer(restaurantId, phone), settings.loaded()]);
     return customer;
   }
 
@@ -59,7 +56,7 @@ export function createNewTabForm(restaurantId: string, seed: NewTabSeed, host: N
     const signal = lookups.begin();
     patch({ busyKey: 'delivery', error: '' });
     try {
-      const customer = await findCustomer(phone, signal);
+      const customer = await findCustomer(phone);
       if (signal.aborted) return;
       const held = store.get().details;
       const details = mergeCustomer(phone, customer, held);

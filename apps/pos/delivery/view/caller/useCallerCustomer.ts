@@ -1,10 +1,14 @@
 import { useState } from 'react';
 import { useTill } from '@/app/session/view/useTill';
 import { internationalNumber } from '@/lib/phoneNumbers';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showNotices, withdrawNotices } from '@/ui/notices/showNotices';
+import { useOwnNotices } from '@/ui/notices/useOwnNotices';
 import { useBackgroundRead } from '@/ui/useBackgroundRead';
 import { findCaller } from '../../data/caller-id/callerReads';
 import type { Call } from '../../model/caller';
+
+const LOOKUP_FAILED = 'Customer lookup failed';
+const OWN_NOTICES = [LOOKUP_FAILED];
 
 /** Who is calling, as far as the restaurant knows. */
 export function useCallerCustomer(call: Call) {
@@ -17,15 +21,17 @@ export function useCallerCustomer(call: Call) {
   const { value, failed, loading } = useBackgroundRead({
     question: phone && pretended === undefined ? [restaurant.id, phone, attempt] : null,
     read: () => findCaller(restaurant.id, phone),
+    onAnswer: () => withdrawNotices(OWN_NOTICES),
     onFailure: () =>
       showNotices([
         {
           kind: 'error',
-          title: 'Customer lookup failed',
+          title: LOOKUP_FAILED,
           message: 'Check your connection and retry.',
           actions: [{ label: 'Retry', onPress: retry }],
         },
       ]),
   });
+  useOwnNotices(OWN_NOTICES);
   return { phone, customer: pretended ?? value ?? null, failed, loading, retry };
 }

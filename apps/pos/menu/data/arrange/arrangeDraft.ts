@@ -66,9 +66,7 @@ function isSound({ colors, darkBevels, lightBevels, palette }: ArrangeDraft): bo
   );
 }
 
-export function parseArrangeDraft(text: string | null): Arrangement | null {
-  if (!text) return null;
-  const draft: unknown = JSON.parse(text);
+export function parseArrangeDraft(draft: unknown): Arrangement {
   if (!hasDraftShape(draft)) throw new Error('The saved arrangement draft could not be read.');
   if (!isSound(draft)) throw new Error('The saved arrangement draft is invalid.');
   const { colors, darkBevels, lightBevels } = draft;

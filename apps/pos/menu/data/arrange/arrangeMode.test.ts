@@ -10,7 +10,7 @@ async function startApp(stored: Record<string, string> = {}) {
     ...(await import('../liveMenu')),
     ...(await import('./arrangeMode')),
     ...(await import('../../model/menuViews')),
-    ...(await import('@/ui/notices/showNotices')),
+    ...(await import('@/app/session/data/storedValues')),
   }));
   const menu = app.createLiveMenu(restaurant.restaurantId);
   const arrange = app.createArrangeMode(menu);
@@ -19,7 +19,7 @@ async function startApp(stored: Record<string, string> = {}) {
   const categoryId = menu.state.get().snapshot!.categories.find(({ title }) => title === 'Starters')!.id;
   const listed = () => app.getItemViews(menu.state.get().snapshot!, categoryId, new Map());
   const open = () => arrange.openArrangeView(categoryId, listed(), listed()[0]!.id);
-  return { restaurant, menu, arrange, listed, open, notices: app.noticeStore };
+  return { restaurant, menu, arrange, listed, open, notices: app.unreadableValueNotices };
 }
 
 it('saves the arranged order, and a colour taken away, though an item has left the menu meanwhile', async () => {
@@ -45,10 +45,10 @@ it('saves the arranged order, and a colour taken away, though an item has left t
 });
 
 it.each([
-  ['korvel-arrange-draft:v1:', '{"categoryId":1}', true, 'Draft unavailable'],
-  ['korvel-card-sizes:v1:', '{', false, 'Arrange unavailable'],
-])('copes with rubbish under %s', async (key, text, opens, title) => {
+  ['korvel-arrange-draft:v1:', '{"categoryId":1}', ['Draft unavailable']],
+  ['korvel-card-sizes:v1:', '{', []],
+])('copes with rubbish under %s', async (key, text, titles) => {
   const { open, notices } = await startApp({ [key]: text });
-  expect(open()).toBe(opens);
-  expect(notices.get()).toMatchObject([{ title }]);
+  expect(open()).toBe(true);
+  expect(notices.get().map(({ title }) => title)).toEqual(titles);
 });

@@ -1,3 +1,4 @@
+import { readStored } from '@/app/session/data/storedValues';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { createTimer } from '@/lib/timer';
@@ -19,6 +20,7 @@ import { loadCardLook, saveCardLook } from './cardLookStorage';
 import { sendArrangement } from './sendArrangement';
 
 const BACKUP_DELAY_MS = 500;
+const DRAFT_LOST = { title: 'Draft unavailable', message: 'Could not restore the previous arrangement.' };
 const BACKED_UP =
   'Your layout and colours are backed up on this device. Retry Save, or reopen Arrange after restarting to restore them.';
 const NOT_BACKED_UP = 'Your edits are still open. Keep this screen open and try Save again.';
@@ -58,12 +60,10 @@ export function createArrangeMode(menu: LiveMenu) {
 
   async function recoverDraft() {
     try {
-      pendingDraft = parseArrangeDraft(await keyValue.getItem(draftKey));
+      pendingDraft = await readStored(keyValue, draftKey, parseArrangeDraft, DRAFT_LOST);
     } catch (error) {
       console.warn('[Arrange] draft recovery failed', error);
-      showNotices([
-        { kind: 'error', title: 'Draft unavailable', message: 'Could not restore the previous arrangement.' },
-      ]);
+      showNotices([{ kind: 'error', ...DRAFT_LOST }]);
     }
   }
 

@@ -1,3 +1,4 @@
+import { readStored } from '@/app/session/data/storedValues';
 import { keyValue } from '@/platform/keyValue';
 import { type CardLook, parseCardSizes } from '../../model/arrange/cardLook';
 import { parsePaletteSettings } from '../../model/palettes/paletteSettings';
@@ -7,10 +8,10 @@ const paletteKey = (restaurantId: string) => `korvel-item-palettes:v1:${restaura
 
 export async function loadCardLook(restaurantId: string): Promise<CardLook> {
   const [sizes, palette] = await Promise.all([
-    keyValue.getItem(sizesKey(restaurantId)),
-    keyValue.getItem(paletteKey(restaurantId)),
+    readStored(keyValue, sizesKey(restaurantId), parseCardSizes),
+    readStored(keyValue, paletteKey(restaurantId), parsePaletteSettings),
   ]);
-  return { sizes: parseCardSizes(sizes), palette: parsePaletteSettings(palette) };
+  return { sizes: sizes ?? {}, palette: palette ?? parsePaletteSettings(null) };
 }
 
 export async function saveCardLook(restaurantId: string, { sizes, palette }: CardLook): Promise<void> {

@@ -31,10 +31,8 @@ function readSelection(value: unknown): SpectrumSelection | null {
 }
 
 /** Throws when the text is not JSON. Selections that name no swatch are dropped. */
-export function parsePaletteSettings(text: string | null | undefined): PaletteSettings {
-  if (!text) return emptyPaletteSettings();
-  const parsed: unknown = JSON.parse(text);
-  const stored = isRecord(parsed) ? parsed : {};
+export function parsePaletteSettings(stored: unknown): PaletteSettings {
+  if (!isRecord(stored)) return emptyPaletteSettings();
 
   const selections: PaletteSettings['selections'] = {};
   for (const [itemId, value] of Object.entries(isRecord(stored.selections) ? stored.selections : {})) {

@@ -70,7 +70,7 @@ it('drops stored selections that name no swatch', () => {
     pink: { ...good, group: 'Pinks' },
     none: null,
   };
-  expect(parsePaletteSettings(JSON.stringify({ followTheme: 1, lightBorder: 'DARK', selections }))).toEqual({
+  expect(parsePaletteSettings({ followTheme: 1, lightBorder: 'DARK', selections })).toEqual({
     followTheme: false,
     lightBorder: 'light',
     selections: { good },

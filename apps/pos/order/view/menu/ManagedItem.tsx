@@ -1,11 +1,9 @@
 import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
-import { errorMessage } from '@/lib/errors';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { getItemViews, type ItemView } from '@/menu/model/menuViews';
 import { ItemAdmin } from '@/menu/view/admin/ItemAdmin';
 import type { MenuServices } from '@/menu/view/useLiveMenu';
-import { showNotices } from '@/ui/notices/showNotices';
-import type { OrderDesk } from '../../data/desk/orderDesk';
+import { showFailure, showNotices } from '@/ui/notices/showNotices';
 
 interface ManagedItemProps {
   item: ItemView;
@@ -13,7 +11,6 @@ interface ManagedItemProps {
   categoryId: string | null;
   snapshot: MenuSnapshot;
   services: MenuServices;
-  desk: OrderDesk;
   onArranging(): void;
   onClose(): void;
 }
@@ -24,7 +21,6 @@ export function ManagedItem({
   categoryId,
   snapshot,
   services,
-  desk,
   onArranging,
   onClose,
 }: ManagedItemProps) {
@@ -33,7 +29,7 @@ export function ManagedItem({
   function toggleAvailability() {
     onClose();
     services.availability.toggleItemAvailability(item).catch((error: unknown) => {
-      desk.update({ error: errorMessage(error, 'The item availability could not be changed.') });
+      showFailure('Availability not changed', error, 'The item availability could not be changed.');
     });
   }
 

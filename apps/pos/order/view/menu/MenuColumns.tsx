@@ -94,7 +94,6 @@ export const MenuColumns = memo(function MenuColumns(props: MenuColumnsProps) {
           categoryId={browser.shownCategoryId}
           snapshot={snapshot}
           services={services}
-          desk={desk}
           onArranging={() => browser.filterBar.onChangeText('')}
           onClose={() => setManagedItem(null)}
         />

@@ -1,9 +1,12 @@
+import { z } from 'zod';
+import { readStored } from '@/app/session/data/storedValues';
 import { errorMessage } from '@/lib/errors';
 import { createStore, patchStore } from '@/lib/store';
 import { keyValue } from '@/platform/keyValue';
 import {
   type AdjustmentPayment,
   isRefundable,
+  REFUND_REASONS,
   type RefundReason,
   type RefundRequest,
 } from '../../model/refunds/adjustments';
@@ -11,6 +14,19 @@ import { pressAmountKey, refundInputAmount, refundInputText } from '../../model/
 import { RefundResponseError, requestAdjustments } from './requestAdjustments';
 
 const REQUESTED = 'Refund requested. Its status will update when the payment provider confirms it.';
+
+const UNREADABLE = {
+  title: 'A saved refund request could not be read',
+  message: 'Check the refunds listed for this payment before making another.',
+};
+
+const storedRequest = z.object({
+  requestId: z.string(),
+  ledgerId: z.string(),
+  orderId: z.string(),
+  amount: z.int().positive(),
+  reason: z.enum(REFUND_REASONS.map(({ value }) => value)),
+});
 
 export interface RefundFormState {
   /** Storage has been searched for an unanswered request. Nothing can be done before. */
@@ -50,7 +66,7 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
 
   async function restore() {
     try {
-      const pending: RefundRequest | null = JSON.parse((await keyValue.getItem(storageKey)) ?? 'null');
+      const pending = await readStored(keyValue, storageKey, storedRequest.parse, UNREADABLE);
       const entered = pending && {
         amountText: refundInputText(pending.amount, currency),
         reason: pending.reason,

@@ -18,7 +18,8 @@ export function TransactionPagination(props: TransactionPaginationProps) {
   const { total, count, loading, selectedCount, onPage } = props;
   const lastPage = lastPageOf(total);
   const page = Math.min(props.page, lastPage);
-  const before = page * PAGE_SIZE;
+  // A page that could not be loaded has no rows to number.
+  const before = count > 0 ? page * PAGE_SIZE : 0;
 
   return (
     <View style={[layout.row, styles.footer]}>
@@ -29,7 +30,7 @@ export function TransactionPagination(props: TransactionPaginationProps) {
       <Text size={14} color="secondaryText">
         {loading
           ? 'Loading…'
-          : `Showing ${total && before + 1}–${Math.min(before + count, total)} of ${total}`}
+          : `Showing ${count && before + 1}–${Math.min(before + count, total)} of ${total}`}
       </Text>
       <PageButtons page={page} lastPage={lastPage} busy={loading} onPage={onPage} />
     </View>

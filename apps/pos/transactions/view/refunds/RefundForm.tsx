@@ -17,10 +17,18 @@ interface RefundFormProps {
   payment: AdjustmentPayment;
   orderId: string;
   canRefund: boolean;
+  /** The payment could not be read again: a request that is pending may be retried, but no new one made. */
+  isStale: boolean;
   onUpdated(): Promise<void>;
 }
 
-export function RefundForm({ payment, orderId, canRefund, onUpdated }: RefundFormProps) {
+function whyNoRefund(canRefund: boolean, isStale: boolean): string {
+  if (!canRefund) return 'An authorized owner is required to issue refunds.';
+  if (isStale) return 'Refunds could not be loaded. Retrying automatically.';
+  return 'This payment has no refundable balance or cannot currently be refunded.';
+}
+
+export function RefundForm({ payment, orderId, canRefund, isStale, onUpdated }: RefundFormProps) {
   const { id, currency } = payment;
   const form = useMemo(() => createRefundForm(orderId, id, currency), [orderId, id, currency]);
   useEffect(() => void form.restore(), [form]);
@@ -36,7 +44,7 @@ export function RefundForm({ payment, orderId, canRefund, onUpdated }: RefundFor
         <Field label="Payment">{money(payment.gross_amount)}</Field>
         <Field label="Available">{money(payment.remaining)}</Field>
       </Fields>
-      {canRefund && (isRefundable(payment) || pending) ? (
+      {canRefund && (pending || (isRefundable(payment) && !isStale)) ? (
         <>
           <RefundAmountField payment={payment} text={amountText} disabled={locked} onKey={form.pressKey} />
           {!!amountText && !isValid && !pending && (
@@ -64,11 +72,7 @@ export function RefundForm({ payment, orderId, canRefund, onUpdated }: RefundFor
           )}
         </>
       ) : (
-        <Muted>
-          {canRefund
-            ? 'This payment has no refundable balance or cannot currently be refunded.'
-            : 'An authorized owner is required to issue refunds.'}
-        </Muted>
+        <Muted>{whyNoRefund(canRefund, isStale)}</Muted>
       )}
       {!!state.message && (
         <DismissibleError>

@@ -47,7 +47,7 @@ export function RefundPanel({ orderId, transactionId, onUpdated }: RefundPanelPr
   const payments = (answer?.payments ?? []).filter(
     (payment) => !transactionId || payment.payment_transaction_id === transactionId,
   );
-  const canRefund = !!answer?.canRefund && !error;
+  const canRefund = !!answer?.canRefund;
 
   const actions = (
     <View style={[layout.row, styles.spaced]}>
@@ -55,7 +55,7 @@ export function RefundPanel({ orderId, transactionId, onUpdated }: RefundPanelPr
       <TableButton
         title="Create refund"
         Icon={ArrowUUpLeftIcon}
-        disabled={!canRefund || payments.length === 0}
+        disabled={!canRefund || !!error || payments.length === 0}
         onPress={() => setDialogOpen(true)}
       />
     </View>
@@ -83,6 +83,7 @@ export function RefundPanel({ orderId, transactionId, onUpdated }: RefundPanelPr
               payment={payment}
               orderId={orderId}
               canRefund={canRefund}
+              isStale={!!error}
               onUpdated={load}
             />
           ))}

@@ -19,7 +19,7 @@ interface Adjustments {
   loading: boolean;
 }
 
-/** An order's card payments, kept current for as long as a refund is in flight. */
+/** An order's card payments, kept current for as long as a refund is in flight or they could not be read. */
 export function useAdjustments(orderId: string, onUpdated: (payments: AdjustmentPayment[]) => void) {
   const [state, setState] = useState<Adjustments>({ answer: null, error: '', loading: false });
   const [latest] = useState(createLatestRequest);
@@ -46,7 +46,7 @@ export function useAdjustments(orderId: string, onUpdated: (payments: Adjustment
     return latest.cancel;
   }, [visible, load, latest]);
 
-  const isPolling = visible && !!state.answer?.payments.some(hasRefundInFlight);
+  const isPolling = visible && !!(state.error || state.answer?.payments.some(hasRefundInFlight));
   useEffect(() => {
     if (!isPolling) return;
     const polls = setInterval(load, POLL_MS);
