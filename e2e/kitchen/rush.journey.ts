@@ -45,6 +45,13 @@ test('a rush of 45 orders is paged, filtered, focused on and collected', async (
     await expect(card(page, '#1')).toHaveCount(0);
   });
 
+  await test.step('a ticket that arrives at the very end is drawn without another scroll', async () => {
+    await page.mouse.wheel(0, 900);
+    await expect(card(page, '#45')).toBeInViewport({ ratio: 0.99 });
+    await placeOnlineOrder(restaurant, { type: 'delivery', items: ['Calamari'] });
+    await expect(card(page, '#46')).toBeAttached();
+  });
+
   await test.step('focus mode shows all of a long ticket, and pages to the next', async () => {
     await button(page, 'Pickup, 31 orders').tap();
     await button(page, 'Show all items for order 1').tap();
