@@ -45,6 +45,10 @@ test('a refund whose answer is lost is retried after a restart, and made once', 
   await openNewestPayment(till);
   await press(page, 'Create refund');
   await expect(page.getByRole('button', { name: 'Refund amount 5.00 GBP' })).toBeDisabled();
+  const letThrough = await till.failRequests(ADJUSTMENTS);
+  await skipTime(10_000);
+  await expect(page.getByText('Retry loading refunds')).toBeAttached();
+  await letThrough();
   await press(page, 'Retry refund');
   await expect(page.getByText('Refund requested.')).toBeVisible();
   await press(page, 'Close refund');

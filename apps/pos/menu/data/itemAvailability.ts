@@ -5,11 +5,13 @@ import { watchRealtime } from '@/app/backend/watchRealtime';
 import { chunk } from '@/lib/collections';
 import type { Unsubscribe } from '@/lib/listeners';
 import { withRerun } from '@/lib/singleFlight';
+import { createTimer } from '@/lib/timer';
 import { isAppActive } from '@/platform/appState';
 import type { ItemStatus, MenuSnapshot } from '../model/menuSnapshot';
 import type { LiveMenu } from './liveMenu';
 import { updatePosItemAvailability } from './posItemAdmin';
 
+const RETRY_MS = 10_000;
 const PAGE_SIZE = 100;
 const STATUSES: unknown[] = ['active', 'disabled', 'out_of_stock'] satisfies ItemStatus[];
 
@@ -43,13 +45,16 @@ export function createItemAvailability(menu: LiveMenu) {
 
   function watch(itemIds: readonly string[]): Unsubscribe {
     const life = new AbortController();
+    const retry = createTimer();
     const isListening = () => !life.signal.aborted && isAppActive();
 
-    const refresh = withRerun(async () => {
+    const refresh: () => Promise<void> = withRerun(async () => {
       if (!isListening() || isStaffChanging) return;
       const countBefore = changeCount;
       const statuses = await readStatuses(itemIds, life.signal).catch(() => null);
-      if (!statuses || life.signal.aborted) return;
+      if (life.signal.aborted) return;
+      // There is no poll to make up for it.
+      if (!statuses) return retry.start(RETRY_MS, refresh);
       if (changeCount === countBefore) apply(statuses);
       else void refresh();
     });
@@ -74,6 +79,7 @@ export function createItemAvailability(menu: LiveMenu) {
     const stopRechecking = menu.onReload(refresh);
     return () => {
       life.abort();
+      retry.cancel();
       refreshAvailability = null;
       stopWatching();
       stopRechecking();

@@ -64,7 +64,9 @@ export function createRoomDocuments(core: FloorPlanCore) {
     cancel: opening.cancel,
 
     async selectRoom(roomId: string) {
-      if (roomId !== get().roomId) await openRoom(roomId);
+      const { document, loading, roomError } = get();
+      const wasOutOfReach = !document && !loading && !roomError;
+      if (roomId !== get().roomId || wasOutOfReach) await openRoom(roomId);
     },
 
     /** Takes the backend's room without looking at the draft, and so replaces one that cannot be read. */

@@ -47,7 +47,7 @@ export function createRoomList(core: FloorPlanCore, selectRoom: (roomId: string)
       if (signal.aborted) return;
       core.setRooms(rooms);
       const [first] = rooms;
-      if (first && !get().roomId) void selectRoom(first.id);
+      if (first && !get().document) void selectRoom(get().roomId || first.id);
       else await followRevision(rooms, signal);
     } catch (error) {
       if (!signal.aborted) core.reportLoadFailure(error);

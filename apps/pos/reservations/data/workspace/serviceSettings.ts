@@ -1,3 +1,4 @@
+import { keepTrying } from '@/app/backend/keepTrying';
 import { onDataRefresh } from '@/app/session/data/dataRefresh';
 import { reuseJsonSnapshot } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
@@ -41,14 +42,22 @@ async function loadSettings(workspace: Workspace, signal: AbortSignal, noFallbac
 /** Loads the experiences, tables and time zone now, and again when staff refresh a changed schedule. */
 export function loadReservationService(workspace: Workspace): Unsubscribe {
   const life = new AbortController();
-  const load = (noFallback: boolean) =>
-    loadSettings(workspace, life.signal, noFallback).catch((error: unknown) => {
+  let hasReported = false;
+  keepTrying(
+    () => loadSettings(workspace, life.signal, false),
+    life.signal,
+    (error) => {
+      if (!hasReported) reportFailure(error);
+      hasReported = true;
+    },
+  );
+  const unregister = onDataRefresh(workspace.restaurantId, 'reservations', () =>
+    loadSettings(workspace, life.signal, true).catch((error: unknown) => {
       if (life.signal.aborted) return;
       reportFailure(error);
-      if (noFallback) throw error;
-    });
-  void load(false);
-  const unregister = onDataRefresh(workspace.restaurantId, 'reservations', () => load(true));
+      throw error;
+    }),
+  );
   return () => {
     life.abort();
     unregister();
