@@ -28,6 +28,7 @@ test('hours and pricing are saved, in miles and in kilometres, and the next quot
   await expect(page.getByText('Delivery settings are unavailable.')).toBeVisible();
   await mend();
   await button('Retry').tap();
+  await expect(button('Save changes')).toBeEnabled();
 
   await till.loseNextAnswer('delivery-settings');
   await button('Save changes').tap();

@@ -39,6 +39,7 @@ describe('faults that only a tablet shows', () => {
     ['<TouchableOpacity role="tab" />', 'use Touchable'],
     ['<ScrollView aria-label="Rooms" />', 'use accessibilityLabel'],
     [`<Text style={{ fontStyle: 'italic' }} />`, 'the system face'],
+    [`<Text style={styles.a} />; const styles = { a: { pointerEvents: 'none' } }`, 'put it in a View'],
   ])('finds the fault in %s', (code, problem) => {
     expect(check(code)).toEqual([expect.stringContaining(problem)]);
     expect(check(code, 'platform/A.web.tsx')).toEqual([]);

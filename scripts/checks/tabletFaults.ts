@@ -18,10 +18,22 @@ function hermesProblem(node: Node): string | null {
   return null;
 }
 
-function elementProblem(node: Node, path: string): string | null {
+/** Whether the element, or a style that it names from its own file, sets `pointerEvents`. */
+function setsPointerEvents({ start, end }: Node, text: string): boolean {
+  const element = text.slice(start, end);
+  const styleNames = [...element.matchAll(/styles\.(\w+)/g)].map(([, name]) => name);
+  return (
+    /pointerEvents|layout\.decoration/.test(element) ||
+    styleNames.some((name) => new RegExp(`\\b${name}: \\{[^}]*pointerEvents`).test(text))
+  );
+}
+
+function elementProblem(node: Node, { path, text }: Source): string | null {
   if (node.type !== 'JSXOpeningElement' || node.name.type !== 'JSXIdentifier') return null;
   if (node.name.name === 'TouchableOpacity' && path !== 'ui/buttons/Touchable.tsx')
     return 'TouchableOpacity drops its role on Android: use Touchable';
+  if (/^(Text|Label|Image)$/.test(node.name.name) && setsPointerEvents(node, text))
+    return `${node.name.name} ignores pointerEvents on Android: put it in a View`;
   const hasLabel = node.attributes.some((it) => it.type === 'JSXAttribute' && it.name.name === 'aria-label');
   return hasLabel && BARE_VIEWS.test(node.name.name)
     ? `${node.name.name} drops aria-label on Android: use accessibilityLabel`
@@ -41,7 +53,7 @@ function styleProblem(node: Node): string | null {
 function findingsOf(source: Source): string[] {
   const findings: string[] = [];
   walk(source.program, (node) => {
-    const problem = hermesProblem(node) ?? elementProblem(node, source.path) ?? styleProblem(node);
+    const problem = hermesProblem(node) ?? elementProblem(node, source) ?? styleProblem(node);
     if (problem) findings.push(finding(source, node, problem));
   });
   return findings;
