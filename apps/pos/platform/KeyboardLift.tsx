@@ -1,7 +1,9 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { type FocusEvent, type HostInstance, StyleSheet, View } from 'react-native';
-import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import Animated, { useAnimatedStyle, withTiming } from 'react-native-reanimated';
+import { clamp } from '@/lib/clamp';
 import { useKeyboardHeight } from './keyboardHeight';
+import { LiftContext } from './liftContext';
 
 const GAP = 16;
 const SLIDE = { duration: 200 };
@@ -16,24 +18,23 @@ export function KeyboardLift({ children }: { children: ReactNode }) {
   const content = useRef<View>(null);
   const [field, setField] = useState<HostInstance | null>(null);
   const keyboardHeight = useKeyboardHeight();
-  const lift = useSharedValue(0);
-  const lifted = useAnimatedStyle(() => ({ transform: [{ translateY: -lift.get() }] }));
+  const [lift, setLift] = useState(0);
+  const lifted = useAnimatedStyle(() => ({ transform: [{ translateY: withTiming(-lift, SLIDE) }] }));
 
   useEffect(() => {
-    if (!field || keyboardHeight === 0) return lift.set(withTiming(0, SLIDE));
+    if (!field || keyboardHeight === 0) return setLift(0);
     // Measured from the content's own edge, so that the lift so far does not count.
     const fit = () =>
       content.current?.measureInWindow((_x, top, _width, height) =>
         field.measureInWindow((_fieldX, fieldTop, _fieldWidth, fieldHeight) => {
           const roomBelow = top + height - (fieldTop + fieldHeight);
-          const needed = Math.min(keyboardHeight + GAP - roomBelow, keyboardHeight);
-          lift.set(withTiming(Math.max(0, needed), SLIDE));
+          setLift(clamp(Math.round(keyboardHeight + GAP - roomBelow), 0, keyboardHeight));
         }),
       );
     fit();
     const timer = setTimeout(fit, SETTLED_MS);
     return () => clearTimeout(timer);
-  }, [field, keyboardHeight, lift]);
+  }, [field, keyboardHeight]);
 
   function follow(event: FocusEvent) {
     // React would carry it on to the window that opened this one.
@@ -50,7 +51,7 @@ export function KeyboardLift({ children }: { children: ReactNode }) {
         onBlur={() => setField(null)}
         style={styles.fill}
       >
-        {children}
+        <LiftContext value={lift}>{children}</LiftContext>
       </View>
     </Animated.View>
   );

@@ -1,5 +1,6 @@
-import { useState } from 'react';
+import { useContext, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { LiftContext } from '@/platform/liftContext';
 import { usePosOffline } from '../usePosOffline';
 import type { Notice } from './notice';
 import { isPassiveConnectionNotice } from './passiveNotice';
@@ -25,9 +26,10 @@ function useShownNotices(notices: readonly Notice[]): Notice[] {
 
 export function PosToastStack({ notices, topOffset = 20 }: PosToastStackProps) {
   const shown = useShownNotices(notices);
+  const lift = useContext(LiftContext);
   if (shown.length === 0) return null;
   return (
-    <View aria-live="polite" style={[styles.column, { top: topOffset }]}>
+    <View aria-live="polite" style={[styles.column, { top: topOffset + lift }]}>
       {shown.map((notice) => (
         <Toast key={notice.id} notice={notice} />
       ))}
