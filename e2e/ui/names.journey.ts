@@ -8,7 +8,7 @@ import { expect } from '@playwright/test';
 const SCREENS: [ScreenLabel, RegExp][] = [
   ['Order taking', /Actions for Calamari/],
   ['Restaurant', /Edit layout/],
-  ['Reservations', /Friday 12 June/],
+  ['Reservations', /13:00, 2 reservations/],
   ['Expedite', /Accept order/],
   ['Transactions', /£21\.00/],
   ['Settings', /Appearance/],

@@ -10,6 +10,9 @@ const SLIDE = { duration: 200 };
 /** By then a panel that makes room for the keyboard by itself has done so. */
 const SETTLED_MS = 350;
 
+/** React carries a modal window's focus events on to the window that opened it, which must stay put. */
+const followed = new WeakSet<object>();
+
 /**
  * Slides a window's content up as far as its focused text field needs to clear the keyboard. A window that is
  * drawn edge to edge is neither resized nor panned by Android.
@@ -36,10 +39,9 @@ export function KeyboardLift({ children }: { children: ReactNode }) {
     return () => clearTimeout(timer);
   }, [field, keyboardHeight]);
 
-  function follow(event: FocusEvent) {
-    // React would carry it on to the window that opened this one.
-    event.stopPropagation();
-    setField(event.target as HostInstance);
+  function follow({ nativeEvent, target }: FocusEvent) {
+    if (!followed.has(nativeEvent)) setField(target as HostInstance);
+    followed.add(nativeEvent);
   }
 
   return (

@@ -43,6 +43,7 @@ export function canvasPinch(
     .onFinalize(() => {
       grip.set(null);
       if (pinching.get()) scheduleOnRN(storeCamera, camera.get());
-      pinching.set(false);
+      // On Android a finger that joins a drag starts a tap of its own, whose end is heard just after this one.
+      requestAnimationFrame(() => pinching.set(false));
     });
 }
