@@ -105,16 +105,6 @@ begin
   return v_payment;
 end $$;
 
--- What a device was told to collect for an order. A table's discount or service charge can still change it.
-create table private.asked_totals (
-  order_id uuid not null references orders on delete cascade,
-  restaurant_id uuid not null references restaurants on delete cascade,
-  device_id text not null,
-  total integer not null,
-  asked_at timestamptz not null,
-  primary key (order_id, device_id)
-);
-
 -- Staff press again after a time-out, and get the payment that they made. Anyone else must not be told that the
 -- money in their hand has been recorded.
 create function private.take_counter_payment(
@@ -128,12 +118,6 @@ begin
   if p_method = 'link' then
     raise exception 'Choose cash or card.';
   elsif v_earlier.id is null then
-    if exists (
-      select from private.asked_totals
-      where order_id = p_order.id and device_id = private.device_id() and total <> p_order.customer_total_amount
-    ) then
-      raise exception 'The total of this order has changed. Reopen it before collecting the payment.';
-    end if;
     return private.take_payment(p_order, p_method, p_staff_id, p_register_id, p_cash_received, p_tip);
   elsif v_earlier_method is null then
     raise exception 'The customer has already paid for this order online.';

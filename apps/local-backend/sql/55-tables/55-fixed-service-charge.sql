@@ -12,8 +12,8 @@ $$;
 create function private.is_ticket_held(p_tab tabs) returns boolean
 language sql stable as $$
   select exists (select from pos_tab_edit_occupancy where tab_id = p_tab.id) or exists (
-    select from private.asked_totals join orders on orders.id = order_id
-    where pos_tab_id = p_tab.id and asked_at > private.now(p_tab.restaurant_id) - interval '10 minutes'
+    select from private.open_collections join orders on orders.id = order_id
+    where pos_tab_id = p_tab.id and opened_at > private.now(p_tab.restaurant_id) - interval '10 minutes'
   )
 $$;
 

@@ -164,19 +164,6 @@ describe('the bill', () => {
     expect(await rpc('open_pos_session_ticket', request)).toMatchObject({ service_charge_removed: true });
   });
 
-  it('refuses to collect a fired ticket for another total than its till was given', async () => {
-    const { table, change, rpc, sql, register } = await dining();
-    const p_tab_id = await table.addFired();
-    const p_order_id = await sql.value('select id from orders where pos_tab_id = $1', [p_tab_id]);
-    const pay = () =>
-      rpc('complete_pos_external_card_payment', { p_tab_id, p_staff_id: register.staffId, p_is_test: false });
-    await rpc('get_pos_unpaid_checkout', { p_order_id });
-    await change('discount', { mode: 'amount', value: 100 });
-    await expect(pay()).rejects.toThrow('The total of this order has changed.');
-    await rpc('get_pos_unpaid_checkout', { p_order_id });
-    expect(await pay()).toMatchObject([{ charge_amount: 550 }]);
-  });
-
   it('is paid whole or not at all, once, and only as it was seen', async () => {
     const { table, rpc, column, cashPayment, restaurant } = await dining();
     const pay = (payment: object) => rpc('complete_pos_table_payment', payment);
