@@ -3,7 +3,6 @@ import { z } from 'zod';
 import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf, callRpc } from '@/app/backend/rpc';
 import { object } from '@/lib/looseValues';
-import type { TableOccupation } from '../model/availability/nowSeating';
 import { type Booking, parseBookings } from '../model/booking';
 import type { Placement } from '../model/bookingDraft';
 import { experienceSchema } from '../model/experience';
@@ -23,6 +22,7 @@ const restaurantSchema = z.object({
 const occupationSchema = z.object({
   table_id: z.string().nullable(),
   joined_table_ids: z.array(z.string()),
+  started_at: z.string(),
   ended_at: z.string().nullable(),
   reservation_id: z.string().nullable(),
 });
@@ -110,11 +110,8 @@ export async function findGuests(
   return z.array(customerSchema).parse(await answerOf(matches));
 }
 
-export async function loadOccupiedTables(
-  restaurantId: string,
-  signal: AbortSignal,
-): Promise<TableOccupation[]> {
-  const columns = 'table_id,joined_table_ids,ended_at,reservation_id';
+export async function loadOccupiedTables(restaurantId: string, signal: AbortSignal) {
+  const columns = 'table_id,joined_table_ids,started_at,ended_at,reservation_id';
   const sessions = rowsOf('table_sessions', columns, restaurantId, signal).is('ended_at', null);
   return z.array(occupationSchema).parse(await answerOf(sessions));
 }

@@ -39,7 +39,7 @@ export const PLACEMENT_FIELDS = [
 
 export type Placement = Pick<BookingDraft, (typeof PLACEMENT_FIELDS)[number]>;
 
-const DEFAULT_STAY_MINUTES = 90;
+export const DEFAULT_STAY_MINUTES = 90;
 
 /** Names a draft or a journalled command, and stays the same through every retry. */
 export const newOperationId = (): string => `pos-${Date.now()}-${randomBase36()}-${randomBase36()}`;

@@ -2,7 +2,7 @@ import { seatCount } from '@/floor/model/floorRecords';
 import { type Booking, isAwaited } from '../booking';
 import type { ReservationTable } from '../reservationTable';
 import { minutes } from '../reservationTime';
-import { busyTimes, countStartingBefore, isFree, type Span, spanOf } from './busySpans';
+import { busyTimes, countStartingBefore, isFree, type Span, spanOf, type TableHold } from './busySpans';
 
 export interface TableAssignment {
   reservationId: string;
@@ -71,13 +71,14 @@ export function assignmentSolutions(
   date: string,
   experienceId: string | null | undefined,
   roomId: string,
+  holds: readonly TableHold[] = [],
 ): AssignmentSolution[] {
   const candidates = bookings
     .filter((booking) => booking.date === date && !booking.table_id && isAwaited(booking))
     .filter(({ experience_id }) => !experienceId || experience_id === experienceId)
     .filter(({ room_id }) => !room_id || room_id === roomId);
   const roomTables = tables.filter(({ room_id }) => room_id === roomId);
-  const busy = busyTimes(bookings);
+  const busy = busyTimes(bookings, null, holds);
 
   return STRATEGIES.map(({ name, bookingOrder, tableOrder }) => {
     const days = roomTables.map((table) => ({

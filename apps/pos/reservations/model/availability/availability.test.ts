@@ -1,8 +1,8 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { bookingOf, DAY, draftOf, experienceOf, tableOf } from '../../testing/bookingFixtures';
 import { assignmentSolutions } from './assignmentSolutions';
 import { availableTimesFor, localAvailability } from './localAvailability';
-import { bestNowTable, nowTableOptions, shortSeatingLabel } from './nowSeating';
+import { bestNowTable, nowTableOptions, seatedHolds, shortSeatingLabel } from './nowSeating';
 import { slotsFor, upcomingSlots } from './serviceHours';
 
 const BUFFERED = { buffer_before: 15, buffer_after: 15 };
@@ -82,4 +82,15 @@ test('the three proposals share out the room’s tables each in their own way', 
     [['of6:T6', 'of2:T2', 'of4:T4'], ['of1'], 0],
     [['of6:T6', 'of2:T4', 'of4:T2!'], ['of1'], 2],
   ]);
+});
+
+test('no proposal gives away a table whose guests will still be there', () => {
+  vi.useFakeTimers({ now: new Date(`${DAY}T12:35:00Z`) });
+  onTestFinished(() => void vi.useRealTimers());
+  const seated = { table_id: 'T2', joined_table_ids: ['T3'], started_at: `${DAY}T12:30:00Z` };
+  const holds = seatedHolds([{ ...seated, ended_at: null, reservation_id: null }], [], 'UTC');
+  const bookings = ['12:45', '14:00'].map((time) => bookingOf(time, { time }));
+  const tables = [2, 3, 4].map((seats) => tableOf(`T${seats}`, seats));
+  const [first] = assignmentSolutions(bookings, tables, DAY, null, 'room', holds);
+  expect(first?.assignments.map(({ tableId }) => tableId)).toEqual(['T4', 'T2']);
 });

@@ -35,10 +35,21 @@ function merged(spans: Span[]): Span[] {
   return disjoint;
 }
 
+/** A table that is taken though no booking says so. */
+export interface TableHold {
+  tableId: string | null;
+  span: Span;
+}
+
 /** When each table is taken, as sorted spans that do not touch. */
-export function busyTimes(bookings: readonly Booking[], excludeId?: string | null) {
-  const holders = [...holdersByTable(bookings, excludeId)];
-  return new Map(holders.map(([tableId, held]) => [tableId, merged(held.map(spanOf))]));
+export function busyTimes(
+  bookings: readonly Booking[],
+  excludeId?: string | null,
+  holds: readonly TableHold[] = [],
+) {
+  const spans = new Map([...holdersByTable(bookings, excludeId)].map(([id, held]) => [id, held.map(spanOf)]));
+  for (const { tableId, span } of holds) spans.set(tableId, [...(spans.get(tableId) ?? []), { ...span }]);
+  return new Map([...spans].map(([tableId, taken]) => [tableId, merged(taken)]));
 }
 
 /** How many of the sorted spans start before the minute. */

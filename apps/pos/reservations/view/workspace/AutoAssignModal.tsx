@@ -1,9 +1,12 @@
 import { useMemo, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { indexById } from '@/lib/collections';
 import { useStore } from '@/lib/useStore';
 import { Button, Label, Modal } from '@/ui/inputs/FormControls';
 import { layout } from '@/ui/layout';
+import { useBackgroundRead } from '@/ui/useBackgroundRead';
+import { loadOccupiedTables } from '../../data/reservationApi';
 import { autoAssign } from '../../data/workspace/tableAssignment';
 import type { Workspace } from '../../data/workspace/workspace';
 import {
@@ -11,6 +14,7 @@ import {
   assignmentSolutions,
   type TableAssignment,
 } from '../../model/availability/assignmentSolutions';
+import { seatedHolds } from '../../model/availability/nowSeating';
 import { useReservations } from '../useReservations';
 
 interface AutoAssignModalProps {
@@ -25,10 +29,16 @@ export function AutoAssignModal({ workspace, roomId, onClose }: AutoAssignModalP
   const { rows } = useReservations(workspace.bookings);
   const [chosen, setChosen] = useState(0);
   const [allowOversized, setAllowOversized] = useState(false);
-  const solutions = useMemo(
-    () => assignmentSolutions(rows, service.tables, cursorDate, experienceId, roomId),
-    [rows, service.tables, cursorDate, experienceId, roomId],
-  );
+  const { value: sessions, loading } = useBackgroundRead({
+    question: [workspace.restaurantId],
+    read: (run) => readWithDeadline((signal) => loadOccupiedTables(workspace.restaurantId, signal), run),
+    // Offline, the bookings are all there is to go by.
+    onFailure() {},
+  });
+  const solutions = useMemo(() => {
+    const holds = seatedHolds(sessions ?? [], rows, service.timezone);
+    return assignmentSolutions(rows, service.tables, cursorDate, experienceId, roomId, holds);
+  }, [rows, sessions, service, cursorDate, experienceId, roomId]);
   const { assignments, unassigned, wastedSeats } = solutions[chosen] as AssignmentSolution;
   const toApply = assignments.filter(({ oversized }) => allowOversized || !oversized);
 
@@ -62,7 +72,7 @@ export function AutoAssignModal({ workspace, roomId, onClose }: AutoAssignModalP
       <Button
         primary
         label={busy ? 'Assigning…' : 'Apply assignments'}
-        disabled={busy || toApply.length === 0}
+        disabled={busy || loading || toApply.length === 0}
         onPress={() => autoAssign(workspace, toApply)}
       />
     </Modal>
