@@ -2,18 +2,27 @@ import type { TestRestaurant } from '@backend/testing/createRestaurant';
 import { sumBy } from '@/lib/collections';
 import type { Printout } from '@/platform/simulator/printers/printerBench';
 import type { PrintWatch } from './printWatch';
-import type { Visit } from './staff/visit';
+import { sitsAtTable } from './script';
+import { dishesOf, dueMinorOf, type Visit } from './staff/visit';
 
 // Each check answers what is wrong, in sentences. The guests' visits are the truth that the rest is held against.
 
 type StoredOrder = { note: string; dishes: string[]; payments: string[] };
 
 const isServed = ({ guest }: Visit) => guest.ending !== 'void';
-const paidBy = ({ guest, totalMinor }: Visit) => totalMinor + guest.tipMinor;
+const paidBy = (visit: Visit) => dueMinorOf(visit) + visit.guest.tipMinor;
+const listed = (dishes: readonly string[]) => [...dishes].sort().join(', ');
 
-function story({ guest, till }: Visit): string {
-  const faults = guest.faults.map(({ mishap, at }) => `${mishap} at ${at}`);
-  return `${guest.name} (${[till.name, guest.ending, ...faults].join(', ')})`;
+function told({ guest, till, struck }: Visit, problem: string): string {
+  return `${guest.name} (${[till.name, guest.ending, ...struck].join(', ')}) ${problem}.`;
+}
+
+const tellOf = (visit: Visit, problems: (string | false)[]) =>
+  problems.flatMap((problem) => (problem ? told(visit, problem) : []));
+
+function wrongDishes(visit: Visit, where: string, dishes: string[]) {
+  const asked = listed(dishesOf(visit));
+  return listed(dishes) !== asked && `asked for ${asked}, but ${where} has ${listed(dishes)}`;
 }
 
 function storedOrders({ sql }: TestRestaurant) {
@@ -27,7 +36,7 @@ function storedOrders({ sql }: TestRestaurant) {
   );
 }
 
-/** Every guest has one order, of what they asked for, and one payment, of what they were asked. */
+/** Every guest has one order, of what they asked for, and one payment, of what the menu says. */
 export async function auditOrders(restaurant: TestRestaurant, visits: Visit[]): Promise<string[]> {
   const stored = await storedOrders(restaurant);
   const served = visits.filter(isServed);
@@ -38,37 +47,71 @@ export async function auditOrders(restaurant: TestRestaurant, visits: Visit[]): 
 
   const problems = served.flatMap((visit) => {
     const orders = stored.filter(({ note }) => note === visit.guest.name);
-    if (orders.length !== 1) return `${story(visit)} has ${orders.length} orders.`;
+    if (orders.length !== 1) return told(visit, `has ${orders.length} orders`);
     const [{ dishes, payments }] = orders as [StoredOrder];
     const due = `${visit.guest.tender} ${paidBy(visit)}`;
-    if (String(dishes.toSorted()) !== String(visit.guest.dishes.toSorted())) {
-      return `${story(visit)} asked for ${visit.guest.dishes} and got ${dishes}.`;
-    }
-    return String(payments) === due ? [] : `${story(visit)} owed ${due} and paid [${payments}].`;
+    return tellOf(visit, [
+      wrongDishes(visit, 'the order', dishes),
+      String(payments) !== due && `owed ${due} and paid [${payments}]`,
+    ]);
   });
   return [
+    ...visits.flatMap((visit) => tellOf(visit, visit.complaints)),
     ...problems,
     ...strays.map(({ note }) => `Nobody asked for the order "${note}".`),
     ...drafts.map(({ note }) => `The draft "${note}" was left behind.`),
   ];
 }
 
-/** Every order's ticket came out once, or staff were told to check the paper. None came out twice. */
-export async function auditTickets(visits: Visit[], paper: Printout[], printJobs: PrintWatch) {
-  const problems: string[] = [];
-  for (const visit of visits) {
-    const { name } = visit.guest;
-    const copies = paper.filter(({ text }) => text.includes(name));
-    const wereTold = visit.wasWarned || printJobs.doubtfulTickets().some((text) => text.includes(name));
-    const isMissing = isServed(visit) && !copies[0]?.complete && !wereTold;
-    if (!isMissing && copies.length <= (isServed(visit) ? 1 : 0)) continue;
-    const fault = isMissing ? 'no ticket, and nobody was told' : `${copies.length} tickets`;
-    problems.push(`${story(visit)} has ${fault}. Its jobs: ${JSON.stringify(await printJobs.jobsOf(name))}`);
-  }
-  return problems;
+function dishesOn({ text }: Printout): string[] {
+  const lines = [...text.matchAll(/^(\d+) (.+?) {2}£/gm)];
+  return lines.flatMap(([, quantity, dish]) => Array<string>(Number(quantity)).fill(String(dish)));
 }
 
-/** The report's figures, added up from what the guests handed over. */
+function wrongTable({ guest, table }: Visit, { text }: Printout) {
+  const title = text.split('\n', 1)[0];
+  return (
+    sitsAtTable(guest.ending) &&
+    !text.startsWith(`${table} `) &&
+    `sat at ${table}, but the ticket says ${title}`
+  );
+}
+
+function wrongTotal(visit: Visit, { text }: Printout) {
+  const total = `£${(paidBy(visit) / 100).toFixed(2)}`;
+  return !text.includes(`\nTOTAL  ${total}\n`) && `paid ${total}, which the receipt does not say`;
+}
+
+/** Every order has one ticket and one receipt that say what was bought, or staff were told to check the paper. */
+export function auditPaper(visit: Visit, paper: Printout[], printJobs: PrintWatch): string[] {
+  const { name, ending } = visit.guest;
+  const own = paper.filter(({ text }) => text.includes(name));
+  if (!isServed(visit)) return tellOf(visit, [own.length > 0 && 'was voided, and printed all the same']);
+
+  const tickets = own.filter(({ printer }) => printer === 'kitchen');
+  const bills = own.filter((each) => !tickets.includes(each) && each.text.includes('NOT PAID'));
+  const receipts = own.filter((each) => !tickets.includes(each) && !bills.includes(each));
+
+  function wrongCount(kind: 'kitchen' | 'receipt', copies: Printout[]) {
+    const brokeOff = copies[0]?.complete === false;
+    const isMissing = !copies[0]?.complete && !printJobs.isExcused(name, kind, { brokeOff });
+    const fault = isMissing ? `no ${kind} print, and nobody was told` : `${copies.length} ${kind} prints`;
+    return (
+      (isMissing || copies.length > 1) && `has ${fault}; its jobs are ${printJobs.historyOf(name, kind)}`
+    );
+  }
+
+  return tellOf(visit, [
+    wrongCount('kitchen', tickets),
+    wrongCount('receipt', receipts),
+    bills.length > (ending === 'pay later' ? 1 : 0) && `has ${bills.length} unpaid bills`,
+    ...own.map((each) => wrongDishes(visit, `the ${each.printer} paper`, dishesOn(each))),
+    ...tickets.map((ticket) => wrongTable(visit, ticket)),
+    ...receipts.map((receipt) => wrongTotal(visit, receipt)),
+  ]);
+}
+
+/** The report's figures, added up from the menu and the guests' tips. */
 export function takingsOf(visits: Visit[]) {
   const paid = visits.filter(isServed);
   const paidIn = (tender: string) => paid.filter(({ guest }) => guest.tender === tender);

@@ -1,8 +1,11 @@
+import type { TestRestaurant } from '@backend/testing/createRestaurant';
 import { onTestFinished, vi } from 'vitest';
+import { singleFlight } from '@/lib/singleFlight';
 
 const SPEED = 10;
 const TICK_MS = 5;
 const FRAME_MS = 16;
+const BACKEND_TICK_MS = 3_000;
 
 /** Makes the devices' time pass ten times as fast, so that their real back-offs and rests can be sat out. */
 export function speedUpClock(): void {
@@ -18,6 +21,16 @@ export function speedUpClock(): void {
 }
 
 export const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+
+/** Keeps the restaurant's clock up with the devices', so that a lease lapses when a till expects it to. */
+export function keepBackendInStep({ control }: TestRestaurant): void {
+  // A backend that has crashed catches up at a later tick.
+  const catchUp = singleFlight(() =>
+    control('set-clock', { now: new Date().toISOString() }).catch(() => null),
+  );
+  const ticker = setInterval(catchUp, BACKEND_TICK_MS);
+  onTestFinished(() => clearInterval(ticker));
+}
 
 /** Tries again each second, as staff do, and fails with the last problem when that has not helped for too long. */
 export async function persist<Result>(what: string, attempt: () => Promise<Result>): Promise<Result> {

@@ -1,6 +1,8 @@
 // Everything that is left to chance is drawn here, before the day begins.
 
 const DISHES = ['Calamari', 'Marinated olives', 'Burrata', 'Scotch egg', 'Cauliflower steak', 'Box of fudge'];
+/** Asked for on second thoughts, and so easy to tell from the rest. */
+export const EXTRA_DISH = 'King prawns';
 const ENDINGS = [
   'cash',
   'cash',
@@ -14,6 +16,7 @@ const ENDINGS = [
   'void',
   'link',
   'given-up link',
+  'changed method',
   'table',
   'fire at a table',
 ] as const;
@@ -23,6 +26,7 @@ const MISHAPS = [
   'lost answer',
   'lost answer',
   'slow answer',
+  'late request',
   'network cut',
   'power cut before the request',
   'power cut before the answer',
@@ -36,12 +40,26 @@ const PRINTER_MISHAPS = [
   'power cut while printing',
 ] as const;
 
+const COUNTER_ENDINGS = ['cash', 'card', 'pay later', 'fire'] as const;
+/** What else can happen in the middle of a visit (`staff/twists.ts`), each with the endings that it fits. */
+const TWISTS = {
+  'late save': [...COUNTER_ENDINGS, 'link', 'table'],
+  'dish added while the link is out': ['changed method'],
+  'second till looks in': COUNTER_ENDINGS,
+  'dish added while cut off': COUNTER_ENDINGS,
+  'moved table': ['fire at a table', 'table'],
+  'token expires offline': ENDINGS,
+  'dish after an unanswered fire': ['fire'],
+} satisfies Record<string, readonly Ending[]>;
+
 const REQUEST_FAULT_SHARE = 0.3;
-/** In rotation, so that a short day meets them all. Not a multiple of the number of tills. */
+// In rotation, so that a short day meets them all. Neither is a multiple of the number of tills.
 const ORDERS_PER_PRINTER_MISHAP = 11;
+const ORDERS_PER_TWIST = 7;
 const ORDERS_PER_BACKEND_CRASH = 250;
 
 export type Ending = (typeof ENDINGS)[number];
+export type Twist = keyof typeof TWISTS;
 export type PrinterMishap = (typeof PRINTER_MISHAPS)[number];
 
 /** Strikes the till's next request whose address holds `at`. */
@@ -58,6 +76,7 @@ export interface Guest {
   /** After a failure, staff leave the order and look for it among the drafts instead of pressing again. */
   cancelsOnFailure: boolean;
   faults: RequestFault[];
+  twist?: Twist;
   printerMishap?: PrinterMishap;
   /** How long a cut network stays so, and a faulty printer once the guest has been served. */
   outageMs: number;
@@ -68,6 +87,7 @@ const FIRE_CALLS = ['schedule_pos_ticket_fire', 'process_pos_ticket', 'ack_pos_t
 const TABLE_CALLS = ['get_pos_table_checkout', 'complete_pos_table_payment', '/api/pos/orders'];
 
 export const paysByLink = (ending: Ending) => ending === 'link' || ending === 'given-up link';
+export const getsLink = (ending: Ending) => paysByLink(ending) || ending === 'changed method';
 export const sitsAtTable = (ending: Ending) => ending === 'table' || ending === 'fire at a table';
 
 function closingCalls({ ending, tender }: Pick<Guest, 'ending' | 'tender'>): string[] {
@@ -77,8 +97,9 @@ function closingCalls({ ending, tender }: Pick<Guest, 'ending' | 'tender'>): str
   if (ending === 'fire') return [...FIRE_CALLS, payment];
   if (ending === 'fire at a table') return [...FIRE_CALLS, ...TABLE_CALLS];
   if (ending === 'table') return TABLE_CALLS;
+  if (ending === 'changed method') return ['/api/pos/paylink', 'get_pos_tab_draft', payment];
   return paysByLink(ending)
-    ? ['/api/pos/paylink', '/api/pos/paylink?', 'pos_payment_link_status']
+    ? ['/api/pos/paylink', '/api/pos/paylink?', 'pos_payment_link_status', '/api/pos/orders']
     : [payment];
 }
 
@@ -87,9 +108,8 @@ function tenderFor(ending: Ending, byChoice: Guest['tender']): Guest['tender'] {
   return paysByLink(ending) ? 'card' : byChoice;
 }
 
-function printerMishapAt(index: number): PrinterMishap | undefined {
-  if (index % ORDERS_PER_PRINTER_MISHAP !== 0) return undefined;
-  return PRINTER_MISHAPS[(index / ORDERS_PER_PRINTER_MISHAP) % PRINTER_MISHAPS.length];
+function inRotation<Entry>(entries: readonly Entry[], every: number, index: number): Entry | undefined {
+  return index % every === 0 ? entries[(index / every) % entries.length] : undefined;
 }
 
 /** Numbers from 0 up to 1, by a linear congruential generator. */
@@ -108,11 +128,12 @@ export function writeScript(seed: number, orders: number): Guest[] {
   const crashEvery = Math.min(ORDERS_PER_BACKEND_CRASH, orders);
 
   return Array.from({ length: orders }, (_, index): Guest => {
-    const ending = oneOf(ENDINGS);
+    const twist = inRotation(Object.keys(TWISTS) as Twist[], ORDERS_PER_TWIST, index);
+    const ending = oneOf<Ending>(twist ? TWISTS[twist] : ENDINGS);
     const tender = tenderFor(ending, oneOf(['cash', 'card'] as const));
     const closing = closingCalls({ ending, tender });
     const opensTab = sitsAtTable(ending) ? 'open_pos_session_ticket' : 'open_pos_order_tab';
-    const opening = [opensTab, 'claim_pos_tab_edit', 'save_pos_tab_draft'];
+    const opening = [opensTab, 'claim_pos_tab_edit', 'save_pos_tab_draft', '/auth/v1/token'];
 
     const faults: RequestFault[] = [];
     if (index % crashEvery === crashEvery >> 1) faults.push({ at: oneOf(closing), mishap: 'backend crash' });
@@ -128,7 +149,8 @@ export function writeScript(seed: number, orders: number): Guest[] {
       tipMinor: tender === 'cash' ? oneOf([0, 0, below(500)]) : 0,
       cancelsOnFailure: random() < 0.3,
       faults,
-      printerMishap: printerMishapAt(index),
+      twist,
+      printerMishap: inRotation(PRINTER_MISHAPS, ORDERS_PER_PRINTER_MISHAP, index),
       outageMs: 1_000 + below(9_000),
     };
   });

@@ -1,16 +1,18 @@
 import type { TestRestaurant } from '@backend/testing/createRestaurant';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import { deferred } from '@/lib/deferred';
+import { createListeners } from '@/lib/listeners';
 import { openDesk } from '@/order/testing/openDesk';
 import { attachPrinters } from '@/printing/testing/attachPrinters';
 import { persist } from './clock';
+import { shortLivedTokens } from './tokens';
 
-const SESSION_SECONDS = 7 * 24 * 3600;
 const POWER_CUT = Symbol('power cut');
 
 const loadRestOfApp = async () => ({
   ...(await import('@/kitchen/data/fires/ticketFireScheduler')),
   ...(await import('@/order/data/desk/printSnapshot')),
+  ...(await import('@/order/data/lease/leaseCalls')),
   ...(await import('@/payments/data/checkouts/unsettledCheckouts')),
   ...(await import('@/payments/data/links/pendingLinks')),
   ...(await import('@/payments/data/paymentPrints')),
@@ -22,6 +24,7 @@ const loadRestOfApp = async () => ({
   ...(await import('@/tables/data/bill/tableBillApi')),
   ...(await import('@/tables/data/bill/tableCheckout')),
   ...(await import('@/tables/data/bill/tablePayment')),
+  ...(await import('@/tables/data/seatingApi')),
   ...(await import('@/tables/data/sessionTicketApi')),
   ...(await import('@/transactions/data/reports/reportRequests')),
 });
@@ -29,15 +32,14 @@ const loadRestOfApp = async () => ({
 export type App = Awaited<ReturnType<typeof openDesk<Awaited<ReturnType<typeof loadRestOfApp>>>>>;
 export type Till = Awaited<ReturnType<typeof setUpTill>>;
 
-/** A tablet with two printers and a table to look after, which is switched on whenever somebody needs it. */
-export async function setUpTill(restaurant: TestRestaurant, name: string, table: string) {
-  const { restaurantId, ownerId } = restaurant;
-  const session = await restaurant.control<TestRestaurant['session']>('new-session', {
-    accountId: ownerId,
-    lifeSeconds: SESSION_SECONDS,
-  });
+/** A tablet with two printers and its own tables, which is switched on whenever somebody needs it. */
+export async function setUpTill(restaurant: TestRestaurant, name: string, tables: readonly string[] = []) {
+  const { restaurantId } = restaurant;
+  const { session, send } = await shortLivedTokens(restaurant);
   const device = await signedInDevice({ ...restaurant, session }, { name, deviceId: `pos-${name}` });
+  device.fetch = send;
   const printers = attachPrinters(device);
+  const powerCuts = createListeners();
   let app: App | null = null;
   let powerCut = deferred<typeof POWER_CUT>();
 
@@ -47,6 +49,9 @@ export async function setUpTill(restaurant: TestRestaurant, name: string, table:
     started.watchUnansweredCheckouts(restaurantId);
     started.watchUnansweredTablePayments(restaurantId);
     started.watchPendingLinks(restaurantId);
+    started.pendingLinks.subscribe(() =>
+      started.desk.update({ awaitingPaymentIds: started.pendingLinks.get().tabIds }),
+    );
     app = started;
     return started;
   }
@@ -56,6 +61,7 @@ export async function setUpTill(restaurant: TestRestaurant, name: string, table:
     device.kill();
     app.stop();
     app = null;
+    powerCuts.emit();
     powerCut.resolve(POWER_CUT);
     powerCut = deferred();
   }
@@ -73,5 +79,6 @@ export async function setUpTill(restaurant: TestRestaurant, name: string, table:
     await setUpPrinter(printers, restaurantId, 'kitchen', { roles: ['kitchen'] });
     await setUpPrinter(printers, restaurantId, 'counter', { roles: ['receipt'], automaticReceipts: true });
   });
-  return { name, table, restaurant, device, printers, use, cutPower, isOn: () => app !== null };
+  const isOn = () => app !== null;
+  return { name, tables, restaurant, device, printers, use, cutPower, onPowerCut: powerCuts.add, isOn };
 }

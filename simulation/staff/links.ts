@@ -1,5 +1,6 @@
 import { pause, persist } from '../clock';
 import type { App } from '../till';
+import { playTwist } from './twists';
 import type { Visit } from './visit';
 
 const PHONE = '+44 7700 900123';
@@ -12,7 +13,7 @@ async function linkOf(app: App, { tabId }: Visit) {
 export const isLinkOut = async (app: App, visit: Visit) => Boolean(await linkOf(app, visit));
 
 /** From the open checkout. */
-export async function startLink(app: App, visit: Visit) {
+export async function startLink(app: App) {
   const { desk } = app;
   const { order, priced } = desk.state.get();
   if (!order.tab) throw new Error('The order was taken away.');
@@ -21,7 +22,7 @@ export async function startLink(app: App, visit: Visit) {
     restaurantId: desk.till.restaurant.id,
     staffName: desk.till.staff.fullName,
     taxLabel: priced.taxLabel,
-    totalAmountMinor: visit.totalMinor,
+    totalAmountMinor: priced.totalAmountMinor,
     delivery: 'sms',
     phone: PHONE,
     printSnapshot: await app.prepareLinkSnapshot(desk),
@@ -51,16 +52,28 @@ async function closeConfirmation(app: App, visit: Visit) {
   if (await isLinkOut(app, visit)) throw new Error('The link has not been confirmed.');
 }
 
+/** "Change payment method" hands the order back to the order screen, which reopens its checkout. */
+async function reopenCheckout(app: App, visit: Visit) {
+  await giveLinkUp(app, visit);
+  const payment = app.paymentToResume.get();
+  app.paymentToResume.clear();
+  if (payment?.tab.id === visit.tabId) await app.resumeCheckout(app.desk, payment);
+}
+
 /** Sees a started link to its end. A guest whose link staff have given up pays it all the same. */
 export async function followLink(visit: Visit) {
   const { guest, till } = visit;
   const atTill = (what: string, work: (app: App, visit: Visit) => Promise<void>) =>
     persist(`${what} the link of ${guest.name}`, () => till.use((app) => work(app, visit)));
+  // A restart may have brought the draft back onto the screen.
+  const clearScreen = () => till.use(async ({ desk }) => desk.clearOrder());
 
   await atTill('send', seeLinkSent);
+  await clearScreen();
+  await playTwist(visit, 'while the link is out');
+  if (guest.ending === 'changed method') return atTill('change', reopenCheckout);
   if (guest.ending === 'given-up link') await atTill('give up', giveLinkUp);
   await persist(`let ${guest.name} pay`, () => guestPays(visit));
   await atTill('close', closeConfirmation);
-  // A restart may have brought the draft back onto the screen before it was paid.
-  await till.use(async ({ desk }) => desk.clearOrder());
+  await clearScreen();
 }

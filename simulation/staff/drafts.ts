@@ -1,0 +1,73 @@
+import { pause } from '../clock';
+import { sitsAtTable } from '../script';
+import type { App } from '../till';
+import { openTableTicket } from './tables';
+import type { Visit } from './visit';
+
+const PATIENCE_MS = 5_000;
+
+export const shownTabId = ({ desk }: App) => desk.state.get().order.tab?.id ?? null;
+
+export const shownDishes = ({ desk }: App) =>
+  desk.state.get().order.lines.flatMap(({ title, quantity }) => Array<string>(quantity).fill(title));
+
+/** From the drafts on the kitchen display. False when it has left them: it went through. */
+export async function openDraft(app: App, { till, tabId }: Visit): Promise<boolean> {
+  const drafts = await app.getActiveDayDraftTabs(till.restaurant.restaurantId);
+  const draft = drafts.find(({ id }) => id === tabId);
+  if (!draft) return false;
+  await app.openHandedDraft(app.desk, draft);
+  if (shownTabId(app) !== tabId) throw new Error('The order did not open.');
+  return true;
+}
+
+async function openNewDraft(app: App, visit: Visit) {
+  // Only an order that is eaten here can be fired. A restart may have brought up somebody else's order.
+  if (visit.guest.ending === 'fire') await app.createOrder(app.desk, 'dine_in');
+  else if (shownTabId(app)) await app.createOrder(app.desk, 'to_go');
+  else await app.tap(visit.guest.dishes[0]);
+  // An app that lost power during the tap still times out later, when staff have long opened another tab.
+  visit.tabId ??= shownTabId(app);
+  if (!visit.tabId || shownTabId(app) !== visit.tabId) throw new Error('The order did not open.');
+}
+
+export async function becomesEditable({ desk }: App): Promise<boolean> {
+  const giveUpAt = Date.now() + PATIENCE_MS;
+  while (!desk.state.get().lease.editable && Date.now() < giveUpAt) await pause(50);
+  return desk.state.get().lease.editable;
+}
+
+/**
+ * Brings the guest's draft onto the screen, or a new one, ready to edit. False when it went through. Nobody restarts
+ * a till to get at an order: they open it again.
+ */
+export async function findDraft(app: App, visit: Visit): Promise<boolean> {
+  if (sitsAtTable(visit.guest.ending)) visit.tabId ??= await openTableTicket(app, visit);
+  if (visit.tabId === null) await openNewDraft(app, visit);
+  if (shownTabId(app) === visit.tabId && (await becomesEditable(app))) return true;
+  if (!(await openDraft(app, visit))) return false;
+  if (await becomesEditable(app)) return true;
+  throw new Error(`The order is not editable: ${app.desk.state.get().lease.message}`);
+}
+
+/** Adds whatever the draft still lacks. */
+export async function ringUp(app: App, { ordered, guest }: Visit) {
+  const shown = shownDishes(app);
+  for (const dish of ordered) {
+    if (shown.includes(dish)) shown.splice(shown.indexOf(dish), 1);
+    else await app.tap(dish);
+  }
+  const isNamed =
+    app.desk.state.get().order.note === guest.name || app.editOrder(app.desk, { note: guest.name });
+  if (!isNamed || shownDishes(app).length < ordered.length) throw new Error('The order was taken away.');
+}
+
+/** Leaves the order on the screen, whole and saved. */
+export async function saveDraft(app: App, visit: Visit) {
+  await findDraft(app, visit);
+  await ringUp(app, visit);
+  await app.desk.flushTabDraft();
+}
+
+export const fire = (app: App) =>
+  app.fireTicket(app.desk, { course: null, rush: false, print: true, scheduledFor: null });
