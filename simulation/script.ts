@@ -47,7 +47,7 @@ const TWISTS = {
   'dish added while the link is out': ['changed method'],
   'second till looks in': COUNTER_ENDINGS,
   'dish added while cut off': COUNTER_ENDINGS,
-  'moved table': ['fire at a table', 'table'],
+  'moved table': ['fire at a table'],
   'token expires offline': ENDINGS,
   'dish after an unanswered fire': ['fire'],
 } satisfies Record<string, readonly Ending[]>;

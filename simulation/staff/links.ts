@@ -23,6 +23,7 @@ export async function startLink(app: App) {
     staffName: desk.till.staff.fullName,
     taxLabel: priced.taxLabel,
     totalAmountMinor: priced.totalAmountMinor,
+    checkoutDraft: { ...priced.draft, fulfillmentType: order.tab.fulfillmentType, deliveryDetails: null },
     delivery: 'sms',
     phone: PHONE,
     printSnapshot: await app.prepareLinkSnapshot(desk),
