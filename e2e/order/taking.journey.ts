@@ -6,6 +6,7 @@ import {
   openNewTab,
   orderLine,
   orderPanel,
+  tapItem,
 } from '@e2e/support/orders';
 import { test } from '@e2e/support/test';
 import { pressDigits } from '@e2e/support/till';
@@ -57,6 +58,11 @@ test('a ticket fires once though its answer is lost, and another waits for its t
   await button(page, 'Fire order').tap();
   await page.getByRole('tab', { name: 'Mains' }).tap();
   await page.getByRole('switch', { name: 'Rush ticket' }).tap();
+  // The panel and its choices outlast the item editor.
+  await tapItem(page, 'Grill', 'Ribeye');
+  await expect(button(page, 'Increase item quantity')).toBeVisible();
+  await till.pressBack();
+  await expect(button(page, 'Increase item quantity')).toBeHidden();
 
   await till.loseNextAnswer('schedule_pos_ticket_fire');
   await button(page, 'Fire ticket').tap();
@@ -65,7 +71,7 @@ test('a ticket fires once though its answer is lost, and another waits for its t
   await expect(orderPanel(page).getByText('No active tab')).toBeVisible();
 
   await openNewTab(page, 'Eat here (quick service)');
-  await addItems(page, 'Burrata');
+  await tapItem(page, 'Starters', 'Burrata');
   await button(page, 'Fire order').tap();
   await page.getByRole('switch', { name: 'Schedule order' }).tap();
   await page.getByRole('slider', { name: 'Minutes until order fires' }).press('ArrowUp');

@@ -113,3 +113,19 @@ test('QR pay says that it has no printer, prints on retry, and can be changed to
   await fetch(url!, { method: 'POST' });
   expect(await storedPayments(restaurant)).toMatchObject([{ provider: 'cash' }]);
 });
+
+test('an unpaid order whose link was changed to cash is not offered again after a lock', async ({ till }) => {
+  const { page } = till;
+  await openCharge(page, 'Calamari');
+  await methodButton(page, 'Pay later').tap();
+  await till.goTo('Expedite');
+  await page.getByRole('button', { name: /^Collect payment for unpaid order/ }).tap();
+  await sendLink(page);
+  await page.getByRole('button', { name: 'Change payment method' }).tap();
+  await payCash(page, '10');
+
+  await till.sendToBackground();
+  await till.bringToForeground();
+  await till.unlock();
+  await expect(page.getByRole('heading', { name: 'Create charge' })).toBeHidden();
+});

@@ -86,6 +86,21 @@ test('tables are joined and separated, and a party and a ticket move', async ({ 
   expect(await seatedTables(restaurant)).toEqual(['T1', 'T2']);
 });
 
+test('the open ticket follows its party to another table', async ({ till, restaurant }) => {
+  const { page } = till;
+  await (await seatTable(restaurant, till.register, 'T4')).addDraft();
+  const { button, tapTables, expectDrawer, chooseAction } = await openService(till, restaurant);
+  await tapTables('T4');
+  await button('Edit ticket').tap();
+  await expect(orderPanel(page).getByText('T4 #1')).toBeVisible();
+  await button('Open table tickets').tap();
+  await chooseAction('Move tab');
+  await tapTables('T5');
+  await expectDrawer('T5');
+  await till.goTo('Order taking');
+  await expect(orderPanel(page).getByText('T5 #1')).toBeVisible();
+});
+
 test('a quick tab is seated, and the order screen works its table', async ({ till, restaurant }) => {
   const { page, register } = till;
   await (await seatTable(restaurant, register, 'T1')).addDraft();

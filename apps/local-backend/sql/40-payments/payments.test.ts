@@ -76,6 +76,24 @@ describe('at the counter', () => {
     expect(await orders()).toEqual([]);
   });
 
+  it('takes neither cash nor a card once the day is closed', async () => {
+    const { restaurant, register, cash, card, orders } = await restaurantWithTab();
+    await restaurant.sql(`update pos_register_days set status = 'closed' where id = $1`, [
+      register.registerDayId,
+    ]);
+    await expect(cash(650)).rejects.toThrow('Open the register');
+    await expect(card()).rejects.toThrow('Open the register');
+    expect(await orders()).toEqual([]);
+  });
+
+  it('takes nothing for a tab that is leased to another device', async () => {
+    const { restaurant, tab, cash, card, payLater, orders } = await restaurantWithTab();
+    await restaurant.anotherDevice().rpc('claim_pos_tab_edit', { p_tab_id: tab.id });
+    for (const take of [() => cash(650), card, payLater])
+      await expect(take()).rejects.toThrow('active on another device');
+    expect(await orders()).toEqual([]);
+  });
+
   it('a repeat gets the first answer, unless it names another method', async () => {
     const { card, cash, payLater, payments } = await restaurantWithTab();
     const [first, second] = await Promise.all([card(), card()]);

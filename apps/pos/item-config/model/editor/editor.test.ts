@@ -1,7 +1,9 @@
 import { describe, expect, it } from 'vitest';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { snapshotOf } from '@/menu/testing/menuFixtures';
+import { lineDiscountTotals, withLineDiscount } from '@/order/model/orderLines';
 import { buildConfigurableItems } from '../buildConfigurableItems';
+import { discountAmountMinor } from '../itemDiscount';
 import type { TabDraftItem } from '../tabDraftItem';
 import { columnWidth, deckRows, editorLayout, estimatedDeckHeight } from './editorLayout';
 import { editorLine, openEditor } from './editorLine';
@@ -145,6 +147,16 @@ describe.each(CASES)('the editor %s', (_name, title, steps, text, unitPrice) => 
 
   it('in the line it makes', () => {
     expect([summary(state), editorLine(state).unitPriceMinor]).toEqual([text, unitPrice]);
+  });
+
+  it('and leaves alone what the order panel took off it', () => {
+    const line = editorLine(state);
+    const free = { mode: 'foc', value: 0, excludeModifiers: true } as const;
+    const given = withLineDiscount(line, {
+      ...free,
+      amountMinor: discountAmountMinor(free, lineDiscountTotals(line)),
+    });
+    expect(editorLine(open(title, { line: given }), given).totalMinor).toBe(given.totalMinor);
   });
 
   it('and gives the same line back when that is edited', () => {

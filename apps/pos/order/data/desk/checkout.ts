@@ -7,14 +7,13 @@ import type { PendingLinkPayment } from '@/payments/model/pendingLinkPayment';
 import { showNotices } from '@/ui/notices/showNotices';
 import { heldOrderOf } from '../../model/heldOrder';
 import { quoteOfSavedDraft } from '../../model/orderPricing';
-import { isFired, type Tab } from '../../model/tab';
+import { isTableTicket, type Tab } from '../../model/tab';
 import { releaseTabEditingLock } from '../lease/leaseCalls';
 import { confirmStoredOrder } from './confirmStored';
-import { announceFired } from './fireAndVoid';
 import type { OrderDesk } from './orderDesk';
 import { may } from './orderState';
 import { capturePrint } from './printSnapshot';
-import { DRAFT_UNAVAILABLE, replaceOrder } from './switchingOrders';
+import { DRAFT_UNAVAILABLE, leaveRemovedOrder, replaceOrder } from './switchingOrders';
 import { claimTableCharge } from './tableCharge';
 
 /** The backend charges the saved draft, so the checkout opens only once that is what the screen shows. */
@@ -23,11 +22,8 @@ export async function openCheckout(desk: OrderDesk): Promise<void> {
   await desk.whileBusy(async () => {
     desk.update({ error: '' });
     try {
-      if (isFired(await confirmStoredOrder(desk))) {
-        // Charged as a draft, it would get a second kitchen ticket.
-        desk.clearOrder();
-        return announceFired();
-      }
+      // It has been fired or paid after all, and must not be asked for again.
+      if ((await confirmStoredOrder(desk)).status !== 'open') return leaveRemovedOrder(desk);
       await claimTableCharge(desk);
       await desk.flushTabDraft();
       desk.update({ checkoutQuote: desk.state.get().priced.quote });
@@ -37,12 +33,14 @@ export async function openCheckout(desk: OrderDesk): Promise<void> {
   });
 }
 
-/** The checkout was read back as it opened and has been leased since, so only a stray request can have upset it. */
+/** An open checkout has been read back already. Only a stray request, or a change at its table, can have upset it. */
 async function tabToCharge(desk: OrderDesk): Promise<Tab> {
   const { order, priced, checkoutQuote } = desk.state.get();
-  if (!order.tab || !checkoutQuote || hasTabCallFailed(order.tab.id)) return confirmStoredOrder(desk);
+  const { tab } = order;
+  if (!tab || !checkoutQuote || hasTabCallFailed(tab.id) || isTableTicket(tab))
+    return confirmStoredOrder(desk);
   await desk.flushTabDraft();
-  return { ...order.tab, totalAmount: priced.totalAmountMinor };
+  return { ...tab, totalAmount: priced.totalAmountMinor };
 }
 
 /** Saves the order, freezes it for printing and sends it on its way; a print that cannot be frozen stops nothing. */

@@ -123,6 +123,14 @@ it('shows what another device added unnoticed, in place of opening the checkout'
   expect(till.told()).toContain('changed elsewhere');
 });
 
+it('opens no checkout for an order that was paid unheard', async () => {
+  const till = await withSavedOrder();
+  till.device.answersToLose.push('complete_pos');
+  await expect(ROADS.card(till)).rejects.toThrow();
+  await till.openCheckout(till.desk);
+  expect(shownOrder(till)).toEqual({ total: 0, isCheckingOut: false });
+});
+
 it('stops a checkout whose tab another device has taken', async () => {
   const till = await withSavedOrder();
   await till.openCheckout(till.desk);
@@ -235,8 +243,9 @@ describe('a ticket whose table has moved', () => {
 
   it('is printed under its new name, though the news never came', async () => {
     const till = await withSavedOrder();
-    await moveTo(till, 'T5');
+    await moveTo(till, 'T4');
     await till.openCheckout(till.desk);
+    await moveTo(till, 'T5');
     expect((await ROADS.card(till)).kitchenPrint?.checkout?.order.tabLabel).toBe('T5');
   });
 });

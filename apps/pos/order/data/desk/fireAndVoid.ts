@@ -69,12 +69,6 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
   });
 }
 
-/** For a ticket that reached the kitchen while it was still on the screen. */
-export function announceFired(): void {
-  const message = 'It had been sent after all. Collect its payment on Expedite or at its table.';
-  showNotices([{ kind: 'success', size: 'large', title: 'Ticket confirmed', message }]);
-}
-
 /** A table's tickets are voided together, from the table. */
 export async function voidCurrentTab(desk: OrderDesk, reason: VoidReason): Promise<void> {
   const state = desk.state.get();

@@ -1,6 +1,7 @@
 import { errorMessage } from '@/lib/errors';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts';
+import type { NoticeInput } from '@/ui/notices/notice';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { EMPTY_ORDER, heldOrderOf } from '../../model/heldOrder';
@@ -9,12 +10,23 @@ import { carouselViewOf } from '../orderCarousel';
 import { getCurrentQsrTab, getOpenDraftTabs, getPosTabDraft } from '../tabs/posTabDrafts';
 import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '../tabs/tabDraftWrites';
 import type { DeskState } from './deskState';
-import { announceFired } from './fireAndVoid';
 import type { OrderDesk } from './orderDesk';
 import { hasUnsavedEdits, may } from './orderState';
 
 export const DRAFT_UNAVAILABLE =
   'This draft is no longer available. It may already have been submitted or sent for payment.';
+
+const REMOVED: NoticeInput = {
+  kind: 'info',
+  title: 'Order removed',
+  message: 'This order is no longer available.',
+};
+const FIRED_AFTER_ALL: NoticeInput = {
+  kind: 'success',
+  size: 'large',
+  title: 'Ticket confirmed',
+  message: 'It had been sent after all. Collect its payment on Expedite or at its table.',
+};
 
 const isAwaitingPayment = (desk: OrderDesk, tab: Tab) => desk.state.get().awaitingPaymentIds.includes(tab.id);
 
@@ -128,10 +140,7 @@ export function leaveRemovedOrder(desk: OrderDesk): void {
   desk.clearOrder();
   desk.showOrder(next ? heldOrderOf(next.tab, next.draft) : EMPTY_ORDER, { loading: false });
   void wentThroughUnheard(desk.till.restaurant.id, tab.id).then((isAnnounced) => {
-    if (isAnnounced) return;
-    if (isFired(tab)) announceFired();
-    else
-      showNotices([{ kind: 'info', title: 'Order removed', message: 'This order is no longer available.' }]);
+    if (!isAnnounced) showNotices([isFired(tab) ? FIRED_AFTER_ALL : REMOVED]);
   });
 }
 

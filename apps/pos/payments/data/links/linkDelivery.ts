@@ -1,3 +1,5 @@
+import { getStoredOrder } from '@/order/data/tabs/posTabDrafts';
+import { draftFingerprint } from '@/order/model/tabDraft';
 import { unusedDedupKey } from '@/printing/data/jobs/jobRows';
 import { printDocument, printReceiptCopy } from '@/printing/data/printDocuments';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
@@ -10,9 +12,18 @@ import { loadPendingLinks, updatePendingLink } from './pendingLinkStore';
 
 type ShowQrImage = (qrImage: string | null) => void;
 
+/** The backend issues a link for whatever the tab holds by then, and another device may have changed it. */
+async function assertOrderUnchanged({ tab, totalAmountMinor, checkoutDraft }: PendingLinkPayment) {
+  const stored = await getStoredOrder(tab.id);
+  const hasSameLines = !checkoutDraft || draftFingerprint(checkoutDraft) === draftFingerprint(stored.draft);
+  if (hasSameLines && stored.tab.totalAmount === totalAmountMinor) return;
+  throw new Error('This order has changed. Choose Change payment method to see its new total.');
+}
+
 /** Stored before it is printed, so that a retry or a restart prints this same slip. */
 async function createSlip(payment: PendingLinkPayment, showQrImage: ShowQrImage): Promise<PrintDocument> {
   const { restaurantId, tab } = payment;
+  await assertOrderUnchanged(payment);
   const link = await createPosQrPaymentLink(tab.id, restaurantId);
   showQrImage(link.qrImage);
   // A tab has one link, so a QR payment that was given up has used this one's key.
@@ -43,7 +54,8 @@ async function printSlip(payment: PendingLinkPayment, showQrImage: ShowQrImage):
 }
 
 /** Gets the link to the customer once more: a text message, or a slip with the bill after it. */
-export function deliverLink(payment: PendingLinkPayment, showQrImage: ShowQrImage): Promise<void> {
+export async function deliverLink(payment: PendingLinkPayment, showQrImage: ShowQrImage): Promise<void> {
   if (payment.delivery === 'qr') return printSlip(payment, showQrImage);
+  await assertOrderUnchanged(payment);
   return sendPosPaymentLink(payment.tab.id, payment.phone, payment.restaurantId);
 }

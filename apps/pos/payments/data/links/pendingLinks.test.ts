@@ -78,6 +78,18 @@ it('starts one link for a tab, however often it is asked to', async () => {
   expect(await messages()).toHaveLength(1);
 });
 
+it('does not resend a link at a total that its pill and its ticket do not show', async () => {
+  const { restaurant, device, payment, start, messages } = await tabletWithTab();
+  const app = await start();
+  await app.send(payment);
+  await saveLines(restaurant, { id: payment.tab.id, staffId: device.register.staffId }, [
+    sampleLine('Wine', 900),
+  ]);
+  await app.session().resend();
+  expect(app.session().state.get().error).toContain('This order has changed');
+  expect(await messages()).toHaveLength(1);
+});
+
 it('leaves it to staff to resend a link whose delivery was cut short', async () => {
   const { device, key, payment, start, messages } = await tabletWithTab();
   const strangers = [{ ...payment, restaurantId: 'elsewhere' }, { ...payment, printSnapshot: null }, 7];
