@@ -4,7 +4,7 @@ import { openSampleTab, sampleLine } from '@backend/testing/sampleTab';
 import { openFloor } from '@e2e/floor/floorPage';
 import { openWorkspace } from '@e2e/reservations/workspacePage';
 import { chooseAddress, modalButton, ringPhone, startOrderFor } from '@e2e/support/delivery';
-import { centreOf, hastyFinger, quickPinch } from '@e2e/support/fingers';
+import { centreOf, hastyFinger, quickPinch, touch } from '@e2e/support/fingers';
 import { button, card, cards, openKitchen } from '@e2e/support/kitchen';
 import { addItems, itemCard, orderLine, orderPanel, railRow } from '@e2e/support/orders';
 import { untilFreshAt } from '@e2e/support/patience';
@@ -232,4 +232,21 @@ test('a quick pinch on the floor is no tap', async ({ till, restaurant }) => {
 
   await floor.tap([x, y]);
   await expect(page.getByRole('heading', { name, exact: true })).toBeVisible();
+});
+
+test('the floor takes touches again after a question has interrupted one', async ({ till, restaurant }) => {
+  const floor = await openFloor(till, restaurant);
+  await floor.button('Edit layout').tap();
+  await expect(floor.button('Undo')).toBeVisible();
+  const { x, y } = restaurant.seeded.floor.rooms[0]!.tables[0]!;
+  const finger = await touch(till.page, await floor.onScreen([x, y]));
+  await till.pressBack();
+  await expect(modalButton(till.page, 'Cancel')).toBeVisible();
+  await finger.lift();
+  await modalButton(till.page, 'Cancel').tap();
+
+  const remove = till.page.getByRole('button', { name: /^Delete/ });
+  await expect(remove).toBeHidden();
+  await floor.tap([x, y]);
+  await expect(remove).toBeEnabled();
 });

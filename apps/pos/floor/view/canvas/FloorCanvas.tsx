@@ -8,10 +8,8 @@ import { Text } from '@/ui/Text';
 import { repeatable } from '@/ui/taps/tapGuard';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useMeasuredSize } from '@/ui/useMeasuredSize';
-import { useStableCallback } from '@/ui/useStableCallback';
 import { fitRoom, HOME_CAMERA, zoomBy } from '../../model/camera';
 import { infoLine } from '../../model/canvas/infoLine';
-import type { Point } from '../../model/world';
 import { floorPalettes } from '../drawing/floorPalette';
 import { TrackedCanvas } from '../drawing/TrackedCanvas';
 import { CanvasControls } from './CanvasControls';
@@ -38,19 +36,20 @@ export const FloorCanvas = memo(function FloorCanvas(props: FloorCanvasProps) {
   const editingState = useCanvasEditor(props);
   const scene = useCanvasScene(props, editingState, zoom);
   const live = useLiveScene(scene, camera, editingState.finishedDrags);
+  const enabled = shown && !disabled;
   const gesture = useCanvasGestures({
     live,
     editor: editingState.editor,
-    enabled: shown && !disabled,
+    enabled,
     placing: placing && scene.dragsEdit,
     storeCamera,
-    addTableAt: useStableCallback((point: Point) => props.onAddTable?.(room.id, point)),
+    addTableAt: (point) => props.onAddTable?.(room.id, point),
   });
 
   return (
     <View style={[layout.fill, { backgroundColor: palette.background }]} onLayout={onLayout}>
       <GestureDetector gesture={gesture}>
-        <View collapsable={false} style={StyleSheet.absoluteFill}>
+        <View collapsable={false} style={[StyleSheet.absoluteFill, !enabled && styles.untouchable]}>
           {/* In the editor a second tap places a table or picks the next tool. */}
           <View ref={editing ? repeatable : undefined} style={layout.fill}>
             {/* Keyed, so that a last frame in the other theme's colours is never shown. */}
@@ -87,5 +86,6 @@ export const FloorCanvas = memo(function FloorCanvas(props: FloorCanvasProps) {
 });
 
 const styles = StyleSheet.create({
+  untouchable: { pointerEvents: 'none' },
   info: { position: 'absolute', left: 20, bottom: 25, pointerEvents: 'none' },
 });

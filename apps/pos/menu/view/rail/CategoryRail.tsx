@@ -6,6 +6,7 @@ import Animated from 'react-native-reanimated';
 import type { DealOption } from '@/order/model/campaigns/dealOptions';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { repeatable } from '@/ui/taps/tapGuard';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { CategoryView } from '../../model/menuViews';
@@ -72,7 +73,7 @@ function NoDeals() {
 function PageDots({ page: shown, onPageChange }: Pick<CategoryRailProps, 'page' | 'onPageChange'>) {
   const styles = useStyles();
   return (
-    <View role="tablist" style={styles.dots}>
+    <View ref={repeatable} role="tablist" style={styles.dots}>
       {PAGES.map(({ page, label }) => (
         <Pressable
           key={page}

@@ -4,6 +4,7 @@ import { useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { cancelPress } from '@/platform/touches';
 import { tapGuard } from '@/ui/taps/tapGuard';
+import { useStableCallback } from '@/ui/useStableCallback';
 import type { CanvasEditor, CanvasTap } from '../../../data/canvas/canvasEditor';
 import { type FloorCamera, toWorld } from '../../../model/camera';
 import { POINT_REACH } from '../../../model/canvas/canvasScene';
@@ -19,6 +20,10 @@ const DOUBLE_TAP_GAP_MS = 200;
 interface CanvasGestureOptions {
   live: LiveCanvas;
   editor: CanvasEditor;
+  /**
+   * While off, the owner keeps new touches from the view, and one that is under way comes to nothing. The recognisers
+   * stay on: in a browser, one that is switched off under a finger misses its lifting and never works again.
+   */
   enabled: boolean;
   /** A double tap adds a table. Only then does a single tap have to wait for a second one. */
   placing: boolean;
@@ -38,18 +43,19 @@ export function useCanvasGestures({
   const heldPan = useSharedValue<HeldPan>(null);
   const pinching = useSharedValue(false);
 
+  const takesTap = () => enabled && !tapGuard.isStray();
+  const tapCanvas = useStableCallback((tap: CanvasTap) => {
+    // Or the browser's click that follows the tap would press whatever the tap has opened under the finger.
+    cancelPress();
+    if (takesTap()) editor.tapCanvas(tap);
+  });
+  const addTable = useStableCallback((point: Point) => {
+    if (takesTap()) addTableAt(point);
+  });
+
   return useMemo(() => {
     const { camera, scene, pending } = live;
     const { finishGesture } = editor;
-
-    function tapCanvas(tap: CanvasTap) {
-      // Or the browser's click that follows the tap would press whatever the tap has opened under the finger.
-      cancelPress();
-      if (!tapGuard.isStray()) editor.tapCanvas(tap);
-    }
-    function addTable(point: Point) {
-      if (!tapGuard.isStray()) addTableAt(point);
-    }
 
     function readTap(viewPoint: Point) {
       'worklet';
@@ -63,21 +69,18 @@ export function useCanvasGestures({
     const doubleTap = Gesture.Tap()
       .numberOfTaps(2)
       .maxDelay(DOUBLE_TAP_GAP_MS)
-      .enabled(enabled)
       .onEnd((finger, recognised) => {
         const tap = recognised && readTap(finger);
         if (tap && !tap.hit.id) scheduleOnRN(addTable, tap.point);
       });
-    const singleTap = Gesture.Tap()
-      .enabled(enabled)
-      .onEnd((finger, recognised) => {
-        const tap = recognised && readTap(finger);
-        if (tap) scheduleOnRN(tapCanvas, tap);
-      });
-    const pan = canvasPan(live, heldPan, pinching, { storeCamera, finishGesture }).enabled(enabled);
-    const pinch = canvasPinch(live, heldPan, pinching, storeCamera).enabled(enabled);
+    const singleTap = Gesture.Tap().onEnd((finger, recognised) => {
+      const tap = recognised && readTap(finger);
+      if (tap) scheduleOnRN(tapCanvas, tap);
+    });
+    const pan = canvasPan(live, heldPan, pinching, { storeCamera, finishGesture });
+    const pinch = canvasPinch(live, heldPan, pinching, storeCamera);
     // Left out rather than disabled: in a browser the single tap would wait for it for ever.
     const taps = placing ? [doubleTap, singleTap] : [singleTap];
     return Gesture.Simultaneous(pinch, Gesture.Exclusive(pan, ...taps));
-  }, [live, editor, enabled, placing, storeCamera, addTableAt, heldPan, pinching]);
+  }, [live, editor, placing, storeCamera, tapCanvas, addTable, heldPan, pinching]);
 }
