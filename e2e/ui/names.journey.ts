@@ -1,5 +1,6 @@
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
-import { addItems } from '@e2e/support/orders';
+import { addItems, orderPanel } from '@e2e/support/orders';
+import { openCharge } from '@e2e/support/payments';
 import { test } from '@e2e/support/test';
 import type { ScreenLabel } from '@e2e/support/till';
 import { expect } from '@playwright/test';
@@ -35,4 +36,12 @@ test('every control of the main screens has a name', async ({ till, restaurant }
       )
       .toEqual([]);
   }
+});
+
+test('the charge screen keeps a screen reader out of the screen beneath it', async ({ till }) => {
+  const { page } = till;
+  await openCharge(page, 'Calamari');
+  await expect(orderPanel(page)).toHaveCount(0);
+  await till.pressBack();
+  await expect(orderPanel(page)).toBeVisible();
 });

@@ -12,3 +12,8 @@ export function concealedProps(concealed: boolean, style?: ViewProps['style']): 
 export function concealedLayerProps(concealed: boolean, style?: ViewProps['style']): ViewProps {
   return concealedProps(concealed, style);
 }
+
+/** Props for a view that something else lies over: it may show through, but is not announced and takes no focus. */
+export function coveredProps(covered: boolean): ViewProps {
+  return { 'aria-hidden': covered, collapsable: false };
+}

@@ -14,3 +14,8 @@ const SET_ASIDE = { opacity: 0, contentVisibility: 'hidden' };
 export function concealedLayerProps(concealed: boolean, style?: ViewProps['style']): ViewProps {
   return concealed ? { 'aria-hidden': true, style: [style, SET_ASIDE] } : { style };
 }
+
+export function coveredProps(covered: boolean): ViewProps {
+  const props = { 'aria-hidden': true, inert: true };
+  return covered ? props : {};
+}

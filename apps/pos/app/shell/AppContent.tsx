@@ -13,7 +13,7 @@ import { BlurTarget } from '@/ui/glass/BlurTarget';
 import { OverlayBlurTargetContext } from '@/ui/glass/blurTargets';
 import { PosBackground } from '@/ui/glass/PosBackground';
 import { layout } from '@/ui/layout';
-import { CheckoutLayerProvider } from '@/ui/modals/CheckoutLayer';
+import { BeneathLayers, CheckoutLayerProvider } from '@/ui/modals/CheckoutLayer';
 import { Contained } from '@/ui/screens/Contained';
 import { useTheme } from '@/ui/theme/useTheme';
 import { RootNotices } from './RootNotices';
@@ -44,7 +44,9 @@ function LocationLayers() {
   return (
     <CheckoutLayerProvider>
       <BlurTarget targetRef={screen} style={layout.fill}>
-        <ScreenGate />
+        <BeneathLayers>
+          <ScreenGate />
+        </BeneathLayers>
       </BlurTarget>
       <OverlayBlurTargetContext value={screen}>{isStaffed && <StaffOverlays />}</OverlayBlurTargetContext>
       <RootNotices />

@@ -2,6 +2,8 @@ import { createContext, type ReactNode, useContext, useId, useLayoutEffect, useS
 import { StyleSheet, View } from 'react-native';
 import { createStore } from '@/lib/store';
 import { useStore } from '@/lib/useStore';
+import { coveredProps } from '@/platform/concealed';
+import { layout } from '../layout';
 import { useScreenVisible } from '../screens/screenVisibility';
 
 function createLayers() {
@@ -22,6 +24,12 @@ type Layers = ReturnType<typeof createLayers>;
 
 const LayersContext = createContext<Layers | null>(null);
 
+function useLayers(): Layers {
+  const layers = useContext(LayersContext);
+  if (!layers) throw new Error('CheckoutLayer requires CheckoutLayerProvider.');
+  return layers;
+}
+
 function RaisedLayers({ layers }: { layers: Layers }) {
   return [...useStore(layers.store)].map(([id, content]) => (
     <View key={id} aria-modal collapsable={false} style={[StyleSheet.absoluteFill, { zIndex: 100 }]}>
@@ -40,10 +48,19 @@ export function CheckoutLayerProvider({ children }: { children: ReactNode }) {
   );
 }
 
+/** Holds the screens, and keeps a screen reader out of them while a layer is up: Android ignores `aria-modal`. */
+export function BeneathLayers({ children }: { children: ReactNode }) {
+  const covered = useStore(useLayers().store, (layers) => layers.size > 0);
+  return (
+    <View {...coveredProps(covered)} style={layout.fill}>
+      {children}
+    </View>
+  );
+}
+
 /** Draws its children above every screen. They take the provider's contexts, not those around this element. */
 export function CheckoutLayer({ visible, children }: { visible: boolean; children: ReactNode }) {
-  const layers = useContext(LayersContext);
-  if (!layers) throw new Error('CheckoutLayer requires CheckoutLayerProvider.');
+  const layers = useLayers();
   const id = useId();
   const shown = useScreenVisible() && visible;
 
