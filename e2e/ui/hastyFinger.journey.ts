@@ -220,6 +220,19 @@ test('haste costs nothing on a PIN pad, a card or a keypad, nor on the way to an
   await expect(button(page, 'Done')).toBeVisible();
 });
 
+test('a repeat gives no text field the focus', async ({ till: { page } }) => {
+  const field = page.getByRole('textbox', { name: 'Filter items' });
+  const { x } = await centreOf(field);
+  const { y: top } = (await field.boundingBox())!;
+  const tap = await hastyFinger(page, { x, y: top - 10 }, GAP_MS);
+  await tap();
+  await tap({ x, y: top + 10 });
+  await untilFreshAt(page, { x, y: top });
+  await expect(field).not.toBeFocused();
+  await field.tap();
+  await expect(field).toBeFocused();
+});
+
 test('a quick pinch on the floor is no tap', async ({ till, restaurant }) => {
   const { page } = till;
   const floor = await openFloor(till, restaurant);

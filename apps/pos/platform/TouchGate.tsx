@@ -28,6 +28,9 @@ export interface TouchGateProps {
   children: ReactNode;
 }
 
+/** A focus that comes later than this after the lift was not the touch's doing. */
+const FOCUS_FOLLOWS_MS = 300;
+
 /**
  * Shows the judge every touch, in modal windows too, before any control hears of it. A stray one presses nothing and
  * moves no focus, but may still scroll or drag. Accessibility actions and keys are not touches, and pass by.
@@ -58,6 +61,11 @@ export function TouchGate({ judge, children }: TouchGateProps) {
 
   function end(event: GestureResponderEvent) {
     judge.up({ x: event.nativeEvent.pageX, y: event.nativeEvent.pageY });
+    const undo = undoFocus.current;
+    if (!undo) return;
+    setTimeout(() => {
+      if (undoFocus.current === undo) undoFocus.current = null;
+    }, FOCUS_FOLLOWS_MS);
   }
 
   return (
