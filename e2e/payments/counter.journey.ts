@@ -1,5 +1,5 @@
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
-import { orderLine } from '@e2e/support/orders';
+import { addItems, orderLine } from '@e2e/support/orders';
 import {
   confirmation,
   figure,
@@ -78,6 +78,34 @@ test('a payment whose answer is lost to a power cut still prints its ticket', as
   await till.restart();
   await expect(page.getByText('Order 1001 (Takeaway #1) is paid and in the kitchen.')).toBeVisible();
   await expect.poll(printer.printed).toEqual([expect.stringContaining('Calamari')]);
+});
+
+test('a discounted order whose Pay later goes unanswered is announced, and collected at the same figures', async ({
+  till,
+}) => {
+  const { page } = till;
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const bill = page.getByRole('region', { name: 'Bill' });
+  const figures = /Discount−£0\.85Subtotal£7\.65/;
+  await addItems(page, 'Calamari');
+  await button('Add tab discount').tap();
+  await page.getByText('Percent', { exact: true }).tap();
+  await pressDigits(page, '10');
+  await button('Apply discount').tap();
+  await openCharge(page);
+  await expect(bill).toContainText(figures);
+
+  await till.loseNextAnswer('submit_pos_pay_later');
+  await methodButton(page, 'Pay later').tap();
+  await expect(page.getByText('Connection unavailable.')).toBeVisible();
+  await button('Cancel charge').tap();
+  await expect(orderLine(page, 'Calamari')).toBeHidden();
+  await expect(page.getByText('Order 1001 (Takeaway #1) is in the kitchen.')).toBeVisible();
+  await expect(page.getByText('Order removed')).toBeHidden();
+
+  await till.goTo('Expedite');
+  await page.getByRole('button', { name: /^Collect payment for unpaid order/ }).tap();
+  await expect(bill).toContainText(figures);
 });
 
 test('back and Cancel keep the order, and a failing printer does not undo its payment', async ({

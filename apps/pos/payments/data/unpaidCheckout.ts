@@ -1,7 +1,6 @@
 import { callRpc } from '@/app/backend/rpc';
 import type { Restaurant } from '@/app/session/model/account';
 import type { PosRegister, StaffMember } from '@/app/session/model/register';
-import { kdsRequest } from '@/kitchen/data/kdsRequest';
 import type { KitchenFeed } from '@/kitchen/model/kitchenFeed';
 import { object } from '@/lib/looseValues';
 import { problemSentence } from '@/lib/posErrorMessages';
@@ -10,6 +9,7 @@ import { loadCountryCode } from '@/order/data/restaurantCountry';
 import { getPosTabDraft, tabOf } from '@/order/data/tabs/posTabDrafts';
 import type { TabDraft } from '@/order/model/tabDraft';
 import { posTabTitle } from '@/order/model/tabTitles';
+import { loadOrderLookups } from '@/printing/data/orders/storedOrders';
 import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocument';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import type { CheckoutPayment } from '../model/checkoutPayment';
@@ -62,7 +62,7 @@ async function readCheckout(
 
   const [draft, lookups, countryCode] = await Promise.all([
     tab ? getPosTabDraft(tab.id, signal) : undefined,
-    (tab && feed) ?? kdsRequest(restaurant.id, order.is_test === true, signal, undefined, { ids: [orderId] }),
+    (tab && feed) ?? loadOrderLookups(restaurant.id, [order], signal),
     loadCountryCode(restaurant.id),
   ]);
   const snapshot = onlineOrderDocument(order, lookups, {

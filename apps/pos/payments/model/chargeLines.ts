@@ -1,5 +1,7 @@
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
+import { sumBy } from '@/lib/collections';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
+import type { Tab } from '@/order/model/tab';
 import type { OrderPrintItem } from '@/printing/model/documents/printDocument';
 import type { ReceiptRow } from '@/printing/model/receipt/receiptRow';
 import { lineSummaryRows } from '@/tables/model/lineSummaryRows';
@@ -53,5 +55,16 @@ export function chargeLineOfSnapshot(item: OrderPrintItem, currency: string): Ch
       level: Math.max(0, depth - 1),
       amount: right,
     })),
+  };
+}
+
+/** A stored tab's figures as the order screen and the receipt give them: every discount, and what is left after them. */
+export function discountedFigures(
+  tab: Pick<Tab, 'subtotalAmount' | 'discountAmount'>,
+  items: readonly TabDraftItem[],
+) {
+  return {
+    subtotalAmountMinor: tab.subtotalAmount - tab.discountAmount,
+    discountAmountMinor: tab.discountAmount + sumBy(items, (item) => item.discount?.amountMinor ?? 0),
   };
 }

@@ -17,6 +17,7 @@ import {
   type UnpaidCheckoutData,
   type UnpaidCheckoutRequest,
 } from '../data/unpaidCheckout';
+import { discountedFigures } from '../model/chargeLines';
 import type { PendingLinkPayment } from '../model/pendingLinkPayment';
 import { ChargeScreen } from './charge/ChargeScreen';
 
@@ -83,6 +84,9 @@ function OrderCheckout(props: UnpaidCheckoutProps) {
   if (!data) return <OpeningBar onClose={onClose} />;
 
   const { tab, draft, snapshot, collection } = data;
+  const figures = draft
+    ? discountedFigures(tab, draft.items)
+    : { subtotalAmountMinor: tab.subtotalAmount, discountAmountMinor: tab.discountAmount };
   async function snapshotForLink() {
     if (collection) throw new Error('Collect this pickup using cash or an external card payment.');
     return snapshot;
@@ -100,8 +104,7 @@ function OrderCheckout(props: UnpaidCheckoutProps) {
       staffName={till.staff.fullName}
       restaurantId={till.restaurant.id}
       restaurantCountryCode={data.countryCode}
-      subtotalAmountMinor={tab.subtotalAmount}
-      discountAmountMinor={tab.discountAmount}
+      {...figures}
       taxAmountMinor={tab.taxAmount}
       taxLabel={snapshot.taxLabel}
       serviceChargeAmountMinor={tab.serviceChargeAmount}

@@ -26,6 +26,17 @@ describe('printing a document', () => {
     ]);
   });
 
+  test('puts its number in the small print, and not in a note that looks like the place for it', async () => {
+    const till = await printingDevice({ counter: {} });
+    const rows = [
+      { text: 'NOTE {{printJob}}' },
+      { text: '{{printJob}}', depth: 1 },
+      { text: '{{printJob}} · POT-1', center: true },
+    ];
+    await till.app.printDocument(ticket('Soup', { rows }));
+    expect(till.printed()).toEqual(['NOTE {{printJob}}\n{{printJob}}\nPrint job: 1 · POT-1']);
+  });
+
   test('stays in the job list while its paper is in doubt, however many jobs follow it', async () => {
     const till = await printingDevice({ counter: {} });
     await till.app.printDocument(ticket('Soup'));

@@ -22,3 +22,11 @@ it('replaces the list, and removes only short notices by itself', () => {
   noticeStore.get()[0]!.onDismiss!();
   expect([titles(), onDismiss.mock.calls.length]).toEqual([[], 1]);
 });
+
+it('keeps a lasting notice beside later ones until it is dismissed', () => {
+  showNotices([{ kind: 'success', title: 'Paid', size: 'large', lasting: true }]);
+  showNotices([{ kind: 'info', title: 'Next', size: 'large' }]);
+  expect(titles()).toEqual(['Paid', 'Next']);
+  noticeStore.get()[0]!.onDismiss!();
+  expect(titles()).toEqual(['Next']);
+});

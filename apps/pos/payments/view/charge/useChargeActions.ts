@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { startLinkPayment } from '../../data/links/pendingLinks';
+import { paymentProblem } from '../../data/paymentProblem';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
-import { paymentProblem } from '../../model/paymentProblem';
 import type { LinkDelivery, PendingLinkPayment } from '../../model/pendingLinkPayment';
 import type { ChargeScreenProps } from './chargeScreenProps';
 

@@ -7,6 +7,7 @@ import {
   profileOf,
 } from '@/platform/simulator/printers/printerModels';
 import { statusSentence } from '../../model/printers/printerStatus';
+import { defaultReceiptDesign } from '../../model/receipt/receiptDesign';
 import { printingDevice } from '../../testing/printingDevice';
 
 const android = vi.hoisted(() => ({ level: 34, grants: true, asked: [] as string[] }));
@@ -61,6 +62,14 @@ test.each(printerNames)('every diagnostic prints on the %s printer', async (name
   expect(compatibility).toContain(
     transport === 'bluetooth' ? 'Status reply: 12 12 12 12.' : 'Select a Bluetooth printer',
   );
+});
+
+test('the full ticket keeps the line that staff look for in a style without a footer', async () => {
+  const { app, tests, subject, printed } = await withPrinter('counter');
+  await app.saveReceiptDesign('here', 'kitchen', { ...defaultReceiptDesign, hideFooter: true }, 'Short');
+  await tests.testFullTicket(subject);
+  expect(printed()).toEqual([expect.stringMatching(/END OF FULL TICKET TEST$/)]);
+  expect(printed()[0]).not.toContain('Print job');
 });
 
 test('a page that the printer took only half of is not reported as sent, nor one that Android kept back', async () => {

@@ -83,7 +83,7 @@ export const testImage: TestPrint = ({ profile }) => {
 export const testFullTicket: TestPrint = async ({ restaurant, profile }) => {
   const rows = [
     ...rowsWithoutJob(sampleOf(restaurant, 'kitchen')),
-    { text: 'END OF FULL TICKET TEST', bold: true },
+    { text: 'END OF FULL TICKET TEST', bold: true, afterFooter: true },
   ];
   const report = (bytesSent: number) =>
     `Full ticket diagnostic sent (${bytesSent} bytes). Check for END OF FULL TICKET TEST. Black backgrounds and cutting are disabled for this test.`;

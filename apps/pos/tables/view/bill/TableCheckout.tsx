@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { useTill } from '@/app/session/view/useTill';
 import { CARD_TENDER, cashTender } from '@/payments/data/posPayments';
+import { discountedFigures } from '@/payments/model/chargeLines';
 import { ChargeScreen } from '@/payments/view/charge/ChargeScreen';
 import { showFailure } from '@/ui/notices/showNotices';
 import { useBackgroundRead } from '@/ui/useBackgroundRead';
@@ -20,16 +21,16 @@ interface TableCheckoutProps {
 function TableCharge({ bill, onClose }: { bill: TableCheckoutBill; onClose(): void }) {
   const [{ pay }] = useState(() => createTablePayment(bill));
   const { tab, restaurant, staff } = bill;
+  const items = billLines(bill.entries);
   return (
     <ChargeScreen
       visible
       tab={tab}
-      items={billLines(bill.entries)}
+      items={items}
       staffName={staff.fullName}
       restaurantId={restaurant.id}
       restaurantCountryCode={restaurant.countryCode}
-      subtotalAmountMinor={tab.subtotalAmount}
-      discountAmountMinor={tab.discountAmount}
+      {...discountedFigures(tab, items)}
       taxAmountMinor={tab.taxAmount}
       taxLabel="Tax"
       serviceChargeAmountMinor={tab.serviceChargeAmount}
