@@ -102,6 +102,7 @@ test('a discounted order whose Pay later goes unanswered is announced, and colle
   await expect(orderLine(page, 'Calamari')).toBeHidden();
   await expect(page.getByText('Order 1001 (Takeaway #1) is in the kitchen.')).toBeVisible();
   await expect(page.getByText('Order removed')).toBeHidden();
+  await button('Dismiss notification').tap();
 
   await till.goTo('Expedite');
   await page.getByRole('button', { name: /^Collect payment for unpaid order/ }).tap();

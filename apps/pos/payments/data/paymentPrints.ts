@@ -1,3 +1,4 @@
+import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { afterPaint } from '@/platform/afterPaint';
 import { preparePaymentPrint } from '@/printing/data/printDocuments';
@@ -27,6 +28,23 @@ export function announceLatePayment(news: string, printProblem: string): void {
 export function announceLateOrder(name: string): void {
   const message = `${name} is in the kitchen. Do not submit it again.`;
   showNotices([{ kind: 'success', size: 'large', lasting: true, title: 'Order went through', message }]);
+}
+
+/** A backend that is not held to the total on the screen records whatever it has stored. */
+export function warnOfOtherAmount(
+  orderNumber: string,
+  currency: string,
+  recordedMinor: number,
+  shownMinor: number,
+) {
+  if (recordedMinor === shownMinor) return;
+  const [recorded, shown] = [recordedMinor, shownMinor].map((amount) =>
+    formatMinorCurrency(amount, currency),
+  );
+  const message = `Order ${orderNumber} was recorded at ${recorded}, not ${shown}. Check its items and settle the difference.`;
+  showNotices([
+    { kind: 'error', size: 'large', lasting: true, title: 'A different amount was recorded', message },
+  ]);
 }
 
 /**

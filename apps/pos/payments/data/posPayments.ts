@@ -3,13 +3,12 @@ import { callForTab } from '@/app/backend/tabCalls';
 import { loadTestMode } from '@/app/backend/testModeStore';
 import { callWebApi } from '@/app/backend/webApi';
 import { readAnswer } from '@/lib/answers';
-import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { queueTabEditRequest, retireTabDraft } from '@/order/data/tabs/tabDraftWrites';
-import { showNotices } from '@/ui/notices/showNotices';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { type CheckoutRow, paymentOf, unpaidOrderOf } from '../model/checkoutRow';
 import type { QrPaymentLink } from '../model/qrPaymentLink';
 import { checkoutRow, confirmedPayment, qrPaymentLink } from './paymentAnswers';
+import { warnOfOtherAmount } from './paymentPrints';
 
 // None of these calls is repeated here. Staff press again, and the backend answers a repeat with its first result.
 
@@ -26,18 +25,6 @@ export function cashTender(cashReceivedAmountMinor: number, tipAmountMinor: numb
 
 export type TabCharge = { restaurantId: string; staffId: string; tabId: string; shownTotalMinor: number };
 
-/** A backend that is not held to the total on the screen records whatever it has stored. */
-function warnOfOtherAmount(row: CheckoutRow, shownTotalMinor: number) {
-  if (row.charge_amount === shownTotalMinor) return;
-  const [recorded, shown] = [row.charge_amount, shownTotalMinor].map((amount) =>
-    formatMinorCurrency(amount, row.currency),
-  );
-  const message = `Order ${row.order_number} was recorded at ${recorded}, not ${shown}. Check its items and settle the difference.`;
-  showNotices([
-    { kind: 'error', size: 'large', lasting: true, title: 'A different amount was recorded', message },
-  ]);
-}
-
 async function closeTab(
   name: string,
   charge: TabCharge,
@@ -51,7 +38,7 @@ async function closeTab(
     const row = readAnswer(checkoutRow, firstRow(answer), noAnswer);
     // Within the turn, so that a save which waits behind it finds the draft retired.
     retireTabDraft(tabId);
-    warnOfOtherAmount(row, shownTotalMinor);
+    warnOfOtherAmount(row.order_number, row.currency, row.charge_amount, shownTotalMinor);
     return row;
   });
 }

@@ -1,6 +1,7 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { fireTab } from '@backend/testing/fireTab';
 import { openRegister } from '@backend/testing/openRegister';
+import { sampleLine, saveLines } from '@backend/testing/sampleTab';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { loadPayments, PATIENTLY, printingTill } from '@/payments/testing/printingTill';
 import { withoutAdditions } from '@/payments/testing/withoutAdditions';
@@ -12,7 +13,7 @@ const BOTH = ['receipt', 'ticket'];
 const loadMore = async () => ({
   ...(await loadPayments()),
   ...(await import('@/kitchen/data/fires/ticketFireScheduler')),
-  ...(await import('@/printing/data/ticketPrintOutbox')),
+  ...(await import('@/app/backend/rpc')),
 });
 
 /** A till with one saved dish on its screen. */
@@ -135,6 +136,23 @@ describe.each([
     await vi.waitUntil(() => restaurant.sql.value(sql, [tab.id]), PATIENTLY);
     expect(await till.printed()).toEqual(BOTH);
   });
+});
+
+it('prints what a late payment charged, and says so, where the backend lets it charge a changed draft', async () => {
+  const till = await withOrder(withoutAdditions);
+  const { app } = till;
+  await app.openCheckout(app.desk);
+  const arrive = till.delay(CARD);
+  await expect(till.pay()).rejects.toThrow();
+  await saveLines(
+    { rpc: (name, params) => app.callRpc(name, params) as Promise<never> },
+    { id: till.tab.id, staffId: till.device.register.staffId },
+    [sampleLine('Steak', 2400)],
+  );
+  await arrive();
+  expect(await till.printed()).toEqual(BOTH);
+  expect(till.textOf('ticket')).toContain('Steak');
+  expect(till.notices()).toEqual(['A different amount was recorded', 'Payment went through']);
 });
 
 it('prints an order that could not be frozen from the backend, when its answer is lost', async () => {

@@ -46,6 +46,7 @@ async function submit(checkout: TabCheckout, request: (charge: TabCharge) => Pro
     staffName: staff.fullName,
     merchantAddress: restaurant.address,
     snapshot: 'snapshot' in capture ? capture.snapshot : undefined,
+    shownTotalMinor: tab.totalAmount,
     sentAt: Date.now(),
   };
   const charge = {

@@ -4,14 +4,19 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { type LooseRecord, text } from '@/lib/looseValues';
 import { loadOrderLookups } from '@/printing/data/orders/storedOrders';
 import { onlineOrderSnapshot } from '@/printing/model/documents/onlineOrderDocument';
-import type { FeedLookups } from '@/printing/model/documents/onlineOrderItems';
+import { type FeedLookups, integer } from '@/printing/model/documents/onlineOrderItems';
 import { onlineOrderPayment } from '@/printing/model/documents/onlineOrderPayment';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import { withDocuments } from '../../model/paymentDocuments';
 import { isUnpaid, wasPaidAt, wasPlacedBy } from '../../model/placedOrder';
 import { placedOrderSnapshot } from '../../model/placedOrderSnapshot';
 import { createOwedPrints, mayStillArrive, type Owed, type Settlement } from '../owedPrints';
-import { announceLateOrder, announceLatePayment, queuePaymentPrints } from '../paymentPrints';
+import {
+  announceLateOrder,
+  announceLatePayment,
+  queuePaymentPrints,
+  warnOfOtherAmount,
+} from '../paymentPrints';
 import { loadOrderOutcome, loadTabOutcome } from '../placedOrders';
 import { queuePayLaterPrints, reportPayLaterPrint } from './payLaterPrints';
 
@@ -25,6 +30,8 @@ export type UnsettledCheckout = Owed & {
   merchantAddress?: string;
   /** Absent when the order could not be frozen for printing. */
   snapshot?: OrderPrintSnapshot;
+  /** Of a draft, which could still change: the total on the screen. */
+  shownTotalMinor?: number;
   sentAt: number;
 };
 
@@ -79,8 +86,10 @@ async function ask(checkout: UnsettledCheckout, signal: AbortSignal): Promise<Se
   const share = await shareOf(checkout, signal);
   if (typeof share === 'string') return share === 'none yet' && isEarly ? null : {};
 
-  const lookups = await loadOrderLookups(checkout.restaurantId, [share.order], signal);
-  const orderNumber = text(share.order.order_number);
+  const { order } = share;
+  const lookups = await loadOrderLookups(checkout.restaurantId, [order], signal);
+  const orderNumber = text(order.order_number);
+  const chargedMinor = integer(order.customer_total_amount) - integer(order.tip_amount);
   const name = `Order ${orderNumber} (${checkout.title})`;
   return {
     print() {
@@ -88,6 +97,12 @@ async function ask(checkout: UnsettledCheckout, signal: AbortSignal): Promise<Se
       return printShare(checkout, share, lookups);
     },
     tell(problem) {
+      warnOfOtherAmount(
+        orderNumber,
+        text(order.currency),
+        chargedMinor,
+        checkout.shownTotalMinor ?? chargedMinor,
+      );
       if (share.paid) return announceLatePayment(`${name} is paid and in the kitchen.`, problem);
       announceLateOrder(name);
       if (problem) reportPayLaterPrint(orderNumber, problem);

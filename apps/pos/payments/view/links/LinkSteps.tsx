@@ -33,7 +33,7 @@ function Step({ step, Icon, halted }: { step: LinkStep; Icon: typeof MoneyIcon; 
 
 export function LinkSteps({ progress }: { progress: LinkProgress }) {
   const [delivered, opened, paid] = linkSteps(progress);
-  const halted = progress.error !== '';
+  const halted = progress.error !== '' || progress.outdated;
   return (
     <View role="list" style={[layout.row, styles.steps]}>
       <Step step={delivered} Icon={CheckCircleIcon} halted={halted} />

@@ -6,6 +6,7 @@ import {
   printerNames,
   profileOf,
 } from '@/platform/simulator/printers/printerModels';
+import { printerProfileIdentity } from '../../model/printers/printerProfile';
 import { statusSentence } from '../../model/printers/printerStatus';
 import { defaultReceiptDesign } from '../../model/receipt/receiptDesign';
 import { printingDevice } from '../../testing/printingDevice';
@@ -66,7 +67,13 @@ test.each(printerNames)('every diagnostic prints on the %s printer', async (name
 
 test('the full ticket keeps the line that staff look for in a style without a footer', async () => {
   const { app, tests, subject, printed } = await withPrinter('counter');
-  await app.saveReceiptDesign('here', 'kitchen', { ...defaultReceiptDesign, hideFooter: true }, 'Short');
+  await app.saveReceiptDesign(
+    'here',
+    'kitchen',
+    { ...defaultReceiptDesign, hideFooter: true },
+    'Short',
+    printerProfileIdentity(subject.profile),
+  );
   await tests.testFullTicket(subject);
   expect(printed()).toEqual([expect.stringMatching(/END OF FULL TICKET TEST$/)]);
   expect(printed()[0]).not.toContain('Print job');

@@ -7,6 +7,9 @@ import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocum
 import type { DocumentKind } from '@/printing/model/documents/printDocument';
 import type { TableCheckoutBill } from './tableCheckout';
 
+/** Staff may have waited out the first already. */
+const SECOND_READ_MS = 5_000;
+
 async function loadStoredOrders(restaurantId: string, ids: string[], signal: AbortSignal) {
   const orders = objects(await answerOf(storedOrders(restaurantId).in('id', ids).order('placed_at'), signal));
   return { orders, ...(await loadOrderLookups(restaurantId, orders, signal)) };
@@ -16,7 +19,9 @@ async function loadStoredOrders(restaurantId: string, ids: string[], signal: Abo
 export async function loadPrintableOrders({ restaurant, staff, isTest }: TableCheckoutBill, ids: string[]) {
   const feed = await readWithDeadline((signal) =>
     kdsRequest(restaurant.id, isTest, signal, undefined, { ids }),
-  ).catch(() => readWithDeadline((signal) => loadStoredOrders(restaurant.id, ids, signal)));
+  ).catch(() =>
+    readWithDeadline((signal) => loadStoredOrders(restaurant.id, ids, signal), undefined, SECOND_READ_MS),
+  );
   const issuer = { staffName: staff.fullName, merchantAddress: restaurant.address };
   return feed.orders.map((order) => ({
     id: text(order.id),
