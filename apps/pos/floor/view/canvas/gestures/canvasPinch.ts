@@ -43,7 +43,6 @@ export function canvasPinch(
     .onFinalize(() => {
       grip.set(null);
       if (pinching.get()) scheduleOnRN(storeCamera, camera.get());
-      // On Android a finger that joins a drag starts a tap of its own, whose end is heard just after this one.
-      requestAnimationFrame(() => pinching.set(false));
+      pinching.set(false);
     });
 }

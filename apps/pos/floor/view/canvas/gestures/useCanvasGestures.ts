@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
-import { useSharedValue } from 'react-native-reanimated';
+import { makeMutable, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { cancelPress } from '@/platform/touches';
 import { tapGuard } from '@/ui/taps/tapGuard';
@@ -57,23 +57,29 @@ export function useCanvasGestures({
     const { camera, scene, pending } = live;
     const { finishGesture } = editor;
 
+    // On Android a finger that joins a drag starts a tap of its own, unseen by the tap guard, which outlasts the pinch.
+    const beganInPinch = makeMutable(false);
+    const newTap = () => Gesture.Tap().onBegin(() => beganInPinch.set(pinching.get()));
+
     function readTap(viewPoint: Point) {
       'worklet';
-      if (pending.get() || pinching.get()) return null;
+      if (pending.get() || pinching.get() || beganInPinch.get()) return null;
       const { zoom } = camera.get();
       const point = toWorld(camera.get(), viewPoint);
       const target = nearestWithin(scene.get().pointTargets, point, POINT_REACH / zoom);
       return { point, zoom, target, hit: hit(scene.get(), point, zoom, shapePartAt) };
     }
 
-    const doubleTap = Gesture.Tap()
+    const doubleTap = newTap()
       .numberOfTaps(2)
       .maxDelay(DOUBLE_TAP_GAP_MS)
       .onEnd((finger, recognised) => {
+        'worklet';
         const tap = recognised && readTap(finger);
         if (tap && !tap.hit.id) scheduleOnRN(addTable, tap.point);
       });
-    const singleTap = Gesture.Tap().onEnd((finger, recognised) => {
+    const singleTap = newTap().onEnd((finger, recognised) => {
+      'worklet';
       const tap = recognised && readTap(finger);
       if (tap) scheduleOnRN(tapCanvas, tap);
     });
