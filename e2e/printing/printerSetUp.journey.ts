@@ -84,10 +84,8 @@ test('a logo is chosen and a Bluetooth printer paired without locking the till',
 
     await press(page, 'Use website logo');
     await expectText(page, 'Using the website logo');
-    await expect(page.getByRole('img', { name: 'Receipt logo preview' }).locator('img')).toHaveAttribute(
-      'src',
-      /svg/,
-    );
+    const preview = page.getByRole('img', { name: 'Receipt logo preview' });
+    await expect(preview.locator('svg, [src*="svg"]')).toBeVisible();
   });
 
   await test.step('the printer connects, and reports its state', async () => {
