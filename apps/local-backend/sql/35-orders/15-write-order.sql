@@ -40,6 +40,6 @@ create function private.assert_total_shown(p_total integer) returns void
 language plpgsql stable as $$
 begin
   if private.request_header('x-pos-shown-total')::bigint <> p_total then
-    raise exception 'The total of this order has changed. Check it and try again.';
+    raise exception 'The total of this order has changed. Reopen it to see the new total.';
   end if;
 end $$;

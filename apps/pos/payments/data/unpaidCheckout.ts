@@ -7,6 +7,7 @@ import { problemSentence } from '@/lib/posErrorMessages';
 import { withDeadline } from '@/lib/withDeadline';
 import { loadCountryCode } from '@/order/data/restaurantCountry';
 import { getPosTabDraft, tabOf } from '@/order/data/tabs/posTabDrafts';
+import { isTableTicket } from '@/order/model/tab';
 import type { TabDraft } from '@/order/model/tabDraft';
 import { posTabTitle } from '@/order/model/tabTitles';
 import { loadOrderLookups } from '@/printing/data/orders/storedOrders';
@@ -44,6 +45,8 @@ export type UnpaidCheckoutData = {
 /** A link that was started in this run remembers its checkout, which then reopens without a request. */
 export function rememberedCheckout(orderId: string, payment?: PendingLinkPayment): UnpaidCheckoutData | null {
   if (!payment?.checkoutDraft || payment.restored || payment.tab.deferredOrderId !== orderId) return null;
+  // A table's discount or service charge may have changed its total since.
+  if (isTableTicket(payment.tab)) return null;
   const { tab, checkoutDraft, printSnapshot, restaurantCountryCode = null } = payment;
   return { orderId, tab, draft: checkoutDraft, snapshot: printSnapshot, countryCode: restaurantCountryCode };
 }
