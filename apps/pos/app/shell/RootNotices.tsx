@@ -1,10 +1,14 @@
 import { useMemo } from 'react';
 import { unreadableValueNotices } from '@/app/session/data/storedValues';
+import { useAuth } from '@/app/session/view/useAuth';
 import { useStore } from '@/lib/useStore';
 import { useUpdateNotice } from '@/settings/view/updates/useUpdates';
 import { PosToastStack } from '@/ui/notices/PosToastStack';
 import { noticeStore } from '@/ui/notices/showNotices';
 import { dataUpdateNotices } from './data/dataUpdates';
+import { type GateScreen, gateScreenOf } from './model/gate';
+
+const TITLED_AT_TOP: GateScreen[] = ['staff-pin', 'control-sum'];
 
 /** The notices of every source in one stack. `showNotices` replaces only the first part of it. */
 export function RootNotices() {
@@ -12,9 +16,10 @@ export function RootNotices() {
   const dataUpdates = useStore(dataUpdateNotices);
   const unreadable = useStore(unreadableValueNotices);
   const update = useUpdateNotice();
+  const sparesTitle = useAuth((state) => TITLED_AT_TOP.includes(gateScreenOf(state)));
   const notices = useMemo(
     () => [...raised, ...unreadable, ...dataUpdates, ...(update ? [update] : [])],
     [raised, unreadable, dataUpdates, update],
   );
-  return <PosToastStack notices={notices} />;
+  return <PosToastStack notices={notices} sparesTitle={sparesTitle} />;
 }

@@ -2,13 +2,15 @@ import { useContext, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { LiftContext } from '@/platform/liftContext';
 import { usePosOffline } from '../usePosOffline';
-import type { Notice } from './notice';
+import { isPersistent, type Notice } from './notice';
 import { isPassiveConnectionNotice } from './passiveNotice';
 import { messageKeyOf, Toast } from './Toast';
 
 interface PosToastStackProps {
   notices: readonly Notice[];
   topOffset?: number;
+  /** The screen has its title at the top centre, so notices that stay move to the side of it. */
+  sparesTitle?: boolean;
 }
 
 /** Leaves out passive notices. One that was hidden is stale, so it stays hidden when the connection returns. */
@@ -24,12 +26,13 @@ function useShownNotices(notices: readonly Notice[]): Notice[] {
   return notices.filter((notice) => hiddenKeys.get(notice.id) !== messageKeyOf(notice));
 }
 
-export function PosToastStack({ notices, topOffset = 20 }: PosToastStackProps) {
+export function PosToastStack({ notices, topOffset = 20, sparesTitle = false }: PosToastStackProps) {
   const shown = useShownNotices(notices);
   const lift = useContext(LiftContext);
   if (shown.length === 0) return null;
+  const isAside = sparesTitle && shown.some(isPersistent);
   return (
-    <View aria-live="polite" style={[styles.column, { top: topOffset + lift }]}>
+    <View aria-live="polite" style={[styles.column, { top: topOffset + lift }, isAside && styles.aside]}>
       {shown.map((notice) => (
         <Toast key={notice.id} notice={notice} />
       ))}
@@ -47,4 +50,5 @@ const styles = StyleSheet.create({
     zIndex: 2147483647,
     pointerEvents: 'box-none',
   },
+  aside: { left: '63%', right: 16 },
 });

@@ -12,7 +12,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { GlassSurface } from '../glass/GlassSurface';
 import { FULLY_ROUNDED } from '../layout';
 import { useTheme } from '../theme/useTheme';
-import type { Notice } from './notice';
+import { isPersistent, type Notice } from './notice';
 import { SwipeDismissToast } from './SwipeDismissToast';
 import { ToastBody } from './ToastBody';
 
@@ -55,7 +55,7 @@ export const Toast = memo(function Toast({ notice }: { notice: Notice }) {
   const window = useWindowDimensions();
   const [dismissedKey, setDismissedKey] = useState<string | null>(null);
   const messageKey = messageKeyOf(notice);
-  const persistent = notice.size === 'large' || !!notice.actions?.length;
+  const persistent = isPersistent(notice);
   const motion = useToastMotion(messageKey, persistent, setDismissedKey);
   if (dismissedKey === messageKey) return null;
 

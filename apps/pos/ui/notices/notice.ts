@@ -25,5 +25,7 @@ export interface Notice {
   background?: boolean;
 }
 
+export const isPersistent = ({ size, actions }: Notice): boolean => size === 'large' || !!actions?.length;
+
 /** A notice as it is raised, before it has its id. */
 export type NoticeInput = Omit<Notice, 'id'>;

@@ -1,7 +1,7 @@
 import { checkPosConnection, isPosOffline } from '@/app/backend/posConnection';
 import { errorMessage } from '@/lib/errors';
 import { createStore, type ReadableStore } from '@/lib/store';
-import type { Notice, NoticeInput } from './notice';
+import { isPersistent, type Notice, type NoticeInput } from './notice';
 import { isPassiveConnectionNotice } from './passiveNotice';
 
 const SHORT_NOTICE_MS = 4_500;
@@ -40,7 +40,7 @@ export function showNotices(raised: NoticeInput[]): void {
   const shown = raised.filter(isWorthShowing).map(numbered);
   if (shown.length === 0) return;
   notices.set([...notices.get().filter(({ lasting }) => lasting), ...shown]);
-  const shortLived = shown.filter(({ size, actions }) => size !== 'large' && !actions?.length);
+  const shortLived = shown.filter((notice) => !isPersistent(notice));
   setTimeout(() => remove(shortLived.map(({ id }) => id)), SHORT_NOTICE_MS);
 }
 
