@@ -12,8 +12,8 @@ import { createOrderDesk, type OrderDesk } from '../data/desk/orderDesk';
 import {
   forgetSettledTicket,
   forgetVoidedDraft,
-  loadCurrentTab,
   openHandedDraft,
+  resumeCurrentTab,
 } from '../data/desk/switchingOrders';
 import { loadCountryCode } from '../data/restaurantCountry';
 import { usePosCampaigns } from './usePosCampaigns';
@@ -56,9 +56,7 @@ function useIncomingOrders(desk: OrderDesk, uncoverPanel: () => void) {
     if (handed) uncoverPanel();
   }, [handed, uncoverPanel]);
 
-  useEffect(() => {
-    if (mayOpenTabs) void loadCurrentTab(desk);
-  }, [desk, mayOpenTabs]);
+  useEffect(() => (mayOpenTabs ? resumeCurrentTab(desk) : undefined), [desk, mayOpenTabs]);
 
   useEffect(() => {
     if (!handed || !mayOpenTabs || mustWait) return;

@@ -1,5 +1,7 @@
+import { keepTrying } from '@/app/backend/keepTrying';
 import { errorMessage } from '@/lib/errors';
-import { problemSentence } from '@/lib/posErrorMessages';
+import type { Unsubscribe } from '@/lib/listeners';
+import { isConnectionError, problemSentence } from '@/lib/posErrorMessages';
 import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts';
 import type { NoticeInput } from '@/ui/notices/notice';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
@@ -7,7 +9,12 @@ import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { EMPTY_ORDER, heldOrderOf } from '../../model/heldOrder';
 import { isFired, type Tab } from '../../model/tab';
 import { carouselViewOf } from '../orderCarousel';
-import { getCurrentQsrTab, getOpenDraftTabs, getPosTabDraft } from '../tabs/posTabDrafts';
+import {
+  getActiveDayDraftTabs,
+  getCurrentQsrTab,
+  getOpenDraftTabs,
+  getPosTabDraft,
+} from '../tabs/posTabDrafts';
 import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '../tabs/tabDraftWrites';
 import type { DeskState } from './deskState';
 import type { OrderDesk } from './orderDesk';
@@ -70,6 +77,30 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
   }).catch((error: unknown) =>
     desk.update({ error: errorMessage(error, 'The QSR tab could not be loaded.') }),
   );
+}
+
+/** The same, and again once the backend is back, unless staff have moved on from the failure meanwhile. */
+export function resumeCurrentTab(desk: OrderDesk): Unsubscribe {
+  const life = new AbortController();
+  let failure = '';
+  const isStillWanted = () => {
+    const { error, order } = desk.state.get();
+    return !life.signal.aborted && error === failure && !order.tab && order.tabItems.length === 0;
+  };
+
+  async function attempt() {
+    if (failure) {
+      // Asked quietly first: a load locks the panel, which must not happen at every attempt.
+      if (isStillWanted()) await getActiveDayDraftTabs(desk.till.restaurant.id);
+      if (!isStillWanted()) return;
+    }
+    await loadCurrentTab(desk);
+    failure = desk.state.get().error;
+    if (isConnectionError(failure)) throw new Error(failure);
+  }
+
+  keepTrying(attempt, life.signal, () => {});
+  return () => life.abort();
 }
 
 async function claimAndShow(desk: OrderDesk, tabId: string, signal: AbortSignal) {

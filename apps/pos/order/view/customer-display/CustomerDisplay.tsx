@@ -4,6 +4,7 @@ import { useFonts } from 'expo-font';
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/lib/useStore';
+import { Contained } from '@/ui/screens/Contained';
 import { StaticThemeProvider } from '@/ui/theme/ThemeProvider';
 import { customerDisplaySnapshot, reportCustomerDisplayError } from '../../data/customerDisplayStore';
 import { CustomerLogo } from './CustomerLogo';
@@ -25,7 +26,7 @@ export function CustomerDisplay() {
   return (
     <View style={styles.screen}>
       <StaticThemeProvider mode="dark">
-        {(fontsLoaded || fontError) && <CustomerScreen />}
+        <Contained overlay>{(fontsLoaded || fontError) && <CustomerScreen />}</Contained>
       </StaticThemeProvider>
     </View>
   );
