@@ -1,7 +1,9 @@
+import { openRegister } from '@backend/testing/openRegister';
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
+import { openSampleTab, sampleLine } from '@backend/testing/sampleTab';
 import { openWorkspace } from '@e2e/reservations/workspacePage';
 import { enterCode, enterEmail, heading, latestCode, press } from '@e2e/sign-in/steps';
-import { addItems, expectSavedTotals } from '@e2e/support/orders';
+import { addItems, expectSavedTotals, orderLine } from '@e2e/support/orders';
 import { JOURNEY_START, test } from '@e2e/support/test';
 import { expect } from '@playwright/test';
 import { expectInTime, LOADED_SCREENS } from './screens';
@@ -49,6 +51,15 @@ test('an ended session leads to the sign-in, and an owner without a location can
   await expect(page.getByText('Use another account')).toBeHidden();
   await letThrough();
 
+  const letIn = await till.failRequests('/api/pos-auth/context', {
+    status: 403,
+    json: { error: 'No access.' },
+  });
+  await till.restart();
+  await expect(page.getByText('No access. Retrying automatically.')).toBeVisible();
+  await expect(page.getByText('Use another account')).toBeVisible();
+  await letIn();
+
   const context = await restaurant.api<object>('/api/pos-auth/context');
   await till.failRequests('/api/pos-auth/context', { json: { ...context, restaurants: [] } });
   await till.restart();
@@ -64,6 +75,7 @@ test('a new till comes up by itself, screen by screen, though every request fail
 }) => {
   test.slow();
   await placeOnlineOrder(restaurant);
+  await openSampleTab(restaurant, await openRegister(restaurant), [sampleLine('Wine', 2000)]);
   const seen = new Set(['/rest/v1/rpc/perform_pos_register_staff_action']);
   const till = await newTill({
     locked: true,
@@ -78,6 +90,7 @@ test('a new till comes up by itself, screen by screen, though every request fail
   });
   await expectInTime(heading(till.page, 'Front counter locked'), skipTime);
   await till.unlock();
+  await expectInTime(orderLine(till.page, 'Wine'), skipTime);
   for (const [screen, loaded] of LOADED_SCREENS) {
     await till.goTo(screen);
     await test.step(screen, () => expectInTime(loaded(till.page), skipTime));

@@ -1,6 +1,7 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { useAuth } from '@/app/session/view/useAuth';
+import { SignOutLink } from '@/app/sign-in/frame/SignOutLink';
 import { customerErrorMessage } from '@/lib/posErrorMessages';
 import { DismissibleError } from '@/ui/notices/DismissibleError';
 import { Text } from '@/ui/Text';
@@ -10,6 +11,7 @@ import { useTheme } from '@/ui/theme/useTheme';
 export function LoadingScreen() {
   const { colors } = useTheme();
   const restoreError = useAuth((state) => state.sessionRestoreError);
+  const isRefused = useAuth((state) => state.isRestoreRefused);
   return (
     <SafeAreaView style={styles.screen}>
       <ActivityIndicator size="large" color={colors.loadingIndicator} />
@@ -27,6 +29,7 @@ export function LoadingScreen() {
           </DismissibleError>
         </View>
       )}
+      {restoreError && isRefused && <SignOutLink label="Use another account" />}
     </SafeAreaView>
   );
 }

@@ -4,7 +4,7 @@ import { ScreenFailure } from './ScreenFailure';
 
 interface ContainedProps {
   children: ReactNode;
-  /** It floats over a screen, which must stay usable: its failure is told in a notice. */
+  /** It floats over a screen, or faces the customer: its failure is told in a notice. */
   overlay?: boolean;
 }
 

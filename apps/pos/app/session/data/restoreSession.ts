@@ -8,8 +8,10 @@ import { showNotices } from '@/ui/notices/showNotices';
 import type { AdminContext } from '../model/account';
 import { NO_ACCOUNT } from '../model/authState';
 import { loadAdminContext } from './adminAuthApi';
-import { patchSession } from './sessionStore';
+import { patchSession, session } from './sessionStore';
 import { applyAdminContext } from './signIn';
+
+const REFUSALS: unknown[] = [401, 403];
 
 /** The account of the session stored on the device, or null when there is none or the backend has ended it. */
 async function restorePosSession(): Promise<AdminContext | null> {
@@ -37,14 +39,18 @@ export function restoreSession(): Unsubscribe {
 
   async function attempt() {
     const context = await restorePosSession();
-    if (life.signal.aborted) return;
+    // Staff may have left a refused account meanwhile, and signed in with another.
+    if (life.signal.aborted || session.get().status !== 'loading') return;
     patchSession({ sessionRestoreError: null });
     if (context) await applyAdminContext(context);
     else patchSession({ status: 'signedOut' });
   }
 
   keepTrying(attempt, life.signal, (error) =>
-    patchSession({ sessionRestoreError: errorMessage(error, 'Could not reconnect to Korvel.') }),
+    patchSession({
+      sessionRestoreError: errorMessage(error, 'Could not reconnect to Korvel.'),
+      isRestoreRefused: REFUSALS.includes(object(error).status),
+    }),
   );
   const stopListening = onRenewalRefused(leaveEndedSession);
   return () => {

@@ -91,5 +91,5 @@ export async function signOut(): Promise<void> {
   const { error } = await unlessRenewalFails(getSupabaseClient().auth.signOut({ scope: 'local' }));
   if (error) throw error;
   clearNotices();
-  patchSession({ ...NO_ACCOUNT, status: 'signedOut' });
+  patchSession({ ...NO_ACCOUNT, status: 'signedOut', sessionRestoreError: null });
 }

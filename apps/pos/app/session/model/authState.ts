@@ -6,6 +6,8 @@ export interface AuthState {
   status: 'loading' | 'signedIn' | 'signedOut';
   /** Why the last attempt to restore the stored session failed. */
   sessionRestoreError: string | null;
+  /** That failure was the web API turning the account away, which waiting may never cure. */
+  isRestoreRefused: boolean;
   admin: AdminAccount | null;
   restaurants: Restaurant[];
   selectedRestaurant: Restaurant | null;
@@ -56,6 +58,7 @@ export const INITIAL_AUTH_STATE: AuthState = {
   ...NO_ACCOUNT,
   status: 'loading',
   sessionRestoreError: null,
+  isRestoreRefused: false,
   deviceName: '',
   locationCurrency: DEFAULT_CURRENCY,
 };
