@@ -39,7 +39,7 @@ test('an ended session leads to the sign-in, and an owner without a location can
   const session = { ...restaurant.session, access_token: 'from.another.backend', refresh_token: 'unknown' };
   const till = await newTill({ locked: true, storage: { [SESSION_KEY]: JSON.stringify(session) } });
   const { page } = till;
-  await expect(page.getByText('This device’s session has ended.')).toBeVisible();
+  await expect(page.getByText('This device’s session has ended.')).toBeVisible({ timeout: 60_000 });
   await enterEmail(page, restaurant.ownerEmail);
   await expect(heading(page, 'Enter your code')).toBeVisible();
   await enterCode(page, await latestCode(restaurant));

@@ -85,7 +85,7 @@ export function resumeCurrentTab(desk: OrderDesk): Unsubscribe {
   let failure = '';
   const isStillWanted = () => {
     const { error, order } = desk.state.get();
-    return !life.signal.aborted && error === failure && !order.tab && order.tabItems.length === 0;
+    return !life.signal.aborted && error === failure && !order.tab && order.lines.length === 0;
   };
 
   async function attempt() {
