@@ -10,16 +10,25 @@ const OWN_FIELDS = ['notes', 'allergies'] as const;
 const stepArbitrary = fc.record({
   onFirst: fc.boolean(),
   kind: fc.constantFrom(
-    ...(['book', 'book', 'book', 'move', 'cancel', 'seat', 'seat', 'assign', 'note', 'note'] as const),
+    ...(['book', 'book', 'book', 'move', 'cancel', 'seat', 'seatAndNote', 'assign', 'note', 'note'] as const),
     ...(['outage', 'loseAnswer', 'restart', 'reload', 'sync'] as const),
   ),
-  pick: fc.nat(20),
+  pick: fc.nat(3),
   time: fc.constantFrom('17:00', '18:00', '19:00', '20:30'),
   tableName: fc.constantFrom('T1', 'T2', 'T9', null),
 });
 
 type Step = typeof stepArbitrary extends fc.Arbitrary<infer Value> ? Value : never;
 type Restaurant = Awaited<ReturnType<typeof unbookedRestaurant>>;
+
+/** The first tablet seats and edits a booking that the second has changed. Chance alone seldom gets that far. */
+const OPENING = (['book', 'note', 'seatAndNote'] as const).flatMap((kind): Step[] => {
+  const step = { onFirst: kind !== 'note', pick: 0, time: '17:00', tableName: 'T1' } as const;
+  return [
+    { ...step, kind },
+    { ...step, kind: 'sync' },
+  ];
+});
 
 /** Answers a command's rows; nothing when the step is not one. */
 async function perform(
@@ -31,6 +40,7 @@ async function perform(
   const { restaurantId, table } = restaurant;
   const table_id = tableName && table(tableName);
   const field = OWN_FIELDS[onFirst ? 0 : 1];
+  if (kind === 'note') await tablet.reload();
   const known = await app.cachedRows(restaurantId);
   const booking = known.sort((a, b) => a.created_at.localeCompare(b.created_at))[pick % known.length];
   const assign = (reservationId: string) =>
@@ -38,11 +48,14 @@ async function perform(
       { reservationId, tableId: table_id ?? table('T2'), oversized: false },
     ]);
 
+  // Each tablet counts up in a field of its own, so the other's stale copy shows as a lower count.
+  const note = (row: Booking) => tablet.edit(row, { [field]: String(Number(row[field]) + 1) });
+
   const actions = {
     book: () => app.saveBooking(restaurantId, draftOf({ time, table_id })),
     move: () => booking && tablet.edit(booking, { time, table_id }),
-    // Each tablet counts up in a field of its own, so the other's stale copy shows as a lower count.
-    note: () => booking && tablet.edit(booking, { [field]: String(Number(booking[field]) + 1) }),
+    note: () => booking && note(booking),
+    seatAndNote: async () => booking && note(await tablet.seat(booking.id)),
     cancel: () => booking && tablet.edit(booking, { status: 'cancelled' }),
     seat: () => booking && tablet.seat(booking.id),
     assign: () => booking && assign(booking.id),
@@ -72,8 +85,9 @@ test.each([1, 2, 3, 4, 5])(
       }
       before = rows;
     }
-    for (const step of fc.sample(stepArbitrary, { seed, numRuns: 60, unbiased: true })) {
-      if (await perform(step, tablets[step.onFirst ? 0 : 1], restaurant)) commands += 1;
+    for (const step of [...OPENING, ...fc.sample(stepArbitrary, { seed, numRuns: 60, unbiased: true })]) {
+      const tablet = tablets[step.onFirst ? 0 : 1];
+      if (await perform(step, tablet, restaurant)) commands += step.kind === 'seatAndNote' ? 2 : 1;
       await expectNothingUndone();
     }
 
