@@ -13,6 +13,23 @@ const BELOW: Record<Layer, Layer[]> = {
   view: ['lib', 'model', 'platform', 'backend', 'data', 'ui'],
 };
 
+/** Lowest first. A feature's data and views may be used by those after it; its model, by all. */
+const FEATURES = [
+  'tabs',
+  'printing',
+  'item-config',
+  'payments',
+  'transactions',
+  'floor',
+  'reservations',
+  'delivery',
+  'settings',
+  'menu',
+  'kitchen',
+  'tables',
+  'order',
+];
+
 /** Packages that draw; rules and data have no use for them. */
 const VIEW_PACKAGES = /^(react$|react-native|phosphor-react-native|expo-(blur|linear-gradient))/;
 /** Packages that behave differently in the browser, and so have a platform module in front of them. */
@@ -27,6 +44,13 @@ function layerOf(path: string): Layer {
   if (/^app\/backend\/|^ui\/notices\/showNotices(\.ts)?$/.test(path)) return 'backend';
   if (path.startsWith('ui/')) return 'ui';
   return (/\/(model|data)\//.exec(path)?.[1] as Layer | undefined) ?? 'view';
+}
+
+/** What every feature stands on comes before them all, and the sign-in and the shell after. */
+function placeOf(path: string): number {
+  if (/^(lib|platform|ui|types|app\/(backend|session))\//.test(path)) return -1;
+  const place = FEATURES.indexOf(path.split('/')[0] ?? '');
+  return place < 0 ? FEATURES.length : place;
 }
 
 function importProblem(from: string, specifier: string, typeOnly: boolean): string | null {
@@ -45,9 +69,11 @@ function importProblem(from: string, specifier: string, typeOnly: boolean): stri
   const targetLayer = layerOf(target);
   // The session is what every feature's workers ask for the location and the staff member.
   if (layer === 'data' && target.startsWith('app/session/')) return null;
-  return targetLayer === layer || BELOW[layer].includes(targetLayer)
-    ? null
-    : `${layer} may not import ${targetLayer}`;
+  if (targetLayer !== layer && !BELOW[layer].includes(targetLayer))
+    return `${layer} may not import ${targetLayer}`;
+  return targetLayer !== 'model' && placeOf(target) > placeOf(from)
+    ? 'that feature stands above this one'
+    : null;
 }
 
 function problemOf(path: string, node: Node): string | null {
@@ -81,7 +107,7 @@ function findingsOf(source: Source): string[] {
   return findings;
 }
 
-/** Imports point down, and only platform/ knows the platform. Cycles and barrel files are the linter's. */
+/** Imports point down, among layers and among features, and only platform/ knows the platform. Cycles and barrel files are the linter's. */
 export function checkLayers(sources: Sources): string[] {
   return [...sources.values()].flatMap(findingsOf);
 }

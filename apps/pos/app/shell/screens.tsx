@@ -2,6 +2,7 @@ import type { ReactElement } from 'react';
 import type { MainScreenId } from '@/app/session/model/mainScreens';
 import { KdsScreen } from '@/kitchen/view/KdsScreen';
 import { RestaurantScreen } from '@/order/view/RestaurantScreen';
+import { customerDrawerOf } from '@/reservations/view/guest/CustomerDetailsDrawer';
 import { SettingsScreen } from '@/settings/view/SettingsScreen';
 import { TransactionsScreen } from '@/transactions/view/TransactionsScreen';
 import { withSkia } from '@/ui/screens/withSkia';
@@ -18,5 +19,6 @@ export const MAIN_SCREENS: Record<MainScreenId, ReactElement> = {
   'restaurant-floor': <FloorPlanScreen mode="restaurant" />,
   reservations: <FloorPlanScreen mode="reservation" />,
   settings: <SettingsScreen />,
-  transactions: <TransactionsScreen />,
+  // Not by name, which would load the guest's profile with the shell.
+  transactions: <TransactionsScreen customerDrawerOf={(id) => customerDrawerOf(id)} />,
 };

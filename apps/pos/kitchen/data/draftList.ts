@@ -8,8 +8,8 @@ import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { loadMenuSnapshot } from '@/menu/data/menuSnapshotStore';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
-import { getOpenDraftTabs, getPosTabDraft, voidPosDraftTab } from '@/order/data/tabs/posTabDrafts';
 import type { Tab } from '@/order/model/tab';
+import { getOpenDraftTabs, getPosTabDraft, voidPosDraftTab } from '@/tabs/data/posTabDrafts';
 import type { DraftEntry } from '../model/draftOrders';
 import type { FeedVariation } from '../model/kitchenFeed';
 

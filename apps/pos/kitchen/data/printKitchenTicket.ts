@@ -3,10 +3,10 @@ import { errorMessage } from '@/lib/errors';
 import { printDocument } from '@/printing/data/printDocuments';
 import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocument';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
+import { kdsRequest } from '@/tabs/data/kdsRequest';
 import { showNotices } from '@/ui/notices/showNotices';
 import { findRow } from '../model/feedUpdates';
 import type { KitchenOrder } from '../model/kitchenOrders';
-import { kdsRequest } from './kdsRequest';
 
 /** Read afresh, because the paper says whether the order is paid. */
 async function currentDocument(restaurantId: string, { id, raw }: KitchenOrder, staffName: string) {

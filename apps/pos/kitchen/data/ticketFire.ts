@@ -1,10 +1,10 @@
 import { installationId } from '@/app/backend/deviceId';
-import { callForTab } from '@/app/backend/tabCalls';
 import { isRecord } from '@/lib/json';
 import { createListeners } from '@/lib/listeners';
 import { randomBase36 } from '@/lib/randomText';
 import type { TicketFireOptions } from '@/order/model/ticketCourses';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import { callForTab } from '@/tabs/data/tabCalls';
 import { withSessionRetry } from './withSessionRetry';
 
 export type TicketFireResult = { state: 'fired' | 'scheduled'; fire_at: string };

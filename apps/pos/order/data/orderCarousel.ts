@@ -7,19 +7,19 @@ import { withRerun } from '@/lib/singleFlight';
 import { createStore, patchStore } from '@/lib/store';
 import { getTicketSession } from '@/tables/data/tableSessionApi';
 import {
+  getActiveDayDraftTabs,
+  getOpenDraftTabs,
+  getPosTabDraft,
+  getPosTabStatus,
+} from '@/tabs/data/posTabDrafts';
+import { isTabDraftRetired, retireTabDraft } from '@/tabs/data/tabDraftWrites';
+import {
   carouselWindow,
   counterOrdersInTurn,
   type OrderCarouselPage,
   tableTicketsInTurn,
 } from '../model/carouselOrder';
 import { isTableTicket, type Tab, type TabRow, tabFromRow } from '../model/tab';
-import {
-  getActiveDayDraftTabs,
-  getOpenDraftTabs,
-  getPosTabDraft,
-  getPosTabStatus,
-} from './tabs/posTabDrafts';
-import { isTabDraftRetired, retireTabDraft } from './tabs/tabDraftWrites';
 
 type CarouselData = {
   /** The current tab that the lists were loaded for. */

@@ -22,8 +22,8 @@ export async function openDesk<More extends object>(
     ...(await import('../data/desk/switchingOrders')),
     ...(await import('../data/desk/fireAndVoid')),
     ...(await import('../data/desk/checkout')),
-    ...(await import('../data/tabs/posTabDrafts')),
-    ...(await import('../data/tabs/tabDraftWrites')),
+    ...(await import('@/tabs/data/posTabDrafts')),
+    ...(await import('@/tabs/data/tabDraftWrites')),
     ...(await import('../model/orderLines')),
     ...(await loadMore()),
   }));

@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { draftToOpen, voidedDraftId } from '@/app/session/data/handOffs';
+import { loadCountryCode } from '@/app/session/data/restaurantCountry';
 import { useHandOff } from '@/app/session/view/useHandOff';
 import { useTill } from '@/app/session/view/useTill';
 import { useStore } from '@/lib/useStore';
@@ -15,7 +16,6 @@ import {
   openHandedDraft,
   resumeCurrentTab,
 } from '../data/desk/switchingOrders';
-import { loadCountryCode } from '../data/restaurantCountry';
 import { usePosCampaigns } from './usePosCampaigns';
 
 function useSurroundings(desk: OrderDesk, menu: MenuSnapshot | null) {

@@ -1,9 +1,9 @@
 import { callRpc, firstRow } from '@/app/backend/rpc';
-import { callForTab } from '@/app/backend/tabCalls';
 import { loadTestMode } from '@/app/backend/testModeStore';
 import { callWebApi } from '@/app/backend/webApi';
 import { readAnswer } from '@/lib/answers';
-import { queueTabEditRequest, retireTabDraft } from '@/order/data/tabs/tabDraftWrites';
+import { callForTab } from '@/tabs/data/tabCalls';
+import { queueTabEditRequest, retireTabDraft } from '@/tabs/data/tabDraftWrites';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { type CheckoutRow, paymentOf, unpaidOrderOf } from '../model/checkoutRow';
 import type { QrPaymentLink } from '../model/qrPaymentLink';

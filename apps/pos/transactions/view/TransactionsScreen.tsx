@@ -5,11 +5,17 @@ import { layout } from '@/ui/layout';
 import { showNotices } from '@/ui/notices/showNotices';
 import { useRefreshEffect } from '@/ui/screens/screenEffects';
 import { useTheme } from '@/ui/theme/useTheme';
+import type { RenderCustomer } from './details/TransactionDetailsDrawer';
 import { RestaurantTransactions } from './list/RestaurantTransactions';
 import { useToday } from './list/useToday';
 import { useTransactionPreference } from './useTransactionPreference';
 
-export function TransactionsScreen() {
+interface TransactionsScreenProps {
+  /** A customer's profile, for a transaction's drawer to open. */
+  customerDrawerOf(restaurantId: string): RenderCustomer;
+}
+
+export function TransactionsScreen({ customerDrawerOf }: TransactionsScreenProps) {
   const { colors } = useTheme();
   const restaurantId = useAuth(selectedLocationId);
   const { enabled, ready, error } = useTransactionPreference();
@@ -43,6 +49,7 @@ export function TransactionsScreen() {
       key={`${restaurantId}:${onlyDay ?? 'all'}`}
       restaurantId={restaurantId}
       onlyDay={onlyDay}
+      renderCustomer={customerDrawerOf(restaurantId)}
     />
   );
 }

@@ -1,13 +1,13 @@
 import { StyleSheet, View } from 'react-native';
+import { matchingLocations, normalised } from '@/app/session/model/locationChoices';
+import { ChoiceList } from '@/app/session/view/ChoiceList';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { Input } from '@/ui/inputs/Input';
 import { Text } from '@/ui/Text';
 import { AuthFrame } from '../frame/AuthFrame';
 import { AuthLink } from '../frame/AuthLink';
 import { SignOutLink } from '../frame/SignOutLink';
-import { ChoiceList } from './ChoiceList';
 import { LocationMatches } from './LocationMatches';
-import { matchingLocations, normalised } from './model/locationChoices';
 import { useDelegateChoice } from './useDelegateChoice';
 import { useDropdownBox } from './useDropdownBox';
 

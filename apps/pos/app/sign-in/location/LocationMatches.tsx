@@ -1,10 +1,10 @@
 import { Pressable, ScrollView, View } from 'react-native';
 import type { Restaurant } from '@/app/session/model/account';
+import { whereabouts } from '@/app/session/model/locationChoices';
 import { KeyboardPreservingView } from '@/ui/modals/keyboardDismiss';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import type { DropdownBox } from './model/dropdownBox';
-import { whereabouts } from './model/locationChoices';
 
 interface LocationMatchesProps {
   matches: Restaurant[];

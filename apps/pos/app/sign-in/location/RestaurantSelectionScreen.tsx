@@ -1,7 +1,7 @@
+import { RestaurantSelectionContent } from '@/app/session/view/RestaurantSelectionContent';
 import { useAuth } from '@/app/session/view/useAuth';
 import { AuthFrame } from '../frame/AuthFrame';
 import { SignOutLink } from '../frame/SignOutLink';
-import { RestaurantSelectionContent } from './RestaurantSelectionContent';
 
 export function RestaurantSelectionScreen() {
   const hasNone = useAuth((state) => state.restaurants.length === 0);

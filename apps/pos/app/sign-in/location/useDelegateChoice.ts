@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { Keyboard } from 'react-native';
 import { selectRestaurant } from '@/app/session/data/signIn';
 import type { Restaurant } from '@/app/session/model/account';
+import { delegateChoices, resellerChoices, resellerIdOf } from '@/app/session/model/locationChoices';
 import { useAuth } from '@/app/session/view/useAuth';
 import { showFailure } from '@/ui/notices/showNotices';
 import { useBusyAction } from '@/ui/useBusyAction';
-import { delegateChoices, resellerChoices, resellerIdOf } from './model/locationChoices';
 
 /** A superadmin picks a reseller and then one of its locations; a reseller starts at its own locations. */
 export function useDelegateChoice() {

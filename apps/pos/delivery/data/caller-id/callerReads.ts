@@ -1,10 +1,10 @@
 import { listRooms } from '@/floor/data/floorRooms';
-import { lookupDeliveryCustomer, lookupPickupCustomer } from '@/order/data/tabs/posTabDrafts';
 import { loadService } from '@/reservations/data/reservationService';
 import { emptyDraft } from '@/reservations/model/bookingDraft';
 import { usesRoom } from '@/reservations/model/experience';
 import { restaurantNow } from '@/reservations/model/reservationTime';
 import type { DeliveryCustomer } from '../../model/tabTypes';
+import { lookupDeliveryCustomer, lookupPickupCustomer } from '../customerLookup';
 
 export async function findCaller(restaurantId: string, phone: string): Promise<DeliveryCustomer | null> {
   const [forDelivery, forPickup] = await Promise.all([

@@ -1,9 +1,9 @@
-import { hasTabCallFailed } from '@/app/backend/tabCalls';
 import { errorMessage } from '@/lib/errors';
 import { payTab, sendTabUnpaid, type TabCheckout } from '@/payments/data/checkouts/tabCheckout';
 import type { Tender } from '@/payments/data/posPayments';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import type { PendingLinkPayment } from '@/payments/model/pendingLinkPayment';
+import { hasTabCallFailed } from '@/tabs/data/tabCalls';
 import { showNotices } from '@/ui/notices/showNotices';
 import { heldOrderOf } from '../../model/heldOrder';
 import { quoteOfSavedDraft } from '../../model/orderPricing';

@@ -1,8 +1,8 @@
 import { backendErrorCode } from '@/app/backend/rpc';
+import { getStoredOrder } from '@/tabs/data/posTabDrafts';
+import { matchesSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import { isStoredAsPriced } from '../../model/orderPricing';
 import { isSealed, type Tab } from '../../model/tab';
-import { getStoredOrder } from '../tabs/posTabDrafts';
-import { matchesSavedTabDraft } from '../tabs/tabDraftWrites';
 import type { OrderDesk } from './orderDesk';
 
 const CHANGED = 'This order was changed elsewhere. Check its items and total before going on.';

@@ -4,12 +4,12 @@ import type { Unsubscribe } from '@/lib/listeners';
 import type { ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
+import { savePosTabDraft } from '@/tabs/data/posTabDrafts';
+import { DRAFT_WRITES_PAUSED } from '@/tabs/data/tabDraftWrites';
 import type { TabDraftSave } from '../../model/tabDraft';
-import { savePosTabDraft } from '../tabs/posTabDrafts';
-import { createQueuedSavedDraftWriter } from '../tabs/savedDraftWriter';
-import { DRAFT_WRITES_PAUSED } from '../tabs/tabDraftWrites';
 import type { DeskState } from './deskState';
 import { hasUnsavedEdits, may, standingOf } from './orderState';
+import { createQueuedSavedDraftWriter } from './savedDraftWriter';
 
 const AUTOSAVE_DELAY_MS = 250;
 

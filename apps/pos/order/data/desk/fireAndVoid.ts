@@ -3,11 +3,11 @@ import { scheduleTicketFire, type TicketFireResult } from '@/kitchen/data/ticket
 import { errorMessage } from '@/lib/errors';
 import { customerErrorMessage, isConnectionError } from '@/lib/posErrorMessages';
 import { formatInstant } from '@/lib/zonedTime';
+import { voidPosDraftTab } from '@/tabs/data/posTabDrafts';
 import type { NoticeInput } from '@/ui/notices/notice';
 import { showNotices } from '@/ui/notices/showNotices';
 import { isTableTicket, type VoidReason } from '../../model/tab';
 import type { TicketFireOptions } from '../../model/ticketCourses';
-import { voidPosDraftTab } from '../tabs/posTabDrafts';
 import { confirmStoredOrder } from './confirmStored';
 import type { OrderDesk } from './orderDesk';
 import { may } from './orderState';

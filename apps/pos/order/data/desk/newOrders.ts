@@ -1,10 +1,10 @@
 import { startWalkIn } from '@/app/session/data/handOffs';
 import type { DeliveryDetails, NewOrderType, OrderType } from '@/delivery/model/tabTypes';
+import { changeTabOrderType, createQsrTab } from '@/tabs/data/posTabDrafts';
 import { showFailure } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import { type Tab, tabKindOf } from '../../model/tab';
 import { releaseTabEditingLock } from '../lease/leaseCalls';
-import { changeTabOrderType, createQsrTab } from '../tabs/posTabDrafts';
 import type { OrderDesk } from './orderDesk';
 import { may } from './orderState';
 

@@ -1,10 +1,10 @@
 import type { ItemDiscount } from '@/item-config/model/itemDiscount';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { errorMessage } from '@/lib/errors';
+import { DRAFT_WRITES_PAUSED } from '@/tabs/data/tabDraftWrites';
 import { showNotices } from '@/ui/notices/showNotices';
 import type { HeldOrder } from '../../model/heldOrder';
 import { mergeLine, replaceLine, withLineDiscount, withLineQuantity } from '../../model/orderLines';
-import { DRAFT_WRITES_PAUSED } from '../tabs/tabDraftWrites';
 import { ensureActiveTab } from './newOrders';
 import type { OrderDesk } from './orderDesk';
 import { may, type OrderState, orderStateOf } from './orderState';

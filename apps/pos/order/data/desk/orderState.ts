@@ -1,4 +1,4 @@
-import { isTabDraftRetired, matchesSavedTabDraft } from '../tabs/tabDraftWrites';
+import { isTabDraftRetired, matchesSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import type { DeskState } from './deskState';
 
 /**

@@ -1,7 +1,7 @@
 import { loadTestMode } from '@/app/backend/testModeStore';
 import type { PrintCapture } from '@/payments/data/checkouts/tabCheckout';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
-import { draftPrintSnapshot } from '../draftPrintSnapshot';
+import { draftPrintSnapshot } from '@/tabs/data/draftPrintSnapshot';
 import { confirmStoredOrder } from './confirmStored';
 import type { OrderDesk } from './orderDesk';
 

@@ -3,19 +3,19 @@ import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import { isConnectionError, problemSentence } from '@/lib/posErrorMessages';
 import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts';
+import {
+  getActiveDayDraftTabs,
+  getCurrentQsrTab,
+  getOpenDraftTabs,
+  getPosTabDraft,
+} from '@/tabs/data/posTabDrafts';
+import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '@/tabs/data/tabDraftWrites';
 import type { NoticeInput } from '@/ui/notices/notice';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { EMPTY_ORDER, heldOrderOf } from '../../model/heldOrder';
 import { isFired, type Tab } from '../../model/tab';
 import { carouselViewOf } from '../orderCarousel';
-import {
-  getActiveDayDraftTabs,
-  getCurrentQsrTab,
-  getOpenDraftTabs,
-  getPosTabDraft,
-} from '../tabs/posTabDrafts';
-import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '../tabs/tabDraftWrites';
 import type { DeskState } from './deskState';
 import type { OrderDesk } from './orderDesk';
 import { hasUnsavedEdits, may } from './orderState';

@@ -1,9 +1,9 @@
 import { openTable } from '@/app/session/data/handOffs';
 import type { DeliveryDetails } from '@/delivery/model/tabTypes';
 import { getTicketSession, setTicketGuests } from '@/tables/data/tableSessionApi';
+import { updateDeliveryDetails } from '@/tabs/data/posTabDrafts';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import { releaseTabEditingLock } from '../lease/leaseCalls';
-import { updateDeliveryDetails } from '../tabs/posTabDrafts';
 import type { OrderDesk } from './orderDesk';
 import { may } from './orderState';
 

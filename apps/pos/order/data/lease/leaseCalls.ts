@@ -1,6 +1,6 @@
 import { callRpc } from '@/app/backend/rpc';
-import { callForTab } from '@/app/backend/tabCalls';
-import { queueTabEditRequest } from '../tabs/tabDraftWrites';
+import { callForTab } from '@/tabs/data/tabCalls';
+import { queueTabEditRequest } from '@/tabs/data/tabDraftWrites';
 
 export const TAB_GONE = 'Tab not found or access denied';
 

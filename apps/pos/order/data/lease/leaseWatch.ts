@@ -3,14 +3,14 @@ import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import { patchStore, type Store } from '@/lib/store';
 import { isAppBackgrounded, onAppStateChange } from '@/platform/appState';
-import { getPosTabDraft } from '../tabs/posTabDrafts';
+import { getPosTabDraft } from '@/tabs/data/posTabDrafts';
 import {
   isTabDraftRetired,
   matchesSavedTabDraft,
   pauseTabDraftWrites,
   queueTabEditRequest,
   resumeTabDraftWrites,
-} from '../tabs/tabDraftWrites';
+} from '@/tabs/data/tabDraftWrites';
 import { claimLease, releaseLease, TAB_GONE } from './leaseCalls';
 
 const TICK_MS = 2_000;

@@ -1,14 +1,14 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore } from '@/lib/store';
-import type { StoredOrder } from '../../model/tabDraft';
-import { getStoredOrder } from '../tabs/posTabDrafts';
+import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import {
   isTabDraftRetired,
   queueTabEditRequest,
   rememberSavedTabDraft,
   resumeTabDraftWrites,
-} from '../tabs/tabDraftWrites';
+} from '@/tabs/data/tabDraftWrites';
+import type { StoredOrder } from '../../model/tabDraft';
 import { claimLease } from './leaseCalls';
 import { type EarlierClaim, type LeaseRecord, type ShownDraft, watchLease } from './leaseWatch';
 

@@ -1,9 +1,9 @@
 import { useEffect, useRef } from 'react';
 import { ScrollView, View } from 'react-native';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
-import { TabItemContent } from '@/tables/view/TabItemContent';
-import { SummaryValue, TabSummaryRow } from '@/tables/view/TabSummaryRow';
-import { tabItemStyles, tabSummaryStyles } from '@/tables/view/tabStyles';
+import { TabItemContent } from '@/tabs/view/TabItemContent';
+import { SummaryValue, TabSummaryRow } from '@/tabs/view/TabSummaryRow';
+import { tabItemStyles, tabSummaryStyles } from '@/tabs/view/tabStyles';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';

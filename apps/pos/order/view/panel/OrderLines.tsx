@@ -1,8 +1,8 @@
 import { memo, useRef } from 'react';
 import { Pressable, ScrollView, View } from 'react-native';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
-import { TabItemContent } from '@/tables/view/TabItemContent';
-import { tabItemStyles } from '@/tables/view/tabStyles';
+import { TabItemContent } from '@/tabs/view/TabItemContent';
+import { tabItemStyles } from '@/tabs/view/tabStyles';
 import { useRowStyles } from './rowStyles';
 
 interface RowProps {

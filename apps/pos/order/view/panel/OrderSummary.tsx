@@ -6,8 +6,8 @@ import {
   SummaryRemove,
   SummaryValue,
   TabSummaryRow,
-} from '@/tables/view/TabSummaryRow';
-import { tabSummaryStyles } from '@/tables/view/tabStyles';
+} from '@/tabs/view/TabSummaryRow';
+import { tabSummaryStyles } from '@/tabs/view/tabStyles';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { PanelProps } from './panelProps';

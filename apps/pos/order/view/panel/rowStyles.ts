@@ -1,4 +1,4 @@
-import { tabItemStyles } from '@/tables/view/tabStyles';
+import { tabItemStyles } from '@/tabs/view/tabStyles';
 import { themedStyles } from '@/ui/theme/themedStyles';
 
 export const useRowStyles = themedStyles(({ colors, dark }) => ({

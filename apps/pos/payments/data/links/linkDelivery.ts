@@ -1,10 +1,10 @@
-import { getStoredOrder } from '@/order/data/tabs/posTabDrafts';
 import { draftFingerprint } from '@/order/model/tabDraft';
 import { unusedDedupKey } from '@/printing/data/jobs/jobRows';
 import { printDocument, printReceiptCopy } from '@/printing/data/printDocuments';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { isDelivered } from '@/printing/model/jobs/printJob';
+import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
 import { qrImageOf, qrSlipWithCopy } from '../../model/qrPaymentDocument';
 import { createPosQrPaymentLink, sendPosPaymentLink } from '../posPayments';

@@ -1,7 +1,7 @@
 import { LightningIcon } from 'phosphor-react-native/src/icons/Lightning';
 import { StyleSheet, View } from 'react-native';
-import { DetailRow } from '@/tables/view/TabItemContent';
-import { tabItemStyles } from '@/tables/view/tabStyles';
+import { DetailRow } from '@/tabs/view/TabItemContent';
+import { tabItemStyles } from '@/tabs/view/tabStyles';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
+import { TableSelectionOverlay } from '@/floor/view/overlay/TableSelectionOverlay';
 import { useStore } from '@/lib/useStore';
-import { TableSelectionOverlay } from '@/tables/view/overlays/TableSelectionOverlay';
 import { Label } from '@/ui/inputs/FormControls';
 import { layout } from '@/ui/layout';
 import { OfflineState } from '@/ui/OfflineState';

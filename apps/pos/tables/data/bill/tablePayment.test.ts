@@ -29,7 +29,7 @@ async function checkoutOfTable() {
       ...(await import('./tablePayment')),
       ...(await import('./settleTablePayment')),
       ...(await import('@/app/session/data/sessionStore')),
-      ...(await import('@/order/data/tabs/tabDraftWrites')),
+      ...(await import('@/tabs/data/tabDraftWrites')),
     }));
     await till.switchOn(app);
     return { ...app, watch: () => onTestFinished(app.watchUnansweredTablePayments(restaurant.restaurantId)) };

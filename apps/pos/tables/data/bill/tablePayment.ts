@@ -4,7 +4,6 @@ import { amount, optionalAmount, optionalText, readAnswer } from '@/lib/answers'
 import { sumBy } from '@/lib/collections';
 import { object } from '@/lib/looseValues';
 import { problemSentence } from '@/lib/posErrorMessages';
-import { queueTabEditRequest, retireTabDraft } from '@/order/data/tabs/tabDraftWrites';
 import { UNREADABLE_PAYMENTS } from '@/payments/data/checkouts/unsettledCheckouts';
 import { createOwedPrints, type Owed } from '@/payments/data/owedPrints';
 import { printAfterPaint } from '@/payments/data/paymentPrints';
@@ -12,6 +11,7 @@ import type { Tender } from '@/payments/data/posPayments';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import { randomUuid } from '@/platform/ids';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
+import { queueTabEditRequest, retireTabDraft } from '@/tabs/data/tabDraftWrites';
 import { combinedDocument } from '../../model/tablePaymentDocuments';
 import { sessionParams } from '../sessionParams';
 import { loadPrintableOrders } from './printableOrders';

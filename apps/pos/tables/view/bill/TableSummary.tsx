@@ -5,13 +5,19 @@ import { ItemDiscountEditor } from '@/item-config/view/sheets/ItemDiscountEditor
 import { ItemNoteEditor } from '@/item-config/view/sheets/ItemNoteEditor';
 import { DEFAULT_CURRENCY, formatMinorCurrency } from '@/lib/currencyFormatting';
 import { tabDiscountTotals } from '@/order/model/orderLines';
+import {
+  SummaryAdd,
+  SummaryEdit,
+  SummaryRemove,
+  SummaryValue,
+  TabSummaryRow,
+} from '@/tabs/view/TabSummaryRow';
+import { tabSummaryStyles } from '@/tabs/view/tabStyles';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { BillChange } from '../../data/bill/tableBillApi';
 import { runningTabTotal, type SessionTicket } from '../../model/sessionTicket';
 import { billAmounts, billLines, type TableBill } from '../../model/tableBill';
-import { SummaryAdd, SummaryEdit, SummaryRemove, SummaryValue, TabSummaryRow } from '../TabSummaryRow';
-import { tabSummaryStyles } from '../tabStyles';
 
 interface TableSummaryProps {
   /** Null while it loads. */

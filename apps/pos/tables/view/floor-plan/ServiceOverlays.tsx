@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
+import { TableSelectionOverlay } from '@/floor/view/overlay/TableSelectionOverlay';
 import { useStore } from '@/lib/useStore';
 import { layout } from '@/ui/layout';
 import type { TableService } from '../../data/service/tableService';
 import { StaffCallBanners } from '../overlays/StaffCallBanners';
-import { TableSelectionOverlay } from '../overlays/TableSelectionOverlay';
 import { type ServiceProps, useDrawerClearance } from './serviceProps';
 
 const JOIN_COLOR = '#9746FF';

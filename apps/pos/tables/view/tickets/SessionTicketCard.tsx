@@ -1,11 +1,11 @@
 import { useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { formatInstant } from '@/lib/zonedTime';
+import { TabItemContent } from '@/tabs/view/TabItemContent';
+import { tabItemStyles } from '@/tabs/view/tabStyles';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { type SessionTicket, ticketLines, ticketStatus, ticketTitle } from '../../model/sessionTicket';
-import { TabItemContent } from '../TabItemContent';
-import { tabItemStyles } from '../tabStyles';
 import { TicketCardFooter, type TicketControls } from './TicketCardFooter';
 import { TicketCardHeader } from './TicketCardHeader';
 

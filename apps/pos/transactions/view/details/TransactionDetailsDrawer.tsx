@@ -21,13 +21,15 @@ import { CustomerSection, FulfilmentSection, OrderDetailsSection, PaymentsSectio
 import { PaymentDetailsSection } from './PaymentDetailsSection';
 import { SummarySection } from './SummarySection';
 
+export type RenderCustomer = (customerId: string, onClose: () => void) => ReactNode;
+
 interface TransactionDetailsDrawerProps {
   /** Read once. */
   initialDetail: TransactionDetail;
   /** The caller's rows, among which an order's other payments are looked up. */
   rows: readonly PosTransaction[];
   /** Draws a customer's profile. Handed in, since a profile opens this drawer in its turn. */
-  renderCustomer?(customerId: string, onClose: () => void): ReactNode;
+  renderCustomer?: RenderCustomer;
   onClose(updates: RefundStateUpdates): void;
 }
 

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/lib/useStore';
-import { customerDrawerOf } from '@/reservations/view/guest/CustomerDetailsDrawer';
 import { layout } from '@/ui/layout';
 import { ErrorText } from '@/ui/notices/ErrorText';
 import { useRefreshEffect } from '@/ui/screens/screenEffects';
@@ -12,7 +11,7 @@ import type { RefundStateUpdates } from '../../model/refunds/adjustments';
 import type { TransactionDetail } from '../../model/transaction';
 import { TableButton } from '../controls/TableButton';
 import { TransactionPagination } from '../controls/TransactionPagination';
-import { TransactionDetailsDrawer } from '../details/TransactionDetailsDrawer';
+import { type RenderCustomer, TransactionDetailsDrawer } from '../details/TransactionDetailsDrawer';
 import { ReportsPanel } from '../reports/ReportsPanel';
 import { TransactionList } from './TransactionList';
 import { TransactionTabs } from './TransactionTabs';
@@ -22,9 +21,14 @@ interface RestaurantTransactionsProps {
   restaurantId: string;
   /** The one day that is listed, while today-only is on. */
   onlyDay: string | null;
+  renderCustomer: RenderCustomer;
 }
 
-export function RestaurantTransactions({ restaurantId, onlyDay }: RestaurantTransactionsProps) {
+export function RestaurantTransactions({
+  restaurantId,
+  onlyDay,
+  renderCustomer,
+}: RestaurantTransactionsProps) {
   const [lists] = useState(() => createTransactionLists(restaurantId, onlyDay));
   const { tab, tabs, offline } = useStore(lists.store);
   const shown = tabs[tab];
@@ -87,7 +91,7 @@ export function RestaurantTransactions({ restaurantId, onlyDay }: RestaurantTran
         <TransactionDetailsDrawer
           initialDetail={detail}
           rows={shown.rows}
-          renderCustomer={customerDrawerOf(restaurantId)}
+          renderCustomer={renderCustomer}
           onClose={closeDetail}
         />
       )}

@@ -2,9 +2,9 @@ import type { Restaurant } from '@/app/session/model/account';
 import type { StaffMember } from '@/app/session/model/register';
 import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
+import { taxLabelOf } from '@/order/model/orderTax';
 import { type OrderPrintInput, orderPrintSnapshot } from '@/printing/model/documents/orderPrintSnapshot';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
-import { taxLabelOf } from '../model/orderTax';
 
 type PrintedDraft = Pick<OrderPrintInput, 'tab' | 'items' | 'note' | 'isTest' | 'subtotal' | 'deliveryFee'>;
 

@@ -2,7 +2,7 @@ import { Pressable, ScrollView, View } from 'react-native';
 import { RadioButton } from '@/ui/inputs/RadioButton';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
-import type { Choice } from './model/locationChoices';
+import type { Choice } from '../model/locationChoices';
 
 const ROW_HEIGHT = 65;
 const ROWS_IN_VIEW = 6;

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import type { Restaurant } from '@/app/session/model/account';
-import { dropdownBox } from './dropdownBox';
+import { dropdownBox } from '@/app/sign-in/location/model/dropdownBox';
+import type { Restaurant } from './account';
 import { matchingLocations, resellerChoices } from './locationChoices';
 
 const location = (name: string, fields: Partial<Restaurant> = {}): Restaurant => ({

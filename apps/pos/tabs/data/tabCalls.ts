@@ -1,5 +1,5 @@
+import { callRpc } from '@/app/backend/rpc';
 import { randomBase36 } from '@/lib/randomText';
-import { callRpc } from './rpc';
 
 const run = randomBase36();
 let lastNumber = 0;

@@ -1,11 +1,11 @@
 import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf, callRpc } from '@/app/backend/rpc';
-import { callForTab } from '@/app/backend/tabCalls';
-import type { DeliveryCustomer, DeliveryDetails, OrderType } from '@/delivery/model/tabTypes';
+import type { DeliveryDetails, OrderType } from '@/delivery/model/tabTypes';
 import { isRecord } from '@/lib/json';
 import { createKeyedFlights } from '@/lib/singleFlight';
-import { isTableTicket, type Tab, type TabRow, tabFromRow, type VoidReason } from '../../model/tab';
-import { type StoredOrder, type TabDraft, type TabDraftSave, tabDraftFrom } from '../../model/tabDraft';
+import { isTableTicket, type Tab, type TabRow, tabFromRow, type VoidReason } from '@/order/model/tab';
+import { type StoredOrder, type TabDraft, type TabDraftSave, tabDraftFrom } from '@/order/model/tabDraft';
+import { callForTab } from './tabCalls';
 import {
   assertTabDraftWritable,
   queueTabEditRequest,
@@ -160,9 +160,3 @@ export async function voidPosDraftTab(
     ...(reason && { p_reason: reason }),
   });
 }
-
-const customerLookup = (name: string) => async (restaurantId: string, phone: string) =>
-  (await callRpc(name, { p_restaurant_id: restaurantId, p_phone: phone })) as DeliveryCustomer | null;
-
-export const lookupDeliveryCustomer = customerLookup('lookup_pos_delivery_customer');
-export const lookupPickupCustomer = customerLookup('lookup_pos_pickup_customer');

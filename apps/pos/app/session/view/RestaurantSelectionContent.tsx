@@ -1,7 +1,5 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { selectRestaurant } from '@/app/session/data/signIn';
-import { useAuth } from '@/app/session/view/useAuth';
 import { errorMessage } from '@/lib/errors';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { SettingsActionButton } from '@/ui/buttons/SettingsActionButton';
@@ -12,8 +10,10 @@ import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useBusyAction } from '@/ui/useBusyAction';
+import { selectRestaurant } from '../data/signIn';
+import { ownerChoices } from '../model/locationChoices';
 import { ChoiceList } from './ChoiceList';
-import { ownerChoices } from './model/locationChoices';
+import { useAuth } from './useAuth';
 
 interface RestaurantSelectionContentProps {
   initialSelectedId?: string;

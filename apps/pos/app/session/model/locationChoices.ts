@@ -1,5 +1,5 @@
-import type { Restaurant } from '@/app/session/model/account';
 import { compareAlphabetical, groupBy } from '@/lib/collections';
+import type { Restaurant } from './account';
 
 const DIRECT = 'direct';
 const MAX_MATCHES = 12;

@@ -1,0 +1,8 @@
+import { callRpc } from '@/app/backend/rpc';
+import type { DeliveryCustomer } from '../model/tabTypes';
+
+const customerLookup = (name: string) => async (restaurantId: string, phone: string) =>
+  (await callRpc(name, { p_restaurant_id: restaurantId, p_phone: phone })) as DeliveryCustomer | null;
+
+export const lookupDeliveryCustomer = customerLookup('lookup_pos_delivery_customer');
+export const lookupPickupCustomer = customerLookup('lookup_pos_pickup_customer');
