@@ -5,11 +5,13 @@ import { onDataRefresh } from '@/app/session/data/dataRefresh';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createSerialQueue } from '@/lib/serialQueue';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
+import { createTimer } from '@/lib/timer';
 import { isAppActive } from '@/platform/appState';
 import type { Campaign } from '../model/campaigns/campaign';
 import { readCampaign } from './readCampaign';
 
 const POLL_MS = 60_000;
+const RETRY_MS = 3_000;
 const CLOCK_TICK_MS = 15_000;
 
 export interface CampaignsState {
@@ -68,7 +70,14 @@ export function createCampaignLoader(restaurantId: string, currency: string): Ca
     const life = new AbortController();
     // A staff refresh and the watch take turns, so an older answer never replaces a newer one.
     const inTurn = createSerialQueue();
-    const refresh = () => inTurn(() => load(life.signal));
+    const retry = createTimer();
+
+    async function refresh() {
+      await inTurn(() => load(life.signal));
+      // Nothing is charged meanwhile, so a failed load does not wait for the poll.
+      if (store.get().ready || life.signal.aborted || !isAppActive()) retry.cancel();
+      else retry.start(RETRY_MS, refresh);
+    }
 
     const stopWatching = watchRealtime({
       name: `pos-campaigns:${restaurantId}`,
@@ -85,6 +94,7 @@ export function createCampaignLoader(restaurantId: string, currency: string): Ca
 
     return () => {
       life.abort();
+      retry.cancel();
       stopWatching();
       stopRefreshing();
       clearInterval(clock);
