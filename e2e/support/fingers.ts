@@ -39,9 +39,12 @@ export async function hastyFinger(page: Page, from: Point, gapMs: number) {
 /** Two fingers come down side by side, spread a little and lift, all in less time than a tap may take. */
 export async function quickPinch(page: Page, { x, y }: Point): Promise<void> {
   const apart = (by: number) => [-by, by].map((offset) => ({ x: x + offset, y }));
-  const fingers = await touch(page, ...apart(8));
-  await fingers.moveTo(apart(11), 1);
-  await fingers.lift();
+  await untilFreshAt(page, { x, y });
+  const session = await page.context().newCDPSession(page);
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', points: Point[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: points.map((at, id) => ({ ...at, id })) });
+  // Sent together: on a loaded machine, waiting for each would make it a slow one.
+  await Promise.all([send('touchStart', apart(8)), send('touchMove', apart(11)), send('touchEnd', [])]);
 }
 
 /** Puts one finger or more on the glass, as real touch input. */

@@ -6,7 +6,7 @@ import { openWorkspace } from '@e2e/reservations/workspacePage';
 import { chooseAddress, modalButton, ringPhone, startOrderFor } from '@e2e/support/delivery';
 import { centreOf, hastyFinger, quickPinch, touch } from '@e2e/support/fingers';
 import { button, card, cards, openKitchen } from '@e2e/support/kitchen';
-import { addItems, itemCard, orderLine, orderPanel, railRow } from '@e2e/support/orders';
+import { addItems, itemCard, orderLine, orderPanel, tapItem } from '@e2e/support/orders';
 import { untilFreshAt } from '@e2e/support/patience';
 import { methodButton, openCharge, storedPayments } from '@e2e/support/payments';
 import { test } from '@e2e/support/test';
@@ -100,11 +100,15 @@ const SLIPS: Record<string, (till: Till, restaurant: TestRestaurant) => Promise<
 
   async '"Confirm reservation" seats nobody'(till, restaurant) {
     const { button, booking } = await bookingAt(till, restaurant, '19:30', 5);
+    const sent = till.recordRequests('/rpc/');
     return {
       control: button('Confirm reservation'),
       brings: button('Guest arrived'),
-      expectNothingElse: () =>
-        expect.poll(booking).toMatchObject({ status: 'confirmed', running_late: false }),
+      async expectNothingElse() {
+        await expect.poll(booking).toMatchObject({ status: 'confirmed', running_late: false });
+        // A further slip would undo the seating.
+        expect(JSON.stringify(sent)).not.toMatch(/seated|no-show|pending/);
+      },
     };
   },
 
@@ -163,13 +167,16 @@ const SLIPS: Record<string, (till: Till, restaurant: TestRestaurant) => Promise<
     };
   },
 
-  async "a burger's card ticks no topping"({ page }) {
-    await railRow(page, 'Burgers').tap();
-    const editor = page.getByRole('dialog', { name: 'Add tweaks to Smokehouse burger' });
+  async "a burger's card ticks no topping"({ page, pressBack }) {
+    await tapItem(page, 'Burgers', 'Classic burger');
+    const editor = page.getByRole('dialog', { name: 'Add tweaks to Classic burger' });
+    await expect(editor.getByRole('button', { name: /£12\.00$/ }).first()).toBeVisible();
+    const untouched = await editor.textContent();
+    await pressBack();
     return {
-      control: itemCard(page, 'Smokehouse burger'),
+      control: itemCard(page, 'Classic burger'),
       brings: editor,
-      expectNothingElse: () => expect(editor.getByRole('button', { name: /£14\.50$/ })).toBeVisible(),
+      expectNothingElse: () => expect(editor).toHaveText(untouched!),
     };
   },
 };
