@@ -12,7 +12,7 @@ declare global {
 
 const report = figuresOf('Memory');
 const ORDERS_A_ROUND = 30;
-const ROUNDS = 10;
+const ROUNDS_A_HALF = 10;
 /** Longer than any notice or request deadline lasts. */
 const SETTLING_MS = 30_000;
 
@@ -70,11 +70,12 @@ function trackChannels(page: Page): () => number {
   return () => [...joined.values()].flatMap((topics) => [...topics]).length;
 }
 
-test('300 orders, with a look at the other screens after every 30', async ({
+test('600 orders, with a look at the other screens after every 30', async ({
   newTill,
   restaurant,
   skipTime,
 }) => {
+  test.slow();
   let channelCount = () => 0;
   const till = await newTill({
     async beforeStart({ page }) {
@@ -116,12 +117,16 @@ test('300 orders, with a look at the other screens after every 30', async ({
   await round();
   const early = await measure();
   expect(early.channels).toBeGreaterThan(0);
-  for (let done = 1; done < ROUNDS; done++) await round();
+  for (let done = 1; done < ROUNDS_A_HALF; done++) await round();
+  const halfway = await measure();
+  for (let done = 0; done < ROUNDS_A_HALF; done++) await round();
   const late = await measure();
 
   report('Heap after 30 orders', early.heap, { unit: 'MB' });
-  report('Heap after 300 orders, against 30', late.heap / early.heap, { budget: 1.2, unit: '×' });
+  // This one mostly measures warming up: compiled code, and screens that fill. A leak shows in the next.
+  report('Heap after 300 orders, against 30', halfway.heap / early.heap, { unit: '×' });
+  report('Heap after 600 orders, against 300', late.heap / halfway.heap, { budget: 1.05, unit: '×' });
   // A request that happens to be under way holds a few timers.
-  report('Timers after 300 orders', late.timers, { budget: early.timers + 5, unit: 'count' });
-  report('Realtime channels after 300 orders', late.channels, { budget: early.channels, unit: 'count' });
+  report('Timers after 600 orders', late.timers, { budget: early.timers + 5, unit: 'count' });
+  report('Realtime channels after 600 orders', late.channels, { budget: early.channels, unit: 'count' });
 });

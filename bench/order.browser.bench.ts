@@ -28,8 +28,9 @@ async function tapTimes(page: Page, quantity: number): Promise<number[]> {
 }
 
 /** The least that the browser and this way of measuring allow. */
-async function emptyButtonTimes(page: Page): Promise<number[]> {
+async function emptyButtonTimes(page: Page, slowedBy: number): Promise<number[]> {
   await page.goto('about:blank');
+  await slowCpu(page, slowedBy);
   await page.setContent('<button style="width:200px;height:200px" onclick="this.textContent++">0</button>');
   const samples: number[] = [];
   for (let tap = 1; tap <= TAPS; tap++) {
@@ -77,5 +78,13 @@ test('from a tap on a card to its line', async ({ restaurant, newTill }) => {
   report('The same with the CPU slowed 4 times, p95', percentile(slowed, 95), { budget: 100, unit: 'ms' });
   report('A tab of 100 lines against one of 5', median(long) / median(short), { budget: 1.5, unit: '×' });
   report('Saves of an unchanged draft', saves.length, { budget: 0, unit: 'count' });
-  report("Tap on an empty page's button, p95", percentile(await emptyButtonTimes(page), 95), { unit: 'ms' });
+  report("Tap on an empty page's button, p95", percentile(await emptyButtonTimes(page, 1), 95), {
+    unit: 'ms',
+  });
+  const slowedEmpty = percentile(await emptyButtonTimes(page, 4), 95);
+  report("The empty page's with the CPU slowed 4 times, p95", slowedEmpty, { unit: 'ms' });
+  report("Ours against the empty page's, both slowed", percentile(slowed, 95) / slowedEmpty, {
+    budget: 1.25,
+    unit: '×',
+  });
 });

@@ -27,7 +27,10 @@ test('opening and scrubbing with 200 tables and 5,000 bookings', async ({ newTil
     unit: 'ms',
   });
   await page.locator('[aria-label*="tables occupied"]').first().waitFor({ timeout: 60_000 });
-  report('First opening, to the floor and the last booking', Date.now() - started, { unit: 'ms' });
+  report('First opening, to the floor and the last booking', Date.now() - started, {
+    budget: 1_000,
+    unit: 'ms',
+  });
 
   const { x, y } = await centreOf(page.getByRole('group', { name: 'Reservation timeline' }));
   const finger = await touch(page, { x, y });

@@ -4,6 +4,8 @@ import type { ClearLine, ClearStretch } from './obstacles';
 
 const MIN_CELL = 6;
 const MAX_CELLS = 220;
+/** More than a booth or a side room holds. */
+const ENCLOSURE_NODES = 2_000;
 
 interface GridLine {
   at: number;
@@ -35,8 +37,8 @@ function isStraightAndClear({ columns, rows }: Grid, from: Point, to: Point): bo
   return from.x === to.x && (columns.find(({ at }) => at === from.x)?.isClear(from.y, to.y) ?? false);
 }
 
-/** A* by length alone. Gives every node on the way, or nothing. */
-function search({ columns, rows }: Grid, start: Point, end: Point): Point[] {
+/** A* by length alone. Gives every node on the way, or none; null when it gave up after `maxNodes`. */
+function search({ columns, rows }: Grid, start: Point, end: Point, maxNodes = Infinity): Point[] | null {
   const width = columns.length;
   const nodeAt = ({ x, y }: Point) =>
     rows.findIndex(({ at }) => at === y) * width + columns.findIndex(({ at }) => at === x);
@@ -64,6 +66,7 @@ function search({ columns, rows }: Grid, start: Point, end: Point): Point[] {
     open.add(to, cost + Math.abs(nextColumn.at - end.x) + Math.abs(nextRow.at - end.y));
   }
 
+  let visited = 0;
   costs[nodeAt(start)] = 0;
   for (let node: number | undefined = nodeAt(start); node !== goal; node = open.take()) {
     if (node === undefined) return [];
@@ -72,6 +75,7 @@ function search({ columns, rows }: Grid, start: Point, end: Point): Point[] {
     const column = columns[i];
     const row = rows[j];
     if (closed[node] || !column || !row) continue;
+    if (++visited > maxNodes) return null;
     closed[node] = 1;
     step(node, node + 1, column, row, columns[i + 1], row);
     step(node, node - 1, column, row, columns[i - 1], row);
@@ -107,5 +111,7 @@ export function connectionRoute(start: Point, end: Point, box: Edges, clear: Cle
   if (isStraightAndClear(grid, start, end)) return [start, end].map(({ x, y }) => ({ x, y }));
   if (samePoint(start, end) || [start, end].some((point) => !isStraightAndClear(grid, point, point)))
     return [];
-  return straighten(grid, search(grid, start, end));
+  // An end that is walled in shows so at once from inside; from outside, only after the whole room has been searched.
+  if (search(grid, end, start, ENCLOSURE_NODES)?.length === 0) return [];
+  return straighten(grid, search(grid, start, end) ?? []);
 }
