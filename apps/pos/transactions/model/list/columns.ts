@@ -3,11 +3,11 @@ import type { TransactionsTab } from './transactionsQuery';
 
 /** In base order. A width is the column's share of the table; the transactions tab has shares of its own. */
 export const COLUMNS = [
-  { id: 'dailyOrder', title: 'Daily order', width: 224, fittedWidth: 260 },
+  { id: 'dailyOrder', title: 'Daily order', width: 224, fittedWidth: 280 },
   { id: 'amount', title: 'Amount', width: 96, fittedWidth: 88 },
   { id: 'reference', title: 'Transaction', width: 128, fittedWidth: 120 },
   { id: 'orderNumber', title: 'Order', width: 88, fittedWidth: 100 },
-  { id: 'status', title: 'Payment status', width: 160, fittedWidth: 180 },
+  { id: 'status', title: 'Payment status', width: 160, fittedWidth: 160 },
   { id: 'paymentMethod', title: 'Payment method', width: 224, fittedWidth: 140 },
   { id: 'refundedAmount', title: 'Refunded', width: 96, fittedWidth: 80 },
   { id: 'createdAt', title: 'Created', width: 176, fittedWidth: 160 },

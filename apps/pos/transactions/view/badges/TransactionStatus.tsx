@@ -77,7 +77,7 @@ export function TransactionStatus({
         color={color}
         weight={status === 'refunded' ? 'bold' : 'fill'}
       />
-      <Text size={fontSize} weight="medium" color={color} numberOfLines={1} style={layout.shrink}>
+      <Text size={fontSize} weight="medium" color={color} numberOfLines={2} style={layout.shrink}>
         {label}
       </Text>
     </View>
