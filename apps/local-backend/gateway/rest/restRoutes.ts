@@ -20,11 +20,9 @@ function onlyRow(json: string): string {
 /** Table reads and function calls. The JSON is built by the database and passed on as text. */
 export function restRoutes(db: Database, auth: Auth) {
   async function run(c: Context<RestEnv>, { text, params }: { text: string; params: unknown[] }) {
-    const wantsOneRow = c.req.header('accept')?.includes('vnd.pgrst.object');
-    return db.asCaller(c.var.caller, async (sql) => {
-      const json = (await sql.value<string | null>(text, params)) || 'null';
-      return wantsOneRow ? onlyRow(json) : json;
-    });
+    const json = (await db.asCaller(c.var.caller, (sql) => sql.value<string | null>(text, params))) || 'null';
+    // Only after the commit, or a caller could undo the count of a wrong PIN by insisting on a row.
+    return c.req.header('accept')?.includes('vnd.pgrst.object') ? onlyRow(json) : json;
   }
 
   const answer = (c: Context, json: string) => c.body(json, 200, { 'Content-Type': 'application/json' });

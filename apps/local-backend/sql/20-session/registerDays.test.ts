@@ -132,6 +132,14 @@ it('counts wrong PINs past right ones and other device ids, and locks only that 
   expect(await wait()).toBe(0);
 });
 
+it('counts a wrong PIN also when the caller insists on one row, which it does not get', async () => {
+  const { client, rpc, restaurantId } = await newRestaurant();
+  const at = { p_restaurant_id: restaurantId };
+  for (const p_pin of ['0001', '0002', '0003', '0004', '0005'])
+    expect((await client.rpc('verify_staff_pos_pin', { ...at, p_pin }).single()).status).toBe(406);
+  expect(await rpc('get_pos_pin_retry_after_seconds', at)).toBeGreaterThan(0);
+});
+
 it('never replaces the owner’s PIN, nor tells it from a wrong one in doing so', async () => {
   const { rpc, restaurantId } = await createRestaurant({ only: [] });
   const call = (name: string, p_pin: string) => rpc(name, { p_restaurant_id: restaurantId, p_pin });
