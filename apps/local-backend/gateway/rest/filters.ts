@@ -8,7 +8,10 @@ export interface Scope {
   table: string;
   alias: string;
   columns: Map<string, string>;
+  /** Embedded as a parent, so that a list within it would be read again for every row that shares it. */
+  isShared: boolean;
   bind(value: string | string[]): string;
+  countCondition(): void;
 }
 
 const COMPARISONS = new Map(
@@ -45,12 +48,16 @@ export function field(scope: Scope, text: string): { sql: string; type: string }
   return { sql, type };
 }
 
+/** JSON goes on as it was understood here: in the text, a repeated key can hide any depth. */
 function checked(type: string, value: string): string {
-  if (type.startsWith('json') && parseJson(value) === undefined) throw malformed('JSON', value);
-  return value;
+  if (!type.startsWith('json')) return value;
+  const json = parseJson(value);
+  if (json === undefined) throw malformed('JSON', value);
+  return JSON.stringify(json);
 }
 
 function comparison(scope: Scope, name: string, operator: string, value: string): string {
+  scope.countCondition();
   const { sql, type } = field(scope, name);
   if (operator === 'is' && /^(null|true|false)$/.test(value)) return `${sql} is ${value}`;
   if (operator === 'in') {

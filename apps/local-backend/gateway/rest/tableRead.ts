@@ -9,8 +9,13 @@ type Parameter = [key: string, value: string];
 const EMBED = /^(?:(\w+):)?(\w+)((?:!\w+)*)\((.*)\)$/s;
 const COLUMN = /^(?:(\w+):)?((?:\w+->>?)*(\w+))$/;
 
+// The embedded database serves nobody else during a read and cannot be interrupted, so a read's work is bounded here.
+const MAX_TABLES = 10;
+const MAX_CONDITIONS = 50;
 /** A statement counts its parameters in 16 bits. */
 const MAX_VALUES = 65_535;
+
+const tooMany = (what: string) => new Refusal(400, `This query has too many ${what}.`, 'PGRST100');
 
 const asList = (rows: string) => `(select coalesce(json_agg(found.*), '[]') from (${rows}) as found)`;
 const asObject = (rows: string) => `(select to_json(found.*) from (${rows}) as found)`;
@@ -24,18 +29,24 @@ function count(scope: Scope, text: string) {
 export function tableRead(catalogue: Catalogue, rootTable: string, query: URLSearchParams) {
   const params: unknown[] = [];
   let aliasCount = 0;
+  let conditionCount = 0;
 
   function bind(value: string | string[]) {
-    if (params.length === MAX_VALUES) throw new Refusal(400, 'This query has too many values.', 'PGRST100');
+    if (params.length === MAX_VALUES) throw tooMany('values');
     return `$${params.push(value)}`;
   }
 
-  function scopeOf(table: string): Scope {
+  function countCondition() {
+    if (++conditionCount > MAX_CONDITIONS) throw tooMany('conditions');
+  }
+
+  function scopeOf(table: string, isShared = false): Scope {
+    if (aliasCount === MAX_TABLES) throw tooMany('tables');
     const columns = catalogue.tables.get(table);
     if (!columns) {
       throw new Refusal(404, `Could not find the table 'public.${table}' in the schema cache`, 'PGRST205');
     }
-    return { table, columns, alias: `t${aliasCount++}`, bind };
+    return { table, columns, alias: `t${aliasCount++}`, isShared, bind, countCondition };
   }
 
   /** `parameters` are this table's own and, behind their names and a dot, those of the tables embedded in it. */
@@ -47,13 +58,14 @@ export function tableRead(catalogue: Catalogue, rootTable: string, query: URLSea
       const hints = marks.split('!').slice(1);
       const hint = hints.find((mark) => mark !== 'inner' && mark !== 'left');
       const relation = findRelation(catalogue, scope.table, table, hint);
+      if (relation.isList && scope.isShared) throw tooMany('rows: a list is embedded in a parent');
       const isEmbedded = ([key]: Parameter) => key.startsWith(`${name}.`);
       const handed = own
         .filter(isEmbedded)
         .map(([key, value]): Parameter => [key.slice(name.length + 1), value]);
       own = own.filter((parameter) => !isEmbedded(parameter));
 
-      const child = scopeOf(table);
+      const child = scopeOf(table, !relation.isList);
       const rows = select(child, inner, handed, [relation.on(scope.alias, child.alias)]);
       if (hints.includes('inner')) conditions.push(`exists (${rows})`);
       return `${relation.isList ? asList(rows) : asObject(rows)} as ${quoteName(name)}`;

@@ -19,6 +19,7 @@ await sql.insert(
 
 const orders = () => client.from('orders').select('order_number').neq('id', service.orderId);
 const manyIds = Array.from({ length: 2000 }, () => randomUUID());
+const tooDeep = '['.repeat(30_000) + ']'.repeat(30_000);
 
 test.each([
   ['eq', () => orders().eq('note', AWKWARD), 'A'],
@@ -31,6 +32,11 @@ test.each([
   ['or with ilike', () => orders().or('note.ilike.%nuts%,note.ilike."*, (b*"'), 'AB'],
   ['nested logic', () => orders().or('note.is.null,and(is_test.eq.true,daily_order_number.lt.3)'), 'BC'],
   ['containment', () => orders().contains('fulfillment_snapshot', { pay_later: true }), 'A'],
+  [
+    'JSON whose depth is under a repeated key',
+    () => orders().contains('fulfillment_snapshot', `{"course":${tooDeep},"course":"Mains"}`),
+    'C',
+  ],
   ['a JSON path', () => orders().eq('fulfillment_snapshot->>course', 'Mains'), 'C'],
   ['order', () => orders().order('is_test').order('note', { ascending: false, nullsFirst: false }), 'ACB'],
   ['a page', () => orders().range(1, 1), 'B'],
@@ -79,6 +85,9 @@ test.each([
   'orders?select=staff_roles(id)',
   'pos_register_days?select=staff(id)',
   `orders?select=${'order_items(orders('.repeat(50)}id${'))'.repeat(50)}`,
+  'orders?select=restaurants(orders(restaurants(orders(id))))',
+  `orders?select=${'restaurants(id),'.repeat(20)}id`,
+  `orders?or=(${Array(100).fill('note.like.*a').join()})`,
   'orders?id=eq.not-a-uuid',
   'orders?id=constructor.1',
   'orders?id=7',
