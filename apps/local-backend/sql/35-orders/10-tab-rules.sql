@@ -22,7 +22,7 @@ language sql as $$
 $$;
 
 -- A restaurant's tabs, tables and bookings change one request at a time, since a change of one ticket can reach the
--- rest of its table. Taken before any of their rows is locked.
+-- rest of its table. Taken before any of their rows is locked, and before a number is drawn.
 create function private.take_turn(p_restaurant_id uuid) returns void
 language sql as $$
   select pg_advisory_xact_lock(hashtextextended('service:' || p_restaurant_id, 0))

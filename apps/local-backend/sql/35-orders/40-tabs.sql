@@ -11,6 +11,7 @@ begin
   ) then
     raise exception 'Open the register before creating a tab.';
   end if;
+  perform private.take_turn(p_restaurant_id);
   insert into tabs (
     restaurant_id, register_id, register_day_id, tab_number, currency, opened_by_staff_id, opened_by_staff_name
   )

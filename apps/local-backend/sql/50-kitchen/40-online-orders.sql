@@ -51,6 +51,7 @@ declare
   v_order orders;
   v_transaction_id uuid;
 begin
+  perform private.take_turn(p_restaurant_id);
   perform private.assert_takes_online_orders(p_restaurant_id, p_order ->> 'type');
   insert into orders (
     restaurant_id, register_day_id, customer_id, is_test, order_number, daily_order_number, order_source,

@@ -109,3 +109,13 @@ test('due tickets fire once whoever asks, and print on the device that fired the
   await acknowledge('till');
   expect((await process('till')).prints).toEqual([]);
 });
+
+test('orders that come at once from the website and from a table are all placed', async () => {
+  const restaurant = await createRestaurant({ only: ['menu', 'floor'] });
+  const orders = Array.from({ length: 8 }, () => [
+    placeOnlineOrder(restaurant),
+    restaurant.control('order-by-qr'),
+  ]);
+  await Promise.all(orders.flat());
+  expect(await readFeed(restaurant, '')).toHaveLength(16);
+});
