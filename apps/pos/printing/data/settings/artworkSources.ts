@@ -35,9 +35,11 @@ export async function downloadArtwork(url: string | null, signal: AbortSignal): 
   if (!url || url.startsWith('data:')) return url;
   const response = await deviceFetch(url, { signal });
   if (!response.ok) throw new Error('Receipt artwork could not sync.');
-  const body = await response.arrayBuffer().catch(() => {
+  const body = await response.arrayBuffer().catch(() => null);
+  // When the body breaks off, Android reports no error but hands over what came.
+  if (!body || body.byteLength < Number(response.headers.get('content-length'))) {
     throw new Error('Receipt artwork could not be read.');
-  });
+  }
   if (body.byteLength > MAX_ARTWORK_BYTES) throw new Error('Receipt artwork is too large.');
   const type = /^image\/(?:png|jpeg|webp|gif|svg\+xml)(?=;|$)/.exec(
     response.headers.get('content-type') ?? '',

@@ -135,6 +135,24 @@ test('once fetched, the website’s logo and the partner’s artwork print witho
   expect(pictures).toEqual([website, resellerLogo]);
 });
 
+test('artwork of which only a part arrives is not kept', async () => {
+  const restaurant = await createRestaurant({ only: ['storefront'] });
+  const till = await printingDevice({}, restaurant);
+  const { device } = till;
+  const { fetch } = device;
+  device.fetch = async (url, init) => {
+    const response = await fetch(url, init);
+    if (!response.headers.get('content-type')?.startsWith('image/')) return response;
+    const whole = await response.arrayBuffer();
+    const headers = { 'content-type': 'image/png', 'content-length': String(whole.byteLength) };
+    return new Response(whole.slice(0, 20), { headers });
+  };
+  await expect(till.app.receiptBranding(till.id, true)).rejects.toThrow('could not be read');
+
+  device.fetch = fetch;
+  expect((await till.app.receiptBranding(till.id, true)).logo?.length).toBeGreaterThan(100);
+});
+
 test('a logo that the shared setting may not hold is printed, and stops no sync', async () => {
   const restaurant = await createRestaurant({ only: [] });
   const webp = 'data:image/webp;base64,AAAA';
