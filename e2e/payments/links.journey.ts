@@ -120,6 +120,8 @@ test('an unpaid order whose link was changed to cash is not offered again after 
   await methodButton(page, 'Pay later').tap();
   await till.goTo('Expedite');
   await page.getByRole('button', { name: /^Collect payment for unpaid order/ }).tap();
+  // A screen reader is kept out of the screen beneath.
+  await expect(page.getByRole('tab', { name: 'Expedite' })).toHaveCount(0);
   await sendLink(page);
   await page.getByRole('button', { name: 'Change payment method' }).tap();
   await payCash(page, '10');

@@ -30,12 +30,16 @@ function useLayers(): Layers {
   return layers;
 }
 
-function RaisedLayers({ layers }: { layers: Layers }) {
-  return [...useStore(layers.store)].map(([id, content]) => (
-    <View key={id} aria-modal collapsable={false} style={[StyleSheet.absoluteFill, { zIndex: 100 }]}>
-      {content}
+function Cover({ children }: { children: ReactNode }) {
+  return (
+    <View aria-modal collapsable={false} style={[StyleSheet.absoluteFill, { zIndex: 100 }]}>
+      {children}
     </View>
-  ));
+  );
+}
+
+function RaisedLayers({ layers }: { layers: Layers }) {
+  return [...useStore(layers.store)].map(([id, content]) => content && <Cover key={id}>{content}</Cover>);
 }
 
 export function CheckoutLayerProvider({ children }: { children: ReactNode }) {
@@ -67,4 +71,14 @@ export function CheckoutLayer({ visible, children }: { visible: boolean; childre
   useLayoutEffect(() => (shown ? layers.show(id, children) : layers.hide(id)), [layers, id, shown, children]);
   useLayoutEffect(() => () => layers.hide(id), [layers, id]);
   return null;
+}
+
+/** For what lies above the screens already: it is drawn where it stands, and counts as a layer all the same. */
+export function InlineLayer({ children }: { children: ReactNode }) {
+  return (
+    <Cover>
+      <CheckoutLayer visible>{null}</CheckoutLayer>
+      {children}
+    </Cover>
+  );
 }

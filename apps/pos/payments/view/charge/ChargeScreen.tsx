@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { layout } from '@/ui/layout';
-import { CheckoutLayer } from '@/ui/modals/CheckoutLayer';
+import { CheckoutLayer, InlineLayer } from '@/ui/modals/CheckoutLayer';
 import { useTheme } from '@/ui/theme/useTheme';
 import { PaymentConfirmationScreen } from '../confirmation/PaymentConfirmationScreen';
 import { CashAmountStep, TipStep } from './CashSteps';
@@ -67,16 +67,10 @@ export function ChargeScreen(props: ChargeScreenProps) {
   const { visible, inline = false } = props;
   const content = <ChargeContent bill={props} charge={useCharge(props)} />;
   if (!inline) return <CheckoutLayer visible={visible}>{content}</CheckoutLayer>;
-  if (!visible) return null;
-  return (
-    <View aria-modal collapsable={false} style={[StyleSheet.absoluteFill, styles.raised]}>
-      {content}
-    </View>
-  );
+  return visible && <InlineLayer>{content}</InlineLayer>;
 }
 
 const styles = StyleSheet.create({
   columns: { flex: 1, flexDirection: 'row' },
   untouchable: { pointerEvents: 'none' },
-  raised: { zIndex: 100 },
 });
