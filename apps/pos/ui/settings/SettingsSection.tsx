@@ -29,9 +29,11 @@ export function SettingsSection({
         <Text role="heading" style={settingsLayout.sectionTitle}>
           {title}
         </Text>
-        <Text color="secondaryText" style={settingsLayout.descriptionText}>
-          {description}
-        </Text>
+        {description ? (
+          <Text color="secondaryText" style={settingsLayout.descriptionText}>
+            {description}
+          </Text>
+        ) : null}
       </View>
       <View style={[settingsLayout.controls, stacked && settingsLayout.fullWidth, controlsStyle]}>
         {children}
