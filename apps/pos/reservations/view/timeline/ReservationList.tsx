@@ -1,6 +1,7 @@
 import { memo, type Ref, useCallback, useEffect, useMemo, useState } from 'react';
 import { type CellRendererProps, FlatList, type ListRenderItemInfo, StyleSheet, View } from 'react-native';
-import Animated, { useAnimatedRef } from 'react-native-reanimated';
+import Animated, { scrollTo, useAnimatedRef } from 'react-native-reanimated';
+import { scheduleOnUI } from 'react-native-worklets';
 import { renderDragScroll } from '@/platform/scrolling';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
@@ -112,8 +113,14 @@ export const ReservationList = memo(function ReservationList(props: ReservationL
   const showCursor = useStableCallback(() => {
     const wanted = offsetShowing({ date: props.selectedDate, time: props.selectedTime }, items, layouts);
     const offset = Math.min(wanted, limit);
-    scrub.appliedMinute.set(markerAt(markers, offset)?.position.minute ?? null);
-    list.current?.scrollToOffset({ offset, animated: false });
+    const minute = markerAt(markers, offset)?.position.minute ?? null;
+    const { appliedMinute } = scrub;
+    // In one step: sent apart, the scroll can reach the UI thread first, and move the cursor.
+    scheduleOnUI(() => {
+      'worklet';
+      appliedMinute.set(minute);
+      scrollTo(list, 0, offset, false);
+    });
   });
   // Bookings after midnight can put the day before above the first day once they have loaded.
   const topDay = date && viewport.height > 0 ? items[0]?.date : undefined;
