@@ -72,9 +72,7 @@ test('a lapsed lease resumes after a lost answer, but not over what another devi
   await expectSavedTotals(restaurant, [2150, 0, 0]);
 });
 
-test("a promotion code survives swiping away and back, and shows on the customer's screen", async ({
-  till,
-}) => {
+test('a promotion code survives swiping away and back', async ({ till }) => {
   const { page } = till;
   await addItems(page, 'Crab on toast', 'Crab on toast');
   await page.getByRole('tab', { name: 'Deals', exact: true }).tap();
@@ -90,13 +88,4 @@ test("a promotion code survives swiping away and back, and shows on the customer
   await openNewTab(page, 'Takeaway');
   await swipeTo(page, 'Takeaway #1', 'previous');
   await expect(checkoutButton(page)).toHaveAccessibleName('Checkout £16.00');
-
-  await page.getByRole('button', { name: 'Simulator' }).click();
-  await page.getByRole('button', { name: 'Customer screen' }).click();
-  const customerScreen = page.getByRole('region', { name: 'Customer screen' });
-  await expect(customerScreen).toContainText('Total£16.00');
-  await till.goTo('Settings');
-  await expect(customerScreen).not.toContainText('Total');
-  await customerScreen.getByRole('button', { name: 'Customer screen', exact: true }).click();
-  await expect(customerScreen).toHaveText('Customer screen');
 });

@@ -8,6 +8,7 @@ import {
   orderPanel,
   tapItem,
 } from '@e2e/support/orders';
+import { connectPrinter } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import { pressDigits } from '@e2e/support/till';
 import { expect, type Page } from '@playwright/test';
@@ -53,6 +54,8 @@ test('a ticket fires once though its answer is lost, and another waits for its t
 }) => {
   const { page } = till;
   const { sql, restaurantId } = restaurant;
+  // Without one, the notice that the ticket did not print takes the place of the others.
+  const printer = await connectPrinter(till);
   await openNewTab(page, 'Eat here (quick service)');
   await addItems(page, 'Calamari');
   await button(page, 'Fire order').tap();
@@ -85,4 +88,5 @@ test('a ticket fires once though its answer is lost, and another waits for its t
     [restaurantId, till.register.registerId],
   );
   expect(orders).toEqual([{ title: 'Dine in Mains #1', rush: true }]);
+  await expect.poll(printer.printed).toEqual([expect.stringContaining('Calamari')]);
 });

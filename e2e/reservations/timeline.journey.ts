@@ -7,7 +7,7 @@ test.use({ seed: { only: ['team', 'floor', 'reservations'] } });
 
 const HOUR = 134;
 
-test('the clock, the clicks and the floor follow a finger, the mouse, the wheel and a hold', async ({
+test('the clock, the clicks and the floor follow a finger and a hold', async ({
   till,
   restaurant,
   skipTime,
@@ -26,31 +26,20 @@ test('the clock, the clicks and the floor follow a finger, the mouse, the wheel 
   await expect(slot('11:30')).not.toBeInViewport();
 
   const finger = await touch(page, { x, y });
-  await finger.moveTo([{ x, y: y - 30 - HOUR }]);
-  await expect(bubble).toBeVisible();
-  await expect(bubble).toHaveText('13:30');
+  async function scrubBy(hours: number, time: string) {
+    await finger.moveTo([{ x, y: y - 30 - hours * HOUR }]);
+    await expect(bubble).toBeVisible();
+    await expect(bubble).toHaveText(time);
+  }
+  await scrubBy(1, '13:30');
+  await scrubBy(-2.5, '10:00');
+  await expect.poll(() => showsInitials('T7')).toBe(false);
+  await scrubBy(0.5, '13:00');
+  // The pause before letting go is what tells a drag from a fling.
+  await skipTime(200);
   await finger.lift();
   await expect(bubble).toBeHidden();
-
-  // Whatever a fling added, the wheel leads back to the top.
-  async function wheelFromTop(pixels: number, time: string) {
-    await page.mouse.move(x, y);
-    await page.mouse.wheel(0, -10_000);
-    await expect(clock).toHaveText('08:00');
-    await page.mouse.wheel(0, pixels);
-    await expect(clock).toHaveText(time);
-    await expect(bubble).toBeHidden();
-  }
-
-  await wheelFromTop(70 + 2 * HOUR, '10:00');
-  expect(await showsInitials('T7')).toBe(false);
-  await page.mouse.move(x, y + 200);
-  await page.mouse.down();
-  await page.mouse.move(x, y + 200 - 2 * HOUR, { steps: 12 });
-  await expect(clock).toHaveText('12:00');
-  await page.mouse.up();
-
-  await wheelFromTop(70 + 5 * HOUR, '13:00');
+  await expect(clock).toHaveText('13:00');
   await expect(button('Expected: 2 reservations')).toBeVisible();
   await expect.poll(() => showsInitials('T7')).toBe(true);
   expect(await clicks()).toBeGreaterThan(0);

@@ -14,8 +14,8 @@ test('an outage at the start, at the PIN pad and in the shell heals by itself', 
   await expect(page.getByText('Reconnecting to Korvel…')).toBeVisible();
 
   const letThrough = await till.failRequests('assign_pos_register');
-  const refused = page.waitForEvent('console', (line) =>
-    line.text().includes('Could not assign POS register'),
+  const refused = page.waitForEvent('requestfailed', (request) =>
+    request.url().includes('assign_pos_register'),
   );
   await till.goOnline();
   await skipTime(5_000);

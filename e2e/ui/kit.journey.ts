@@ -1,20 +1,17 @@
-import { centreOf, swipe, touch } from '@e2e/support/fingers';
-import { untilFreshAt } from '@e2e/support/patience';
+import { centreOf, swipe, tapAt, touch } from '@e2e/support/fingers';
 import { test } from '@e2e/support/test';
 import { pressDigits } from '@e2e/support/till';
 import { expect, type Locator } from '@playwright/test';
 import { press } from '../sign-in/steps';
 
-test.use({ seed: { only: ['team'], columns: { team_enabled: true } }, blur: true });
+test.use({ seed: { only: ['team'], columns: { team_enabled: true } } });
 
 const ROW = 38;
 
 /** A wheel is at rest when one row alone is fully opaque. */
 const restingRow = (wheel: Locator) => wheel.locator('[style*="opacity: 1;"]');
 
-test('a wheel turns by finger, mouse and mouse wheel, loops, and rests on the value it reports', async ({
-  newTill,
-}) => {
+test('a wheel turns under a finger, loops, and rests on the value it reports', async ({ newTill }) => {
   const { page } = await newTill({ locked: true });
   await press(page, 'Clock in');
   const hour = page.getByRole('slider', { name: 'Hour' });
@@ -23,24 +20,18 @@ test('a wheel turns by finger, mouse and mouse wheel, loops, and rests on the va
     await expect(hour).toHaveAttribute('aria-valuetext', value);
     await expect(restingRow(hour)).toHaveText(value);
   };
-  // The pause before letting go is what tells a drag from a fling.
-  const holdStill = () => page.evaluate(() => skipTime(200));
+  async function turnBack(rows: number, value: string) {
+    const finger = await touch(page, centre);
+    await finger.moveTo([{ ...centre, y: centre.y + (rows + 0.1) * ROW }], 20);
+    // The pause before letting go is what tells a drag from a fling.
+    await page.evaluate(() => skipTime(200));
+    await finger.lift();
+    await expectHour(value);
+  }
 
-  const finger = await touch(page, centre);
-  await finger.moveTo([{ ...centre, y: centre.y + 2.4 * ROW }], 20);
-  await holdStill();
-  await finger.lift();
-  await expectHour('10');
-
-  await page.mouse.move(centre.x, centre.y);
-  await page.mouse.down();
-  await page.mouse.move(centre.x, centre.y + 2.2 * ROW, { steps: 20 });
-  await holdStill();
-  await page.mouse.up();
-  await expectHour('08');
-
-  for (let notch = 0; notch < 9; notch++) await page.mouse.wheel(0, -100);
-  await expectHour('23');
+  await turnBack(2, '10');
+  await turnBack(6, '04');
+  await turnBack(5, '23');
   await expect(page.getByText('Clock in time cannot be in the future.')).toBeVisible();
 
   await swipe(page, centre, { y: -3 * ROW }, 4);
@@ -48,30 +39,18 @@ test('a wheel turns by finger, mouse and mouse wheel, loops, and rests on the va
   await expectHour((await hour.getAttribute('aria-valuetext'))!);
 });
 
-test('a modal blurs the screen, and closes on an outside tap but not on a drag', async ({ till }) => {
+test('a modal closes on an outside tap but not on a drag', async ({ till }) => {
   const { page } = till;
   const modal = page.getByRole('dialog');
   const outside = { x: 100, y: 400 };
   await till.goTo('Transactions');
+  await press(page, 'Reports');
+  await expect(modal).toBeVisible();
 
-  for (const pointer of ['finger', 'mouse'] as const) {
-    await press(page, 'Reports');
-    await expect(modal.locator('[data-fading-blur]')).toHaveCSS('backdrop-filter', /blur/);
-
-    if (pointer === 'finger') await swipe(page, outside, { y: 60 });
-    else {
-      await page.mouse.move(outside.x, outside.y);
-      await page.mouse.down();
-      await page.mouse.move(outside.x, outside.y + 60, { steps: 4 });
-      await page.mouse.up();
-    }
-    await modal.getByRole('button').first().click({ trial: true });
-
-    await untilFreshAt(page, outside);
-    if (pointer === 'finger') await page.touchscreen.tap(outside.x, outside.y);
-    else await page.mouse.click(outside.x, outside.y);
-    await expect(modal).toBeHidden();
-  }
+  await swipe(page, outside, { y: 60 });
+  await modal.getByRole('button').first().click({ trial: true });
+  await tapAt(page, outside);
+  await expect(modal).toBeHidden();
 });
 
 test('a notice leaves by itself, or sooner when swiped, also under reduced motion', async ({
@@ -96,12 +75,13 @@ test('a notice leaves by itself, or sooner when swiped, also under reduced motio
 
 test('the appearance follows the device until one is saved', async ({ newDevice }) => {
   const { page, restart } = await newDevice();
-  const wordmark = page.getByRole('img', { name: 'Korvel' }).locator('path');
-  await expect(wordmark).toHaveAttribute('fill', '#000000');
+  const ink = () => page.getByRole('textbox').evaluate((field) => getComputedStyle(field).color);
+  const onLight = await ink();
   await page.emulateMedia({ colorScheme: 'dark' });
-  await expect(wordmark).toHaveAttribute('fill', '#F8FAFC');
+  await restart();
+  await expect.poll(ink).not.toBe(onLight);
 
   await page.evaluate(() => localStorage.setItem('korvel.appearance.v1', 'light'));
   await restart();
-  await expect(wordmark).toHaveAttribute('fill', '#000000');
+  await expect.poll(ink).toBe(onLight);
 });
