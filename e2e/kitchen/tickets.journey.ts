@@ -1,9 +1,16 @@
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { button, card, cards, openKitchen } from '@e2e/support/kitchen';
 import { test } from '@e2e/support/test';
-import { expect } from '@playwright/test';
+import { expect, type Locator } from '@playwright/test';
 
 const BACKEND_LEAD_MS = 30_000;
+
+/** A jump of the clock can time out a read that was under way, and the kitchen takes no action until it has read again. */
+const tapUntilTaken = (action: Locator) =>
+  expect(async () => {
+    if (await action.isVisible()) await action.tap({ timeout: 5_000 });
+    await expect(action).toBeHidden({ timeout: 3_000 });
+  }).toPass({ timeout: 30_000 });
 
 test('an online order is accepted, made, undone, completed and reopened', async ({
   till,
@@ -32,12 +39,13 @@ test('an online order is accepted, made, undone, completed and reopened', async 
   await skipTime(undoMs + 1_000);
   await expect(ticket).toHaveCSS('opacity', '1');
 
-  await button(ticket, 'Mark all ready for order 1').tap();
+  await tapUntilTaken(button(ticket, 'Mark all ready for order 1'));
   await expect(button(ticket, 'Reopen order 1')).not.toHaveAttribute('aria-busy', 'true');
   await skipTime(undoMs + 100);
   await expect(page.getByText("You're all caught up")).toBeVisible();
   await page.getByRole('tab', { name: 'Completed' }).tap();
-  await button(ticket, 'Reopen order 1').tap();
+  await expect(ticket).toBeVisible();
+  await tapUntilTaken(button(ticket, 'Reopen order 1'));
   await expect(page.getByText('No completed orders')).toBeVisible();
   await page.getByRole('tab', { name: '1 open' }).tap();
   await expect(button(ticket, 'Calamari: Not ready. Mark working')).toBeEnabled();
