@@ -183,12 +183,17 @@ describe('starting', { timeout: 120_000 }, () => {
 
   test.skipIf(database)('a damaged folder gives one sentence, and is left as it is', async () => {
     await killAll();
+    const backend = await startBackend({ dataFolder });
+    const tableFile = await backend.db.sql.value<string>(`select pg_relation_filepath('restaurants')`);
+    await backend.close();
+    const refused = { exitCode: 1, complaint: expect.stringMatching(/^The data.*--reset.*$/) };
+
+    rmSync(join(dataFolder, 'database', tableFile));
+    expect(await launch()).toMatchObject(refused);
+
     const control = join(dataFolder, 'database/global/pg_control');
     writeFileSync(control, 'damaged');
-    expect(await launch()).toMatchObject({
-      exitCode: 1,
-      complaint: expect.stringMatching(/^The data.*--reset.*$/),
-    });
+    expect(await launch()).toMatchObject(refused);
     expect(readFileSync(control, 'utf8')).toBe('damaged');
   });
 });

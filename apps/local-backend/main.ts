@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { parseArgs } from 'node:util';
 import { StartRefusal } from './gateway/refusal';
@@ -42,11 +43,25 @@ function readOptions(): BackendOptions {
   };
 }
 
+async function startWithDemo(options: BackendOptions) {
+  const { dataFolder, databaseUrl, reset } = options;
+  const opensOldFolder = dataFolder && existsSync(dataFolder) && !databaseUrl && !reset;
+  try {
+    const backend = await startBackend(options);
+    const isEmpty = await backend.db.sql.value('select not exists (select from restaurants)');
+    if (isEmpty) await backend.db.transaction((sql) => seedDemo(sql, backend.storage));
+    return backend;
+  } catch (error) {
+    if (error instanceof StartRefusal || !opensOldFolder) throw error;
+    throw new StartRefusal(
+      `The data in ${dataFolder} cannot be read; run \`npm start -- --reset\` to delete it and start afresh.`,
+    );
+  }
+}
+
 try {
   const options = readOptions();
-  const backend = await startBackend(options);
-  const isEmpty = await backend.db.sql.value('select not exists (select from restaurants)');
-  if (isEmpty) await backend.db.transaction((sql) => seedDemo(sql, backend.storage));
+  const backend = await startWithDemo(options);
 
   for (const signal of ['SIGINT', 'SIGTERM']) {
     process.once(signal, () => void backend.close().finally(() => process.exit(0)));

@@ -6,7 +6,6 @@ import { openFolderDriver, openMemoryDriver } from './gateway/database/embeddedD
 import { dropSchema, installSchema, readSchema } from './gateway/database/schema';
 import { openServerDriver } from './gateway/database/serverDriver';
 import { lockFolder } from './gateway/folderLock';
-import { StartRefusal } from './gateway/refusal';
 import { createStorage } from './gateway/storage';
 
 const SQL_FOLDER = join(import.meta.dirname, 'sql');
@@ -37,20 +36,10 @@ export async function openData({ dataFolder, databaseUrl, reset }: DataOptions, 
     return dataFolder ? openFolderDriver(databaseFolder) : openMemoryDriver(schema, IMAGE_FOLDER);
   }
 
-  async function openDatabase() {
-    const driver = await openDriver();
-    onClose(driver.close);
-    if (reset && databaseUrl) await dropSchema(driver);
-    if (reset) rmSync(storageFolder, { recursive: true, force: true });
-    await installSchema(driver, schema);
-    return createDatabase(driver);
-  }
-
-  const db = await openDatabase().catch((error: unknown) => {
-    if (error instanceof StartRefusal || databaseUrl || !dataFolder) throw error;
-    throw new StartRefusal(
-      `The data in ${dataFolder} cannot be read; run \`npm start -- --reset\` to delete it and start afresh.`,
-    );
-  });
-  return { db, storage: createStorage(storageFolder) };
+  const driver = await openDriver();
+  onClose(driver.close);
+  if (reset && databaseUrl) await dropSchema(driver);
+  if (reset) rmSync(storageFolder, { recursive: true, force: true });
+  await installSchema(driver, schema);
+  return { db: await createDatabase(driver), storage: createStorage(storageFolder) };
 }
