@@ -2,7 +2,7 @@ import { createRestaurant } from '@backend/testing/createRestaurant';
 import { test } from '@e2e/support/test';
 import { pressDigits, userButton } from '@e2e/support/till';
 import { expect } from '@playwright/test';
-import { enterCode, enterEmail, enterPassword, heading, latestCode, press } from './steps';
+import { enterCode, enterEmail, enterPassword, fillIn, heading, latestCode, press } from './steps';
 
 test.use({ seed: { only: ['team'] } });
 
@@ -24,10 +24,10 @@ test('a newcomer sets the tablet up, opens the day and finds the same register a
   await enterCode(page, await latestCode(restaurant));
 
   await page.getByLabel('New admin POS PIN').fill('9753');
-  await page.getByLabel('Confirm admin POS PIN').fill('9754');
+  await fillIn(page, 'Confirm admin POS PIN', '9754');
   await press(page, 'Save PIN and continue');
   await expect(page.getByText('PINs do not match')).toBeVisible();
-  await page.getByLabel('Confirm admin POS PIN').fill('9753');
+  await fillIn(page, 'Confirm admin POS PIN', '9753');
   await press(page, 'Save PIN and continue');
   await page.getByLabel('Device name').fill('  Bar 2 ');
   await press(page, 'Continue');

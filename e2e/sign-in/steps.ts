@@ -6,8 +6,22 @@ export const heading = (page: Page, name: string) => page.getByRole('heading', {
 export const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).tap();
 
+/** The form rises a moment after a field gets the focus, so its buttons can seem at rest before they have moved. */
+export async function fillIn(page: Page, label: string, text: string) {
+  const field = page.getByLabel(label);
+  await field.fill(text);
+  await field.evaluate(async (element) => {
+    const STILL_FRAMES = 15;
+    for (let still = 0; still < STILL_FRAMES; ) {
+      const { top } = element.getBoundingClientRect();
+      await new Promise(requestAnimationFrame);
+      still = element.getBoundingClientRect().top === top ? still + 1 : 0;
+    }
+  });
+}
+
 export async function enterEmail(page: Page, email: string) {
-  await page.getByLabel('Account email address').fill(email);
+  await fillIn(page, 'Account email address', email);
   await press(page, 'Continue');
 }
 
@@ -17,11 +31,11 @@ export async function latestCode(restaurant: TestRestaurant): Promise<string> {
 }
 
 export async function enterCode(page: Page, code: string) {
-  await page.getByLabel('Six digit verification code').fill(code);
+  await fillIn(page, 'Six digit verification code', code);
   await press(page, 'Verify and continue');
 }
 
 export async function enterPassword(page: Page, password: string) {
-  await page.getByLabel('Account password').fill(password);
+  await fillIn(page, 'Account password', password);
   await press(page, 'Login');
 }
