@@ -21,18 +21,33 @@ export async function tapAt(page: Page, point: Point): Promise<void> {
 }
 
 /**
- * Quick taps that wait for nothing. Each is stamped `gapMs` after the one before, so that they stay as quick on a
- * loaded machine.
+ * Quick taps that wait for nothing. They stay as quick on a loaded machine: each is stamped `gapMs` after the one
+ * before, and those of one call are sent together.
  */
 export async function hastyFinger(page: Page, from: Point, gapMs: number) {
   await untilFreshAt(page, from);
   const session = await page.context().newCDPSession(page);
   let stampMs = Infinity;
-  return async (point = from) => {
+  let isDown = false;
+  const send = (type: 'touchStart' | 'touchEnd', touchPoints: Point[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: stampMs / 1000 });
+
+  async function lift() {
+    if (!isDown) return;
+    isDown = false;
+    await send('touchEnd', []);
+  }
+  function land(point: Point) {
+    const lifted = lift();
+    isDown = true;
     stampMs = Math.min(Date.now(), stampMs + gapMs);
-    const timestamp = stampMs / 1000;
-    await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [point], timestamp });
-    await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
+    return Promise.all([lifted, send('touchStart', [point])]);
+  }
+  return {
+    tap: (...points: Point[]) => Promise.all([...points.map(land), lift()]),
+    /** Stays down on the last point, so that no pause arises while the journey takes a look. */
+    tapAndStay: (...points: Point[]) => Promise.all(points.map(land)),
+    lift,
   };
 }
 

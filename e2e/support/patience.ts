@@ -1,6 +1,6 @@
 // The app takes a quick second tap on the same spot for a slip. Like staff, a journey pauses before it means one.
 import type { Locator, Page } from '@playwright/test';
-import { REPEAT_MS, REPEAT_REACH, type Spot } from '@/ui/taps/repeatRule';
+import { REPEAT_MS, type Spot, WIDE_REACH } from '@/ui/taps/repeatRule';
 
 declare global {
   /** Resolves once a tap on the element's centre, or at the point, would not repeat the last one. */
@@ -47,7 +47,7 @@ const patientKinds = new WeakSet<Locator>();
 
 /** From now on, every locator's `tap`, `click` and `check` wait likewise. Raw touch and mouse input never does. */
 export async function tapPatiently(page: Page): Promise<void> {
-  await page.context().addInitScript(watchLifts, { pauseMs: REPEAT_MS + 50, reach: REPEAT_REACH * 2 });
+  await page.context().addInitScript(watchLifts, { pauseMs: REPEAT_MS + 50, reach: WIDE_REACH + 12 });
   const locators: Locator = Object.getPrototypeOf(page.locator('body'));
   if (patientKinds.has(locators)) return;
   patientKinds.add(locators);

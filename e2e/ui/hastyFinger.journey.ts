@@ -185,17 +185,19 @@ for (const [outcome, prepare] of Object.entries(SLIPS)) {
   test(`tapped again and again, ${outcome}`, async ({ till, restaurant }) => {
     const { control, brings, expectNothingElse } = await prepare(till, restaurant);
     const spot = await centreOf(control);
-    const tap = await hastyFinger(till.page, spot, GAP_MS);
-    await tap();
+    // A finger never lands on quite the same point.
+    const nearby = { x: spot.x + 4, y: spot.y - 3 };
+    const finger = await hastyFinger(till.page, spot, GAP_MS);
+    await finger.tapAndStay(spot, nearby);
 
     const places: string[] = [];
     const hasComeToRest = async () => {
       if (await brings.isVisible()) places.unshift(JSON.stringify(await brings.boundingBox()));
-      // A finger never lands on quite the same point.
-      await tap({ x: spot.x + 4, y: spot.y - 3 });
+      await finger.tapAndStay(nearby);
       return places.length > 1 && places[0] === places[1];
     };
     await expect.poll(hasComeToRest, { intervals: [40] }).toBe(true);
+    await finger.lift();
 
     await untilFreshAt(till.page, spot);
     await expect(brings).toBeVisible();
@@ -210,8 +212,8 @@ test('haste costs nothing on a PIN pad, a card or a keypad, nor on the way to an
   async function tapQuickly(...controls: Locator[]) {
     const spots = [];
     for (const control of controls) spots.push(await centreOf(control));
-    const tap = await hastyFinger(page, spots[0]!, 100);
-    for (const spot of spots) await tap(spot);
+    const finger = await hastyFinger(page, spots[0]!, 100);
+    for (const spot of spots) await finger.tap(spot);
   }
   const keys = (...names: string[]) => names.map((name) => button(page, name));
 
@@ -227,13 +229,26 @@ test('haste costs nothing on a PIN pad, a card or a keypad, nor on the way to an
   await expect(button(page, 'Done')).toBeVisible();
 });
 
+test('a stepper that has turned into "Remove" stops counting taps', async ({ till: { page } }) => {
+  await tapItem(page, 'Burgers', 'Classic burger');
+  await press(page, 'Increase item quantity');
+  const minus = await centreOf(button(page, 'Decrease item quantity'));
+  const finger = await hastyFinger(page, minus, GAP_MS);
+  await finger.tapAndStay(minus, { x: minus.x + 4, y: minus.y });
+  await expect(button(page, 'Remove item and close')).toBeVisible();
+  await finger.tap(minus);
+
+  await press(page, 'Increase item quantity');
+  await expect(button(page, 'Decrease item quantity')).toBeVisible();
+});
+
 test('a repeat gives no text field the focus', async ({ till: { page } }) => {
   const field = page.getByRole('textbox', { name: 'Filter items' });
   const { x } = await centreOf(field);
   const { y: top } = (await field.boundingBox())!;
-  const tap = await hastyFinger(page, { x, y: top - 10 }, GAP_MS);
-  await tap();
-  await tap({ x, y: top + 10 });
+  const above = { x, y: top - 10 };
+  const finger = await hastyFinger(page, above, GAP_MS);
+  await finger.tap(above, { x, y: top + 10 });
   await untilFreshAt(page, { x, y: top });
   await expect(field).not.toBeFocused();
   await field.tap();

@@ -4,6 +4,7 @@ import { type FocusEvent, type GestureResponderEvent, StyleSheet, TextInput, Vie
 /** A host view, as both platforms offer it. */
 export interface TouchedView {
   parentNode: TouchedView | null;
+  getBoundingClientRect(): { left: number; top: number; right: number; bottom: number };
 }
 
 export interface Finger {
@@ -16,8 +17,11 @@ export interface Finger {
   joins: boolean;
 }
 
+/** Whether a touch must not press this view, which may have come under it since it landed. */
+export type Verdict = (view: TouchedView) => boolean;
+
 export interface TouchJudge {
-  down(finger: Finger): void;
+  down(finger: Finger): Verdict;
   up(point: { x: number; y: number }): void;
   /** Whether the latest touch must press nothing. */
   isStray(): boolean;
@@ -42,7 +46,7 @@ export function TouchGate({ judge, children }: TouchGateProps) {
     const { pageX: x, pageY: y, timestamp: at, touches } = event.nativeEvent;
     const view = event.target;
     const joins = touches.length > 1;
-    judge.down({ x, y, at, view, joins });
+    judge.down({ x, y, at, view: view as TouchedView, joins });
     undoFocus.current = null;
     if (!judge.isStray()) return false;
 

@@ -1,5 +1,9 @@
 import { useEffect } from 'react';
-import type { TouchGateProps, TouchJudge } from './TouchGate';
+import type { TouchedView, TouchGateProps, TouchJudge, Verdict } from './TouchGate';
+
+const REMEMBERED_TOUCHES = 10;
+
+const viewOf = (event: Event) => event.target as unknown as TouchedView;
 
 function watchTouches(judge: TouchJudge, signal: AbortSignal) {
   function on<Type extends keyof WindowEventMap>(type: Type, handle: (event: WindowEventMap[Type]) => void) {
@@ -9,24 +13,30 @@ function watchTouches(judge: TouchJudge, signal: AbortSignal) {
     window.addEventListener(type, inApp, { capture: true, signal });
   }
   function withhold(event: UIEvent) {
-    // The click of a key or a screen reader has no click count.
-    if (event.detail === 0 || !judge.isStray()) return;
     event.stopPropagation();
     event.preventDefault();
   }
   const lift = ({ clientX: x, clientY: y }: MouseEvent) => judge.up({ x, y });
 
-  on('pointerdown', ({ clientX: x, clientY: y, timeStamp: at, target, isPrimary }) =>
-    judge.down({ x, y, at, view: target as Node, joins: !isPrimary }),
-  );
+  // A busy page hears of the next touches before a tap's click, which then falls on whatever has come up by then.
+  let touches: { pointerId: number; isStrayOn: Verdict }[] = [];
+
+  on('pointerdown', (event) => {
+    const { clientX: x, clientY: y, timeStamp: at, pointerId, isPrimary } = event;
+    const isStrayOn = judge.down({ x, y, at, view: viewOf(event), joins: !isPrimary });
+    touches = [{ pointerId, isStrayOn }, ...touches].slice(0, REMEMBERED_TOUCHES);
+  });
   on('touchstart', (event) => judge.isStray() && event.stopPropagation());
-  on('mousedown', withhold);
+  on('mousedown', (event) => event.detail > 0 && judge.isStray() && withhold(event));
   on('pointerup', lift);
   on('pointercancel', lift);
   on('click', (event) => {
+    // The click of a key or a screen reader has no click count.
+    if (event.detail === 0) return;
+    const own = touches.find(({ pointerId }) => pointerId === event.pointerId);
+    if (own ? own.isStrayOn(viewOf(event)) : judge.isStray()) withhold(event);
     // The tap's work is done in this event, which comes a little after the lift.
-    if (event.detail > 0) lift(event);
-    withhold(event);
+    if (!own || own === touches[0]) lift(event);
   });
 }
 

@@ -6,7 +6,7 @@ import { GlassButton } from '@/ui/buttons/GlassButton';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import { repeatable } from '@/ui/taps/tapGuard';
+import { repeatable, repeatableIf } from '@/ui/taps/tapGuard';
 import { useTheme } from '@/ui/theme/useTheme';
 import { LEVER_HEIGHT } from '../model/editor/editorLayout';
 
@@ -51,7 +51,7 @@ export function ItemQuantityLever({
       <View style={[layout.row, styles.keys]}>
         <GlassButton
           {...KEY}
-          ref={removes ? undefined : repeatable}
+          ref={repeatableIf(!removes)}
           aria-label={removes ? 'Remove item and close' : 'Decrease item quantity'}
           backgroundColor={removes ? colors.negativeColor : FILLS[mode].key}
           onPress={() => (removes ? onDismiss() : onQuantityChange?.(quantity - 1))}

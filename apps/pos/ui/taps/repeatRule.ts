@@ -1,6 +1,8 @@
 /** A tap that comes this soon after another, and this near to it, is the same finger coming down again. */
 export const REPEAT_MS = 500;
 export const REPEAT_REACH = 28;
+/** So is one this near, unless it falls on a neighbour of what the first one touched. */
+export const WIDE_REACH = 44;
 
 export interface Spot {
   x: number;
@@ -11,12 +13,12 @@ export interface TimedSpot extends Spot {
   at: number;
 }
 
-export function isWithinReach(one: Spot, other: Spot): boolean {
+export function isWithinReach(one: Spot, other: Spot, reach: number): boolean {
   'worklet';
-  return Math.hypot(one.x - other.x, one.y - other.y) <= REPEAT_REACH;
+  return Math.hypot(one.x - other.x, one.y - other.y) <= reach;
 }
 
-export function repeats(touch: TimedSpot, tap: TimedSpot | null): boolean {
+export function repeats(touch: TimedSpot, tap: TimedSpot | null, reach: number): boolean {
   'worklet';
-  return tap !== null && touch.at - tap.at < REPEAT_MS && isWithinReach(touch, tap);
+  return tap !== null && touch.at - tap.at < REPEAT_MS && isWithinReach(touch, tap, reach);
 }

@@ -1,10 +1,15 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { TouchedView } from '@/platform/TouchGate';
-import { repeatable, tapGuard } from './tapGuard';
+import { repeatable, repeatableIf, tapGuard } from './tapGuard';
 
-const within = (parentNode: TouchedView | null): TouchedView => ({ parentNode });
-const [button, keypad, stepper] = [within(null), within(null), within(null)];
+const within = (parentNode: TouchedView | null, left = 0, right = 1000): TouchedView => ({
+  parentNode,
+  getBoundingClientRect: () => ({ left, right, top: 0, bottom: 100 }),
+});
+const root = within(null);
+const [screen, modal, removed] = [within(root), within(root), within(null, 0, 20)];
+const [button, keypad, stepper] = [within(screen, 0, 20), within(screen, 20, 60), within(screen, 60, 90)];
 const [one, two] = [within(keypad), within(keypad)];
 repeatable(keypad);
 repeatable(stepper);
@@ -29,7 +34,11 @@ afterEach(() => vi.useRealTimers());
 it.each<[string, TouchedView, Tap[], boolean[]]>([
   ['a slow repeat', button, [[button, 450, 20]], [false]],
   ['a second tap after a pause', button, [[button, 520]], [true]],
-  ['a quick tap elsewhere', button, [[one, 50, 40]], [true]],
+  ['a quick tap on a neighbour', button, [[one, 50, 40]], [true]],
+  ['a wide repeat on the same control', button, [[button, 250, 40]], [false]],
+  ['a wide repeat on what has opened', button, [[within(modal, 30, 50), 250, 40]], [false]],
+  ['a wide repeat on what has been uncovered', removed, [[one, 250, 40]], [false]],
+  ['a quick tap elsewhere in what has opened', button, [[modal, 50, 50]], [true]],
   [
     'a drumming finger',
     button,
@@ -69,6 +78,16 @@ it('counts the pause from the end of the work that a tap caused', () => {
   vi.spyOn(performance, 'now').mockReturnValue(busyUntil);
   expect(tap(button, 1)).toBe(false);
   vi.restoreAllMocks();
+});
+
+it('judges a repeat by the view that it comes to press, as that view is then', () => {
+  const lever = within(screen);
+  repeatableIf(true)(lever);
+  tap(lever, 0);
+  const isStrayOn = tapGuard.down({ x: 0, y: 0, at: performance.now(), view: lever, joins: false });
+  expect([lever, modal].map(isStrayOn)).toEqual([false, true]);
+  repeatableIf(false)(lever);
+  expect(isStrayOn(lever)).toBe(true);
 });
 
 it('takes no tap from a touch that has had a second finger, even on a keypad', () => {

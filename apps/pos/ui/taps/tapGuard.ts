@@ -2,37 +2,66 @@ import type { TapGesture } from 'react-native-gesture-handler';
 import { makeMutable } from 'react-native-reanimated';
 import type { Finger, TouchedView, TouchJudge } from '@/platform/TouchGate';
 import { focusedTextInput } from '@/platform/touches';
-import { isWithinReach, repeats, type TimedSpot } from './repeatRule';
+import { isWithinReach, REPEAT_REACH, repeats, type TimedSpot, WIDE_REACH } from './repeatRule';
 
 const repeatableViews = new WeakSet<object>();
 
 /** As a `ref`: every tap on this view counts, as on a keypad or a stepper, for as long as nothing covers it. */
 export function repeatable(view: object | null) {
-  if (!view) return;
-  repeatableViews.add(view);
-  return () => void repeatableViews.delete(view);
+  if (view) repeatableViews.add(view);
 }
 
-function repeatableAround(touched: TouchedView): TouchedView | null {
-  let view: TouchedView | null = touched;
-  while (view && !repeatableViews.has(view)) view = view.parentNode;
-  return view;
+// A ref of its own, since the browser's views never run a ref's clean-up.
+function notRepeatable(view: object | null) {
+  if (view) repeatableViews.delete(view);
+}
+
+/** For a view that is `repeatable` only at times. */
+export const repeatableIf = (condition: boolean) => (condition ? repeatable : notRepeatable);
+
+/** The view and those around it, from the root inwards. */
+function pathTo(touched: TouchedView): TouchedView[] {
+  const path: TouchedView[] = [];
+  for (let view: TouchedView | null = touched; view; view = view.parentNode) path.unshift(view);
+  return path;
+}
+
+const repeatableAround = (touched: TouchedView) =>
+  pathTo(touched).findLast((view) => repeatableViews.has(view));
+
+/** Both are still on the screen, and neither lies in a layer over the other. */
+function areNeighbours(one: TouchedView, other: TouchedView): boolean {
+  const [first, second] = [pathTo(one), pathTo(other)];
+  const fork = first.findIndex((view, depth) => view !== second[depth]);
+  if (fork < 1) return false;
+  const [a, b] = [first[fork]?.getBoundingClientRect(), second[fork]?.getBoundingClientRect()];
+  if (!a || !b) return false;
+  const overlap = Math.min(
+    Math.min(a.right, b.right) - Math.max(a.left, b.left),
+    Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top),
+  );
+  return overlap < 1;
 }
 
 interface Touch extends Finger {
   stray: boolean;
   /** The repeatable view that it pressed. */
-  counter: TouchedView | null;
+  counter: TouchedView | undefined;
 }
 
 let touch: Touch | null = null;
 let lastTap: Touch | null = null;
 const lastTapOnUI = makeMutable<TimedSpot | null>(null);
 
-function isMeantTwice({ view, counter }: Omit<Touch, 'stray'>, first: Touch | null): boolean {
-  if (!first || first.stray) return false;
+function isMeantTwice(view: TouchedView, first: Touch): boolean {
+  if (first.stray) return false;
   const selectsText = view === first.view && view === focusedTextInput();
-  return selectsText || (counter !== null && counter === first.counter);
+  return selectsText || (first.counter !== undefined && first.counter === repeatableAround(view));
+}
+
+function isSlip(finger: Finger, first: Touch | null): boolean {
+  if (!first || !repeats(finger, first, WIDE_REACH) || isMeantTwice(finger.view, first)) return false;
+  return isWithinReach(finger, first, REPEAT_REACH) || !areNeighbours(first.view, finger.view);
 }
 
 /**
@@ -41,22 +70,23 @@ function isMeantTwice({ view, counter }: Omit<Touch, 'stray'>, first: Touch | nu
  */
 export const tapGuard: TouchJudge = {
   down(finger) {
-    const next = { ...finger, counter: repeatableAround(finger.view) };
-    touch = { ...next, stray: finger.joins || (repeats(finger, lastTap) && !isMeantTwice(next, lastTap)) };
+    const first = lastTap;
+    const isStrayOn = (view: TouchedView) => finger.joins || isSlip({ ...finger, view }, first);
+    touch = { ...finger, counter: repeatableAround(finger.view), stray: isStrayOn(finger.view) };
+    return isStrayOn;
   },
 
   up(point) {
-    const wasTap = touch && !touch.joins && isWithinReach(touch, point);
-    const tap = touch && wasTap ? { ...touch, ...point, at: 0 } : null;
+    const wasTap = touch && !touch.joins && isWithinReach(touch, point, REPEAT_REACH);
+    // The pause begins once the tap's work is done: until then, nobody can have seen what it brought.
+    const tap = touch && wasTap ? { ...touch, ...point, at: Infinity } : null;
     lastTap = tap;
     if (!tap) return;
-    const countFromNow = () => {
+    lastTapOnUI.set({ ...point, at: performance.now() });
+    setTimeout(() => {
       tap.at = performance.now();
       lastTapOnUI.set({ ...point, at: tap.at });
-    };
-    countFromNow();
-    // And again once the tap's work is done: until then, nobody can have seen what it brought.
-    setTimeout(countFromNow);
+    });
   },
 
   isStray: () => touch?.stray ?? false,
@@ -71,7 +101,7 @@ export function onFreshTap(gesture: TapGesture, act: () => void): TapGesture {
   return gesture
     .onBegin(({ absoluteX: x, absoluteY: y }) => {
       'worklet';
-      isRepeat.set(repeats({ x, y, at: performance.now() }, lastTapOnUI.get()));
+      isRepeat.set(repeats({ x, y, at: performance.now() }, lastTapOnUI.get(), REPEAT_REACH));
     })
     .onEnd(({ absoluteX: x, absoluteY: y }, recognised) => {
       'worklet';

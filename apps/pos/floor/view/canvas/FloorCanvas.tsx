@@ -5,7 +5,7 @@ import { isAppActive, onAppStateChange } from '@/platform/appState';
 import { layout } from '@/ui/layout';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { Text } from '@/ui/Text';
-import { repeatable } from '@/ui/taps/tapGuard';
+import { repeatableIf } from '@/ui/taps/tapGuard';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useMeasuredSize } from '@/ui/useMeasuredSize';
 import { fitRoom, HOME_CAMERA, zoomBy } from '../../model/camera';
@@ -51,7 +51,7 @@ export const FloorCanvas = memo(function FloorCanvas(props: FloorCanvasProps) {
       <GestureDetector gesture={gesture}>
         <View collapsable={false} style={[StyleSheet.absoluteFill, !enabled && styles.untouchable]}>
           {/* In the editor a second tap places a table or picks the next tool. */}
-          <View ref={editing ? repeatable : undefined} style={layout.fill}>
+          <View ref={repeatableIf(editing)} style={layout.fill}>
             {/* Keyed, so that a last frame in the other theme's colours is never shown. */}
             <TrackedCanvas key={mode} label={CANVAS_LABEL} enabled={shown} style={layout.fill}>
               <FloorLayers

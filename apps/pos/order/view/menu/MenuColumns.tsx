@@ -49,6 +49,10 @@ export const MenuColumns = memo(function MenuColumns(props: MenuColumnsProps) {
   const onItemPress = useStableCallback((card: ItemCardView) =>
     isArranging ? arrange.select(card.id) : selectItem(desk, dialogs, card),
   );
+  // A repeat that lands just before the card's editor opens, and lingers, is no long press.
+  const onItemLongPress = useStableCallback((card: ItemCardView) => {
+    if (!dialogs.get()) setManagedItem(card);
+  });
   const onItemOrderChange = useStableCallback((order: string[]) =>
     arrange.edit((current) => ({ ...current, order }), null),
   );
@@ -78,7 +82,7 @@ export const MenuColumns = memo(function MenuColumns(props: MenuColumnsProps) {
             reservedFooterHeight={footerHeight}
             emptyMessage={browser.emptyMessage}
             onItemPress={onItemPress}
-            onItemLongPress={setManagedItem}
+            onItemLongPress={onItemLongPress}
             onGridDimensionsChange={arrange.setGridShape}
             reorderEnabled={isArranging}
             selectedItemId={selectedItemId}
