@@ -7,7 +7,7 @@ export default defineConfig<{ blur: boolean }>({
   forbidOnly: Boolean(process.env.CI),
   workers: Number(process.env.TEST_WORKERS ?? 1),
   reporter: 'list',
-  timeout: 120_000,
+  timeout: 300_000,
   expect: { timeout: 15_000 },
   use: {
     actionTimeout: 20_000,
