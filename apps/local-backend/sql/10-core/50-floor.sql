@@ -61,6 +61,9 @@ create table table_sessions (
   -- A fixed service charge is the table's. While it is due, one ticket bears it: this is the one last chosen.
   fixed_charge text not null default 'due' check (fixed_charge in ('due', 'waived', 'paid')),
   fixed_charge_tab_id uuid,
+  -- When, and on which device, a checkout was last opened for that ticket.
+  fixed_charge_asked_at timestamptz,
+  fixed_charge_asked_by text,
   staff_requested_at timestamptz,
   started_at timestamptz not null,
   ended_at timestamptz,

@@ -57,6 +57,8 @@ declare
 begin
   perform private.assert_access(p_restaurant_id);
   v_failed := private.fire_due_tickets(p_restaurant_id);
+  -- Every device asks every few seconds, which makes this the backend's only clock.
+  perform private.free_abandoned_tables(p_restaurant_id);
 
   select min(fire.fire_at) into v_next_at
   from private.ticket_fires fire join tabs on tabs.id = fire.tab_id

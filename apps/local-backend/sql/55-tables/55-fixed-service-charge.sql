@@ -25,7 +25,7 @@ language sql stable as $$
     and subtotal_amount > discount_amount
     and (p_session.fixed_charge_tab_id is not null or not exists (select from private.qr_table_guests where tab_id = tab.id))
   order by
-    service_charge_amount > 0 desc, id is not distinct from p_session.fixed_charge_tab_id desc,
+    id is not distinct from p_session.fixed_charge_tab_id desc, service_charge_amount > 0 desc,
     private.is_ticket_held(tab), session_ticket_number
   limit 1
 $$;
@@ -81,10 +81,12 @@ begin
     return;
   end if;
   v_bearer_id := private.fixed_charge_bearer(v_session);
-  update table_sessions set fixed_charge_tab_id = v_bearer_id
+  update table_sessions set fixed_charge_tab_id = v_bearer_id, fixed_charge_asked_at = null
   where id = p_session_id and v_bearer_id is not null and fixed_charge_tab_id is distinct from v_bearer_id;
   perform private.store_fixed_charge(tab) from unnest(private.billed_tabs(v_session)) tab
-  where not private.is_ticket_held(tab);
+  where not private.is_ticket_held(tab)
+    -- Taking the charge off tickets that are all free of charge would waive it for those still to come.
+    and (v_bearer_id is not null or v_session.fixed_charge <> 'due');
   -- An empty ticket would show the charge with its first line.
   update tabs set service_charge_removed = true
   where table_session_id = p_session_id and status = 'open' and subtotal_amount = 0 and not service_charge_removed
@@ -92,46 +94,68 @@ begin
     and not private.is_ticket_held(tabs);
 end $$;
 
--- The charge goes with the first ticket to be paid, since the others may yet be voided or moved. It is not taken from
--- one that a till or a payment link is showing with it.
+-- Whether a guest may be paying the charge at this moment, by a link or at another till. Neither says when it is given
+-- up, so each counts for two minutes.
+create function private.is_fixed_charge_being_paid(p_session table_sessions, p_bearer tabs) returns boolean
+language sql stable as $$
+  select (
+    p_session.fixed_charge_asked_at > since
+    and p_session.fixed_charge_asked_by is distinct from private.device_id()
+    and private.is_ticket_held(p_bearer)
+  ) or exists (
+    select from private.payment_links join pos_payment_link_status using (tab_id)
+    where tab_id = p_bearer.id and amount = p_bearer.total_amount and sent_at > since
+  )
+  from (values (private.now(p_session.restaurant_id) - interval '2 minutes')) as lately(since)
+$$;
+
+-- Called as a ticket's checkout opens. The charge goes with the first ticket to be paid, since the others may yet be
+-- voided or moved. Two guests are not asked for it at once: a card is charged before its payment can be refused.
 create function private.bring_fixed_charge_to(p_tab tabs) returns void
 language plpgsql as $$
 declare
   v_session table_sessions := (select session from table_sessions session where id = p_tab.table_session_id);
   v_bearer tabs := (select tabs from tabs where id = private.fixed_charge_bearer(v_session));
 begin
-  if private.fixed_charge_amount(p_tab.restaurant_id) is not null
-    and v_bearer.id <> p_tab.id
+  if private.fixed_charge_amount(p_tab.restaurant_id) > 0
+    and v_bearer.id is not null
     and p_tab.subtotal_amount > p_tab.discount_amount
-    and not (v_bearer.service_charge_amount > 0 and (
-      private.is_ticket_held(v_bearer) or exists (select from private.payment_links where tab_id = v_bearer.id)
-    ))
   then
-    update table_sessions set fixed_charge_tab_id = p_tab.id where id = v_session.id;
-    perform private.store_fixed_charge(private.with_fixed_charge(v_bearer, false))
-    where not private.is_ticket_held(v_bearer);
+    if v_bearer.id <> p_tab.id and private.is_fixed_charge_being_paid(v_session, v_bearer) then
+      raise exception 'Ticket % is being paid with this table’s service charge. Finish that payment, or try again in two minutes.',
+        private.tab_title(v_bearer);
+    end if;
+    update table_sessions
+    set fixed_charge_tab_id = p_tab.id,
+        fixed_charge_asked_at = private.now(restaurant_id),
+        fixed_charge_asked_by = private.device_id()
+    where id = v_session.id;
   end if;
   perform private.place_fixed_charge(v_session.id);
 end $$;
 
 -- Asked by the till that holds a saved draft, as it opens its checkout: whether the ticket is to be paid with the
--- table's fixed charge. The till then saves it so. Null where there is none, or the ticket can no longer be saved.
+-- table's fixed charge. The till then saves it so. Null where there is none, or nothing to charge it on.
 create function claim_pos_ticket_service_charge(p_tab_id uuid) returns boolean
 language plpgsql security definer set search_path = public as $$
 declare
   v_tab tabs := private.lock_tab(p_tab_id);
+  v_bears boolean;
 begin
   perform private.assert_tab_editable(v_tab);
   if v_tab.table_session_id is null
-    or v_tab.fire_scheduled_at is not null
+    or v_tab.subtotal_amount <= v_tab.discount_amount
     or private.fixed_charge_amount(v_tab.restaurant_id) is null
   then
     return null;
   end if;
   perform private.bring_fixed_charge_to(v_tab);
-  return p_tab_id is not distinct from private.fixed_charge_bearer(
+  v_bears := p_tab_id is not distinct from private.fixed_charge_bearer(
     private.open_session(v_tab.restaurant_id, v_tab.table_session_id)
   );
+  -- A ticket that waits for its timer cannot be saved, so its till reads it again instead.
+  perform private.store_fixed_charge(private.with_fixed_charge(v_tab, v_bears)) where v_tab.fire_scheduled_at is not null;
+  return v_bears;
 end $$;
 
 -- Staff who take the charge off the ticket that bears it, or add it to any ticket, do so for the table.
@@ -144,10 +168,10 @@ begin
     and private.fixed_charge_amount(restaurant_id) is not null
     and case fixed_charge
       when 'waived' then not new.service_charge_removed
-      when 'due' then new.service_charge_removed and not exists (
+      when 'due' then new.service_charge_removed and (new.id = session.fixed_charge_tab_id or not exists (
         select from unnest(private.bill_tabs(session.id)) other
         where other.id <> new.id and (other.id = session.fixed_charge_tab_id or other.service_charge_amount > 0)
-      )
+      ))
     end;
   return null;
 end $$;
@@ -156,28 +180,45 @@ create trigger follow_service_charge_choice after update of service_charge_remov
   for each row when (new.table_session_id is not null and new.service_charge_removed <> old.service_charge_removed)
   execute function private.follow_service_charge_choice();
 
--- Refuses a payment that would charge the table a second time, or settle it without the charge.
+create function private.refuse_stale_fixed_charge() returns void
+language plpgsql as $$
+begin
+  raise exception 'The service charge of this table has changed. Close payment and reopen it to see the new total.';
+end $$;
+
+-- The charge is paid no more than once.
 create function private.collect_fixed_charge() returns trigger
 language plpgsql as $$
-declare
-  v_session table_sessions := (select session from table_sessions session where id = new.table_session_id);
-  v_is_charged boolean := new.restaurant_service_fee_amount > 0;
 begin
-  if coalesce(private.fixed_charge_amount(new.restaurant_id), 0) = 0 then
-    return null;
+  if private.fixed_charge_amount(new.restaurant_id) > 0 then
+    update table_sessions set fixed_charge = 'paid' where id = new.table_session_id and fixed_charge <> 'paid';
+    perform private.refuse_stale_fixed_charge() where not found;
   end if;
-  if (v_is_charged and v_session.fixed_charge = 'paid') or (
-    not v_is_charged and v_session.fixed_charge = 'due' and new.order_source = 'pos' and new.food_subtotal_amount > 0
-    and private.fixed_charge_bearer(v_session) is null
-  ) then
-    raise exception 'The service charge of this table has changed. Close payment and reopen it to see the new total.';
-  end if;
-  update table_sessions set fixed_charge = 'paid' where id = v_session.id and v_is_charged;
   return null;
 end $$;
 
 create trigger collect_fixed_charge after update of payment_status on orders
   for each row when (
     new.table_session_id is not null and old.payment_status = 'not_paid' and new.payment_status = 'payment_confirmed'
+    and new.restaurant_service_fee_amount > 0
   )
   execute function private.collect_fixed_charge();
+
+-- And no payment leaves it due, but for guests' own QR orders. Checked at the commit: a table pays many tickets at once.
+create function private.require_fixed_charge() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.refuse_stale_fixed_charge() from table_sessions
+  where id = new.table_session_id
+    and fixed_charge = 'due'
+    and private.fixed_charge_amount(restaurant_id) > 0
+    and not exists (select from private.qr_table_guests where tab_id = new.pos_tab_id);
+  return null;
+end $$;
+
+create constraint trigger require_fixed_charge after update of payment_status on orders deferrable initially deferred
+  for each row when (
+    new.table_session_id is not null and old.payment_status = 'not_paid' and new.payment_status = 'payment_confirmed'
+    and new.food_subtotal_amount > 0
+  )
+  execute function private.require_fixed_charge();

@@ -58,3 +58,16 @@ end $$;
 
 create constraint trigger follow_lease after delete on pos_tab_edit_occupancy deferrable initially deferred
   for each row execute function private.follow_lease();
+
+-- A till that dies never gives its lease back. It is given a few minutes to return with what it may have rung up.
+create function private.free_abandoned_tables(p_restaurant_id uuid) returns void
+language sql as $$
+  select private.follow_tickets(session.id, p_may_end => true)
+  from table_sessions session
+  join tabs on table_session_id = session.id and status = 'open'
+  left join pos_tab_edit_occupancy lease on lease.tab_id = tabs.id
+  where session.restaurant_id = p_restaurant_id and ended_at is null and has_paid
+    and not private.has_unpaid_tickets(session.id)
+  group by session.id
+  having max(coalesce(expires_at, opened_at)) < private.now(p_restaurant_id) - interval '4 minutes'
+$$;

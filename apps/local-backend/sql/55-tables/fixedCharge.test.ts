@@ -15,7 +15,7 @@ const TABLES = ['T4', 'T5'];
 const stepArbitrary = fc.record({
   kind: fc.constantFrom(
     ...(['open', 'open', 'open', 'hold', 'add', 'add', 'empty', 'leave', 'fire', 'void', 'move'] as const),
-    ...(['checkout', 'checkout', 'collect', 'pay', 'pay', 'payTable'] as const),
+    ...(['checkout', 'checkout', 'collect', 'pay', 'pay', 'payTable', 'wait'] as const),
   ),
   till: fc.nat(1),
   pick: fc.nat(20),
@@ -24,6 +24,12 @@ type Step = typeof stepArbitrary extends fc.Arbitrary<infer Value> ? Value : nev
 type Ticket = { id: string; session: string; order: string | null; total: number; isHeld: boolean };
 type Screen = { id: string; dishes: number; isRemoved: boolean };
 type Bill = { revision: number; entries: { tab: { total_amount: number; service_charge_amount: number } }[] };
+
+/** One till holds the ticket with the charge, the other pays the rest, and that ticket goes. Chance seldom gets that far. */
+const OPENING: Step[] = [
+  { kind: 'open', till: 0, pick: 1 },
+  ...(['open', 'checkout', 'pay', 'void'] as const).map((kind) => ({ kind, till: 1, pick: 1 })),
+];
 
 const chargeOn = ({ dishes, isRemoved }: Screen) => (dishes > 0 && !isRemoved ? CHARGE : 0);
 const totalOn = (screen: Screen) => screen.dishes * DISH + chargeOn(screen);
@@ -41,8 +47,6 @@ async function service() {
     asking: null as { id: string; total: number } | null,
   }));
   type Till = (typeof tills)[number];
-  /** The tables at which a till paid a ticket while the other was showing the charge. */
-  const sharedTables = new Set<string>();
 
   const tickets = () =>
     sql<Ticket>(
@@ -110,9 +114,6 @@ async function service() {
         (answer) => expect(answer).toMatchObject([{ charge_amount: asking.total }]),
         (error) => expect(error.message).toMatch(/has changed|already been paid/),
       );
-      const session = unpaid.find(({ id }) => id === asking.id)?.session;
-      const isShared = unpaid.some((other) => other.id !== asking.id && other.isHeld);
-      if (session && isShared) sharedTables.add(session);
     } else if (kind === 'open') {
       const request = {
         ...register.at,
@@ -147,6 +148,12 @@ async function service() {
       till.asking = { id: ticket.id, total: tab.total_amount };
     } else if (kind === 'payTable' && ticket) {
       await payTable(ticket.session);
+    } else if (kind === 'wait') {
+      await sql(
+        `update table_sessions set fixed_charge_asked_at = fixed_charge_asked_at - interval '3 minutes'
+         where restaurant_id = $1`,
+        [restaurantId],
+      );
     }
   }
 
@@ -170,9 +177,8 @@ async function service() {
     for (const { id, isSeated, paid } of parties) {
       const { entries } = isSeated ? await rpc<Bill>('get_pos_table_checkout', at(id)) : { entries: [] };
       const charged = entries.reduce((sum, { tab }) => sum + tab.service_charge_amount, paid ?? 0);
-      // With nothing left to pay, the charge is missing only if it went with the ticket that another till held.
-      const mayLack = entries.length === 0 && (paid === null || sharedTables.has(id));
-      expect(mayLack ? [0, CHARGE] : [CHARGE]).toContain(charged);
+      expect(charged).toBe(paid === null && entries.length === 0 ? 0 : CHARGE);
+      expect(paid ?? CHARGE, 'the first payment bears it').toBe(CHARGE);
       const isBeingServed = unpaid.some(
         ({ session, total, isHeld }) => session === id && (total > 0 || isHeld),
       );
@@ -185,8 +191,8 @@ async function service() {
 
 test.each([1, 2, 3])('a table pays a fixed service charge once, as shown, with seed %i', async (seed) => {
   const { perform, check } = await service();
-  for (const step of fc.sample(stepArbitrary, { seed, numRuns: 120, unbiased: true })) {
-    await perform(step);
+  for (const step of [...OPENING, ...fc.sample(stepArbitrary, { seed, numRuns: 120, unbiased: true })]) {
+    await perform(step).catch((error) => expect(error.message).toMatch(/is being paid with/));
     await check();
   }
 });

@@ -146,6 +146,51 @@ describe('the bill', () => {
     expect(await column('customer_total_amount', 'orders', 'order_number')).toMatchObject({ 0: totals[0] });
   });
 
+  it.each(['another till', 'a link'])(
+    'lets no ticket be paid without the fixed charge while %s is asking for it',
+    async (asker) => {
+      const { table, change, rpc, api, sql, register, restaurant, advanceClock, column } = await dining({
+        service_charge_type: 'amount',
+        service_charge_amount: 300,
+      });
+      const [own, p_tab_id] = [await table.addFired(), await table.addFired([sampleLine('Steak', 2000)])];
+      await change('service_charge', true);
+      const collect = async (till: Pick<typeof restaurant, 'rpc'>, tabId: string) =>
+        till.rpc('get_pos_unpaid_checkout', {
+          p_order_id: await sql.value('select id from orders where pos_tab_id = $1', [tabId]),
+        });
+      const pay = (id: string) =>
+        rpc('complete_pos_external_card_payment', {
+          p_tab_id: id,
+          p_staff_id: register.staffId,
+          p_is_test: false,
+        });
+      if (asker === 'a link')
+        await api('/api/pos/paylink', { tabId: p_tab_id, isTest: false, delivery: 'qr' });
+      else await collect(restaurant.anotherDevice(), p_tab_id);
+
+      await expect(pay(own)).rejects.toThrow('The service charge of this table has changed.');
+      await expect(collect(restaurant, own)).rejects.toThrow('Ticket T4 #2 is being paid');
+      await advanceClock(3 * 60_000);
+      expect(await collect(restaurant, own)).toMatchObject({ tab: { total_amount: 950 } });
+      await pay(own);
+      await collect(restaurant, p_tab_id);
+      await pay(p_tab_id);
+      expect(await column('amount', 'payment_transactions', 'amount')).toEqual([950, 2000]);
+    },
+  );
+
+  it('keeps the fixed charge due while all that was ordered is free of charge', async () => {
+    const { table, change } = await dining({
+      service_charge_type: 'amount',
+      service_charge_amount: 300,
+    });
+    await table.addFired();
+    await change('service_charge', true);
+    await change('discount', { mode: 'foc', value: 0 });
+    expect(amounts(await change('discount', null), 'total_amount')).toEqual([950]);
+  });
+
   it('starts a new ticket without the fixed service charge that the table has paid', async () => {
     const { table, change, rpc, control, register, byStaff } = await dining({
       service_charge_type: 'amount',
@@ -234,6 +279,22 @@ describe('a session', () => {
       expect(await seatedTables(restaurant)).toEqual(['T5', 'T6']);
     },
   );
+
+  it('ends some minutes after a till has died holding its last, empty ticket', async () => {
+    const { table, rpc, register, restaurant, restaurantId, advanceClock } = await dining();
+    const p_tab_id = await table.addFired();
+    await restaurant.anotherDevice().rpc('claim_pos_tab_edit', { p_tab_id: await table.addDraft([]) });
+    await rpc('complete_pos_external_card_payment', {
+      p_tab_id,
+      p_staff_id: register.staffId,
+      p_is_test: false,
+    });
+    for (const seated of [['T4'], []]) {
+      await advanceClock(3 * 60_000);
+      await rpc('process_pos_ticket_fires', { p_restaurant_id: restaurantId, p_device_key: randomUUID() });
+      expect(await seatedTables(restaurant)).toEqual(seated);
+    }
+  });
 
   // Only a database server runs the two at the same time.
   it('ends when two tills pay its last two tickets at once', async () => {

@@ -1,6 +1,7 @@
 import { backendErrorCode, callRpc } from '@/app/backend/rpc';
+import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { serviceChargeOf } from '../../model/serviceCharge';
-import { isTableTicket } from '../../model/tab';
+import { isSealed, isTableTicket } from '../../model/tab';
 import type { OrderDesk } from './orderDesk';
 
 /**
@@ -14,7 +15,10 @@ export async function claimTableCharge(desk: OrderDesk): Promise<void> {
     // A backend without this function leaves the charge as staff have set it.
     (error) => (backendErrorCode(error) === 'PGRST202' ? null : Promise.reject(error)),
   );
+  // One that waits for its timer cannot be saved, and has been changed by the backend.
+  const stored = isSealed(order.tab) ? await getStoredOrder(order.tab.id) : null;
   const current = desk.state.get().order;
   if (current.tab?.id !== order.tab.id || bearsCharge !== current.serviceChargeRemoved) return;
-  desk.changeOrder({ serviceChargeRemoved: !bearsCharge });
+  if (stored) desk.showStored(stored);
+  else desk.changeOrder({ serviceChargeRemoved: !bearsCharge });
 }
