@@ -113,6 +113,31 @@ test.each([
   expect(tablet.status().error).toBe(each.isRefused ? 'This reservation was changed on another device.' : '');
 });
 
+test.each([
+  { edit: 'party size', error: '' },
+  { edit: 'table', error: 'This reservation was changed on another device.' },
+])(
+  'an offline arrival and change of $edit keep the table that another tablet chose',
+  async ({ edit, error }) => {
+    const restaurant = await setUp();
+    const { tablet, book, stored, table } = restaurant;
+    await book({ table_id: table('T1') });
+    await tablet.sync();
+    const [booking] = (await stored()) as [Booking];
+    const other = await bookingTablet(restaurant);
+    await other.edit(booking, { table_id: table('T3') });
+    await other.sync();
+
+    tablet.device.online.set(false);
+    const change = edit === 'table' ? { table_id: table('T2') } : { party_size: 3 };
+    await tablet.edit(await tablet.seat(booking.id), change);
+    tablet.device.online.set(true);
+    await tablet.sync();
+    expect(await stored()).toMatchObject([{ table_name: 'T3', party_size: error ? 2 : 3 }]);
+    expect(tablet.status().error).toBe(error);
+  },
+);
+
 test.each(['arrival', 'booking'])(
   'a refused %s goes through once its table has been changed',
   async (refused) => {

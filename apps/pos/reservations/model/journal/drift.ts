@@ -5,7 +5,7 @@ import { activeBooking, type Booking } from '../booking';
 import { PLACEMENT_FIELDS, type SaveInput } from '../bookingDraft';
 import { withoutSeconds } from '../reservationTime';
 
-/** The backend fills these in by itself, so a choice of staff's simply wins. */
+/** The backend fills these in by itself. */
 const CHOSEN_FIELDS = ['table_id', 'room_id', 'customer_id', 'capacity_override'] as const;
 
 const FIELDS = [
@@ -51,11 +51,15 @@ export function rebased<Save extends { input: SaveInput; override: boolean }>(
   const own: Values = { ...forecast, ...save.input, capacity_override: save.override };
   const isEdited = (field: Field) => differ(field, own, forecast);
   const drifted = FIELDS.filter((field) => field in answered);
-  if (drifted.some((field) => !isChosen(field) && isEdited(field) && differ(field, own, answered)))
-    return null;
+  const isContested = (field: Field) => isEdited(field) && differ(field, own, answered);
+  // Staff's choice wins over the backend's. But the backend moves no booking that has a table: other staff did that.
+  const wasMoved = !!forecast.table_id && 'table_id' in answered;
+  if (wasMoved && isContested('table_id')) return null;
+  if (drifted.some((field) => !isChosen(field) && isContested(field))) return null;
 
   // A table was given for a certain time and party, and a customer for a certain number.
-  const leavesTable = !activeBooking(save.input) || isEdited('table_id') || PLACEMENT_FIELDS.some(isEdited);
+  const leavesTable =
+    !wasMoved && (!activeBooking(save.input) || isEdited('table_id') || PLACEMENT_FIELDS.some(isEdited));
   const isDropped = (field: Field) =>
     field === 'customer_id' ? isEdited('guest_phone') : leavesTable && isChosen(field);
   const kept = valuesOf(

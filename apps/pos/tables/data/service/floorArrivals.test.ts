@@ -4,7 +4,7 @@ import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import type { Booking } from '@/reservations/model/booking';
 import type { TableSession } from '../../model/tableSession';
 
-it('follows a walk-in to another room, after any checkout and ahead of the table last shown', async () => {
+it('follows a walk-in to another room, after any checkout and ahead of the table last shown, until it is refused', async () => {
   const restaurant = await createRestaurant({ only: ['team', 'floor'] });
   const { rooms, tableIds } = restaurant.seeded.floor;
   const device = await signedInDevice(restaurant);
@@ -35,4 +35,8 @@ it('follows a walk-in to another room, after any checkout and ahead of the table
   await roomLoaded();
   arrivals.advance(null, null, walkIn);
   expect(service.store.get().drawerTableId).toBe(tableIds.P1);
+
+  // Another tablet's party got that table first.
+  arrivals.advance(null, null, { ...walkIn, sync_state: 'blocked' });
+  expect(service.store.get().drawerTableId).toBeFalsy();
 });
