@@ -29,7 +29,7 @@ it('works out a day that holds all 5,000 bookings', async () => {
   const allDay = experienceOf({ service_start: '08:00', service_end: '23:30' });
   const times = await medianMs(() => availableTimesFor(draftOf(), tables, bookings, allDay));
   report('A day’s start times', times, { budget: 50, unit: 'ms' });
-  const proposals = await medianMs(() => assignmentSolutions(bookings, tables, DAY, null, 'room'));
+  const proposals = await medianMs(() => assignmentSolutions(bookings, tables, DAY, undefined, 'room'));
   report('Three assignment proposals', proposals, { budget: 200, unit: 'ms' });
 });
 

@@ -1,4 +1,4 @@
-import { nightOf } from '../../model/availability/serviceHours';
+import { nightOf, startOn } from '../../model/availability/serviceHours';
 import type { Booking } from '../../model/booking';
 import { type BookingDraft, emptyDraft } from '../../model/bookingDraft';
 import { type ReservationExperience, usesRoom } from '../../model/experience';
@@ -35,7 +35,9 @@ export function bookCell(
 }
 
 function goToNight({ store, goToDate }: Workspace, booking: Booking) {
-  goToDate(nightOf(booking, findExperience(store.get().service, booking.experience_id)));
+  const { service, cursorTime } = store.get();
+  const experience = findExperience(service, booking.experience_id);
+  goToDate(startOn(nightOf(booking, experience), cursorTime, experience).date);
 }
 
 /** A failure is left to the form, which shows it. */

@@ -36,7 +36,7 @@ async function loadSettings(workspace: Workspace, signal: AbortSignal, noFallbac
   if (anchorDate) return;
   const now = restaurantNow(service.timezone);
   workspace.moveCursor(now);
-  set({ anchorDate: now.date });
+  set({ anchorDate: now.date, anchorTime: now.time });
 }
 
 /** Loads the experiences, tables and time zone now, and again when staff refresh a changed schedule. */

@@ -6,6 +6,7 @@ import type { Booking } from '../../model/booking';
 import { PLACEHOLDER_POSITION } from '../../model/reservationCursor';
 import { DAY } from '../../testing/bookingFixtures';
 import { NOON } from '../../testing/bookingTablet';
+import { firstNight } from './workspaceState';
 
 async function openWorkspace() {
   const restaurant = await createRestaurant({ only: ['floor', 'reservations'], now: NOON });
@@ -52,6 +53,15 @@ test('a later load of the settings keeps the experience, and a cursor set to 18:
   await app.refreshData(restaurant.restaurantId, 'reservations');
   expect(state()).toMatchObject({ experienceId, anchorDate: '2026-06-20', cursorTime: '18:00' });
   expect(workspace.cursor.get().time).toBe('18:00');
+});
+
+test('a booking made from a slot after midnight leaves the cursor in that night', async () => {
+  const { app, workspace, restaurant, state } = await openWorkspace();
+  app.chooseExperience(workspace, restaurant.seeded.reservations.experienceIds['Late supper'] as string);
+  app.bookSlot(workspace, '2026-06-13', '00:30');
+  await app.saveForm(workspace, { ...state().form!.initial, guest_name: 'Ada Byron' });
+  expect(state()).toMatchObject({ cursorDate: '2026-06-13', cursorTime: '00:30' });
+  expect(firstNight(state())).toBe(DAY);
 });
 
 test('an offer of a table never passes to another booking', async () => {

@@ -36,7 +36,8 @@ export function createWorkspace(restaurantId: string, cursor: ReservationCursor,
   /** Unlike the cursor alone, this also moves the timeline, the calendar and the loaded dates. */
   function goToDate(date: string, time?: string) {
     moveCursor({ date, time });
-    set({ anchorDate: date, calendarKey: store.get().calendarKey + 1 });
+    const { cursorTime, calendarKey } = store.get();
+    set({ anchorDate: date, anchorTime: cursorTime, calendarKey: calendarKey + 1 });
   }
 
   function select(selected: Booking | null, others?: Partial<WorkspaceState>) {

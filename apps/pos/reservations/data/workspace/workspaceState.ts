@@ -1,3 +1,4 @@
+import { nightOf } from '../../model/availability/serviceHours';
 import { type Booking, isSameBooking } from '../../model/booking';
 import type { BookingDraft } from '../../model/bookingDraft';
 import { PLACEHOLDER_POSITION } from '../../model/reservationCursor';
@@ -23,6 +24,8 @@ export interface WorkspaceState {
   service: ReservationServiceInfo;
   /** The first day of the timeline and the calendar; the loaded bookings lie around it. Empty at first. */
   anchorDate: string;
+  /** The cursor's time when the anchor date was set. */
+  anchorTime: string;
   /** Rises whenever the calendar has to start afresh from the anchor date, and the timeline from the cursor. */
   calendarKey: number;
   /** The cursor as last committed: during a scrub it runs ahead of these. */
@@ -52,6 +55,7 @@ export interface WorkspaceState {
 export const initialWorkspace: WorkspaceState = {
   service: { operatingHours: [], timeFormat: '24h', experiences: [], tables: [], timezone: 'UTC' },
   anchorDate: '',
+  anchorTime: PLACEHOLDER_POSITION.time,
   calendarKey: 0,
   cursorDate: PLACEHOLDER_POSITION.date,
   cursorTime: PLACEHOLDER_POSITION.time,
@@ -77,6 +81,10 @@ export function followedBooking(selected: Booking | null, rows: readonly Booking
 
 export const chosenExperience = ({ service, experienceId }: WorkspaceState) =>
   findExperience(service, experienceId);
+
+/** The timeline's first day. In the small hours of a service, that is the evening on which it began. */
+export const firstNight = (state: WorkspaceState): string =>
+  state.anchorDate && nightOf({ date: state.anchorDate, time: state.anchorTime }, chosenExperience(state));
 
 /** Whether staff are in the middle of something that the timeline must not move under. */
 export const isEngaged = (state: WorkspaceState): boolean =>

@@ -1,8 +1,10 @@
 import { seatCount } from '@/floor/model/floorRecords';
 import { type Booking, isAwaited } from '../booking';
+import type { ReservationExperience } from '../experience';
 import type { ReservationTable } from '../reservationTable';
-import { minutes } from '../reservationTime';
+import { startMinute } from '../reservationTime';
 import { busyTimes, countStartingBefore, isFree, type Span, spanOf, type TableHold } from './busySpans';
+import { nightOf } from './serviceHours';
 
 export interface TableAssignment {
   reservationId: string;
@@ -26,7 +28,7 @@ interface TableDay {
 }
 
 const largestParty = (a: Booking, b: Booking) => b.party_size - a.party_size;
-const earliest = (a: Booking, b: Booking) => minutes(a.time) - minutes(b.time);
+const earliest = (a: Booking, b: Booking) => startMinute(a) - startMinute(b);
 const fewestSeats = (a: TableDay, b: TableDay) => a.seats - b.seats;
 const mostSeats = (a: TableDay, b: TableDay) => b.seats - a.seats;
 
@@ -64,18 +66,18 @@ function solve(name: AssignmentSolution['name'], bookings: readonly Booking[], t
   return solution;
 }
 
-/** Three ways to give the room's tables to the bookings of a day that have none. */
+/** Three ways to give the room's tables to the bookings of a day, or a night, that have none. */
 export function assignmentSolutions(
   bookings: readonly Booking[],
   tables: readonly ReservationTable[],
   date: string,
-  experienceId: string | null | undefined,
+  experience: ReservationExperience | undefined,
   roomId: string,
   holds: readonly TableHold[] = [],
 ): AssignmentSolution[] {
   const candidates = bookings
-    .filter((booking) => booking.date === date && !booking.table_id && isAwaited(booking))
-    .filter(({ experience_id }) => !experienceId || experience_id === experienceId)
+    .filter((booking) => nightOf(booking, experience) === date && !booking.table_id && isAwaited(booking))
+    .filter(({ experience_id }) => !experience || experience_id === experience.id)
     .filter(({ room_id }) => !room_id || room_id === roomId);
   const roomTables = tables.filter(({ room_id }) => room_id === roomId);
   const busy = busyTimes(bookings, null, holds);

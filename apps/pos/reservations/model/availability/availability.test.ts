@@ -72,16 +72,28 @@ test('the three proposals share out the room’s tables each in their own way', 
   const bookings = [6, 2, 4, 1].map((party_size) => bookingOf(`of${party_size}`, { party_size }));
   const held = bookingOf('held', { table_id: 'T8', time: '20:15' });
   const tables = [...[2, 4, 6, 8].map((seats) => tableOf(`T${seats}`, seats)), tableOf('P', 8, 'terrace')];
-  const summaries = assignmentSolutions([...bookings, held], tables, DAY, null, 'room').map((solution) => [
-    solution.assignments.map((each) => `${each.reservationId}:${each.tableId}${each.oversized ? '!' : ''}`),
-    solution.unassigned,
-    solution.wastedSeats,
-  ]);
+  const summaries = assignmentSolutions([...bookings, held], tables, DAY, undefined, 'room').map(
+    (solution) => [
+      solution.assignments.map((each) => `${each.reservationId}:${each.tableId}${each.oversized ? '!' : ''}`),
+      solution.unassigned,
+      solution.wastedSeats,
+    ],
+  );
   expect(summaries).toEqual([
     [['of6:T6', 'of4:T4', 'of2:T2'], ['of1'], 0],
     [['of6:T6', 'of2:T2', 'of4:T4'], ['of1'], 0],
     [['of6:T6', 'of2:T4', 'of4:T2!'], ['of1'], 2],
   ]);
+});
+
+test('the proposals for a night take in its small hours, and not those of the night before', () => {
+  const supper = experienceOf({ service_start: '22:00', service_end: '02:00' });
+  const starts = { next: ['2026-06-13', '00:30'], late: [DAY, '23:30'], past: [DAY, '00:30'] };
+  const bookings = Object.entries(starts).map(([id, [date, time]]) =>
+    bookingOf(id, { date, time, experience_id: supper.id }),
+  );
+  const [, inOrder] = assignmentSolutions(bookings, [tableOf('T2', 2)], DAY, supper, 'room');
+  expect(inOrder).toMatchObject({ assignments: [{ reservationId: 'late' }], unassigned: ['next'] });
 });
 
 test('no proposal gives away a table whose guests will still be there', () => {
@@ -91,6 +103,6 @@ test('no proposal gives away a table whose guests will still be there', () => {
   const holds = seatedHolds([{ ...seated, ended_at: null, reservation_id: null }], [], 'UTC');
   const bookings = ['12:45', '14:00'].map((time) => bookingOf(time, { time }));
   const tables = [2, 3, 4].map((seats) => tableOf(`T${seats}`, seats));
-  const [first] = assignmentSolutions(bookings, tables, DAY, null, 'room', holds);
+  const [first] = assignmentSolutions(bookings, tables, DAY, undefined, 'room', holds);
   expect(first?.assignments.map(({ tableId }) => tableId)).toEqual(['T4', 'T2']);
 });

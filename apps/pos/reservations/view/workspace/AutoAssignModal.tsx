@@ -9,12 +9,14 @@ import { useBackgroundRead } from '@/ui/useBackgroundRead';
 import { loadOccupiedTables } from '../../data/reservationApi';
 import { autoAssign } from '../../data/workspace/tableAssignment';
 import type { Workspace } from '../../data/workspace/workspace';
+import { chosenExperience } from '../../data/workspace/workspaceState';
 import {
   type AssignmentSolution,
   assignmentSolutions,
   type TableAssignment,
 } from '../../model/availability/assignmentSolutions';
 import { seatedHolds } from '../../model/availability/nowSeating';
+import { nightOf } from '../../model/availability/serviceHours';
 import { useReservations } from '../useReservations';
 
 interface AutoAssignModalProps {
@@ -25,7 +27,10 @@ interface AutoAssignModalProps {
 
 /** Three proposals for the day's bookings that have no table yet. */
 export function AutoAssignModal({ workspace, roomId, onClose }: AutoAssignModalProps) {
-  const { service, cursorDate, experienceId, busy } = useStore(workspace.store);
+  const state = useStore(workspace.store);
+  const { service, cursorDate, cursorTime, busy } = state;
+  const experience = chosenExperience(state);
+  const night = nightOf({ date: cursorDate, time: cursorTime }, experience);
   const { rows } = useReservations(workspace.bookings);
   const [chosen, setChosen] = useState(0);
   const [allowOversized, setAllowOversized] = useState(false);
@@ -37,8 +42,8 @@ export function AutoAssignModal({ workspace, roomId, onClose }: AutoAssignModalP
   });
   const solutions = useMemo(() => {
     const holds = seatedHolds(sessions ?? [], rows, service.timezone);
-    return assignmentSolutions(rows, service.tables, cursorDate, experienceId, roomId, holds);
-  }, [rows, sessions, service, cursorDate, experienceId, roomId]);
+    return assignmentSolutions(rows, service.tables, night, experience, roomId, holds);
+  }, [rows, sessions, service, night, experience, roomId]);
   const { assignments, unassigned, wastedSeats } = solutions[chosen] as AssignmentSolution;
   const toApply = assignments.filter(({ oversized }) => allowOversized || !oversized);
 

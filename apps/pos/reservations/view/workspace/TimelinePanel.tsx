@@ -5,7 +5,7 @@ import { useStore } from '@/lib/useStore';
 import { openBooking } from '../../data/workspace/bookingDetail';
 import { bookSlot } from '../../data/workspace/newBookings';
 import type { Workspace } from '../../data/workspace/workspace';
-import { chosenExperience, isEngaged } from '../../data/workspace/workspaceState';
+import { chosenExperience, firstNight, isEngaged } from '../../data/workspace/workspaceState';
 import type { Booking } from '../../model/booking';
 import { usesRoom } from '../../model/experience';
 import { slotStatusCounts } from '../../model/timeline/slotFigures';
@@ -41,16 +41,17 @@ function timelineActions(workspace: Workspace) {
 export function TimelinePanel(props: TimelinePanelProps) {
   const { workspace, roomId, width, scrubVisibility, timeline, weatherDays, clicks } = props;
   const state = useStore(workspace.store);
-  const { service, anchorDate, experienceId, cursorDate, cursorTime } = state;
+  const { service, experienceId, cursorDate, cursorTime } = state;
   const experience = chosenExperience(state);
+  const firstDay = firstNight(state);
   const { rows } = useReservations(workspace.bookings);
   const actions = useMemo(() => timelineActions(workspace), [workspace]);
 
   const listed = useMemo(() => {
     const belongs = ({ experience_id, room_id }: Booking) =>
       experienceId ? experience_id === experienceId : !room_id || room_id === roomId;
-    return rows.filter((row) => row.date >= anchorDate && belongs(row));
-  }, [rows, experienceId, roomId, anchorDate]);
+    return rows.filter((row) => row.date >= firstDay && belongs(row));
+  }, [rows, experienceId, roomId, firstDay]);
   const capacityTables = useMemo(
     () => service.tables.filter(({ room_id }) => !experience || usesRoom(experience, room_id)),
     [service.tables, experience],
@@ -67,7 +68,7 @@ export function TimelinePanel(props: TimelinePanelProps) {
         rows={listed}
         capacityRows={rows}
         capacityTables={capacityTables}
-        date={anchorDate}
+        date={firstDay}
         selectedDate={cursorDate}
         selectedTime={cursorTime}
         jumpCount={state.calendarKey}
