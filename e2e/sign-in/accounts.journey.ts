@@ -59,7 +59,9 @@ test('an owner chooses among several locations, and needs the owner PIN to sign 
 }) => {
   await createRestaurant({ only: ['team'], name: 'Second Helping', ownerEmail: restaurant.ownerEmail });
   const { page } = await newDevice();
-  await enterEmail(page, restaurant.ownerEmail);
+  await page.getByLabel('Account email address').fill(restaurant.ownerEmail);
+  // The button stays under a slow finger.
+  await page.getByRole('button', { name: 'Continue' }).click({ delay: 300 });
   await expect(heading(page, 'Enter your code')).toBeVisible();
   await enterCode(page, await latestCode(restaurant));
 

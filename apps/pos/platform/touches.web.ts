@@ -41,9 +41,13 @@ export function cancelPress(): void {
   isDragging = true;
 }
 
+const TEXT_FIELDS = 'input, textarea';
+
 export function focusedTextInput(): unknown {
-  return document.activeElement?.matches('input, textarea') ? document.activeElement : null;
+  return document.activeElement?.matches(TEXT_FIELDS) ? document.activeElement : null;
 }
 
-const keepFocus: object = { onMouseDown: (event: Event) => event.preventDefault() };
+const keepFocus: object = {
+  onMouseDown: (event: Event) => (event.target as Element).matches(TEXT_FIELDS) || event.preventDefault(),
+};
 export const keepFocusProps: ViewProps = keepFocus;

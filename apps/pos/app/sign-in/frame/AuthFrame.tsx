@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { KorvelLogo } from '@/ui/KorvelLogo';
+import { KeyboardPreservingView } from '@/ui/modals/keyboardDismiss';
 import { Text } from '@/ui/Text';
 
 const LOGO_BAND_HEIGHT = 88;
@@ -31,12 +32,14 @@ export function AuthFrame({
   maxWidth = 300,
   descriptionMaxWidth = 240,
   verticallyCentered = false,
-  inputFocused = false,
+  inputFocused,
 }: AuthFrameProps) {
   const restingLift = inputFocused ? KEYBOARD_LIFT : 0;
   const lift = useSharedValue(restingLift);
   useEffect(() => lift.set(withTiming(restingLift, LIFT_TIMING)), [lift, restingLift]);
   const lifted = useAnimatedStyle(() => ({ transform: [{ translateY: lift.get() }] }));
+  // Were a press to take the focus away, the column would drop and the button slide from under the finger.
+  const Column = inputFocused === undefined ? View : KeyboardPreservingView;
 
   return (
     <SafeAreaView style={styles.screen}>
@@ -44,7 +47,7 @@ export function AuthFrame({
         <KorvelLogo />
       </View>
       <Animated.View style={[styles.form, verticallyCentered ? styles.centred : styles.hanging, lifted]}>
-        <View style={[styles.column, { maxWidth }]}>
+        <Column style={[styles.column, { maxWidth }]}>
           <Text role="heading" size={20} weight="medium">
             {title}
           </Text>
@@ -57,7 +60,7 @@ export function AuthFrame({
           </Text>
           <View style={styles.controls}>{children}</View>
           {footer && <View style={styles.footer}>{footer}</View>}
-        </View>
+        </Column>
       </Animated.View>
     </SafeAreaView>
   );
