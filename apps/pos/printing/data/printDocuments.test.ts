@@ -223,3 +223,30 @@ describe('a copy on demand', () => {
     );
   });
 });
+
+describe.each(['{"half', '[1]'])('with %s in a stored row', (rubbish) => {
+  test.each([
+    'UPDATE print_jobs SET document = ?, profile = NULL',
+    'UPDATE saved_printers SET profile = ?',
+    "UPDATE printer_profiles SET profile = ? WHERE role = 'receipt'",
+    'UPDATE receipt_settings_local SET value = ?',
+    "INSERT INTO receipt_branding_cloud VALUES ('here', ?)",
+  ])('printing goes on after %s', async (spoil) => {
+    const till = await printingDevice({ counter: {} });
+    const fired = (name: string) => ticket(name, { dedupKey: `pos-fire:${name}` });
+    till.printers.unplug('counter');
+    await till.app.printDocument(fired('Soup'));
+    await till.app.savedPrinters(till.id);
+    await (await till.app.printDatabase()).run(spoil, [rubbish]);
+    await till.rest();
+    till.printers.plugIn('counter', { permitted: true });
+
+    await till.app.enqueueDocuments(fired('Pie'));
+    await till.app.deliverSavedTicketPrints(till.id, () => false, till.notify);
+    expect(till.printed().at(-1)).toContain('Pie');
+    const [printer] = await till.app.savedPrinters(till.id);
+    await till.app.savePrinterPaper(till.id, printer!, { cut: false });
+    await till.app.setPrinterRole(till.id, 'receipt', printer!.profile, true);
+    expect(await till.app.printDocument(receipt('Bill'))).toMatchObject({ state: 'sent' });
+  });
+});

@@ -28,6 +28,7 @@ async function loadPrinting(restaurant?: TestRestaurant) {
     ...(await import('../data/settings/receiptStyles')),
     ...(await import('../data/sync/syncPrintErrors')),
     ...(await import('../data/sync/syncReceiptSettings')),
+    ...(await import('../data/ticketPrintOutbox')),
   };
 }
 

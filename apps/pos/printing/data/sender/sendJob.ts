@@ -69,6 +69,8 @@ export function sendJob(restaurantId: string, jobId: number, onClaimed?: OnClaim
 
   return sharedByJob(`${restaurantId}:${jobId}`, async () => {
     const job = await current();
-    return isUnsent(job) ? runPrinterOperation(await printerOfJob(job), sendInTurn) : job;
+    if (!isUnsent(job)) return job;
+    // A job that cannot be read is blocked in its turn, and holds up no other.
+    return runPrinterOperation(await printerOfJob(job).catch(() => null), sendInTurn);
   });
 }
