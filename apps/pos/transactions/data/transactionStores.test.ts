@@ -94,6 +94,7 @@ describe('a refund form', () => {
   it.each([
     [Response.json({ error: 'Busy.' }, { status: 503 }), true],
     [new Response('<h1>Blocked</h1>', { status: 403 }), true],
+    [Response.json({ message: 'Slow down' }, { status: 429 }), true],
     [Response.json({ error: 'No.' }, { status: 409 }), false],
   ])('keeps its request unless the web API itself refuses it (%#)', async (response, kept) => {
     const { read, formOf, isStored, fetch } = await openForm();

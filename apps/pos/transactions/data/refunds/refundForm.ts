@@ -20,6 +20,12 @@ const UNREADABLE = {
   message: 'Check the refunds listed for this payment before making another.',
 };
 
+/** These turn a request away unread, so an earlier try of it may still have been carried out. */
+const UNREAD_STATUSES = [401, 408, 429];
+
+const isRefusal = (error: unknown): error is RefundResponseError =>
+  error instanceof RefundResponseError && error.status < 500 && !UNREAD_STATUSES.includes(error.status);
+
 const storedRequest = z.object({
   requestId: z.string(),
   ledgerId: z.string(),
@@ -92,7 +98,7 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
       await requestAdjustments(orderId, request);
       return { amountText: '', message: REQUESTED };
     } catch (error) {
-      if (error instanceof RefundResponseError && error.status < 500) return { message: error.message };
+      if (isRefusal(error)) return { message: error.message };
       throw error;
     }
   }
