@@ -1,13 +1,15 @@
 import { createClient, type Session, type SupabaseClient } from '@supabase/supabase-js';
+import { parseJson } from '@/lib/json';
+import { object } from '@/lib/looseValues';
 import { isAppActive, onAppStateChange } from '@/platform/appState';
 import { DeviceSocket, deviceFetch, type Fetch } from '@/platform/network';
 import { processWide } from '@/platform/processWide';
-import { secureStore } from '@/platform/secureStore';
+import { authStorage } from './authStorage';
 import { getPosDeviceId } from './deviceId';
 import { requestCancelled, withRequestTimeout } from './requestTimeout';
 import { backendKey, backendUrl, requireSetting } from './settings';
 import { unlessRenewalFails, withPatientRenewal } from './tokenRenewal';
-import { answerBrokeOff, withWholeAnswer } from './wholeAnswer';
+import { isBackendAnswer, notAnswered, withWholeAnswer } from './wholeAnswer';
 
 const REQUEST_LIMIT_MS = 10_000;
 const CALL_LIMIT_MS = 20_000;
@@ -17,8 +19,7 @@ const fetchAsDevice: Fetch = async (url, init) => {
   headers.set('x-pos-device-id', await getPosDeviceId());
   if (init?.signal?.aborted) throw requestCancelled();
   const response = await withWholeAnswer(deviceFetch)(url, { ...init, headers });
-  // The backend says "nothing" with 204, so an empty 200 is an answer of unknown length that never came.
-  if (response.status === 200) await response.json().catch(() => Promise.reject(answerBrokeOff()));
+  if (!(await isBackendAnswer(response))) throw notAnswered();
   return response;
 };
 
@@ -29,13 +30,18 @@ export async function currentSession(): Promise<Session | null> {
   return (await unlessRenewalFails(getSupabaseClient().auth.getSession())).data.session;
 }
 
-/** The token that follows a rejected one, or null when the session has ended. */
+function accountOf(token: string): unknown {
+  const claims = (token.split('.')[1] ?? '').replace(/-/g, '+').replace(/_/g, '/');
+  return object(parseJson(atob(claims.padEnd(Math.ceil(claims.length / 4) * 4, '=')))).sub;
+}
+
+/** The same account's token that follows a rejected one. Null when its session has ended, whoever signed in since. */
 export async function renewedToken(rejected: string): Promise<string | null> {
-  let session = await currentSession();
-  if (session?.access_token === rejected) {
-    ({ session } = (await unlessRenewalFails(getSupabaseClient().auth.refreshSession())).data);
-  }
-  return session?.access_token ?? null;
+  const held = await currentSession();
+  if (!held) return null;
+  if (held.access_token !== rejected) return held.user.id === accountOf(rejected) ? held.access_token : null;
+  const { session } = (await unlessRenewalFails(getSupabaseClient().auth.refreshSession())).data;
+  return session?.user.id === held.user.id ? session.access_token : null;
 }
 
 /** A token can be past its time while the device's clock says otherwise. A 401 did nothing, so it is safe to repeat. */
@@ -60,12 +66,12 @@ function createPosClient(): SupabaseClient {
   const url = requireSetting(backendUrl(), 'EXPO_PUBLIC_SUPABASE_URL');
   const storageKey = `sb-${new URL(url).hostname.split('.')[0]}-auth-token`;
   // The client would keep a refused session until its token runs out, which can take an hour.
-  const forgetSession = () => secureStore.removeItem(storageKey);
+  const forgetSession = () => authStorage.removeItem(storageKey);
   const client = createClient(url, requireSetting(backendKey(), 'EXPO_PUBLIC_SUPABASE_ANON_KEY'), {
     // The client only ever passes addresses as text.
     global: { fetch: withPatientRenewal(sendRequest, forgetSession) as typeof fetch },
     auth: {
-      storage: secureStore,
+      storage: authStorage,
       storageKey,
       persistSession: true,
       autoRefreshToken: true,

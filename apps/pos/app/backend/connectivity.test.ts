@@ -111,6 +111,26 @@ describe('requests', () => {
     expect(signIn).toMatch(/^Korvel could not be reached\./);
   });
 
+  const page = (status: number) =>
+    new Response('<html>', { status, headers: { 'content-type': 'text/html' } });
+  it.each<[string, Response, boolean]>([
+    ["a proxy's error page", page(502), true],
+    ["a filter's page", page(403), true],
+    ['a gateway without its backend', Response.json({ message: 'No upstream' }, { status: 503 }), true],
+    ['a rate limit', Response.json({ message: 'Slow down' }, { status: 429 }), true],
+    ["the backend's refusal", Response.json({ message: 'No.', code: 'P0001' }, { status: 400 }), false],
+    ["the backend's own fault", Response.json({ message: 'Broken.' }, { status: 500 }), false],
+  ])('tell an outage from an answer: %s', async (_, answer, isOutage) => {
+    const app = await startApp(async () => answer);
+    expect(await app.callRpc('save').catch(isConnectionError)).toBe(isOutage);
+  });
+
+  it("take no captive portal's page for the web API's answer", async () => {
+    const app = await startApp(async () => page(200));
+    await expect(app.sendWebApi('/api/link')).rejects.toSatisfy(isConnectionError);
+    await expect(app.startAdminLogin('a@b.test')).rejects.toThrow('Korvel could not be reached.');
+  });
+
   it('take no empty 200 for an answer', async () => {
     const app = await startApp(async () => withBody(''));
     await expect(app.callRpc('save')).rejects.toSatisfy(isConnectionError);

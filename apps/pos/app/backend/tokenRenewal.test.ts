@@ -1,5 +1,5 @@
 import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import type { Fetch } from '@/platform/network';
 import { signedInDevice } from '../session/testing/signedInDevice';
@@ -43,4 +43,43 @@ it('renews once for all the calls that are rejected with a token it thought was 
   };
   await Promise.all([...calls, ...calls].map((call) => call()));
   expect(renewals).toBe(1);
+});
+
+it('repeats no request as the account that has signed in since it left', async () => {
+  const { device, calls } = await withExpiredToken({ clockIsBehind: true });
+  const newcomer = await createRestaurant({ only: [] });
+  const before = new Map(device.secureStore);
+  const tokens = new Set<string | null>();
+  device.fetch = (url, init) => {
+    tokens.add(new Headers(init?.headers).get('authorization'));
+    for (const key of before.keys()) device.secureStore.set(key, JSON.stringify(newcomer.session));
+    return fetch(url, init);
+  };
+  for (const call of calls) {
+    for (const [key, session] of before) device.secureStore.set(key, session);
+    await expect(call()).rejects.toMatchObject({ status: 401 });
+  }
+  expect(tokens).not.toContain(`Bearer ${newcomer.session.access_token}`);
+});
+
+it('renews once, not at every call, on a tablet whose clock is a day ahead', async () => {
+  const { device, calls } = await withExpiredToken();
+  let renewals = 0;
+  device.fetch = async (url, init) => {
+    const response = await fetch(url, init);
+    if (!url.includes('/auth/v1/token')) return response;
+    renewals += 1;
+    const session = (await response.json()) as { expires_at: number };
+    return Response.json({ ...session, expires_at: session.expires_at - 86_400 });
+  };
+  for (const call of calls) await call();
+  expect(renewals).toBe(1);
+});
+
+it('works on with a renewed token that a full disk cannot hold', async () => {
+  const { device, calls } = await withExpiredToken({ clockIsBehind: true });
+  vi.spyOn(device.secureStore, 'set').mockImplementation(() => {
+    throw new Error('No space left on device');
+  });
+  for (const call of calls) await expect(call()).resolves.toBeTruthy();
 });

@@ -1,4 +1,5 @@
 import { createListeners } from '@/lib/listeners';
+import { object } from '@/lib/looseValues';
 import type { Fetch } from '@/platform/network';
 import { onPosReconnect } from './posConnection';
 import { claimsJson } from './wholeAnswer';
@@ -25,6 +26,12 @@ function nextChance(): Promise<void> {
   });
 }
 
+/** Without the backend's date the client counts the token's life from now, so a wrong clock cannot cut it short. */
+async function timedByDevice(granted: Response): Promise<Response> {
+  const session = { ...object(await granted.json()), expires_at: undefined };
+  return Object.assign(granted, { json: async () => session });
+}
+
 /**
  * Holds a renewal of the token open until the backend grants or refuses it. Told of a failure, the client would not
  * ask again for a minute, and would take a proxy's error for the end of the session.
@@ -35,7 +42,7 @@ export function withPatientRenewal(request: Fetch, forgetSession: () => Promise<
     for (;;) {
       try {
         const response = await request(url, init);
-        if (response.ok) return response;
+        if (response.ok) return await timedByDevice(response);
         if (!REFUSALS.includes(response.status) || !claimsJson(response)) {
           throw new Error('Connection unavailable.');
         }

@@ -1,10 +1,23 @@
 import { parseJson } from '@/lib/json';
+import { object } from '@/lib/looseValues';
 import type { Fetch } from '@/platform/network';
 
-export const answerBrokeOff = () => new Error('Network request failed: the answer broke off.');
+const GATEWAY_STATUSES = [408, 429, 502, 503, 504];
+
+const answerBrokeOff = () => new Error('Network request failed: the answer broke off.');
+
+export const notAnswered = () => new Error('Network request failed: the backend did not answer.');
 
 export const claimsJson = ({ headers }: Response): boolean =>
   (headers.get('content-type') ?? '').includes('application/json');
+
+/** The backend answers in JSON, or says "nothing" with 204. What comes from a proxy or a gateway refuses nothing. */
+export async function isBackendAnswer(response: Response): Promise<boolean> {
+  if (response.ok && response.status !== 200) return true;
+  const body: unknown = await response.json().catch(() => undefined);
+  if (body === undefined) return false;
+  return !GATEWAY_STATUSES.includes(response.status) || typeof object(body).code === 'string';
+}
 
 /**
  * `fetch` resolves at the headers. This waits for the body too, so that a limit around it covers both, and fails as a
@@ -19,6 +32,8 @@ export function withWholeAnswer(request: Fetch): Fetch {
       ? json === undefined && claimsJson(response)
       : Number(response.headers.get('content-length')) > 0;
     if (isCutShort) throw answerBrokeOff();
+    // A captive portal answers everything with its page.
+    if (response.ok && response.headers.get('content-type')?.includes('text/html')) throw notAnswered();
     return Object.assign(response, { text: async () => text, json: async () => json ?? JSON.parse(text) });
   };
 }

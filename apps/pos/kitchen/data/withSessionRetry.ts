@@ -11,14 +11,17 @@ function isExpiredToken(error: unknown): boolean {
 
 /** The client renews an expired token and repeats the request once. This tells staff when that has not helped. */
 export async function withSessionRetry<Result>(request: () => Promise<Result>): Promise<Result> {
+  const before = await currentSession();
   try {
     return await request();
   } catch (error) {
     if (!isExpiredToken(error)) throw error;
   }
+  const after = await currentSession();
+  if (!before || !after) throw new Error('POS session expired. Sign in again to resume ticket firing.');
   throw new Error(
-    (await currentSession())
+    after.user.id === before.user.id
       ? 'POS session is still expired. Check the device date and time, then sign in again.'
-      : 'POS session expired. Sign in again to resume ticket firing.',
+      : 'POS session changed. Sign in again before firing this ticket.',
   );
 }

@@ -35,7 +35,8 @@ async function assign(restaurantId: string, admin: AdminAccount, signal: AbortSi
   const knownSetting = knownId && !admin.review ? isPinDisabled(knownId, admin) : null;
   const assigned = await assignRegister(restaurantId, knownId);
   if (signal.aborted) return;
-  await keyValue.setItem(key, assigned.id);
+  // Only when it is news, so that a till still starts on a full disk.
+  if (assigned.id !== stored) await keyValue.setItem(key, assigned.id);
   const activeRegister = await namedAfterDevice(assigned);
   const setting = assigned.id === knownId ? knownSetting : null;
   const pinDisabled = await (setting ?? isPinDisabled(assigned.id, admin));

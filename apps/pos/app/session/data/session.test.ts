@@ -46,6 +46,16 @@ it('renews a token that the web API no longer accepts, and keeps its register', 
   });
 });
 
+it('starts on a full disk', async () => {
+  const device = await signedInDevice(await newRestaurant());
+  await runSession(device);
+  vi.spyOn(device.keyValue, 'set').mockImplementation(() => {
+    throw new Error('database or disk is full');
+  });
+  const app = await runSession(device);
+  await expect.poll(() => app.session.get().activeRegister?.id).toBe(device.register.registerId);
+});
+
 it.each(['at start-up', 'during service'])('signs out when a renewal is refused %s', async (when) => {
   const restaurant = await newRestaurant();
   const device = await signedInDevice(restaurant);
