@@ -1,7 +1,7 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
 import { backendErrorCode } from '@/app/backend/rpc';
 import { readStored, type UnreadableWarning } from '@/app/session/data/storedValues';
-import { sameJson } from '@/lib/json';
+import { isRecord, sameJson } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
 import { type LooseRecord, object } from '@/lib/looseValues';
 import { problemSentence } from '@/lib/posErrorMessages';
@@ -39,6 +39,8 @@ type Kind<Entry> = {
   idOf(owed: Entry): string;
   /** A stored record that fails this is dropped. */
   isValid(stored: LooseRecord): boolean;
+  /** Earlier versions stored a map by id. This gives what one of its records lacks, besides the restaurant. */
+  upgrade?(stored: LooseRecord): Partial<Entry>;
   /** Given once, when nothing can be made of what is stored. */
   unreadable: UnreadableWarning;
 };
@@ -52,7 +54,8 @@ export const mayStillArrive = (sentAt: number): boolean => Date.now() - sentAt <
 const warnUnrecorded = (error: unknown) => console.warn('[Checkout] Could not record the order', error);
 
 /** Keeps, retries and forgets one kind of record, as a stored list for each location. */
-export function createOwedPrints<Entry extends Owed>({ keyPrefix, idOf, isValid, unreadable }: Kind<Entry>) {
+export function createOwedPrints<Entry extends Owed>(kind: Kind<Entry>) {
+  const { keyPrefix, idOf, isValid, upgrade, unreadable } = kind;
   /** Reads take their turn too, so each operation sees everything that was asked for before it. */
   const inTurn = createKeyedQueue();
   /** Records whose request is under way, or has been answered and is about to queue its own prints. */
@@ -60,9 +63,9 @@ export function createOwedPrints<Entry extends Owed>({ keyPrefix, idOf, isValid,
   const keyOf = (restaurantId: string) => `${keyPrefix}.${restaurantId}`;
 
   async function read(restaurantId: string): Promise<Entry[]> {
-    function parse(stored: unknown): Entry[] {
-      // As earlier versions left it, with nothing owed.
-      if (sameJson(stored, {})) return [];
+    const upgraded = (old: LooseRecord) => ({ restaurantId, ...old, ...upgrade?.(old) });
+    function parse(json: unknown): Entry[] {
+      const stored = isRecord(json) ? Object.values(json).map(object).map(upgraded) : json;
       if (!Array.isArray(stored)) throw new Error('Not a list');
       const valid = stored.filter((each) => object(each).restaurantId === restaurantId && isValid(each));
       if (valid.length === 0 && stored.length > 0) throw new Error('No valid record');

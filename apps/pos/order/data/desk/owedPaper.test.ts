@@ -8,6 +8,7 @@ import { withoutAdditions } from '@/payments/testing/withoutAdditions';
 import { openDesk } from '../../testing/openDesk';
 
 const CARD = 'complete_pos_external_card_payment';
+const CASH = 'complete_pos_cash_payment_with_mode';
 const BOTH = ['receipt', 'ticket'];
 
 const loadMore = async () => ({
@@ -58,6 +59,8 @@ describe.each([
   it.each([
     { ending: 'card', lost: '', notices: [] },
     { ending: 'card', lost: CARD, notices: ['Payment went through'] },
+    { ending: 'cash', lost: '', notices: [] },
+    { ending: 'cash', lost: CASH, notices: ['Payment went through'] },
     { ending: 'later', lost: '', notices: [] },
     { ending: 'later', lost: 'submit_pos_pay_later', notices: ['Order went through'] },
   ])('prints $ending once and says $notices', async ({ ending, lost, notices }) => {
@@ -65,10 +68,11 @@ describe.each([
     const { app } = till;
     await app.openCheckout(app.desk);
     if (lost) till.device.answersToLose.push(lost);
-    const pressed = ending === 'card' ? till.pay() : app.payLater(app.desk);
+    const tender = ending === 'cash' ? app.cashTender(1000, 50) : app.CARD_TENDER;
+    const pressed = ending === 'later' ? app.payLater(app.desk) : app.completePayment(app.desk, tender);
     await (lost ? expect(pressed).rejects.toThrow() : pressed);
     expect(await till.printed()).toEqual(BOTH);
-    expect(till.textOf('ticket')).toContain(ending === 'card' ? '\nPAID' : 'NOT PAID');
+    expect(till.textOf('ticket')).toContain({ card: '\nPAID', cash: '\nCASH', later: 'NOT PAID' }[ending]);
     expect(till.notices()).toEqual(notices);
     expect(await app.wentThroughUnheard(till.restaurant.restaurantId, till.tab.id)).toBe(Boolean(lost));
   });
@@ -165,6 +169,19 @@ it('prints an order that could not be frozen from the backend, when its answer i
   await expect(till.pay()).rejects.toThrow();
   expect(await till.printed()).toEqual(BOTH);
   expect(till.textOf('ticket')).toContain('Calamari');
+  expect(till.notices()).toEqual(['Payment went through']);
+});
+
+it('prints an unanswered checkout that an earlier version stored', async () => {
+  const till = await withOrder();
+  const { app, device, restaurant, tab } = till;
+  const snapshot = await app.prepareLinkSnapshot(app.desk);
+  await app.callRpc(CARD, { p_tab_id: tab.id, p_staff_id: device.register.staffId, p_is_test: false });
+  device.keyValue.set(
+    `korvel.unsettled-checkouts.v1.${restaurant.restaurantId}`,
+    JSON.stringify({ [tab.id]: { snapshot, sentAt: Date.now() } }),
+  );
+  expect(await till.printed()).toEqual(BOTH);
   expect(till.notices()).toEqual(['Payment went through']);
 });
 

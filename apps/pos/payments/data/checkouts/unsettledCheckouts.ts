@@ -1,7 +1,7 @@
 import { getPosDeviceId } from '@/app/backend/deviceId';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import type { Unsubscribe } from '@/lib/listeners';
-import { type LooseRecord, text } from '@/lib/looseValues';
+import { type LooseRecord, object, text } from '@/lib/looseValues';
 import { loadOrderLookups } from '@/printing/data/orders/storedOrders';
 import { onlineOrderSnapshot } from '@/printing/model/documents/onlineOrderDocument';
 import { type FeedLookups, integer } from '@/printing/model/documents/onlineOrderItems';
@@ -47,6 +47,11 @@ export const unsettledCheckouts = createOwedPrints<UnsettledCheckout>({
   keyPrefix: 'korvel.unsettled-checkouts.v1',
   idOf,
   isValid: ({ charged, sentAt }) => typeof charged === 'object' && !!charged && typeof sentAt === 'number',
+  upgrade({ snapshot }) {
+    const { tabId, tabLabel, staffName } = object(snapshot);
+    if (typeof tabId !== 'string') return {};
+    return { charged: { tabId }, title: text(tabLabel), staffName: text(staffName) };
+  },
   unreadable: UNREADABLE_PAYMENTS,
 });
 

@@ -195,6 +195,16 @@ it('follows the given-up link of an order in the kitchen until it is paid, and p
   expect(await tablet.settled(app)).toEqual(['receipt']);
 });
 
+it('follows a given-up link that an earlier version stored', async () => {
+  const tablet = await tabletWithTab();
+  const { restaurant, device, payment } = tablet;
+  await giveUpLink(tablet, payment);
+  const key = `korvel.given-up-links.v1.${payment.restaurantId}`;
+  device.keyValue.set(key, JSON.stringify({ [payment.tab.id]: JSON.parse(device.keyValue.get(key)!)[0] }));
+  await restaurant.control('pay-link');
+  expect(await printsAfterRestart(tablet)).toEqual(BOTH);
+});
+
 it('lets go of a given-up link once its order has been paid at the counter', async () => {
   const tablet = await tabletWithTab();
   await giveUpLink(tablet, tablet.payment);

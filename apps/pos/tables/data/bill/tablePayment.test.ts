@@ -3,11 +3,12 @@ import { sampleLine } from '@backend/testing/sampleTab';
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { expect, it, onTestFinished } from 'vitest';
 import { loadPayments, printingTill } from '@/payments/testing/printingTill';
+import { withoutAdditions } from '@/payments/testing/withoutAdditions';
 
 const PAY = 'complete_pos_table_payment';
 const BOTH = ['receipt', 'ticket'];
 
-async function checkoutOfTable() {
+async function checkoutOfTable(backend = fetch as typeof withoutAdditions) {
   const restaurant = await createRestaurant({ only: ['team', 'floor'] });
   const till = await printingTill(restaurant);
   const { device } = till;
@@ -19,7 +20,7 @@ async function checkoutOfTable() {
   device.fetch = async (url, init) => {
     if (network.down.some((piece) => url.includes(piece))) throw new TypeError('Network request failed');
     if (url.endsWith('get_pos_table_checkout')) network.billReads += 1;
-    return fetch(url, init);
+    return backend(url, init);
   };
 
   async function start() {
@@ -55,8 +56,13 @@ it('waits for a line that this device is still saving, and then refuses the bill
   expect(owed()).toEqual([]);
 });
 
-it.each([false, true])('prints a payment whose answer was lost, after a restart: %s', async (restarts) => {
-  const { network, device, start, app, payment, settled, textOf } = await checkoutOfTable();
+it.each([
+  { when: 'in the same run' },
+  { when: 'after a restart', restarts: true },
+  { when: 'after an update', restarts: true, storedById: true },
+  { when: 'without the optional additions', backend: withoutAdditions },
+])('prints a payment whose answer was lost, $when', async ({ restarts, storedById, backend }) => {
+  const { network, device, start, app, payment, owed, settled, textOf } = await checkoutOfTable(backend);
   network.down = [PAY];
   await expect(payment.pay(app.cashTender(2000, 0))).rejects.toThrow();
   network.down = [];
@@ -64,6 +70,10 @@ it.each([false, true])('prints a payment whose answer was lost, after a restart:
   await expect(payment.pay(app.cashTender(1000, 100))).rejects.toThrow();
   await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow('already been paid');
 
+  for (const key of storedById ? owed() : []) {
+    const [{ restaurantId: _, ...record }] = JSON.parse(device.keyValue.get(key)!);
+    device.keyValue.set(key, JSON.stringify({ [record.requestId]: record }));
+  }
   const after = restarts ? await start() : app;
   after.watch();
   expect(await settled(after)).toEqual(BOTH);
@@ -74,9 +84,10 @@ it.each([false, true])('prints a payment whose answer was lost, after a restart:
 it.each([
   { down: [], warns: false },
   { down: ['/api/pos/orders'], warns: false },
+  { down: ['/api/pos/orders'], warns: false, backend: withoutAdditions },
   { down: ['/api/pos/orders', '/rest/v1/orders'], warns: true },
-])('prints a payment that was answered while $down could not be read', async ({ down, warns }) => {
-  const { network, app, payment, settled, textOf } = await checkoutOfTable();
+])('prints a payment that was answered while $down could not be read', async ({ down, warns, backend }) => {
+  const { network, app, payment, settled, textOf } = await checkoutOfTable(backend);
   network.down = down;
   const { printWarning } = await payment.pay(app.CARD_TENDER);
   expect(Boolean(printWarning)).toBe(warns);
