@@ -4,6 +4,7 @@ import { isConnectionError } from '@/lib/posErrorMessages';
 import { loadOrderLookups } from '@/printing/data/orders/storedOrders';
 import { getDocumentProfiles } from '@/printing/data/printers/printerRoles';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
+import { atCurrentTable } from '@/tabs/data/atCurrentTable';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { withDocuments } from '../../model/paymentDocuments';
 import type { IssuedLink } from '../../model/pendingLinkPayment';
@@ -48,7 +49,7 @@ export function loadPaidLink(link: IssuedLink, life: AbortSignal) {
   const { tab, staffName } = link;
   return readWithDeadline(async (signal) => {
     const confirmed = await loadPosPaymentLinkConfirmation(tab.id, staffName, signal);
-    const snapshot = await boughtSnapshot(link, confirmed.orderId, signal);
+    const snapshot = await atCurrentTable(await boughtSnapshot(link, confirmed.orderId, signal), signal);
     // The tab may have been fired, or unfired, since its link went out.
     const wasInKitchen = confirmed.wasInKitchen ?? tab.deferredOrderId === confirmed.orderId;
     const payment: CheckoutPayment = { ...confirmed };

@@ -81,6 +81,11 @@ function printItem(item: TabDraftItem, menu: ItemsById, currency: string): Order
   };
 }
 
+export const printedNamesOf = (tab: Tab) => ({
+  tabNumber: tab.sessionTicketNumber ?? tab.tabNumber,
+  tabLabel: tab.displayName || `Tab ${tab.tabNumber}`,
+});
+
 /** Freezes a tab, so that what prints later does not depend on the menu or the tab as they are then. */
 export function orderPrintSnapshot(input: OrderPrintInput): OrderPrintSnapshot {
   const { tab, items, configurableItems, ...copied } = input;
@@ -88,8 +93,7 @@ export function orderPrintSnapshot(input: OrderPrintInput): OrderPrintSnapshot {
     ...copied,
     placedAt: tab.openedAt,
     tabId: tab.id,
-    tabNumber: tab.sessionTicketNumber ?? tab.tabNumber,
-    tabLabel: tab.displayName || `Tab ${tab.tabNumber}`,
+    ...printedNamesOf(tab),
     fulfillment: fulfillmentWords[tab.fulfillmentType],
     delivery: tab.deliveryDetails ? { ...tab.deliveryDetails } : undefined,
     currency: tab.currency,

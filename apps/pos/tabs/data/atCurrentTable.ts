@@ -1,0 +1,15 @@
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { printedNamesOf } from '@/printing/model/documents/orderPrintSnapshot';
+import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import { getPosTab } from './posTabDrafts';
+
+/** Short, because the kitchen's paper waits for this read. */
+const DEADLINE_MS = 3_000;
+
+/** A party can move while its frozen order waits for a link or a timer. Without an answer the old name has to do. */
+export function atCurrentTable(frozen: OrderPrintSnapshot, life: AbortSignal): Promise<OrderPrintSnapshot> {
+  return readWithDeadline((signal) => getPosTab(frozen.tabId, signal), life, DEADLINE_MS).then(
+    (tab) => ({ ...frozen, ...printedNamesOf(tab) }),
+    () => frozen,
+  );
+}
