@@ -1,3 +1,4 @@
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { callRpc } from '@/app/backend/rpc';
 import { loadCountryCode } from '@/app/session/data/restaurantCountry';
 import type { Restaurant } from '@/app/session/model/account';
@@ -17,8 +18,10 @@ import type { CheckoutPayment } from '../model/checkoutPayment';
 import { withDocuments } from '../model/paymentDocuments';
 import type { ChargedTab, PendingLinkPayment } from '../model/pendingLinkPayment';
 import { pickupCheckoutTab } from '../model/pickupCheckoutTab';
+import { isUnpaid } from '../model/placedOrder';
 import { type UnsettledCheckout, unsettledCheckouts } from './checkouts/unsettledCheckouts';
 import { printAfterPaint } from './paymentPrints';
+import { loadOrderOutcome } from './placedOrders';
 import { collectStorefrontPickupPayment, completePosPayment, type Tender } from './posPayments';
 
 const OPENING_LIMIT_MS = 15_000;
@@ -128,9 +131,19 @@ function takePayment({ restaurant, staff }: Collector, checkout: UnpaidCheckoutD
   });
 }
 
-function withReceipt(payment: CheckoutPayment, snapshot: OrderPrintSnapshot): CheckoutPayment {
+/** A table's ticket has no lease: any till can discount it or unfire it, and its tab would be charged all the same. */
+async function assertTicketUnchanged(restaurantId: string, { orderId, tab }: UnpaidCheckoutData) {
+  const outcome = await readWithDeadline((signal) => loadOrderOutcome(restaurantId, orderId, signal));
+  if (outcome.state !== 'placed')
+    throw new Error('This ticket is no longer in the kitchen. Close payment and check its table.');
+  if (isUnpaid(outcome.order) && outcome.order.customer_total_amount !== tab.totalAmount)
+    throw new Error('The total of this order has changed. Reopen it to see the new total.');
+}
+
+function withPrints(payment: CheckoutPayment, { orderId, snapshot }: UnpaidCheckoutData): CheckoutPayment {
   try {
-    return withDocuments(payment, snapshot, false);
+    // Unfired at the last moment, it has been placed anew by this payment.
+    return withDocuments(payment, snapshot, payment.orderId !== orderId);
   } catch (error) {
     const reason = problemSentence(error, 'Unknown error');
     return { ...payment, printWarning: `Payment completed. Receipt needs attention: ${reason}` };
@@ -144,6 +157,7 @@ export async function collectUnpaidOrder(
   tender: Tender,
 ): Promise<CheckoutPayment> {
   const { orderId, tab, snapshot } = checkout;
+  if (isTableTicket(tab)) await assertTicketUnchanged(collector.restaurant.id, checkout);
   const owed: UnsettledCheckout = {
     restaurantId: collector.restaurant.id,
     charged: { orderId },
@@ -153,7 +167,7 @@ export async function collectUnpaidOrder(
     sentAt: Date.now(),
   };
   const answer = await unsettledCheckouts.send(owed, () => takePayment(collector, checkout, tender));
-  const payment = withReceipt(answer, snapshot);
+  const payment = withPrints(answer, checkout);
   void printAfterPaint(payment, (print) => unsettledCheckouts.discharge(owed, print));
   return payment;
 }
