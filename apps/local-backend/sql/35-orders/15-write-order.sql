@@ -35,6 +35,18 @@ begin
   end if;
 end $$;
 
+-- The same for what any device may do without the lease, which only a newer request of its own can overtake.
+create function private.assert_not_overtaken(p_tab tabs) returns void
+language plpgsql stable as $$
+begin
+  if exists (
+    select from private.tab_writers writer join private.calling_writer(p_tab) caller using (tab_id, run)
+    where writer.number > caller.number
+  ) then
+    raise exception 'This order has been changed in the meantime. Check it and try again.';
+  end if;
+end $$;
+
 -- A till names the total on its screen in a header too, and nothing else is fired or charged.
 create function private.assert_total_shown(p_total integer) returns void
 language plpgsql stable as $$

@@ -108,6 +108,7 @@ begin
   if v_tab.status <> 'open' then
     raise exception 'This tab has already been sent to the kitchen or paid.';
   end if;
+  perform private.assert_not_overtaken(v_tab);
   perform private.end_tab(p_tab_id, 'voided', p_staff_id, p_reason);
 end $$;
 

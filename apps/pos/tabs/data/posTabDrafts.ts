@@ -153,7 +153,7 @@ export async function voidPosDraftTab(
   staffId: string,
   reason?: VoidReason,
 ): Promise<void> {
-  await callRpc('void_pos_draft_tab', {
+  await callForTab('void_pos_draft_tab', {
     p_restaurant_id: restaurantId,
     p_tab_id: tabId,
     p_staff_id: staffId,

@@ -6,8 +6,8 @@ let lastNumber = 0;
 const troubledTabIds = new Set<string>();
 
 /**
- * Calls a function that claims, changes, fires or charges a tab. Its headers let the backend refuse it when it arrives
- * after a newer one, or when the tab does not come to `shownTotalMinor`. A backend is free to ignore them.
+ * Calls a function that claims, changes, fires, charges or voids a tab. Its headers let the backend refuse it when it
+ * arrives after a newer one, or when the tab does not come to `shownTotalMinor`. A backend may ignore them.
  */
 export async function callForTab(
   name: string,
