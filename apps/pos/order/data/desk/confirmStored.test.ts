@@ -105,6 +105,17 @@ it.each(['card', 'fire'] as const)('a late %s does not take a dish that was adde
   expect(await till.orders()).toEqual([]);
 });
 
+it('a late void does not take an order that staff have gone on with', async () => {
+  const till = await withSavedOrder();
+  const arrive = till.delayNext('void_pos_draft_tab');
+  await till.voidCurrentTab(till.desk, 'other');
+  await till.tap('Burrata');
+  await till.openCheckout(till.desk);
+  await arrive();
+  await ROADS.card(till);
+  expect(await till.orders()).toEqual([{ total: 1750, dishes: ['Calamari', 'Burrata'] }]);
+});
+
 it.each(Object.entries(ROADS))('%s takes no total but the one on the screen', async (_, take) => {
   const till = await withSavedOrder();
   await till.openCheckout(till.desk);
@@ -191,6 +202,20 @@ it('takes up a change of order type whose answer was lost', async () => {
   await expect(till.convertOrder(till.desk, 'to_go')).rejects.toThrow();
   await till.expectSaved(850);
   expect(till.desk.state.get().order.tab?.fulfillmentType).toBe('to_go');
+});
+
+it('charges what the checkout opened with, though the service charge has changed since', async () => {
+  const till = await withSavedOrder();
+  const menu = till.desk.state.get().menu!;
+  await till.openCheckout(till.desk);
+  const service_charge_pos = { type: 'amount', rate: 0, amount: 300 } as const;
+  till.desk.update({ menu: { ...menu, restaurant: { ...menu.restaurant, service_charge_pos } } });
+  expect(shownOrder(till)).toEqual({ total: 850, isCheckingOut: true });
+  await ROADS.card(till);
+  expect(await till.orders()).toMatchObject([{ total: 850 }]);
+  till.desk.clearOrder();
+  await till.tap('Calamari');
+  expect(shownOrder(till).total).toBe(1150);
 });
 
 describe('a campaign that has ended', () => {

@@ -7,6 +7,7 @@ import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { consumeNewlyCreatedTab, getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, matchesSavedTabDraft, rememberSavedTabDraft } from '@/tabs/data/tabDraftWrites';
+import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
 import { showNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
 import { isStoredAsPriced } from '../../model/orderPricing';
@@ -16,7 +17,7 @@ import { createTabEditingLock } from '../lease/tabEditingLock';
 import { createOrderCarousel } from '../orderCarousel';
 import { type DeskFacts, type DeskState, type DeskTill, INITIAL_FACTS, repriced } from './deskState';
 import { createDraftSaver } from './draftSaver';
-import { hasUnsavedEdits, orderStateOf, standingOf } from './orderState';
+import { hasUnsavedEdits, isAheadOfBackend, orderStateOf, standingOf } from './orderState';
 import { announceUnsavedLines } from './unsavedLines';
 
 const ASK_AGAIN_MS = 2_000;
@@ -72,13 +73,18 @@ export function createOrderDesk(till: DeskTill) {
   /** Loads, switches and removals: whichever began last wins. */
   const loads = createLatestRequest();
 
+  let newestMenu = INITIAL_FACTS.menu;
+
   const isHeld = (tabId: string): boolean => store.get().order.tab?.id === tabId;
 
   function update(change: Partial<DeskFacts>) {
     const before = store.get();
     const facts = { ...before, ...change };
+    if (change.menu !== undefined) newestMenu = change.menu;
+    // A new tax or service charge waits for the checkout to close: staff may have keyed its total into the reader.
+    facts.menu = (before.checkoutQuote && facts.checkoutQuote && before.menu) || newestMenu;
     const lease = reuseJsonSnapshot(before.lease, lock.statusOf(facts.order.tab?.id ?? null));
-    patchStore(store, { ...change, priced: repriced(facts, before), lease });
+    patchStore(store, { ...change, menu: facts.menu, priced: repriced(facts, before), lease });
   }
 
   function changeOrder(change: Partial<HeldOrder>) {
@@ -189,7 +195,14 @@ export function createOrderDesk(till: DeskTill) {
     return true;
   }
 
+  function unsavedDraft() {
+    const state = store.get();
+    const { tab } = state.order;
+    return tab && isAheadOfBackend(state) ? { tab, draft: state.priced.draft } : null;
+  }
+
   function start(): Unsubscribe {
+    reportUnsavedDraftWith(unsavedDraft);
     const stops = [
       saver.start(),
       lock.subscribe(() => update({})),

@@ -85,3 +85,7 @@ export function may(state: DeskState, right: Right): boolean {
 
 export const hasUnsavedEdits = (state: DeskState): boolean =>
   MAY_HOLD_EDITS.includes(standingOf(state)) && differsFromSaved(state);
+
+/** The same, with the edits that a conflict will never let it save. */
+export const isAheadOfBackend = (state: DeskState): boolean =>
+  hasUnsavedEdits(state) || (standingOf(state) === 'conflict' && differsFromSaved(state));
