@@ -14,7 +14,8 @@ export function placedOrderSnapshot(
   order: LooseRecord,
   lookups: FeedLookups,
 ): OrderPrintSnapshot {
-  const { items, subtotal, deliveryFee, note, delivery, ticketTitle } = onlineOrderSnapshot(order, lookups);
+  const placed = onlineOrderSnapshot(order, lookups);
+  const { items, subtotal, deliveryFee, note, delivery, ticketTitle, isTest } = placed;
   const type = order.fulfillment_type as OrderType;
   const hasCustomer = type === 'pickup' || type === 'delivery';
   // A table's link carries the note of its bill after the ticket's own.
@@ -24,6 +25,7 @@ export function placedOrderSnapshot(
     items,
     subtotal,
     deliveryFee,
+    isTest,
     ticketTitle: frozen.ticketTitle && ticketTitle,
     fulfillment: fulfillmentWords[type],
     note: keepsBillNote ? frozen.note : note,

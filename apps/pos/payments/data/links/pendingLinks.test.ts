@@ -178,6 +178,15 @@ it('prints what was bought when a given-up link is paid after the lines changed 
   expect(`${kitchen} ${receipt}`).not.toMatch(/Burger|Nut allergy/);
 });
 
+it('does not print a live order as a test because its link was first sent in test mode', async () => {
+  const { restaurant, payment, start, settled, textOf } = await tabletWithTab();
+  const app = await start();
+  await app.send({ ...payment, printSnapshot: { ...payment.printSnapshot, isTest: true } });
+  await restaurant.control('pay-link');
+  expect(await settled(app)).toEqual(BOTH);
+  expect(textOf('ticket')).not.toContain('TEST');
+});
+
 it('follows the given-up link of an order in the kitchen until it is paid, and prints a receipt alone', async () => {
   const tablet = await tabletWithTab();
   const { restaurant, device, payment } = tablet;
