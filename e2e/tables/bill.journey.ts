@@ -91,10 +91,11 @@ test('a bill that another device has added to is refused, and shown anew', async
   await expect(page.getByText(/^The table bill has changed\./).first()).toBeVisible();
   expect(await storedPayments(restaurant)).toEqual([]);
 
-  await expect(async () => {
-    await till.pressBack();
-    await expect(methodButton(page, 'Card')).toBeHidden({ timeout: 1500 });
-  }).toPass();
+  await till.pressBack();
+  await expect(button('Continue')).toBeHidden();
+  await expect(methodButton(page, 'Card')).toBeVisible();
+  await till.pressBack();
+  await expect(methodButton(page, 'Card')).toBeHidden();
   await expect(payButton).toContainText('£13.00');
   await payButton.tap();
   await payByCard(page);

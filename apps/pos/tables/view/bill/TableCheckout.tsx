@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { useTill } from '@/app/session/view/useTill';
+import { errorMessage } from '@/lib/errors';
 import { CARD_TENDER, cashTender } from '@/payments/data/posPayments';
 import { discountedFigures } from '@/payments/model/chargeLines';
 import { ChargeScreen } from '@/payments/view/charge/ChargeScreen';
-import { showFailure } from '@/ui/notices/showNotices';
+import { showNotices } from '@/ui/notices/showNotices';
 import { useBackgroundRead } from '@/ui/useBackgroundRead';
 import { loadTableCheckout, type TableCheckoutBill } from '../../data/bill/tableCheckout';
 import { tableLinkSnapshot } from '../../data/bill/tableLinkSnapshot';
@@ -55,7 +56,8 @@ export function TableCheckout({ sessionId, tableName, onClose }: TableCheckoutPr
     question: [sessionId],
     read: (run) => readWithDeadline((signal) => loadTableCheckout(table, signal), run),
     onFailure(error) {
-      showFailure('Could not open payment', error);
+      const message = errorMessage(error, 'Please try again.');
+      showNotices([{ kind: 'error', size: 'large', title: 'Could not open payment', message }]);
       onClose();
     },
   });
