@@ -90,6 +90,16 @@ it('judges a repeat by the view that it comes to press, as that view is then', (
   expect(isStrayOn(lever)).toBe(true);
 });
 
+it.each([
+  [400, false],
+  [1_100, true],
+])('judges a third tap %i ms after a repeat whose lift went unheard', (afterMs, taken) => {
+  tap(button, 0);
+  vi.advanceTimersByTime(300);
+  tapGuard.down({ x: 0, y: 0, at: performance.now(), view: button, joins: false });
+  expect(tap(one, afterMs)).toBe(taken);
+});
+
 it('takes no tap from a touch that has had a second finger, even on a keypad', () => {
   for (const joins of [false, true]) tapGuard.down({ x: 0, y: 0, at: performance.now(), view: one, joins });
   tapGuard.up({ x: 0, y: 0 });

@@ -4,6 +4,8 @@ import type { Finger, TouchedView, TouchJudge } from '@/platform/TouchGate';
 import { focusedTextInput } from '@/platform/touches';
 import { isWithinReach, REPEAT_REACH, repeats, type TimedSpot, WIDE_REACH } from './repeatRule';
 
+const LONGEST_TAP_MS = 500;
+
 const repeatableViews = new WeakSet<object>();
 
 /** As a `ref`: every tap on this view counts, as on a keypad or a stepper, for as long as nothing covers it. */
@@ -73,6 +75,8 @@ export const tapGuard: TouchJudge = {
     const first = lastTap;
     const isStrayOn = (view: TouchedView) => finger.joins || isSlip({ ...finger, view }, first);
     touch = { ...finger, counter: repeatableAround(finger.view), stray: isStrayOn(finger.view) };
+    // On Android the lift goes unheard if the view leaves the screen under the finger.
+    if (touch.stray && !touch.joins) lastTap = { ...touch, at: touch.at + LONGEST_TAP_MS };
     return isStrayOn;
   },
 
