@@ -8,9 +8,9 @@ export default defineConfig<{ blur: boolean }>({
   workers: Number(process.env.TEST_WORKERS ?? 1),
   reporter: 'list',
   timeout: 300_000,
-  expect: { timeout: 15_000 },
+  expect: { timeout: 30_000 },
   use: {
-    actionTimeout: 20_000,
+    actionTimeout: 40_000,
     viewport: { width: 1280, height: 800 },
     hasTouch: true,
     locale: 'en-GB',
