@@ -69,8 +69,9 @@ it('renews once, not at every call, on a tablet whose clock is a day ahead', asy
     const response = await fetch(url, init);
     if (!url.includes('/auth/v1/token')) return response;
     renewals += 1;
-    const session = (await response.json()) as { expires_at: number };
-    return Response.json({ ...session, expires_at: session.expires_at - 86_400 });
+    // Unlike the local backend, a hosted one dates the token by its own clock.
+    const session = (await response.json()) as object;
+    return Response.json({ ...session, expires_at: Math.floor(Date.now() / 1000) - 82_800 });
   };
   for (const call of calls) await call();
   expect(renewals).toBe(1);
