@@ -20,6 +20,7 @@ test('fired tickets, at once or timed, print once and show on another display', 
   await openNewTab(page, 'Eat here (quick service)');
   await addItems(page, 'Calamari');
   await fireOrder(page);
+  await expect(page.getByText('Sent to the kitchen.')).toBeVisible();
   await expect(card(pass.page, 'Dine in #1')).toContainText('Calamari');
   await expect.poll(printer.printed).toEqual([expect.stringMatching(/NOT PAID.*Calamari/s)]);
 

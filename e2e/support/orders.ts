@@ -29,7 +29,8 @@ export async function openNewTab(page: Page, orderType: string): Promise<void> {
 export async function fireOrder(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Fire order' }).tap();
   await page.getByRole('button', { name: 'Fire ticket' }).tap();
-  await expect(page.getByText('Sent to the kitchen.')).toBeVisible();
+  // Not by its notice, which a till without a kitchen printer replaces at once.
+  await expect(orderPanel(page).getByText('No active tab')).toBeVisible();
 }
 
 /** Waits until the open tabs have been saved with these totals, in the order of their numbers. */
