@@ -54,7 +54,6 @@ export function TouchGate({ judge, children }: TouchGateProps) {
     const holder = TextInput.State.currentlyFocusedInput();
     undoFocus.current = ({ target }) => {
       if (target !== view || target === holder) return;
-      undoFocus.current = null;
       if (holder) holder.focus();
       else view.blur();
     };
