@@ -68,7 +68,8 @@ test('a logo is chosen and a Bluetooth printer paired without locking the till',
   await test.step('the logo is shared at once', async () => {
     async function choose(buffer: Buffer) {
       const opened = page.waitForEvent('filechooser');
-      await page.getByRole('button', { name: /^(Change|Choose) receipt logo$/ }).tap();
+      // Until the website's logo has come the button reads "Choose", and is about to move down.
+      await press(page, 'Change receipt logo');
       await (await opened).setFiles({ name: 'logo.png', mimeType: 'image/png', buffer });
     }
     await choose(Buffer.from('GIF89a'));
