@@ -54,6 +54,7 @@ export function TouchGate({ judge, children }: TouchGateProps) {
     const holder = TextInput.State.currentlyFocusedInput();
     undoFocus.current = ({ target }) => {
       if (target !== view || target === holder) return;
+      undoFocus.current = null;
       if (holder) holder.focus();
       else view.blur();
     };
