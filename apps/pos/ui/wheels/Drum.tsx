@@ -5,7 +5,7 @@ import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reani
 import { adjustableProps, onWheelStep, type Step } from '@/platform/adjustable';
 import { layout } from '../layout';
 import { distanceOf, indexAt, type Ring, slotsOf } from './drumGeometry';
-import { type DrumMotionProps, STRIDE, useDrumMotion } from './useDrumMotion';
+import { type DrumMotionProps, useDrumMotion } from './useDrumMotion';
 
 export interface DrumFace {
   /** Rows this far from the centre line have faded away. */
@@ -23,8 +23,8 @@ interface DrumProps extends DrumMotionProps {
   renderRow(index: number): ReactNode;
 }
 
-/** Drawn out of sight on either side during a turn: a stride, and two more for while React catches up. */
-const SPARE_ROWS = STRIDE + 2;
+/** Drawn out of sight on either side during a turn: a stride, and these more for while React catches up. */
+const SPARE_ROWS = 2;
 
 interface DrumRowProps {
   slot: number;
@@ -47,9 +47,9 @@ function DrumRow({ slot, slots, position, rowSize, face, children }: DrumRowProp
   );
 }
 
-/** What every wheel is made of. Only the rows near the centre line are drawn, placed round the drum. */
+/** What every wheel is made of. Its rows are placed round the drum; with a `stride`, a turn draws only a window. */
 export function Drum({ face, width, height, label, valueText, renderRow, ...motion }: DrumProps) {
-  const { index, count, rowSize, disabled, onRelease, onRest } = motion;
+  const { index, count, rowSize, disabled, onRelease, onRest, stride = Infinity } = motion;
   const { ring, position, turning, passedRow, pan, turnBy } = useDrumMotion(motion);
   const slots = useMemo(() => slotsOf(ring, face.reach), [ring, face]);
   const box = useRef<View>(null);
@@ -62,7 +62,7 @@ export function Drum({ face, width, height, label, valueText, renderRow, ...moti
     onRest?.(next);
   }
 
-  const reach = turning ? face.reach + SPARE_ROWS : face.reach;
+  const reach = turning ? face.reach + stride + SPARE_ROWS : face.reach;
   const drawn = Array.from({ length: slots.count }, (_, slot) => slot).filter(
     (slot) => slots.count > count || Math.abs(distanceOf(slot, turning ? passedRow : index, slots)) <= reach,
   );

@@ -44,6 +44,7 @@ export function LayoutWheel<Value extends string>({
         <View style={[styles.frame, horizontal ? styles.square : styles.band]} />
       </View>
       <Drum
+        stride={3}
         {...shape}
         loop
         count={values.length}

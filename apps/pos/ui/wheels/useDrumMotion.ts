@@ -29,10 +29,10 @@ export interface DrumMotionProps {
   onRelease?(index: number): void;
   /** The user's turn has ended on this row. */
   onRest?(index: number): void;
+  /** React hears where a turn has got to after more than this many rows. Without it, only of its start and end. */
+  stride?: number;
 }
 
-/** React hears where a turn has got to only after more than this many rows. */
-export const STRIDE = 3;
 /** Less than a list's slop, so that a wheel inside a list gets the drag. */
 const DRAG_SLOP = 4;
 const CROSS_SLOP = 12;
@@ -40,7 +40,7 @@ const easing = Easing.out(Easing.cubic);
 
 /** Drag, fling and settle, all on the UI thread. React hears only of a turn's start, strides, release and end. */
 export function useDrumMotion(props: DrumMotionProps) {
-  const { count, loop, index, rowSize, horizontal = false, disabled, carrySeconds } = props;
+  const { count, loop, index, rowSize, horizontal = false, disabled, carrySeconds, stride = count } = props;
   const ring = useMemo(() => ({ count, loop }), [count, loop]);
   const position = useSharedValue(index);
   /** The row that a turn is heading for; null at rest. */
@@ -53,7 +53,7 @@ export function useDrumMotion(props: DrumMotionProps) {
   useAnimatedReaction(
     () => Math.round(position.value),
     (row) => {
-      if (Math.abs(row - reportedRow.value) <= STRIDE) return;
+      if (stride >= count || Math.abs(row - reportedRow.value) <= stride) return;
       reportedRow.value = row;
       scheduleOnRN(setPassedRow, row);
     },
