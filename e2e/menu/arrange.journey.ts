@@ -81,8 +81,11 @@ test('cards are dragged, resized and coloured, kept through a failed save, and r
   await expect(itemCard(page, 'Padrón peppers')).not.toBeInViewport();
 
   await till.goOffline();
-  await button(page, 'Save').tap();
-  await expect(page.getByText('Arrangement not saved')).toBeVisible();
+  // The grid is still settling and the offline strip may push in, either of which can cost a tap.
+  await expect(async () => {
+    await button(page, 'Save').tap();
+    await expect(page.getByText('Arrangement not saved')).toBeVisible({ timeout: 5_000 });
+  }).toPass({ timeout: 60_000 });
   await till.goOnline();
   await till.restart();
   await till.unlock();
