@@ -139,6 +139,17 @@ describe('a payment’s ticket', () => {
     expect(till.notices).toHaveLength(1);
   });
 
+  test('prints by itself on the printer’s return, also when the clock has been set back since', async () => {
+    const till = await printingDevice({ counter: {} });
+    till.printers.unplug('counter');
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3 * 3_600_000 });
+    await till.app.printDocument(ticket('Soup'));
+    vi.useRealTimers();
+    till.printers.plugIn('counter', { permitted: true });
+    await till.resume();
+    expect(till.printed()).toEqual(['Soup\nPrint job: 1']);
+  });
+
   test('is taken up again after a restart, whichever way the order was paid', async () => {
     const till = await printingDevice({ counter: {} });
     const keys = ['cash-kitchen:1', 'pay-later-receipt:2', 'table-payment:3:kitchen', 'kds:4:0'];

@@ -8,7 +8,7 @@ import { isUnsent, type PrintJob } from '../model/jobs/printJob';
 import { storedProfile } from '../model/printers/printerProfile';
 import { printDatabase, timestamp } from './database/printDatabase';
 import { AWAITS_TICKET_PRINT } from './database/queueTables';
-import { IS_DUE, JOBS_PER_PASS, restedSince } from './jobs/dueJobs';
+import { IS_DUE, JOBS_PER_PASS, restingSpan } from './jobs/dueJobs';
 import { enqueueDocuments } from './jobs/enqueue';
 import { getJob, storedJobIds } from './jobs/jobRows';
 import { type PrintNotify, reportBackgroundPrintResult } from './sender/backgroundNotices';
@@ -80,7 +80,7 @@ export async function deliverSavedTicketPrints(
     `SELECT id FROM print_jobs INDEXED BY print_jobs_fired
      WHERE restaurant_id = ? AND ${AWAITS_TICKET_PRINT} AND ${IS_DUE}
      ORDER BY updated_at, id LIMIT ${JOBS_PER_PASS}`,
-    [restaurantId, restedSince()],
+    [restaurantId, ...restingSpan()],
   );
   for (const { id } of jobs) {
     if (stopped()) return;

@@ -8,9 +8,10 @@ import { getProfiles } from '../printers/printerRoles';
 export const JOBS_PER_PASS = 20;
 const RETRY_AFTER_MS = 30_000;
 
-/** Queued jobs are due at once, blocked ones after a rest. Takes `restedSince()` as its parameter. */
-export const IS_DUE = "(state = 'queued' OR updated_at < ?)";
-export const restedSince = () => timestamp(Date.now() - RETRY_AFTER_MS);
+/** Queued jobs are due at once, blocked ones after a rest. Takes `restingSpan()` as its parameters. */
+export const IS_DUE = "(state = 'queued' OR updated_at NOT BETWEEN ? AND ?)";
+/** A job touched at a time yet to come has rested: the device's clock was set back. */
+export const restingSpan = () => [timestamp(Date.now() - RETRY_AFTER_MS), timestamp()] as const;
 
 const IS_OF_A_PAYMENT = ['cash-kitchen', 'receipt', 'pay-later-receipt', 'table-payment']
   .map((family) => `dedup_key GLOB '${family}:*'`)
@@ -40,7 +41,7 @@ export async function duePaymentJobs(restaurantId: string): Promise<PaymentJob[]
      WHERE restaurant_id = ? AND ${AWAITS_AUTOMATIC_PRINT} AND ${IS_DUE}
        AND (${IS_OF_A_PAYMENT})
      ORDER BY updated_at, id`,
-    [restaurantId, restedSince()],
+    [restaurantId, ...restingSpan()],
   );
   if (jobs.length === 0) return jobs;
   // Counted after the skipping: jobs that no pass touches stay the oldest, and would fill every pass.
@@ -53,6 +54,6 @@ export async function dueOnlineJobs(restaurantId: string, isTest: boolean): Prom
      WHERE restaurant_id = ? AND ${AWAITS_ONLINE_PRINT} AND ${IS_DUE}
        AND coalesce(${jsonField('document', 'onlineIsTest')}, 0) = ?
      ORDER BY updated_at, id LIMIT ${JOBS_PER_PASS}`,
-    [restaurantId, restedSince(), isTest ? 1 : 0],
+    [restaurantId, ...restingSpan(), isTest ? 1 : 0],
   );
 }
