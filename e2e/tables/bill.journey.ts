@@ -78,27 +78,30 @@ test('a table is discounted and paid in cash, once, though the answer is lost', 
   await expectText('No active tab');
 });
 
-test('a bill that another device has added to is refused, and shown anew', async ({ till, restaurant }) => {
+test('a bill that another device adds to, or pays, is given up at the card reader', async ({
+  till,
+  restaurant,
+}) => {
   const { page } = till;
   const table = await seatTable(restaurant, till.register, 'T4');
   const tabId = await table.addDraft([sampleLine('Soup', 1000)]);
   const { button, tapTables, payButton } = await openService(till, restaurant);
+  const isStopped = async (reason: string) => {
+    await expect(page.getByText(reason)).toBeVisible();
+    await expect(button('Continue')).toBeHidden();
+    await expect(methodButton(page, 'Card')).toBeHidden();
+  };
   await tapTables('T4');
   await payButton.tap();
   await methodButton(page, 'Card').tap();
   await table.save(tabId, [sampleLine('Soup', 1000), sampleLine('Coffee', 300)]);
-  await button('Continue').tap();
-  await expect(page.getByText(/^The table bill has changed\./).first()).toBeVisible();
-  expect(await storedPayments(restaurant)).toEqual([]);
+  await isStopped('T4 #1 has changed since this checkout was opened.');
 
-  await till.pressBack();
-  await expect(button('Continue')).toBeHidden();
-  await expect(methodButton(page, 'Card')).toBeVisible();
-  await till.pressBack();
-  await expect(methodButton(page, 'Card')).toBeHidden();
   await expect(payButton).toContainText('£13.00');
   await payButton.tap();
-  await payByCard(page);
+  await methodButton(page, 'Card').tap();
+  await table.pay();
+  await isStopped('T4 #1 has already been paid.');
   expect(await storedPayments(restaurant)).toMatchObject([{ amount: 1300 }]);
 });
 

@@ -17,6 +17,11 @@ export function showPrintWarning(message: string): void {
 
 const warnOfProblem = (problem: unknown) => showPrintWarning(printingWarning(problem));
 
+/** For staff who may be about to take money for it. */
+export function announceStoppedCheckout(message: string): void {
+  showNotices([{ kind: 'error', size: 'large', lasting: true, title: 'Checkout stopped', message }]);
+}
+
 /** For a payment that staff had no reason to think was made. */
 export function announceLatePayment(news: string, printProblem: string): void {
   const message = `${news} Do not charge it again.`;

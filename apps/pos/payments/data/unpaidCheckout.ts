@@ -14,12 +14,14 @@ import { loadOrderLookups } from '@/printing/data/orders/storedOrders';
 import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocument';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import { getPosTabDraft, tabOf } from '@/tabs/data/posTabDrafts';
+import { type BillProblem, orderProblem } from '../model/billProblem';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { withDocuments } from '../model/paymentDocuments';
 import type { ChargedTab, PendingLinkPayment } from '../model/pendingLinkPayment';
 import { pickupCheckoutTab } from '../model/pickupCheckoutTab';
-import { isUnpaid } from '../model/placedOrder';
+import type { BillSource } from './billWatch';
 import { type UnsettledCheckout, unsettledCheckouts } from './checkouts/unsettledCheckouts';
+import { isRefusal } from './owedPrints';
 import { printAfterPaint } from './paymentPrints';
 import { loadOrderOutcome } from './placedOrders';
 import { collectStorefrontPickupPayment, completePosPayment, type Tender } from './posPayments';
@@ -54,12 +56,15 @@ export function rememberedCheckout(orderId: string, payment?: PendingLinkPayment
   return { orderId, tab, draft: checkoutDraft, snapshot: printSnapshot, countryCode: restaurantCountryCode };
 }
 
+const openUnpaidOrder = (orderId: string, signal: AbortSignal) =>
+  callRpc('get_pos_unpaid_checkout', { p_order_id: orderId }, signal);
+
 async function readCheckout(
   { restaurant, register, staff }: Collector,
   { orderId, feed }: UnpaidCheckoutRequest,
   signal: AbortSignal,
 ): Promise<UnpaidCheckoutData> {
-  const answer = object(await callRpc('get_pos_unpaid_checkout', { p_order_id: orderId }, signal));
+  const answer = object(await openUnpaidOrder(orderId, signal));
   const order = object(answer.order);
   if (order.restaurant_id !== restaurant.id) throw new Error('This order belongs to another restaurant.');
   const transactionId = answer.collectionTransactionId;
@@ -131,13 +136,39 @@ function takePayment({ restaurant, staff }: Collector, checkout: UnpaidCheckoutD
   });
 }
 
+async function findOrderProblem(
+  restaurantId: string,
+  { orderId, tab }: UnpaidCheckoutData,
+  signal: AbortSignal,
+): Promise<BillProblem | null> {
+  const outcome = await loadOrderOutcome(restaurantId, orderId, signal);
+  return outcome.state === 'placed' ? orderProblem(outcome.order, tab.totalAmount) : 'gone';
+}
+
 /** A table's ticket has no lease: any till can discount it or unfire it, and its tab would be charged all the same. */
-async function assertTicketUnchanged(restaurantId: string, { orderId, tab }: UnpaidCheckoutData) {
-  const outcome = await readWithDeadline((signal) => loadOrderOutcome(restaurantId, orderId, signal));
-  if (outcome.state !== 'placed')
+async function assertTicketUnchanged(restaurantId: string, checkout: UnpaidCheckoutData) {
+  const problem = await readWithDeadline((signal) => findOrderProblem(restaurantId, checkout, signal));
+  if (problem === 'gone')
     throw new Error('This ticket is no longer in the kitchen. Close payment and check its table.');
-  if (isUnpaid(outcome.order) && outcome.order.customer_total_amount !== tab.totalAmount)
+  if (problem === 'changed')
     throw new Error('The total of this order has changed. Reopen it to see the new total.');
+}
+
+export function unpaidBillSource(restaurantId: string, checkout: UnpaidCheckoutData): BillSource {
+  const { orderId, tab } = checkout;
+  return {
+    rows: [{ table: 'orders', filter: `id=eq.${orderId}` }],
+    async findProblem(signal) {
+      // Opening a table's ticket again keeps the table's fixed service charge on it, which is lent for two minutes.
+      const isLent =
+        !isTableTicket(tab) ||
+        (await openUnpaidOrder(orderId, signal).then(
+          () => true,
+          (error) => !isRefusal(error) && Promise.reject(error),
+        ));
+      return (await findOrderProblem(restaurantId, checkout, signal)) ?? (isLent ? null : 'changed');
+    },
+  };
 }
 
 function withPrints(payment: CheckoutPayment, { orderId, snapshot }: UnpaidCheckoutData): CheckoutPayment {

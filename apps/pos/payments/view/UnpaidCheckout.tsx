@@ -16,6 +16,7 @@ import {
   rememberedCheckout,
   type UnpaidCheckoutData,
   type UnpaidCheckoutRequest,
+  unpaidBillSource,
 } from '../data/unpaidCheckout';
 import { discountedFigures } from '../model/chargeLines';
 import type { PendingLinkPayment } from '../model/pendingLinkPayment';
@@ -111,6 +112,7 @@ function OrderCheckout(props: UnpaidCheckoutProps) {
       serviceChargeLabel="Service charge"
       deliveryFeeAmountMinor={snapshot.deliveryFee}
       totalAmountMinor={tab.totalAmount}
+      billSource={unpaidBillSource(till.restaurant.id, data)}
       onCompleteCash={(received, tip) => collectUnpaidOrder(till, data, cashTender(received, tip))}
       onCompleteCard={() => collectUnpaidOrder(till, data, CARD_TENDER)}
       preparePaymentLinkSnapshot={snapshotForLink}

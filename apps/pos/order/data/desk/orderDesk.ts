@@ -5,6 +5,7 @@ import { createLatestRequest } from '@/lib/latestRequest';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
+import { announceStoppedCheckout } from '@/payments/data/paymentPrints';
 import { consumeNewlyCreatedTab, getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, matchesSavedTabDraft, rememberSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
@@ -108,8 +109,7 @@ export function createOrderDesk(till: DeskTill) {
   function stopCheckout(reason: string) {
     if (!store.get().checkoutQuote) return;
     update({ checkoutQuote: null });
-    const message = `${reason} Check it before taking a payment.`;
-    showNotices([{ kind: 'error', size: 'large', title: 'Checkout stopped', message }]);
+    announceStoppedCheckout(`${reason} Check it before taking a payment.`);
   }
 
   /** Shows the held order as the backend has it. An open checkout survives only if its bill is still the same. */

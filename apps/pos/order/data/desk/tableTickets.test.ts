@@ -10,32 +10,111 @@ const loadMore = async () => ({
   ...(await loadPayments()),
   ...(await import('@/kitchen/data/fires/ticketFireScheduler')),
   ...(await import('@/tables/data/bill/tableCheckout')),
+  ...(await import('./deskBill')),
 });
 
 /** Table T4 has had Soup, for £6.50, and its second ticket is open on the desk, still empty. */
-async function atTheTable() {
-  const restaurant = await createRestaurant({ only: ['team', 'menu', 'floor'] });
+async function atTheTable(columns = {}) {
+  const restaurant = await createRestaurant({ only: ['team', 'menu', 'floor'], columns });
   const { restaurantId } = restaurant;
   const till = await printingTill(restaurant);
   const app = await openDesk(till.device, restaurant, loadMore);
   await till.switchOn(app);
   const table = await seatTable(restaurant, till.device.register, 'T4');
-  await table.addFired();
+  const firedId = await table.addFired();
   const tab = await app.getPosTab(await table.addDraft([]));
   await app.openHandedDraft(app.desk, tab);
   await app.whenEditable();
 
-  async function openBill({ id } = table) {
-    const paid = { ...app.desk.till, restaurantId, sessionId: id, tableName: 'T4' };
-    return (await app.loadTableCheckout(paid, new AbortController().signal)).tab.totalAmount;
+  const { signal } = new AbortController();
+  const loadBill = ({ id } = table) =>
+    app.loadTableCheckout({ ...app.desk.till, restaurantId, sessionId: id, tableName: 'T4' }, signal);
+  const openBill = async (of = table) => (await loadBill(of)).tab.totalAmount;
+
+  /** Opens a checkout, and answers what it would find wrong with its bill from then on. */
+  async function openCheckoutOf(bill: 'the table' | 'its fired ticket' | 'the ticket on the desk') {
+    if (bill === 'the table') {
+      const { findProblem } = app.tableBillSource(await loadBill());
+      return () => findProblem(signal);
+    }
+    if (bill === 'its fired ticket') {
+      const orderId = await restaurant.sql.value<string>('select id from orders where pos_tab_id = $1', [
+        firedId,
+      ]);
+      const unpaid = await app.loadUnpaidCheckout(app.desk.till, { orderId }, signal);
+      const { findProblem } = app.unpaidBillSource(restaurantId, unpaid);
+      return () => findProblem(signal);
+    }
+    await app.openCheckout(app.desk);
+    expect(app.desk.state.get()).toMatchObject({ error: '', checkoutQuote: expect.anything() });
+    const { findProblem } = app.deskBillSource(app.desk, tab.id);
+    return () => findProblem(signal);
   }
   const moveParty = () =>
     restaurant.rpc('move_pos_table_session', {
       ...table.at,
       p_table_id: restaurant.seeded.floor.tableIds.T5,
     });
-  return { ...till, app, restaurant, restaurantId, tab, openBill, moveParty };
+  return { ...till, app, restaurant, restaurantId, table, firedId, tab, openBill, openCheckoutOf, moveParty };
 }
+
+const BILLS = ['the table', 'its fired ticket', 'the ticket on the desk'] as const;
+
+describe('the open checkout', () => {
+  it.each(BILLS)('of %s finds out that another till has paid the whole table', async (bill) => {
+    const { app, table, openCheckoutOf } = await atTheTable();
+    await app.tap('Calamari');
+    await app.desk.flushTabDraft();
+    const findProblem = await openCheckoutOf(bill);
+    expect(await findProblem()).toBeNull();
+    await table.pay();
+    expect(await findProblem()).toBe('paid');
+  });
+
+  it.each([
+    { bill: 'the table', problem: 'changed' },
+    { bill: 'its fired ticket', problem: 'gone' },
+    { bill: 'the ticket on the desk', problem: null },
+  ] as const)('of $bill finds it $problem once a ticket is unfired', async ({ bill, problem }) => {
+    const { app, restaurant, restaurantId, firedId, device, openCheckoutOf } = await atTheTable();
+    await app.tap('Calamari');
+    await app.desk.flushTabDraft();
+    const findProblem = await openCheckoutOf(bill);
+    await restaurant.rpc('unfire_pos_ticket', {
+      p_restaurant_id: restaurantId,
+      p_order_id: await restaurant.sql.value('select id from orders where pos_tab_id = $1', [firedId]),
+      p_staff_id: device.register.staffId,
+    });
+    expect(await findProblem()).toBe(problem);
+  });
+
+  it.each(['its fired ticket', 'the ticket on the desk'] as const)(
+    'of %s keeps the fixed service charge for as long as it looks',
+    async (bill) => {
+      const { app, restaurant, table, openCheckoutOf } = await atTheTable({
+        service_charge_type: 'amount',
+        service_charge_amount: 300,
+      });
+      await app.tap('Calamari');
+      await app.desk.flushTabDraft();
+      await table.change('service_charge', true);
+      const findProblem = await openCheckoutOf(bill);
+      const orderId = await restaurant.sql.value('select id from orders where pos_tab_id = $1', [
+        await table.addFired(),
+      ]);
+      const askAtTheBar = () =>
+        restaurant.anotherDevice().rpc('get_pos_unpaid_checkout', { p_order_id: orderId });
+      for (const _ of [1, 2]) {
+        await restaurant.advanceClock(90_000);
+        expect(await findProblem()).toBeNull();
+      }
+      await expect(askAtTheBar()).rejects.toThrow('is being paid with this table’s service charge');
+      await restaurant.advanceClock(150_000);
+      await askAtTheBar();
+      expect(await findProblem()).toBe('changed');
+    },
+  );
+});
 
 describe('the bill of a table', () => {
   it.each(['left', 'locked'])('stays shut over a dish that was unsaved as the screen was %s', async (how) => {

@@ -11,6 +11,10 @@ import type { Charge } from './useCharge';
 
 const ALERT_ORANGE = '#FF4D00';
 const DIGITS_OF_A_WHOLE_NUMBER = 8;
+const CARD_INSTRUCTIONS =
+  'Complete the card payment on your external card reader. Korvel will log the transaction.';
+const UNCHECKED_BILL =
+  'The connection is not working, so another till may have changed or paid this bill. Charge the card only if you are sure that it has not.';
 
 interface QuestionProps {
   charge: Charge;
@@ -45,7 +49,7 @@ export function CardPaymentModal({ charge }: { charge: Charge }) {
       <Question
         charge={charge}
         title="Card"
-        message="Complete the card payment on your external card reader. Korvel will log the transaction."
+        message={charge.isBillUnchecked ? UNCHECKED_BILL : CARD_INSTRUCTIONS}
         action={{ label: 'Continue', onPress: charge.payCard }}
       />
     </PosModal>

@@ -1,6 +1,7 @@
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import type { TabDraft } from '@/order/model/tabDraft';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import type { BillSource } from '../../data/billWatch';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import type { ChargedTab } from '../../model/pendingLinkPayment';
 
@@ -34,6 +35,8 @@ export interface ChargeScreenProps extends Bill {
   checkoutDraft?: TabDraft;
   /** True unless set. */
   allowPaymentLinks?: boolean;
+  /** Read as the screen opens. When another till changes or pays the bill, the screen says so and closes. */
+  billSource: BillSource;
 
   /** Both answer the payment with its print documents, which the screen queues. Their failures are shown. */
   onCompleteCash(cashReceivedMinor: number, tipMinor: number): Promise<CheckoutPayment>;

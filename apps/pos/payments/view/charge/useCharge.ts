@@ -1,10 +1,14 @@
 import { useState } from 'react';
 import { dialPrefix } from '@/lib/phoneNumbers';
+import { posTabTitle } from '@/order/model/tabTitles';
+import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useBackPress } from '@/ui/screens/useBackPress';
-import { kickCashDrawers } from '../../data/paymentPrints';
+import { announceStoppedCheckout, kickCashDrawers } from '../../data/paymentPrints';
+import { type BillProblem, billProblemText } from '../../model/billProblem';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import type { ChargeScreenProps } from './chargeScreenProps';
 import { useAmountEntry } from './useAmountEntry';
+import { useBillWatch } from './useBillWatch';
 import { useChargeActions } from './useChargeActions';
 
 export type PaymentMethod = 'Cash' | 'Card' | 'QR Pay' | 'Link Pay' | 'Pay later';
@@ -32,7 +36,15 @@ export function useCharge(props: ChargeScreenProps) {
   const cash = useAmountEntry();
   const tip = useAmountEntry();
   const actions = useChargeActions(props, (payment) => setStage({ name: 'confirmation', payment }));
+  const isCharging = stage.name !== 'closing' && stage.name !== 'confirmation' && !actions.hasSent;
+  const bill = useBillWatch(props, useScreenVisible() && props.visible && isCharging, stop);
   if (!props.visible && (stage.name === 'card' || stage.name === 'link')) setStage(METHODS);
+
+  function stop(problem: BillProblem) {
+    if (actions.isRunning.current) return;
+    announceStoppedCheckout(billProblemText(posTabTitle(props.tab), problem));
+    setStage({ name: 'closing' });
+  }
 
   function showWithoutError(name: 'methods' | 'card' | 'link') {
     actions.clearError();
@@ -41,6 +53,7 @@ export function useCharge(props: ChargeScreenProps) {
 
   function end(tellOwner: () => void) {
     showWithoutError('methods');
+    actions.forgetSent();
     cash.reset();
     tip.reset();
     tellOwner();
@@ -50,9 +63,11 @@ export function useCharge(props: ChargeScreenProps) {
     if (actions.isRunning.current) return;
     switch (method) {
       case 'Cash':
+        bill.check();
         setStage({ name: 'cash' });
         return kickCashDrawers(props.restaurantId);
       case 'Card':
+        bill.check();
         return showWithoutError('card');
       case 'Link Pay':
         setPhone(props.tab.deliveryDetails?.phone.trim() || dialPrefix(props.restaurantCountryCode));
@@ -85,6 +100,7 @@ export function useCharge(props: ChargeScreenProps) {
 
   return {
     ...actions,
+    isBillUnchecked: bill.isBillUnchecked,
     stage,
     methods: offeredMethods(props),
     phone,

@@ -32,6 +32,8 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
   const { busy, run, isRunning } = useBusyAction();
   const [error, setError] = useState('');
   const clearError = () => setError('');
+  /** A payment has been sent, and from then on its own answer says what became of the bill. */
+  const [hasSent, setHasSent] = useState(false);
 
   const attempt = (fallback: string, action: () => Promise<unknown>) =>
     run(
@@ -41,19 +43,26 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
       },
       (failure) => setError(paymentProblem(failure, fallback)),
     );
+  const send = (fallback: string, action: () => Promise<unknown>) =>
+    attempt(fallback, () => {
+      setHasSent(true);
+      return action();
+    });
 
   return {
     busy,
     isRunning,
     error,
     clearError,
+    hasSent,
+    forgetSent: () => setHasSent(false),
     payCash: (cashReceivedMinor: number, tipMinor: number) =>
-      attempt('The cash payment could not be completed.', () =>
+      send('The cash payment could not be completed.', () =>
         props.onCompleteCash(cashReceivedMinor, tipMinor).then(onPaid),
       ),
     payCard: () =>
-      attempt('The card payment could not be completed.', () => props.onCompleteCard().then(onPaid)),
-    payLater: () => attempt('The order could not be sent to the kitchen.', async () => props.onPayLater?.()),
+      send('The card payment could not be completed.', () => props.onCompleteCard().then(onPaid)),
+    payLater: () => send('The order could not be sent to the kitchen.', async () => props.onPayLater?.()),
     startLink: (delivery: LinkDelivery, phone: string) =>
       attempt('The payment link could not be saved.', async () => {
         await startLinkPayment(await linkPaymentOf(props, delivery, phone));

@@ -3,13 +3,17 @@ import type { Restaurant } from '@/app/session/model/account';
 import type { StaffMember } from '@/app/session/model/register';
 import { draftFingerprint } from '@/order/model/tabDraft';
 import { posTabTitle } from '@/order/model/tabTitles';
+import type { BillSource } from '@/payments/data/billWatch';
+import { loadTabOutcome } from '@/payments/data/placedOrders';
+import type { BillProblem } from '@/payments/model/billProblem';
 import type { ChargedTab } from '@/payments/model/pendingLinkPayment';
+import { isUnpaid } from '@/payments/model/placedOrder';
 import { getPosTabDraft } from '@/tabs/data/posTabDrafts';
 import { findUnsavedDraft } from '@/tabs/data/unsavedDraft';
 import { billAmounts, type TableBill } from '../../model/tableBill';
 import type { SessionRef } from '../sessionParams';
 import { loadSessionTickets } from '../sessionTicketApi';
-import { loadTableBill } from './tableBillApi';
+import { isSessionEnded, loadTableBill } from './tableBillApi';
 
 export type PaidTable = SessionRef & { restaurant: Restaurant; staff: StaffMember; tableName: string };
 
@@ -52,4 +56,26 @@ export async function loadTableCheckout(table: PaidTable, signal: AbortSignal): 
     deferredOrderId: others.length === 0 ? first.orderId : undefined,
   };
   return { ...table, ...bill, tab, isTest };
+}
+
+async function findProblem(bill: TableCheckoutBill, signal: AbortSignal): Promise<BillProblem | null> {
+  try {
+    const { revision } = await loadTableBill(bill, signal);
+    return revision === bill.revision ? null : 'changed';
+  } catch (error) {
+    if (!isSessionEnded(error)) throw error;
+    const outcome = await loadTabOutcome(bill.restaurantId, bill.tab.id, signal);
+    return outcome.state === 'placed' && !isUnpaid(outcome.order) ? 'paid' : 'gone';
+  }
+}
+
+export function tableBillSource(bill: TableCheckoutBill): BillSource {
+  const filter = `table_session_id=eq.${bill.sessionId}`;
+  return {
+    rows: [
+      { table: 'orders', filter },
+      { table: 'tabs', filter },
+    ],
+    findProblem: (signal) => findProblem(bill, signal),
+  };
 }

@@ -7,7 +7,7 @@ import { discountedFigures } from '@/payments/model/chargeLines';
 import { ChargeScreen } from '@/payments/view/charge/ChargeScreen';
 import { showNotices } from '@/ui/notices/showNotices';
 import { useBackgroundRead } from '@/ui/useBackgroundRead';
-import { loadTableCheckout, type TableCheckoutBill } from '../../data/bill/tableCheckout';
+import { loadTableCheckout, type TableCheckoutBill, tableBillSource } from '../../data/bill/tableCheckout';
 import { tableLinkSnapshot } from '../../data/bill/tableLinkSnapshot';
 import { createTablePayment } from '../../data/bill/tablePayment';
 import { billLines } from '../../model/tableBill';
@@ -38,6 +38,7 @@ function TableCharge({ bill, onClose }: { bill: TableCheckoutBill; onClose(): vo
       serviceChargeLabel={bill.serviceChargeLabel}
       deliveryFeeAmountMinor={0}
       totalAmountMinor={tab.totalAmount}
+      billSource={tableBillSource(bill)}
       onCompleteCash={(received, tip) => pay(cashTender(received, tip))}
       onCompleteCard={() => pay(CARD_TENDER)}
       preparePaymentLinkSnapshot={() => tableLinkSnapshot(bill)}

@@ -1,0 +1,56 @@
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { watchRealtime } from '@/app/backend/watchRealtime';
+import { withRerun } from '@/lib/singleFlight';
+import type { BillProblem } from '../model/billProblem';
+
+/** Staff may be keying the amount into the card reader meanwhile. */
+const CHECK_LIMIT_MS = 4_000;
+
+/** How an open checkout learns that another till has been at its bill. */
+export interface BillSource {
+  /** The rows that change with the bill. What they miss is found by the regular checks. */
+  rows: { table: 'orders' | 'tabs'; filter: string }[];
+  /** Compares the stored bill with the one on the screen, and renews what the checkout has claimed. */
+  findProblem(signal: AbortSignal): Promise<BillProblem | null>;
+}
+
+interface BillListener {
+  onProblem(problem: BillProblem): void;
+  /** Whether the last check got an answer. */
+  onChecked(isAnswered: boolean): void;
+}
+
+/** Checks a bill now, after each change, every few seconds and whenever it is asked to. */
+export function watchBill({ rows, findProblem }: BillSource, { onProblem, onChecked }: BillListener) {
+  const life = new AbortController();
+
+  const check = withRerun(async () => {
+    if (life.signal.aborted) return;
+    try {
+      const problem = await readWithDeadline(findProblem, life.signal, CHECK_LIMIT_MS);
+      if (life.signal.aborted) return;
+      onChecked(true);
+      if (problem) onProblem(problem);
+    } catch {
+      if (!life.signal.aborted) onChecked(false);
+    }
+  });
+
+  const stops = rows.map(({ table, filter }, place) =>
+    watchRealtime({
+      name: `checkout-bill:${filter}`,
+      table,
+      filter,
+      refresh: check,
+      ...(place > 0 && { pollMs: null }),
+    }),
+  );
+
+  return {
+    check,
+    stop() {
+      life.abort();
+      for (const stop of stops) stop();
+    },
+  };
+}
