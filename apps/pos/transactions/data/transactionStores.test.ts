@@ -2,6 +2,7 @@ import { createRestaurant } from '@backend/testing/createRestaurant';
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import type { AdjustmentPayment } from '../model/refunds/adjustments';
 
 async function deviceWithOrder() {
   const restaurant = await createRestaurant({ only: ['menu'] });
@@ -87,8 +88,16 @@ describe('a refund form', () => {
       form.pressKey(pounds);
       return form;
     }
+    function refund(
+      form: Awaited<ReturnType<typeof formOf>>,
+      payment: AdjustmentPayment,
+      reload = async () => {},
+    ) {
+      form.askToConfirm(payment);
+      return form.submit(reload);
+    }
     const storageKey = `korvel:pending-refund:${order.transactionId}`;
-    return { ...world, read, formOf, storageKey, isStored: () => device.keyValue.has(storageKey) };
+    return { ...world, read, formOf, refund, storageKey, isStored: () => device.keyValue.has(storageKey) };
   }
 
   it.each([
@@ -97,36 +106,40 @@ describe('a refund form', () => {
     [Response.json({ message: 'Slow down' }, { status: 429 }), true],
     [Response.json({ error: 'No.' }, { status: 409 }), false],
   ])('keeps its request unless the web API itself refuses it (%#)', async (response, kept) => {
-    const { read, formOf, isStored, fetch } = await openForm();
+    const { read, formOf, refund, isStored, fetch } = await openForm();
     const [payment, form] = [await read(), await formOf('5')];
     fetch.mockResolvedValueOnce(response);
-    await form.submit(payment, async () => {});
+    await refund(form, payment);
     expect([isStored(), form.store.get().pending !== null]).toEqual([kept, kept]);
     expect(form.store.get().amountText).toBe('5');
   });
 
-  it('can go on after another device has refunded first, and sends once for a double tap', async () => {
-    const { read, formOf } = await openForm();
+  it('refunds nothing if another device did while it asked, then goes on, and sends once for a double tap', async () => {
+    const { read, formOf, refund } = await openForm();
     let payment = await read();
     const reload = async () => {
       payment = await read();
     };
-    await (await formOf('3')).submit(payment, async () => {});
     const form = await formOf('5');
-    await form.submit(payment, reload);
+    form.askToConfirm(payment);
+    await refund(await formOf('3'), payment);
+    // The panel reads the payment again every few seconds, also under an open question.
+    await reload();
+    await form.submit(reload);
     expect(form.store.get().message).toContain('Another refund');
-    await Promise.all([form.submit(payment, reload), form.submit(payment, reload)]);
+    form.askToConfirm(payment);
+    await Promise.all([form.submit(reload), form.submit(reload)]);
     expect(payment.refunds.map(({ amount }) => amount)).toEqual([300, 500]);
   });
 
   it('leaves a later request stored when a slow answer to an earlier one arrives', async () => {
-    const { device, read, formOf, storageKey, isStored, fetch } = await openForm();
+    const { device, read, formOf, refund, storageKey, isStored, fetch } = await openForm();
     const [payment, form] = [await read(), await formOf('5')];
     fetch.mockImplementationOnce(async () => {
       device.keyValue.set(storageKey, JSON.stringify({ requestId: 'later' }));
       return Response.json({});
     });
-    await form.submit(payment, async () => {});
+    await refund(form, payment);
     expect([form.store.get().pending, isStored()]).toEqual([null, true]);
   });
 

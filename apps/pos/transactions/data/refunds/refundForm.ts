@@ -39,7 +39,8 @@ export interface RefundFormState {
   restored: boolean;
   amountText: string;
   reason: RefundReason;
-  confirming: boolean;
+  /** What staff are asked to confirm. Its id is that of the balance they saw, so another device's refund voids it. */
+  confirming: RefundRequest | null;
   /** Sent, and neither accepted nor refused: the only way on is to send it again. */
   pending: RefundRequest | null;
   busy: boolean;
@@ -47,7 +48,7 @@ export interface RefundFormState {
 }
 
 export const isLocked = ({ restored, busy, confirming, pending }: RefundFormState): boolean =>
-  !restored || busy || confirming || pending !== null;
+  !restored || busy || confirming !== null || pending !== null;
 
 /** What was typed, if the payment has that much left. */
 export function validAmount({ amountText }: RefundFormState, payment: AdjustmentPayment): number | null {
@@ -63,7 +64,7 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
     restored: false,
     amountText: '',
     reason: 'requested_by_customer',
-    confirming: false,
+    confirming: null,
     pending: null,
     busy: false,
     message: '',
@@ -110,16 +111,16 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
   }
 
   /** `reload` runs after a refusal too: another device's refund leaves this one with a spent request id. */
-  async function submit(payment: AdjustmentPayment, reload: () => Promise<void>) {
-    const { busy, restored, pending } = store.get();
-    const request = pending ?? newRequest(payment);
+  async function submit(reload: () => Promise<void>) {
+    const { busy, restored, pending, confirming } = store.get();
+    const request = pending ?? confirming;
     if (busy || !restored || !request) return;
     patch({ busy: true, message: '' });
     try {
       const outcome = await send(request);
       // A request that is left behind is harmless: sending it again refunds nothing.
       await forget(request).catch(() => undefined);
-      patch({ ...outcome, pending: null, confirming: false });
+      patch({ ...outcome, pending: null, confirming: null });
       await reload();
     } catch (error) {
       patch({ message: errorMessage(error, 'The response was interrupted. Retry the same refund request.') });
@@ -133,7 +134,8 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
     restore,
     submit,
     chooseReason: (reason: RefundReason) => patch({ reason }),
-    setConfirming: (confirming: boolean) => patch({ confirming }),
+    askToConfirm: (payment: AdjustmentPayment) => patch({ confirming: newRequest(payment) }),
+    cancel: () => patch({ confirming: null }),
     pressKey(key: string) {
       const state = store.get();
       if (!isLocked(state)) patch({ amountText: pressAmountKey(state.amountText, key, currency) });

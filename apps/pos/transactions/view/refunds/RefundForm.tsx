@@ -7,7 +7,7 @@ import { DismissibleError } from '@/ui/notices/DismissibleError';
 import { Text } from '@/ui/Text';
 import { createRefundForm, isLocked, validAmount } from '../../data/refunds/refundForm';
 import { type AdjustmentPayment, isRefundable } from '../../model/refunds/adjustments';
-import { adjustmentCurrency, refundInputAmount } from '../../model/refunds/refundAmounts';
+import { adjustmentCurrency } from '../../model/refunds/refundAmounts';
 import { Field, Fields, Muted } from '../details/detailParts';
 import { RefundAmountField } from './RefundAmountField';
 import { RefundConfirmation } from './RefundConfirmation';
@@ -34,6 +34,7 @@ export function RefundForm({ payment, orderId, canRefund, isStale, onUpdated }: 
   useEffect(() => void form.restore(), [form]);
   const state = useStore(form.store);
   const { amountText, pending } = state;
+  const asked = pending ?? state.confirming;
   const money = (amount: number) => adjustmentCurrency(amount, currency);
   const locked = isLocked(state);
   const isValid = validAmount(state, payment) !== null;
@@ -54,19 +55,19 @@ export function RefundForm({ payment, orderId, canRefund, isStale, onUpdated }: 
             >{`Enter a valid amount up to ${money(payment.remaining)}.`}</Text>
           )}
           <RefundReasons chosen={state.reason} disabled={locked} onChoose={form.chooseReason} />
-          {state.confirming || pending ? (
+          {asked ? (
             <RefundConfirmation
-              amount={money(pending?.amount ?? refundInputAmount(amountText, currency) ?? 0)}
+              amount={money(asked.amount)}
               state={state}
-              onCancel={() => form.setConfirming(false)}
-              onConfirm={() => form.submit(payment, onUpdated)}
+              onCancel={form.cancel}
+              onConfirm={() => form.submit(onUpdated)}
             />
           ) : (
             <View style={(!isValid || locked) && styles.disabled}>
               <PrimaryButton
                 label="Refund"
                 disabled={!isValid || locked}
-                onPress={() => form.setConfirming(true)}
+                onPress={() => form.askToConfirm(payment)}
               />
             </View>
           )}
