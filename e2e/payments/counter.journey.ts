@@ -1,3 +1,4 @@
+import { openRegister } from '@backend/testing/openRegister';
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { addItems, orderLine } from '@e2e/support/orders';
 import {
@@ -64,6 +65,28 @@ test('a card payment whose answer is lost is pressed again, and made once', asyn
   await expect(figure(page, 'Payment method')).toContainText('Card (external)');
   await expect.poll(async () => kindsOf(await printer.printed())).toEqual(['ticket']);
   expect(await storedPayments(restaurant)).toMatchObject([{ provider: 'external_card', amount: 850 }]);
+});
+
+test('staff hear that another register has closed the day before they take a card', async ({
+  till,
+  restaurant,
+  skipTime,
+}) => {
+  const { page } = till;
+  const closed = page.getByRole('alert').filter({ hasText: 'The day has been closed at another register.' });
+  const bar = await openRegister(restaurant, { deviceId: 'another-tablet', name: 'Bar' });
+  await openCharge(page, 'Calamari');
+  await methodButton(page, 'Card').tap();
+  const close = { p_pin: bar.staff.pin, p_action: 'close_register' };
+  await restaurant.rpc('perform_pos_register_staff_action', { ...bar.at, ...close });
+  await skipTime(10_000);
+  await expect(closed).toBeVisible();
+
+  await restaurant.rpc('cancel_pos_closeout', bar.at);
+  await skipTime(10_000);
+  await expect(closed).toBeHidden();
+  await page.getByRole('button', { name: 'Continue' }).tap();
+  await expect(confirmation(page)).toBeVisible();
 });
 
 test('a payment whose answer is lost to a power cut still prints its ticket', async ({ till }) => {

@@ -1,6 +1,9 @@
 import { useState } from 'react';
+import { watchRegisterState } from '@/app/session/data/registerState';
+import { useAuth } from '@/app/session/view/useAuth';
 import { dialPrefix } from '@/lib/phoneNumbers';
 import { posTabTitle } from '@/order/model/tabTitles';
+import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useBackPress } from '@/ui/screens/useBackPress';
 import { announceStoppedCheckout, kickCashDrawers } from '../../data/paymentPrints';
@@ -20,6 +23,9 @@ type Stage =
 
 const METHODS: Stage = { name: 'methods' };
 
+const DAY_CLOSED =
+  'The day has been closed at another register. Lock this one and enter a PIN to open a new day before taking money. Open orders then wait under Drafts on Expedite.';
+
 export type Charge = ReturnType<typeof useCharge>;
 
 function offeredMethods({ allowPaymentLinks = true, onPayLater }: ChargeScreenProps): PaymentMethod[] {
@@ -27,6 +33,12 @@ function offeredMethods({ allowPaymentLinks = true, onPayLater }: ChargeScreenPr
   if (allowPaymentLinks) methods.push('QR Pay', 'Link Pay');
   if (onPayLater) methods.push('Pay later');
   return methods;
+}
+
+/** Whether cash and cards would be refused, which staff must know before they take them. */
+function useDayClosed({ restaurantId, visible }: ChargeScreenProps): boolean {
+  useVisibleEffect(() => (visible ? watchRegisterState(restaurantId) : undefined), [visible, restaurantId]);
+  return useAuth((state) => state.registerStatus === 'closed');
 }
 
 /** Where a charge stands, and everything that moves it on or back. */
@@ -38,6 +50,7 @@ export function useCharge(props: ChargeScreenProps) {
   const actions = useChargeActions(props, (payment) => setStage({ name: 'confirmation', payment }));
   const isCharging = stage.name !== 'closing' && stage.name !== 'confirmation' && !actions.hasSent;
   const bill = useBillWatch(props, useScreenVisible() && props.visible && isCharging, stop);
+  const isDayClosed = useDayClosed(props);
   if (!props.visible && (stage.name === 'card' || stage.name === 'link')) setStage(METHODS);
 
   function stop(problem: BillProblem) {
@@ -101,6 +114,7 @@ export function useCharge(props: ChargeScreenProps) {
   return {
     ...actions,
     isBillUnchecked: bill.isBillUnchecked,
+    error: actions.error || (isDayClosed && stage.name !== 'link' ? DAY_CLOSED : ''),
     stage,
     methods: offeredMethods(props),
     phone,
