@@ -4,6 +4,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { patchStore, type Store } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { onAppStateChange } from '@/platform/appState';
+import { findUnsavedDraft } from '@/tabs/data/unsavedDraft';
 import type { ReleaseManifest } from '../../model/releaseManifest';
 import { type ApkUpdaterModule, type ApkUpdaterStatus, preparedReleaseOf } from './apkUpdater';
 
@@ -66,7 +67,8 @@ export function installOnRequest(updater: ApkUpdaterModule, store: Store<ApkUpda
   }
 
   async function attempt() {
-    if (store.get().busy) return;
+    // An installation ends the app, and with it what an outage has kept from being saved.
+    if (store.get().busy || (await findUnsavedDraft())) return;
     update({ busy: true });
     try {
       await install();

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { createStore } from '@/lib/store';
 import { softKeyboard } from '@/platform/softKeyboard';
+import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
 import { createScriptUpdates } from './scriptUpdates';
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1_000);
@@ -33,6 +34,20 @@ async function withDownloadedUpdate(conditions: { enabled: boolean; safeToReload
   updates.setConditions(conditions);
   return { updates, reload };
 }
+
+it('reloads only once the order on the till is saved, also when staff ask', async () => {
+  const held = { tab: {}, draft: {} } as ReturnType<Parameters<typeof reportUnsavedDraftWith>[0]>;
+  reportUnsavedDraftWith(() => held);
+  onTestFinished(() => reportUnsavedDraftWith(() => null));
+  const { updates, reload } = await withDownloadedUpdate({ enabled: true, safeToReload: true });
+  await pass(300);
+  updates.refresh();
+  await pass(300);
+  expect(reload).not.toHaveBeenCalled();
+  reportUnsavedDraftWith(() => null);
+  await pass(5);
+  expect(reload).toHaveBeenCalledOnce();
+});
 
 it.each([
   ['staff are working', { enabled: true, safeToReload: false }, false],
