@@ -92,18 +92,18 @@ export async function collectStorefrontPickupPayment(
   );
 }
 
-export async function sendPosPaymentLink(tabId: string, phone: string, restaurantId: string): Promise<void> {
+export async function sendPosPaymentLink(tabId: string, phone: string, isTest: boolean): Promise<void> {
   await callWebApi(PAYLINK, {
-    body: { tabId, phone, isTest: await loadTestMode(restaurantId) },
+    body: { tabId, phone, isTest },
     signedOut: 'Sign in again before sending a payment link.',
     failed: 'The payment link could not be sent.',
   });
 }
 
-export async function createPosQrPaymentLink(tabId: string, restaurantId: string): Promise<QrPaymentLink> {
+export async function createPosQrPaymentLink(tabId: string, isTest: boolean): Promise<QrPaymentLink> {
   const failed = 'The QR payment could not be created.';
   const answer = await callWebApi(PAYLINK, {
-    body: { tabId, isTest: await loadTestMode(restaurantId), delivery: 'qr' },
+    body: { tabId, isTest, delivery: 'qr' },
     signedOut: 'Sign in again before creating a QR payment.',
     failed,
   });

@@ -22,9 +22,9 @@ async function assertOrderUnchanged({ tab, totalAmountMinor, checkoutDraft }: Pe
 
 /** Stored before it is printed, so that a retry or a restart prints this same slip. */
 async function createSlip(payment: PendingLinkPayment, showQrImage: ShowQrImage): Promise<PrintDocument> {
-  const { restaurantId, tab } = payment;
+  const { restaurantId, tab, printSnapshot } = payment;
   await assertOrderUnchanged(payment);
-  const link = await createPosQrPaymentLink(tab.id, restaurantId);
+  const link = await createPosQrPaymentLink(tab.id, printSnapshot.isTest);
   showQrImage(link.qrImage);
   // A tab has one link, so a QR payment that was given up has used this one's key.
   const dedupKey = await unusedDedupKey(restaurantId, `qr-pay:${tab.id}:${link.url}`);
@@ -57,5 +57,6 @@ async function printSlip(payment: PendingLinkPayment, showQrImage: ShowQrImage):
 export async function deliverLink(payment: PendingLinkPayment, showQrImage: ShowQrImage): Promise<void> {
   if (payment.delivery === 'qr') return printSlip(payment, showQrImage);
   await assertOrderUnchanged(payment);
-  return sendPosPaymentLink(payment.tab.id, payment.phone, payment.restaurantId);
+  // In the mode it was started in: sent again as a test, a real order would be settled without any money.
+  return sendPosPaymentLink(payment.tab.id, payment.phone, payment.printSnapshot.isTest);
 }

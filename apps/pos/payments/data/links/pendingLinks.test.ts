@@ -90,6 +90,18 @@ it('does not resend a link at a total that its pill and its ticket do not show',
   expect(await messages()).toHaveLength(1);
 });
 
+it('resends a live link as a live one after the till was switched to test mode', async () => {
+  const { restaurant, device, payment, start } = await tabletWithTab();
+  const app = await start();
+  await app.send(payment);
+  device.keyValue.set(`korvel.test-mode.v1.${payment.restaurantId}`, 'true');
+  await app.session().resend();
+  await restaurant.control('pay-link');
+  expect(
+    await restaurant.sql.value('select is_test from orders where pos_tab_id = $1', [payment.tab.id]),
+  ).toBe(false);
+});
+
 it('leaves it to staff to resend a link whose delivery was cut short', async () => {
   const { device, key, payment, start, messages } = await tabletWithTab();
   const strangers = [{ ...payment, restaurantId: 'elsewhere' }, { ...payment, printSnapshot: null }, 7];
@@ -182,6 +194,7 @@ it('does not print a live order as a test because its link was first sent in tes
   const { restaurant, payment, start, settled, textOf } = await tabletWithTab();
   const app = await start();
   await app.send({ ...payment, printSnapshot: { ...payment.printSnapshot, isTest: true } });
+  await restaurant.api('/api/pos/paylink', { tabId: payment.tab.id, isTest: false, delivery: 'qr' });
   await restaurant.control('pay-link');
   expect(await settled(app)).toEqual(BOTH);
   expect(textOf('ticket')).not.toContain('TEST');
