@@ -35,6 +35,9 @@ it('takes a code once, and not after ten minutes', async () => {
     restaurants: [{ id: restaurant.restaurantId, friendlyId: 'COPPER' }],
   });
   await expect(verify(await sentCode())).rejects.toThrow('expired');
+  // As after a sign-in whose answer was lost.
+  await resend();
+  await verify(await sentCode());
 });
 
 it('allows five tries, then one a minute, however often the sign-in is started again', async () => {

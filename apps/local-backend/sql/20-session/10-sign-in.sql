@@ -79,7 +79,8 @@ begin
     perform private.count_wrong_guess('code:' || v_challenge.account_id, v_now);
     return jsonb_build_object('refusal', 'That code is not correct.');
   end if;
-  delete from private.login_challenges where id = p_challenge_id;
+  -- Kept, though it has run out, so that a tablet which never heard of its sign-in can still ask for another code.
+  update private.login_challenges set sent_at = sent_at - interval '1 day' where id = p_challenge_id;
   return jsonb_build_object('accountId', v_challenge.account_id);
 end $$;
 
