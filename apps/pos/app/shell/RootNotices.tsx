@@ -1,8 +1,8 @@
-import { useMemo } from 'react';
-import { unreadableValueNotices } from '@/app/session/data/storedValues';
+import { useEffect, useMemo } from 'react';
 import { useAuth } from '@/app/session/view/useAuth';
 import { useStore } from '@/lib/useStore';
 import { useUpdateNotice } from '@/settings/view/updates/useUpdates';
+import { keepLastingNotices } from '@/ui/notices/lastingNotices';
 import { PosToastStack } from '@/ui/notices/PosToastStack';
 import { noticeStore } from '@/ui/notices/showNotices';
 import { dataUpdateNotices } from './data/dataUpdates';
@@ -14,12 +14,12 @@ const TITLED_AT_TOP: GateScreen[] = ['staff-pin', 'control-sum'];
 export function RootNotices() {
   const raised = useStore(noticeStore);
   const dataUpdates = useStore(dataUpdateNotices);
-  const unreadable = useStore(unreadableValueNotices);
   const update = useUpdateNotice();
   const sparesTitle = useAuth((state) => TITLED_AT_TOP.includes(gateScreenOf(state)));
   const notices = useMemo(
-    () => [...raised, ...unreadable, ...dataUpdates, ...(update ? [update] : [])],
-    [raised, unreadable, dataUpdates, update],
+    () => [...raised, ...dataUpdates, ...(update ? [update] : [])],
+    [raised, dataUpdates, update],
   );
+  useEffect(keepLastingNotices, []);
   return <PosToastStack notices={notices} sparesTitle={sparesTitle} />;
 }

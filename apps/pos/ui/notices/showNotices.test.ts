@@ -1,4 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { testDevice } from '@/platform/testing/testDevice';
 import { noticeStore, showNotices } from './showNotices';
 
 const titles = () => noticeStore.get().map(({ title }) => title);
@@ -29,4 +30,29 @@ it('keeps a lasting notice beside later ones until it is dismissed', () => {
   expect(titles()).toEqual(['Paid', 'Next']);
   noticeStore.get()[0]!.onDismiss!();
   expect(titles()).toEqual(['Next']);
+});
+
+it('brings lasting notices back after a restart, until they are dismissed', async () => {
+  const device = testDevice();
+  const start = async () => {
+    const app = await device.start(async () => ({
+      ...(await import('./lastingNotices')),
+      ...(await import('./showNotices')),
+    }));
+    app.keepLastingNotices();
+    return app;
+  };
+  const stored = () => [...device.keyValue.values()].join();
+
+  const first = await start();
+  first.showNotices([
+    { kind: 'error', title: 'Unreadable', message: 'Check.', size: 'large', lasting: true },
+  ]);
+  first.showNotices([{ kind: 'info', title: 'Next', size: 'large' }]);
+  await vi.waitUntil(stored);
+  const second = await start();
+  const back = { kind: 'error', title: 'Unreadable', message: 'Check.' };
+  await vi.waitFor(() => expect(second.noticeStore.get()).toMatchObject([back]));
+  second.noticeStore.get()[0]!.onDismiss!();
+  await vi.waitFor(() => expect(stored()).toBe('[]'));
 });

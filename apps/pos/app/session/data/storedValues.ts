@@ -1,27 +1,17 @@
 import { createKeyedQueue } from '@/lib/serialQueue';
-import { createStore, type ReadableStore } from '@/lib/store';
 import type { TextStorage } from '@/platform/keyValue';
 import type { Notice } from '@/ui/notices/notice';
+import { showNotices, withdrawNotices } from '@/ui/notices/showNotices';
 
 /** What staff are told when the value may have stood for money, an order, a booking or work of theirs. */
 export type UnreadableWarning = Required<Pick<Notice, 'title' | 'message'>>;
 
-const FIRST_NOTICE_ID = -300;
-
 const inTurn = createKeyedQueue();
-const notices = createStore<Notice[]>([]);
-let nextNoticeId = FIRST_NOTICE_ID;
 
-/** Kept apart from `showNotices`, whose next call would replace a warning that is given only once. */
-export const unreadableValueNotices: ReadableStore<Notice[]> = notices;
-
-function warn(warning: UnreadableWarning) {
-  const id = nextNoticeId--;
-  const onDismiss = () => notices.update((shown) => shown.filter((notice) => notice.id !== id));
-  notices.update((shown) => [
-    ...shown.filter(({ title }) => title !== warning.title),
-    { ...warning, id, kind: 'error', size: 'large', onDismiss },
-  ]);
+function warnOfUnreadable(warning: UnreadableWarning): void {
+  // Several values may share a warning, which is given once.
+  withdrawNotices([warning.title]);
+  showNotices([{ ...warning, kind: 'error', size: 'large', lasting: true }]);
 }
 
 async function putAside(storage: TextStorage, key: string, text: string, warning?: UnreadableWarning) {
@@ -29,7 +19,7 @@ async function putAside(storage: TextStorage, key: string, text: string, warning
   if (await storage.getItem(place)) place += `.${Date.now()}`;
   await storage.setItem(place, text);
   console.warn(`[Storage] ${key} could not be read and was put aside`);
-  if (warning) warn(warning);
+  if (warning) warnOfUnreadable(warning);
 }
 
 /**

@@ -10,7 +10,7 @@ async function startApp(stored: Record<string, string> = {}) {
     ...(await import('../liveMenu')),
     ...(await import('./arrangeMode')),
     ...(await import('../../model/menuViews')),
-    ...(await import('@/app/session/data/storedValues')),
+    ...(await import('@/ui/notices/showNotices')),
   }));
   const menu = app.createLiveMenu(restaurant.restaurantId);
   const arrange = app.createArrangeMode(menu);
@@ -19,7 +19,7 @@ async function startApp(stored: Record<string, string> = {}) {
   const categoryId = menu.state.get().snapshot!.categories.find(({ title }) => title === 'Starters')!.id;
   const listed = () => app.getItemViews(menu.state.get().snapshot!, categoryId, new Map());
   const open = () => arrange.openArrangeView(categoryId, listed(), listed()[0]!.id);
-  return { restaurant, menu, arrange, listed, open, notices: app.unreadableValueNotices };
+  return { restaurant, menu, arrange, listed, open, notices: app.noticeStore };
 }
 
 it('saves the arranged order, and a colour taken away, though an item has left the menu meanwhile', async () => {

@@ -17,7 +17,6 @@ async function tabletAt(restaurant: TestRestaurant, options?: RegisterOptions) {
     const app = await till.device.startUnlocked(async () => ({
       ...(await loadPayments()),
       ...(await import('./pendingLinkStore')),
-      ...(await import('@/app/session/data/storedValues')),
     }));
     await till.switchOn(app);
     await vi.waitUntil(() => app.pendingLinks.get().ready || app.pendingLinks.get().loadError, PATIENTLY);
@@ -126,10 +125,10 @@ it.each([
   device.keyValue.set(key, value);
   const app = await start();
   await app.send(payment);
-  await hurryUntil(() => app.unreadableValueNotices.get().length > 0);
+  await hurryUntil(() => app.noticeStore.get().length > 0);
   expect(await messages()).toHaveLength(1);
   expect(device.keyValue.get(`${key}.unreadable`)).toBe(value);
-  expect((await start()).unreadableValueNotices.get()).toEqual([]);
+  expect((await start()).noticeStore.get()).toEqual([]);
 });
 
 const FIRED_OR_NOT = [
