@@ -75,13 +75,19 @@ describe('a save that arrives after a newer one', () => {
     expect(await till.saved()).toMatchObject([{ total_amount: 2150 }]);
   });
 
-  it('is reported where the backend applies it at the last moment', async () => {
-    const till = await withSavedOrder();
-    ignoreHeaders(till);
-    justBeforeTheCharge(till, await checkOutPastLateSave(till));
-    await ROADS.card(till);
-    expect(till.told()).toContain('recorded at £17.50, not £21.50');
-  });
+  it.each([
+    ['card', 'recorded at £17.50, not £21.50'],
+    ['fire', 'was sent without its last changes'],
+  ] as const)(
+    'is reported where the backend applies it at the last moment before %s',
+    async (road, words) => {
+      const till = await withSavedOrder();
+      ignoreHeaders(till);
+      justBeforeTheCharge(till, await checkOutPastLateSave(till));
+      await ROADS[road](till);
+      await vi.waitFor(() => expect(till.told()).toContain(words));
+    },
+  );
 
   it('does not undo what another device has added since', async () => {
     const till = await withSavedOrder();

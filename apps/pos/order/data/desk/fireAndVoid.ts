@@ -1,12 +1,16 @@
+import { keepTrying } from '@/app/backend/keepTrying';
 import { loadTestMode } from '@/app/backend/testModeStore';
 import { scheduleTicketFire, type TicketFireResult } from '@/kitchen/data/ticketFire';
 import { errorMessage } from '@/lib/errors';
 import { customerErrorMessage, isConnectionError } from '@/lib/posErrorMessages';
 import { formatInstant } from '@/lib/zonedTime';
-import { voidPosDraftTab } from '@/tabs/data/posTabDrafts';
+import { getStoredOrder, voidPosDraftTab } from '@/tabs/data/posTabDrafts';
+import { hasTabCallFailed } from '@/tabs/data/tabCalls';
 import type { NoticeInput } from '@/ui/notices/notice';
 import { showNotices } from '@/ui/notices/showNotices';
-import { isTableTicket, type VoidReason } from '../../model/tab';
+import { isStoredAsPriced, type PricedOrder } from '../../model/orderPricing';
+import { isTableTicket, type Tab, type VoidReason } from '../../model/tab';
+import { posTabTitle } from '../../model/tabTitles';
 import type { TicketFireOptions } from '../../model/ticketCourses';
 import { confirmStoredOrder } from './confirmStored';
 import type { OrderDesk } from './orderDesk';
@@ -40,6 +44,24 @@ function unconfirmedNotice(error: unknown): NoticeInput {
   return failureNotice('Ticket not confirmed', message);
 }
 
+/** Where the backend does not refuse a late save, one can change the order between the last look at it and its fire. */
+function watchForOtherTicket(tab: Tab, priced: PricedOrder): void {
+  if (!hasTabCallFailed(tab.id)) return;
+  const message = `${posTabTitle(tab)} was sent without its last changes. Check its items, and tell the kitchen.`;
+
+  async function compare() {
+    const stored = await getStoredOrder(tab.id);
+    if (!isStoredAsPriced(stored, priced))
+      showNotices([{ ...failureNotice('The kitchen has another order', message), lasting: true }]);
+  }
+  const unlessRefused = (error: unknown) => (isConnectionError(error) ? Promise.reject(error) : undefined);
+  keepTrying(
+    () => compare().catch(unlessRefused),
+    new AbortController().signal,
+    () => undefined,
+  );
+}
+
 /** Sends the order to the kitchen, now or on a timer. After a lost answer it is safe to press again. */
 export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): Promise<void> {
   const state = desk.state.get();
@@ -50,6 +72,7 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
   await desk.whileBusy(async () => {
     try {
       const { totalAmount } = await confirmStoredOrder(desk);
+      const { priced } = desk.state.get();
       const capture = await capturePrint(desk);
       const isTest = await loadTestMode(restaurant.id);
       // The kitchen gets its ticket whether or not a paper copy can be made.
@@ -63,6 +86,7 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
       showNotices([
         isUnprinted ? unprintedNotice(result) : firedNotice(result, state.menu?.restaurant.timezone),
       ]);
+      watchForOtherTicket(tab, priced);
     } catch (error) {
       showNotices([unconfirmedNotice(error)]);
     }
