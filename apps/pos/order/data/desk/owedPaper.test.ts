@@ -139,6 +139,8 @@ describe.each([
     const sql = 'select print_acknowledged_at is not null from private.ticket_fires where tab_id = $1';
     await vi.waitUntil(() => restaurant.sql.value(sql, [tab.id]), PATIENTLY);
     expect(await till.printed()).toEqual(BOTH);
+    // Another device's timer would have printed a second one.
+    expect(till.textOf('ticket')).toContain('POSSIBLE DUPLICATE');
   });
 });
 

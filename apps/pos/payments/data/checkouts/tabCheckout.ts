@@ -24,8 +24,8 @@ export type PrintCapture = { snapshot: OrderPrintSnapshot } | { problem: unknown
 /** A draft that has been saved, and is now to be charged or sent unpaid. Its tab holds the total on the screen. */
 export type TabCheckout = { restaurant: Restaurant; staff: StaffMember; tab: Tab; capture: PrintCapture };
 
-/** A timer that runs out during the checkout prints the kitchen's ticket itself. In doubt, two are better than none. */
-async function needsTicket({ restaurant, tab }: TabCheckout): Promise<boolean> {
+/** A timer that runs out during the checkout prints the kitchen's ticket itself. Null when nobody can say. */
+async function needsTicket({ restaurant, tab }: TabCheckout): Promise<boolean | null> {
   if (!tab.fireScheduledAt) return true;
   return readWithDeadline(
     async (signal) => {
@@ -34,8 +34,12 @@ async function needsTicket({ restaurant, tab }: TabCheckout): Promise<boolean> {
     },
     undefined,
     TIMER_CHECK_MS,
-  ).catch(() => true);
+  ).catch(() => null);
 }
+
+/** In doubt, two tickets are better than none, and this one says that there may be another. */
+const marked = (capture: PrintCapture): PrintCapture =>
+  'snapshot' in capture ? { snapshot: { ...capture.snapshot, mayBeSecondTicket: true } } : capture;
 
 async function submit(checkout: TabCheckout, request: (charge: TabCharge) => Promise<CheckoutPayment>) {
   const { restaurant, staff, tab, capture } = checkout;
@@ -56,7 +60,13 @@ async function submit(checkout: TabCheckout, request: (charge: TabCharge) => Pro
     shownTotalMinor: tab.totalAmount,
   };
   const answer = await unsettledCheckouts.send(owed, () => request(charge));
-  return { owed, answer, withTicket: await needsTicket(checkout) };
+  const isNeeded = await needsTicket(checkout);
+  return {
+    owed,
+    answer,
+    withTicket: isNeeded !== false,
+    printed: isNeeded === null ? marked(capture) : capture,
+  };
 }
 
 function withPrints(payment: CheckoutPayment, capture: PrintCapture, withTicket: boolean): CheckoutPayment {
@@ -74,20 +84,19 @@ function withPrints(payment: CheckoutPayment, capture: PrintCapture, withTicket:
 /** Charges the draft and prints it. Once the backend has taken the payment, whatever goes wrong is only a warning. */
 export async function payTab(checkout: TabCheckout, tender: Tender): Promise<CheckoutPayment> {
   const pay = (charge: TabCharge) => completePosPayment({ ...charge, ...tender });
-  const { owed, answer, withTicket } = await submit(checkout, pay);
+  const { owed, answer, withTicket, printed } = await submit(checkout, pay);
   const staffName = answer.staffName.trim() || owed.staffName;
-  const payment = withPrints({ ...answer, staffName }, checkout.capture, withTicket);
+  const payment = withPrints({ ...answer, staffName }, printed, withTicket);
   void printAfterPaint(payment, (print) => unsettledCheckouts.discharge(owed, print));
   return payment;
 }
 
 /** Sends the draft to the kitchen unpaid, and prints it. Printing never fails the order. */
 export async function sendTabUnpaid(checkout: TabCheckout): Promise<CheckoutPayment> {
-  const { capture } = checkout;
-  const { owed, answer: order, withTicket } = await submit(checkout, submitPosPayLater);
+  const { owed, answer: order, withTicket, printed } = await submit(checkout, submitPosPayLater);
   const problem = await unsettledCheckouts.discharge(owed, async () => {
-    if ('snapshot' in capture) return queuePayLaterPrints(capture.snapshot, order, withTicket);
-    const reason = problemSentence(capture.problem, 'The print snapshot could not be prepared.');
+    if ('snapshot' in printed) return queuePayLaterPrints(printed.snapshot, order, withTicket);
+    const reason = problemSentence(printed.problem, 'The print snapshot could not be prepared.');
     reportPayLaterPrint(order.orderNumber, reason);
   });
   if (problem) reportPayLaterPrint(order.orderNumber, problem);

@@ -92,14 +92,10 @@ function footerRows({ order, payment, kitchen }: Page): ReceiptRow[] {
 /** A kitchen ticket or a customer copy, from top to bottom. */
 export function documentRows(order: OrderPrintSnapshot, payment: PrintedPayment, kitchen: boolean) {
   const page = { order, payment, kitchen };
+  const mark = { bold: true, center: true, size: 18, gap: 12 };
   return [
-    ...rowsIf(order.isTest, {
-      text: '*** TEST TRANSACTION ***',
-      bold: true,
-      center: true,
-      size: 18,
-      gap: 12,
-    }),
+    ...rowsIf(order.isTest, { text: '*** TEST TRANSACTION ***', ...mark }),
+    ...rowsIf(kitchen && order.mayBeSecondTicket, { text: '*** POSSIBLE DUPLICATE ***', ...mark }),
     ...(kitchen ? kitchenHeadRows(order, payment) : receiptHeadRows(page)),
     ...itemRows(page),
     ...rowsIf(order.note.trim(), { text: `NOTE ${order.note}`, padding: 14 }, { rule: true }),

@@ -52,6 +52,8 @@ export type OrderPrintSnapshot = {
   logoUrl?: string;
   scheduledFor?: string | null;
   utensils?: boolean;
+  /** The kitchen may have another ticket of this order, from a device that cannot be asked. */
+  mayBeSecondTicket?: boolean;
 };
 
 /** What every feature hands to printing. It is stored as JSON in each of its jobs. */
