@@ -10,6 +10,7 @@ async function loadPrinting(restaurant?: TestRestaurant) {
   return {
     ...(await import('@/app/backend/testModeStore')),
     ...(await import('@/platform/simulator/printers/setUpPrinter')),
+    ...(await import('@/ui/notices/showNotices')),
     ...(await import('../data/database/printDatabase')),
     ...(await import('../data/jobs/dueJobs')),
     ...(await import('../data/jobs/enqueue')),
@@ -58,10 +59,12 @@ export async function printingDevice(
     query: async <Row>(sql: string) => (await till.app.printDatabase()).all<Row>(sql),
     notify: (message: string) => void notices.push(message),
     resume: () => till.app.resumeQueuedPaymentPrints(id, () => false, till.notify),
-    /** As if the blocked jobs had been resting for a minute more. */
+    /** As if the jobs had been waiting for a minute more. */
     async rest() {
-      const earlier = "strftime('%Y-%m-%dT%H:%M:%fZ', updated_at, '-1 minute')";
-      await (await till.app.printDatabase()).run(`UPDATE print_jobs SET updated_at = ${earlier}`);
+      const earlier = (column: string) =>
+        `${column} = strftime('%Y-%m-%dT%H:%M:%fZ', ${column}, '-1 minute')`;
+      const sql = `UPDATE print_jobs SET ${earlier('created_at')}, ${earlier('updated_at')}`;
+      await (await till.app.printDatabase()).run(sql);
     },
   };
   for (const [name, setUp] of Object.entries(setUps))

@@ -3,6 +3,7 @@ import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { answerOf, callRpc } from '@/app/backend/rpc';
 import { clamp } from '@/lib/clamp';
 import { object, objects, text } from '@/lib/looseValues';
+import { isCalledOff } from '@/payments/model/placedOrder';
 import type { FiredTicketPrint } from '@/printing/model/documents/firedTicketDocument';
 import { fireDeviceKey } from '../ticketFire';
 import { withSessionRetry } from '../withSessionRetry';
@@ -40,7 +41,7 @@ export function processTicketFires(restaurantId: string, life: AbortSignal): Pro
   }, life);
 }
 
-export async function declinedOrderIds(restaurantId: string, orderIds: string[], life: AbortSignal) {
+export async function calledOffOrderIds(restaurantId: string, orderIds: string[], life: AbortSignal) {
   const query = () =>
     getSupabaseClient()
       .from('orders')
@@ -53,7 +54,7 @@ export async function declinedOrderIds(restaurantId: string, orderIds: string[],
     STATUS_DEADLINE_MS,
   );
   return objects(rows)
-    .filter(({ status }) => status === 'declined')
+    .filter(isCalledOff)
     .map(({ id }) => text(id));
 }
 

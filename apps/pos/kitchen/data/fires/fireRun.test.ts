@@ -74,6 +74,25 @@ test('a ticket handed over again after a restart is stored once, and cancelled w
   ]);
 });
 
+test.each(['declined', 'voided'])(
+  'a ticket %s while it waits for its printer is not printed',
+  async (status) => {
+    const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+    till.printers.unplug('kitchen');
+    await till.fire();
+    await till.fire();
+    await till.run();
+    await till.deliver();
+    const sql = `update orders set status = $2 where id = (select order_id from private.ticket_fires
+    where restaurant_id = $1 order by fire_at limit 1)`;
+    await till.restaurant.sql(sql, [till.id, status]);
+    till.printers.plugIn('kitchen', { permitted: true });
+    await till.rest();
+    await till.deliver();
+    expect([await till.states(), till.printed().length]).toEqual([['cancelled', 'sent'], 1]);
+  },
+);
+
 test('without a kitchen printer a ticket waits, is reported once, and prints when there is one', async () => {
   const till = await firingTill({});
   await till.fire();

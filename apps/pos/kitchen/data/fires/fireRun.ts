@@ -12,7 +12,7 @@ import { fulfillmentWords } from '@/printing/model/documents/fulfillmentWords';
 import { atCurrentTable } from '@/tabs/data/atCurrentTable';
 import {
   acknowledgeTicketPrint,
-  declinedOrderIds,
+  calledOffOrderIds,
   LONGEST_DELAY_MS,
   type ProcessedFires,
   processTicketFires,
@@ -61,10 +61,10 @@ async function storePrints({ restaurantId, life, unstored }: FireRun, { prints, 
   );
 }
 
-async function cancelDeclined({ restaurantId, life }: FireRun, orderIds: string[]) {
+async function cancelCalledOff({ restaurantId, life }: FireRun, orderIds: string[]) {
   if (orderIds.length === 0) return;
   try {
-    for (const orderId of await declinedOrderIds(restaurantId, orderIds, life)) {
+    for (const orderId of await calledOffOrderIds(restaurantId, orderIds, life)) {
       await cancelUnsentTicketPrint(restaurantId, orderId);
     }
   } catch (error) {
@@ -75,7 +75,7 @@ async function cancelDeclined({ restaurantId, life }: FireRun, orderIds: string[
 async function printAndAcknowledge(run: FireRun, deviceKey: string) {
   const { restaurantId, life } = run;
   const owed = (await ticketPrintAcknowledgements(restaurantId, deviceKey)).map((row) => row.order_id);
-  await cancelDeclined(run, owed);
+  await cancelCalledOff(run, owed);
   run.startPrinting();
   for (const orderId of owed) {
     if (life.aborted) return;

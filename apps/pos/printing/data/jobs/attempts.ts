@@ -12,11 +12,11 @@ export type Attempt = { id: number; jobId: number; ticket?: RenderedTicket };
 
 export type AttemptOutcome = { state: 'sent' | 'unknown' | 'blocked' | 'cancelled'; error: string | null };
 
-/** For a job that failed before it came to an attempt. */
-export async function blockJob(job: PrintJob, error: string): Promise<void> {
+/** For a job that did not come to an attempt. */
+export async function holdJob(job: PrintJob, { state, error }: AttemptOutcome): Promise<void> {
   await (await printDatabase()).run(
-    `UPDATE print_jobs SET state = 'blocked', error = ?, updated_at = ? WHERE id = ? AND ${IS_UNSENT}`,
-    [error, timestamp(), job.id],
+    `UPDATE print_jobs SET state = ?, error = ?, updated_at = ? WHERE id = ? AND ${IS_UNSENT}`,
+    [state, error, timestamp(), job.id],
   );
 }
 
