@@ -3,7 +3,7 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { withSavedOrder } from '../../testing/atTheCounter';
 
 /** Answers the seconds at which the lease was asked for while that many went by. */
-async function claimsWithin(seconds: number, { failing }: { failing: boolean }) {
+async function claimsWithin(seconds: number, { failing = false, clockSetBack = false }) {
   const { desk, device, queueTabEditRequest } = await withSavedOrder();
   const whenAnswered = () => setImmediate().then(() => queueTabEditRequest(() => setImmediate()));
   desk.update({ isActive: false });
@@ -12,14 +12,15 @@ async function claimsWithin(seconds: number, { failing }: { failing: boolean }) 
   desk.update({ isActive: true });
   await whenAnswered();
 
-  const startedAt = Date.now();
+  let passed = 0;
   const claims: number[] = [];
   device.fetch = (url, init) => {
     if (!url.includes('claim_pos_tab_edit')) return fetch(url, init);
-    claims.push((Date.now() - startedAt) / 1000);
+    claims.push(passed);
     return failing ? Promise.reject(new TypeError('Network request failed')) : fetch(url, init);
   };
-  for (let passed = 0; passed < seconds; passed += 2) {
+  if (clockSetBack) vi.setSystemTime(Date.now() - 3 * 3_600_000);
+  for (; passed < seconds; passed += 2) {
     vi.advanceTimersByTime(2000);
     await whenAnswered();
   }
@@ -29,9 +30,13 @@ async function claimsWithin(seconds: number, { failing }: { failing: boolean }) 
 const gapsOf = (times: number[]) => times.slice(1).map((time, index) => time - times[index]!);
 
 it('renews a lease every twenty seconds, well within its minute', async () => {
-  expect(gapsOf(await claimsWithin(70, { failing: false }))).toEqual([20, 20]);
+  expect(gapsOf(await claimsWithin(70, {}))).toEqual([20, 20]);
 });
 
 it('waits twice as long after each failure, up to half a minute', async () => {
   expect(gapsOf(await claimsWithin(120, { failing: true }))).toEqual([2, 4, 8, 16, 30, 30]);
+});
+
+it('renews it at once, and then as ever, when the clock has been set back', async () => {
+  expect(await claimsWithin(30, { clockSetBack: true })).toEqual([0, 20]);
 });

@@ -1,5 +1,6 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
+import { hasPassed } from '@/lib/hasPassed';
 import type { Unsubscribe } from '@/lib/listeners';
 import { patchStore, type Store } from '@/lib/store';
 import { isAppBackgrounded, onAppStateChange } from '@/platform/appState';
@@ -59,10 +60,10 @@ export function watchLease(
   const life = new AbortController();
   let inFlight = false;
   let failures = 0;
-  let notBefore = 0;
+  let rest = { since: 0, forMs: 0 };
   let renewedAt = earlierClaim?.granted ? earlierClaim.at : null;
   // The screen may have been hidden during the switch, and a claim from long ago proves nothing.
-  const isClaimFresh = earlierClaim && Date.now() - earlierClaim.at < RENEW_AFTER_MS;
+  const isClaimFresh = earlierClaim && !hasPassed(earlierClaim.at, RENEW_AFTER_MS);
   /** A table's discount is set on the floor, even while this device still holds the lease. */
   let wasAway = record.get().hasOwned && !isClaimFresh;
 
@@ -112,7 +113,7 @@ export function watchLease(
       await readWithDeadline((signal) => shown.load(tabId, signal), life.signal);
     if (isOver()) return;
     failures = 0;
-    notBefore = 0;
+    rest = { since: 0, forMs: 0 };
     if (outcome === 'refused') return void publish('locked', renewing ? TAKEN_AWAY : null);
     resumeTabDraftWrites(tabId);
     renewedAt = Date.now();
@@ -129,14 +130,15 @@ export function watchLease(
     const message = errorMessage(error, 'Could not confirm the tab editing lock.');
     if (message === TAB_GONE) return lose(NO_LONGER_AVAILABLE);
     renewedAt = null;
-    notBefore = Date.now() + Math.min(MAX_BACKOFF_MS, TICK_MS * 2 ** Math.min(failures, 4));
+    rest = { since: Date.now(), forMs: Math.min(MAX_BACKOFF_MS, TICK_MS * 2 ** Math.min(failures, 4)) };
     failures += 1;
     if (renewing) requireRecovery();
     publish('error', message);
   }
 
   async function attempt() {
-    if (inFlight || isOver() || record.get().lost || Date.now() < notBefore || isAppBackgrounded()) return;
+    const isResting = !hasPassed(rest.since, rest.forMs);
+    if (inFlight || isOver() || record.get().lost || isResting || isAppBackgrounded()) return;
     inFlight = true;
     const renewing = record.get().hasOwned;
     try {
@@ -153,7 +155,7 @@ export function watchLease(
   }
 
   const tick = setInterval(() => {
-    if (renewedAt === null || Date.now() - renewedAt >= RENEW_AFTER_MS) void attempt();
+    if (renewedAt === null || hasPassed(renewedAt, RENEW_AFTER_MS)) void attempt();
   }, TICK_MS);
   const stopFollowingApp = onAppStateChange((active) => (active ? void attempt() : showChecking()));
 
