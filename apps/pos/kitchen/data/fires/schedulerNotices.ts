@@ -1,6 +1,6 @@
 import { customerErrorMessage, isUsbPermissionRequired } from '@/lib/posErrorMessages';
 import type { PrintNotify } from '@/printing/data/sender/backgroundNotices';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showNotices, withdrawNotices } from '@/ui/notices/showNotices';
 
 /** The text last shown under each restaurant and title. It outlives a scheduler, so a restart repeats nothing. */
 export type NoticeMemory = Map<string, string>;
@@ -11,7 +11,10 @@ export interface TitledNotices {
   forget(): void;
 }
 
-/** Notices of work that is retried every few seconds: the same text is not shown twice in a row. */
+/**
+ * Notices of work that is retried every few seconds: the same text is not shown twice in a row. So the next notice, of
+ * another order that went well, must not replace it: the kitchen may be without its tickets. One stays for each title.
+ */
 export function schedulerNotices(restaurantId: string, memory: NoticeMemory, life: AbortSignal) {
   return (title: string): TitledNotices => {
     const key = `${restaurantId}:${title}`;
@@ -20,11 +23,13 @@ export function schedulerNotices(restaurantId: string, memory: NoticeMemory, lif
         const message = customerErrorMessage(problem);
         if (life.aborted || (!force && memory.get(key) === message)) return;
         if (!force) memory.set(key, message);
-        showNotices([
-          { kind: isUsbPermissionRequired(problem) ? 'info' : 'error', size: 'large', title, message },
-        ]);
+        const kind = isUsbPermissionRequired(problem) ? 'info' : 'error';
+        withdrawNotices([title]);
+        showNotices([{ kind, size: 'large', lasting: true, title, message }]);
       },
-      forget: () => void memory.delete(key),
+      forget() {
+        if (memory.delete(key)) withdrawNotices([title]);
+      },
     };
   };
 }

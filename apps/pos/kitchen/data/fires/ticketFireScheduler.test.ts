@@ -1,7 +1,9 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { deferred } from '@/lib/deferred';
+import { noticeStore, showNotices } from '@/ui/notices/showNotices';
 import { subscribeTicketFireWake } from '../ticketFire';
 import { runTicketFires } from './fireRun';
+import { schedulerNotices } from './schedulerNotices';
 import { startTicketFireScheduler } from './ticketFireScheduler';
 
 vi.mock('./fireRun');
@@ -26,4 +28,16 @@ it('follows a run during which a ticket was fired with another within a second',
   expect(runs).toHaveBeenCalledTimes(2);
   await vi.advanceTimersByTimeAsync(10_000);
   expect(runs).toHaveBeenCalledTimes(2);
+});
+
+it('keeps the latest problem of each kind on screen, beside the news of other orders, until it has passed', () => {
+  const titled = schedulerNotices('here', new Map(), new AbortController().signal);
+  titled('Kitchen printing').notify('No paper.', true);
+  titled('Ticket firing').notify('Not fired.');
+  titled('Kitchen printing').notify('Unplugged.', true);
+  showNotices([{ kind: 'success', title: 'Ticket fired' }]);
+  const messages = () => noticeStore.get().map(({ title, message }) => message ?? title);
+  expect(messages()).toEqual(['Not fired.', 'Unplugged.', 'Ticket fired']);
+  titled('Ticket firing').forget();
+  expect(messages()).toEqual(['Unplugged.', 'Ticket fired']);
 });
