@@ -1,16 +1,23 @@
+import { createListeners } from '@/lib/listeners';
 import { onceSucceeded } from '@/lib/singleFlight';
+import type { Database } from './database';
 import type { TextStorage } from './keyValue';
-import { openDatabase } from './sqlite';
+import { openSoundDatabase } from './soundDatabase';
 
-const openStore = onceSucceeded(async () => {
-  const database = await openDatabase('korvel-values.db');
+/** Hears that the file was damaged, and that the values which it held are gone. */
+export const largeValuesLost = createListeners();
+
+async function createTable(database: Database) {
   // A browser writes page by page, slowly, so the pages are as large as they come.
   await database.exec('PRAGMA page_size = 65536');
   await database.exec(
     'CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY NOT NULL, value TEXT NOT NULL)',
   );
-  return database;
-});
+}
+
+const openStore = onceSucceeded(() =>
+  openSoundDatabase('korvel-values.db', createTable, largeValuesLost.emit),
+);
 
 /**
  * For values that grow with the restaurant. On Android `keyValue` accepts a value of more than 2 MB and then cannot

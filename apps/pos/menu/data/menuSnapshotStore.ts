@@ -1,7 +1,8 @@
 import { parseJson } from '@/lib/json';
 import { createSerialQueue } from '@/lib/serialQueue';
 import { onceSucceeded } from '@/lib/singleFlight';
-import { openDatabase } from '@/platform/sqlite';
+import type { Database } from '@/platform/database';
+import { openSoundDatabase } from '@/platform/soundDatabase';
 import type { MenuSnapshot } from '../model/menuSnapshot';
 
 const CREATE_TABLE = `
@@ -17,11 +18,10 @@ const UPSERT = `
   ON CONFLICT (restaurant_id) DO UPDATE SET
     schema_version = excluded.schema_version, synced_at = excluded.synced_at, payload = excluded.payload`;
 
-const menuDatabase = onceSucceeded(async () => {
-  const database = await openDatabase('korvel-pos.db');
-  await database.exec(CREATE_TABLE);
-  return database;
-});
+const createTable = (database: Database) => database.exec(CREATE_TABLE);
+
+// What it held is loaded again.
+const menuDatabase = onceSucceeded(() => openSoundDatabase('korvel-pos.db', createTable, () => undefined));
 
 const inTurn = createSerialQueue();
 const saves = new WeakMap<MenuSnapshot, Promise<void>>();

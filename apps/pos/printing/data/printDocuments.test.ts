@@ -1,3 +1,4 @@
+import { writeFileSync } from 'node:fs';
 import { describe, expect, test, vi } from 'vitest';
 import { printerNames } from '@/platform/simulator/printers/printerModels';
 import { jobStatus } from '../model/jobs/jobStatus';
@@ -233,6 +234,17 @@ describe('a copy on demand', () => {
       'Assign a kitchen ticket printer',
     );
   });
+});
+
+test('printing goes on after a power cut has damaged its database, and staff hear of what was waiting', async () => {
+  const till = await printingDevice({});
+  till.device.kill();
+  writeFileSync(till.device.databasePath('korvel-printing.db'), 'torn '.repeat(5_000));
+  await till.restart();
+  await till.app.setUpPrinter(till.printers, till.id, 'counter');
+  await till.app.printDocument(ticket('Soup'));
+  expect(till.printed()).toHaveLength(1);
+  expect(till.app.noticeStore.get()).toMatchObject([{ title: 'Saved prints could not be read' }]);
 });
 
 describe.each(['{"half', '[1]'])('with %s in a stored row', (rubbish) => {

@@ -8,7 +8,7 @@ export type UnreadableWarning = Required<Pick<Notice, 'title' | 'message'>>;
 
 const inTurn = createKeyedQueue();
 
-function warnOfUnreadable(warning: UnreadableWarning): void {
+export function warnOfUnreadable(warning: UnreadableWarning): void {
   // Several values may share a warning, which is given once.
   withdrawNotices([warning.title]);
   showNotices([{ ...warning, kind: 'error', size: 'large', lasting: true }]);

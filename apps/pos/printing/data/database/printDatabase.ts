@@ -1,13 +1,11 @@
+import { warnOfUnreadable } from '@/app/session/data/storedValues';
 import { onceSucceeded } from '@/lib/singleFlight';
-import type { SqlSession } from '@/platform/database';
-import { openDatabase } from '@/platform/sqlite';
+import type { Database, SqlSession } from '@/platform/database';
+import { openSoundDatabase } from '@/platform/soundDatabase';
 import { initializePrintErrorLog } from './printErrorLog';
 import { initializeQueueTables } from './queueTables';
 import { initializeRoleTable } from './roleTable';
 import { initializeReceiptSettings } from './settingsTables';
-
-// A migration that fails is tried again on the same handle.
-const openFile = onceSucceeded(() => openDatabase('korvel-printing.db'));
 
 /** Nobody knows how much of an interrupted send reached the paper, so it is never sent again by itself. */
 function recoverInterruptedSends(session: SqlSession) {
@@ -21,15 +19,23 @@ function recoverInterruptedSends(session: SqlSession) {
     WHERE outcome = 'sending';`);
 }
 
-/** The one handle of the printing database, migrated on first use. All its writes run in call order. */
-export const printDatabase = onceSucceeded(async () => {
-  const database = await openFile();
-  await database.exclusive(async (transaction) => {
+const LOST = {
+  title: 'Saved prints could not be read',
+  message:
+    'Tickets and receipts that were waiting to print are gone from this device. Check Expedite and Transactions, and print what is missing.',
+};
+
+const migrate = (database: Database) =>
+  database.exclusive(async (transaction) => {
     await initializeQueueTables(transaction);
     await recoverInterruptedSends(transaction);
     await initializeRoleTable(transaction);
     await initializeReceiptSettings(transaction);
   });
+
+/** The one handle of the printing database, migrated on first use. All its writes run in call order. */
+export const printDatabase = onceSucceeded(async () => {
+  const database = await openSoundDatabase('korvel-printing.db', migrate, () => warnOfUnreadable(LOST));
   // Printing goes on without the log; its upload tries to create it again.
   await initializePrintErrorLog(database).catch(() => undefined);
   return database;

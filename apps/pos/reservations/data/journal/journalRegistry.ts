@@ -1,7 +1,7 @@
-import { readStored } from '@/app/session/data/storedValues';
+import { readStored, warnOfUnreadable } from '@/app/session/data/storedValues';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { keyValue } from '@/platform/keyValue';
-import { largeValues } from '@/platform/largeValues';
+import { largeValues, largeValuesLost } from '@/platform/largeValues';
 import { type Booking, parseBookings } from '../../model/booking';
 import {
   overlayJournal,
@@ -37,6 +37,8 @@ const UNREADABLE = {
   title: 'Saved reservation changes could not be read',
   message: 'Changes made on this device while offline may be missing. Check the reservations.',
 };
+
+largeValuesLost.add(() => warnOfUnreadable(UNREADABLE));
 
 function readJournal(json: unknown): ReservationJournalState {
   const stored = json as ReservationJournalState;
