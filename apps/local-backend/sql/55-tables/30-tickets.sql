@@ -63,16 +63,19 @@ declare
   v_destination table_sessions;
   v_tab tabs;
 begin
-  perform private.lock_session(p_restaurant_id, p_session_id);
+  perform private.lock_floor(p_restaurant_id);
   v_tab := private.lock_tab(p_tab_id, p_restaurant_id);
   v_destination := private.session_at(p_restaurant_id, p_table_id);
+  if v_destination.id <> p_session_id and v_tab.table_session_id = v_destination.id then
+    -- It has been moved already, and may have been the last that its table was waiting for.
+    return;
+  end if;
+  perform private.open_session(p_restaurant_id, p_session_id);
   if v_destination.id is null then
     -- The app knows this refusal by its words.
     raise exception 'Seat guests at the destination table before moving a ticket.';
   elsif v_destination.id = p_session_id then
     raise exception 'This ticket is already on this table.';
-  elsif v_tab.table_session_id = v_destination.id then
-    return;
   elsif v_tab.table_session_id is distinct from p_session_id or v_tab.status = 'voided' then
     raise exception 'This ticket is no longer on this table.';
   end if;
