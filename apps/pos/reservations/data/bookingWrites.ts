@@ -4,7 +4,7 @@ import type { TableAssignment } from '../model/availability/assignmentSolutions'
 import { type Booking, bookingSchema, localBookingId } from '../model/booking';
 import { type BookingDraft, newOperationId, reservationSaveInput } from '../model/bookingDraft';
 import { buffersOf } from '../model/experience';
-import type { ReservationCommand, ReservationOperation } from '../model/journal/journalState';
+import type { ReservationOperation } from '../model/journal/journalState';
 import { findExperience, findServiceTable } from '../model/serviceInfo';
 import { journalFor } from './journal/journalRegistry';
 import { syncInBackground } from './journal/reservationSync';
@@ -14,18 +14,19 @@ async function beginWrite(restaurantId: string) {
   const journal = await journalFor(restaurantId);
   const service = await loadServiceCache(restaurantId);
   const bookings = indexById(await cachedRows(restaurantId));
-  const operationId = newOperationId();
   return {
+    restaurantId,
     service,
-    operationId,
     findBooking: (id: string) => bookings.get(journal.resolve(id)) ?? bookings.get(id),
     resolve: (id: string) => journal.resolve(id),
-    async enqueue(command: ReservationCommand, rows: Booking[], basedOn?: ReservationOperation['basedOn']) {
-      await journal.enqueue({ id: operationId, command, rows, basedOn });
+    async enqueue(operations: ReservationOperation[]) {
+      await journal.enqueue(operations);
       void syncInBackground(restaurantId);
     },
   };
 }
+
+type Write = Awaited<ReturnType<typeof beginWrite>>;
 
 /** Queued changes tell each other apart by revision, so it rises even within one millisecond. */
 function unsentRevision(previous?: Booking) {
@@ -36,15 +37,14 @@ function unsentRevision(previous?: Booking) {
   } as const;
 }
 
-/** Creates a booking, or with `id` edits one. `expected` is the `updated_at` of the copy that staff edited. */
-export async function saveBooking(
-  restaurantId: string,
+function saveOperation(
+  { restaurantId, service, findBooking, resolve }: Write,
   draft: BookingDraft,
-  id: string | null = null,
-  expected: string | null = null,
-  override = false,
-): Promise<Booking> {
-  const { service, operationId, findBooking, resolve, enqueue } = await beginWrite(restaurantId);
+  id: string | null,
+  expected: string | null,
+  override: boolean,
+): { operation: ReservationOperation; row: Booking } {
+  const operationId = newOperationId();
   const existing = id ? findBooking(id) : undefined;
   const input = {
     ...draft,
@@ -67,9 +67,27 @@ export async function saveBooking(
     pos_tab_id: existing?.pos_tab_id ?? null,
   });
   const basedOn = id ? expected || (existing?.updated_at ?? null) : null;
-  await enqueue({ kind: 'save', id, input: reservationSaveInput(input, id), expected: basedOn, override }, [
-    row,
-  ]);
+  const command = {
+    kind: 'save',
+    id,
+    input: reservationSaveInput(input, id),
+    expected: basedOn,
+    override,
+  } as const;
+  return { operation: { id: operationId, command, rows: [row] }, row };
+}
+
+/** Creates a booking, or with `id` edits one. `expected` is the `updated_at` of the copy that staff edited. */
+export async function saveBooking(
+  restaurantId: string,
+  draft: BookingDraft,
+  id: string | null = null,
+  expected: string | null = null,
+  override = false,
+): Promise<Booking> {
+  const write = await beginWrite(restaurantId);
+  const { operation, row } = saveOperation(write, draft, id, expected, override);
+  await write.enqueue([operation]);
   return row;
 }
 
@@ -83,33 +101,29 @@ export async function seatBooking(
   const booking = findBooking(id);
   if (!booking) throw new Error('Reload this reservation before seating its guests.');
   const row: Booking = { ...booking, ...unsentRevision(booking), status: 'seated', running_late: false };
-  await enqueue({ kind: 'seat', id, registerId, staffId }, [row], {
-    id: booking.id,
-    expected: booking.updated_at,
-  });
+  const basedOn = { id: booking.id, expected: booking.updated_at };
+  await enqueue([
+    { id: newOperationId(), command: { kind: 'seat', id, registerId, staffId }, rows: [row], basedOn },
+  ]);
   return row;
 }
 
-/** One operation, so the backend makes all of the assignments or none. */
+/**
+ * Each is a save, which names the revision that it is based on. So none replaces a table that another device has chosen
+ * meanwhile, and one that is refused holds back no other.
+ */
 export async function applyAssignments(
   restaurantId: string,
   assignments: TableAssignment[],
 ): Promise<Booking[]> {
-  const { service, findBooking, enqueue } = await beginWrite(restaurantId);
-  const rows = assignments.map(({ reservationId, tableId, oversized }): Booking => {
-    const booking = findBooking(reservationId);
-    const table = findServiceTable(service, tableId);
+  const write = await beginWrite(restaurantId);
+  const saves = assignments.map(({ reservationId, tableId, oversized }) => {
+    const booking = write.findBooking(reservationId);
+    const table = findServiceTable(write.service, tableId);
     if (!booking || !table) throw new Error('Reload reservations before assigning tables.');
-    return {
-      ...booking,
-      ...unsentRevision(booking),
-      table_id: table.id,
-      table_name: table.name,
-      room_id: table.room_id,
-      status: 'confirmed',
-      capacity_override: oversized,
-    };
+    const seating = { table_id: table.id, room_id: table.room_id, status: 'confirmed' } as const;
+    return saveOperation(write, { ...booking, ...seating }, booking.id, booking.updated_at, oversized);
   });
-  await enqueue({ kind: 'assign', assignments }, rows);
-  return rows;
+  await write.enqueue(saves.map(({ operation }) => operation));
+  return saves.map(({ row }) => row);
 }

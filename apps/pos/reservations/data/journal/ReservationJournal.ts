@@ -46,10 +46,10 @@ export class ReservationJournal {
     return nextOperation(this.state) !== undefined;
   }
 
-  enqueue(operation: ReservationOperation): Promise<void> {
+  enqueue(added: readonly ReservationOperation[]): Promise<void> {
     return this.commit((state) => ({
       ...state,
-      operations: [...state.operations, inBackendTerms(state, operation)],
+      operations: [...state.operations, ...added.map((operation) => inBackendTerms(state, operation))],
     }));
   }
 

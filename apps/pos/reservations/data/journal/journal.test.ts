@@ -81,13 +81,12 @@ test('a refusal holds back its own booking alone, until it is retried or discard
 });
 
 test.each([
-  { first: 'seat', edit: 'queued', change: { notes: 'Window' }, isRefused: false },
-  { first: 'assign', edit: 'queued', change: { notes: 'Window' }, isRefused: false },
-  { first: 'seat', edit: 'from a screen left open', change: { notes: 'Window' }, isRefused: false },
-  { first: 'seat', edit: 'queued', change: { allergies: 'Gluten' }, isRefused: true },
-])('after $first offline, an edit $edit keeps what another tablet saved: $change', async (each) => {
+  { edit: 'queued', change: { notes: 'Window' }, isRefused: false },
+  { edit: 'from a screen left open', change: { notes: 'Window' }, isRefused: false },
+  { edit: 'queued', change: { allergies: 'Gluten' }, isRefused: true },
+])('after an offline arrival, an edit $edit keeps what another tablet saved: $change', async (each) => {
   const restaurant = await setUp();
-  const { tablet, book, stored, table, restaurantId } = restaurant;
+  const { tablet, book, stored, table } = restaurant;
   await book({ table_id: table('T1') });
   await tablet.sync();
   const [booking] = (await stored()) as [Booking];
@@ -96,12 +95,7 @@ test.each([
   await other.sync();
 
   tablet.device.online.set(false);
-  const assignment = { reservationId: booking.id, tableId: table('T3'), oversized: false };
-  const [shown] =
-    each.first === 'seat'
-      ? [await tablet.seat(booking.id)]
-      : await tablet.app.applyAssignments(restaurantId, [assignment]);
-  const moved = await tablet.edit(shown!, { table_id: table('T2') });
+  const moved = await tablet.edit(await tablet.seat(booking.id), { table_id: table('T2') });
   if (each.edit === 'queued') await tablet.edit(moved, each.change);
   tablet.device.online.set(true);
   await tablet.sync();
@@ -137,6 +131,27 @@ test.each([
     expect(tablet.status().error).toBe(error);
   },
 );
+
+test('a table assigned offline replaces none that another tablet chose meanwhile, and holds back no other', async () => {
+  const restaurant = await setUp();
+  const { tablet, book, stored, table, sql, restaurantId } = restaurant;
+  for (const guest_name of ['Ada', 'Bo']) await book({ guest_name });
+  await tablet.sync();
+  await sql('update restaurant_reservations set table_id = null where restaurant_id = $1', [restaurantId]);
+  await tablet.reload();
+  const [ada, bo] = (await stored()) as [Booking, Booking];
+  const other = await bookingTablet(restaurant);
+  await other.edit(ada, { table_id: table('T3') });
+  await other.sync();
+
+  await tablet.app.applyAssignments(restaurantId, [
+    { reservationId: ada.id, tableId: table('T1'), oversized: false },
+    { reservationId: bo.id, tableId: table('T9'), oversized: false },
+  ]);
+  await tablet.sync();
+  expect(await stored()).toMatchObject([{ table_name: 'T3' }, { table_name: 'T9' }]);
+  expect(tablet.status()).toMatchObject({ pending: 1, guestName: 'Ada' });
+});
 
 test.each(['arrival', 'booking'])(
   'a refused %s goes through once its table has been changed',

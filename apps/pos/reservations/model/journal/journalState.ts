@@ -16,6 +16,7 @@ export type ReservationCommand =
       override: boolean;
     }
   | { kind: 'seat'; id: string; registerId: string; staffId: string }
+  /** Only in a journal that an earlier version of the app has left. */
   | { kind: 'assign'; assignments: TableAssignment[] };
 
 export interface ReservationOperation {
