@@ -14,6 +14,7 @@ import {
   type ReservationOperation,
   resolveId,
   withError,
+  withoutBlocked,
 } from '../../model/journal/journalState';
 import { type DateWindow, isInWindow } from '../../model/reservationTime';
 import { transient } from '../transient';
@@ -53,15 +54,13 @@ export class ReservationJournal {
     }));
   }
 
-  /** Drops a blocked operation and all that was queued after it. */
+  /** Drops what the backend has refused, provided that the operation staff were asked about is still part of it. */
   discard(operationId: string): Promise<void> {
     return this.commit((state) => {
-      const index = state.operations.findIndex(({ id }) => id === operationId);
-      if (index < 0) return state;
-      if (!state.operations[index]?.error) {
-        throw new Error('Wait for the current sync attempt before discarding.');
-      }
-      return { ...state, operations: state.operations.slice(0, index) };
+      const refused = state.operations.find(({ id }) => id === operationId);
+      if (!refused) return state;
+      if (!refused.error) throw new Error('Wait for the current sync attempt before discarding.');
+      return { ...state, operations: withoutBlocked(state) };
     });
   }
 

@@ -74,10 +74,13 @@ test('a refusal holds back its own booking alone, until it is retried or discard
   await book({ guest_name: 'D', table_id: table('T9'), party_size: 5 });
   await tablet.sync();
   expect(tablet.status()).toMatchObject({ guestName: 'D', errorDismissed: false });
+  tablet.device.online.set(false);
+  await book({ guest_name: 'E' });
   await journal.discard(tablet.status().firstId);
-  expect(await tablet.app.cachedRows(restaurantId)).not.toContainEqual(
-    expect.objectContaining({ guest_name: 'D' }),
-  );
+  tablet.device.online.set(true);
+  await tablet.sync();
+  expect(await names()).toEqual(['B', 'C', 'E']);
+  expect(tablet.status().pending).toBe(0);
 });
 
 test.each([

@@ -120,6 +120,17 @@ export const unsyncedRows = ({ operations }: ReservationJournalState): Booking[]
   ...indexById(operations.flatMap(({ rows }) => rows)).values(),
 ];
 
+/** Gives up every blocked operation and all that builds on one. Changes of other bookings still wait to be sent. */
+export function withoutBlocked(state: ReservationJournalState): ReservationOperation[] {
+  const givenUp = new Set<string>();
+  return state.operations.filter(({ error, rows }) => {
+    const ids = rows.map(({ id }) => resolveId(state, id));
+    if (!error && !ids.some((id) => givenUp.has(id))) return true;
+    for (const id of ids) givenUp.add(id);
+    return false;
+  });
+}
+
 /** The rows with everything that this device knows better. */
 export function overlayJournal(state: ReservationJournalState, rows: Iterable<Booking>): Booking[] {
   const byId = indexById(rows);
