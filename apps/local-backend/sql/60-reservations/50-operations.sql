@@ -5,11 +5,14 @@ declare
 begin
   perform private.assert_staff(p_restaurant_id, (p_command ->> 'staffId')::uuid);
   perform private.assert_register((p_command ->> 'registerId')::uuid, p_restaurant_id);
-  if v_booking.status = 'seated' then
+  if v_booking.status in ('seated', 'completed') then
     -- Another tablet greeted them first.
     return v_booking.id;
   elsif not private.holds_table(v_booking.status) then
     raise exception 'Confirm this reservation before seating its guests.';
+  elsif upper(private.booking_span(v_booking)) < private.local_now(p_restaurant_id) - interval '1 hour' then
+    -- A tablet that was offline all evening reports its arrivals the next morning, when nobody sits there any more.
+    raise exception 'The time of this reservation is over. Guests who have only just come are a walk-in.';
   end if;
 
   v_booking.table_id := coalesce(v_booking.table_id, private.choose_table(

@@ -125,7 +125,8 @@ test('a seated booking and its table session follow each other', async () => {
   ]);
   await expect(edit(await read(next), { status: 'voided' })).rejects.toThrow('unpaid tickets');
   await changeSession('ended_at = started_at');
-  expect(await read(next)).toMatchObject({ status: 'completed', table_name: 'T3' });
+  // A tablet that was offline reports the arrival late.
+  expect(await seat(next)).toMatchObject({ status: 'completed', table_name: 'T3' });
 });
 
 test.each([
@@ -133,6 +134,7 @@ test.each([
   { guests: 'early', when: { date: TODAY }, other: '13:30', isSeated: false },
   { guests: 'early', when: { date: TODAY }, other: '14:00', isSeated: true },
   { guests: 'late', when: { date: TODAY, time: '11:15' }, other: '12:45', isSeated: true },
+  { guests: 'yesterday’s', when: { date: '2031-01-02' }, other: '21:00', isSeated: false },
 ])(
   'at 12:30, $guests guests may sit at a table booked for $other: $isSeated',
   async ({ when, other, isSeated }) => {
@@ -140,7 +142,7 @@ test.each([
     await book({ table_id: tables.T1, date: TODAY, time: other });
     const seating = seat(await book({ table_id: tables.T1, ...when }));
     if (isSeated) expect(await seating).toMatchObject({ status: 'seated' });
-    else await expect(seating).rejects.toThrow('conflicting reservation');
+    else await expect(seating).rejects.toThrow(/conflicting reservation|is over/);
   },
 );
 
