@@ -68,12 +68,12 @@ begin
   return v_new;
 end $$;
 
--- Everything that decides whether a table can take a booking.
+-- Everything that decides whether a table can take a booking. Guests who have sat down early are in nobody's way later.
 create function private.table_claim(p_booking restaurant_reservations) returns text
 language sql stable as $$
   select row(
     p_booking.table_id, p_booking.date, p_booking.time, p_booking.duration_minutes, p_booking.experience_id,
-    p_booking.party_size, p_booking.capacity_override, private.holds_table(p_booking.status)
+    p_booking.party_size, p_booking.capacity_override, private.holds_table(p_booking.status), p_booking.status = 'seated'
   )::text
 $$;
 

@@ -146,6 +146,17 @@ test.each([
   },
 );
 
+test('early guests may move to a table that is booked for later, but then their arrival cannot be undone', async () => {
+  const { book, seat, edit, read, rpc, sql, restaurantId, tables } = await setUp();
+  const later = { date: TODAY, time: '15:30' };
+  const early = await seat(await book({ ...later, table_id: tables.T1 }));
+  await book({ ...later, table_id: tables.T2 });
+  const p_session_id = await sql.value('select id from table_sessions where reservation_id = $1', [early.id]);
+  const move = { p_restaurant_id: restaurantId, p_session_id, p_table_id: tables.T2 };
+  await rpc('move_pos_table_session', move);
+  await expect(edit(await read(early), { status: 'confirmed' })).rejects.toThrow('already reserved');
+});
+
 test('a booking gets no table whose guests will still be there, and one that is empty if they may be', async () => {
   const { book, walkIn } = await setUp();
   const tableAt = async (time: string) => (await book({ date: TODAY, time, auto_assign: true })).table_name;
