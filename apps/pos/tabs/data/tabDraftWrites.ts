@@ -78,3 +78,12 @@ export function matchesSavedTabDraft(
   if (includeAttempted) return text === known.saved || known.attempted.has(text) || known.overtaken.has(text);
   return text === known.saved && [...known.attempted].every((attempt) => attempt === text);
 }
+
+/** The same drafts as text, for a restart to bring back. */
+export function knownTabDrafts(tabId: string): string[] {
+  const { saved, attempted = [], overtaken = [] } = fingerprints.get(tabId) ?? {};
+  return [...(saved === undefined ? [] : [saved]), ...attempted, ...overtaken];
+}
+
+export const recallTabDrafts = (tabId: string, drafts: readonly string[]): void =>
+  remember(tabId, { attempted: new Set(drafts), overtaken: new Set() });

@@ -5,9 +5,16 @@ import { createLatestRequest } from '@/lib/latestRequest';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
+import { createTimer } from '@/lib/timer';
 import { announceStoppedCheckout } from '@/payments/data/paymentPrints';
 import { consumeNewlyCreatedTab, getStoredOrder } from '@/tabs/data/posTabDrafts';
-import { isTabDraftRetired, matchesSavedTabDraft, rememberSavedTabDraft } from '@/tabs/data/tabDraftWrites';
+import {
+  isTabDraftRetired,
+  knownTabDrafts,
+  matchesSavedTabDraft,
+  recallTabDrafts,
+  rememberSavedTabDraft,
+} from '@/tabs/data/tabDraftWrites';
 import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
 import { showNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
@@ -18,10 +25,13 @@ import { createTabEditingLock } from '../lease/tabEditingLock';
 import { createOrderCarousel } from '../orderCarousel';
 import { type DeskFacts, type DeskState, type DeskTill, INITIAL_FACTS, repriced } from './deskState';
 import { createDraftSaver } from './draftSaver';
+import { keepOrder, readKeptOrder } from './keptOrder';
 import { hasUnsavedEdits, isAheadOfBackend, orderStateOf, standingOf } from './orderState';
 import { announceUnsavedLines } from './unsavedLines';
 
 const ASK_AGAIN_MS = 2_000;
+/** By then an order has been saved, unless something is wrong. */
+const KEEP_AFTER_MS = 1_000;
 
 export type OrderDesk = ReturnType<typeof createOrderDesk>;
 
@@ -69,8 +79,10 @@ export function createOrderDesk(till: DeskTill) {
     showError: (error) => update({ error }),
     onSaved({ tabId, items }) {
       if (isHeld(tabId)) savedLines = items;
+      keepUnsavedOrder();
     },
   });
+  const keeping = createTimer();
   /** Loads, switches and removals: whichever began last wins. */
   const loads = createLatestRequest();
 
@@ -178,12 +190,38 @@ export function createOrderDesk(till: DeskTill) {
     }
   }
 
-  /** Carries on with what the last desk could not save before its lock, and answers whether there was any. */
-  function takeUpUnsavedOrder(): boolean {
+  /** Android may kill the app at any time, and with it what is only on the screen. */
+  function keepUnsavedOrder() {
+    const { order } = store.get();
+    const unsaved = unsavedDraft();
+    const kept = unsaved && { order, savedLines, drafts: knownTabDrafts(unsaved.tab.id) };
+    keepOrder(till.restaurant.id, kept).catch((error: unknown) =>
+      console.warn('[Order] Could not keep the unsaved order', error),
+    );
+  }
+
+  async function takeUpKeptOrder(): Promise<boolean> {
+    const signal = loads.begin();
+    const kept = await readKeptOrder(till.restaurant.id).catch(() => null);
+    if (signal.aborted) {
+      // Staff have opened another order meanwhile.
+      if (kept) announceUnsavedLines(kept.order, kept.savedLines);
+      return true;
+    }
+    if (!kept?.order.tab) return false;
+    recallTabDrafts(kept.order.tab.id, kept.drafts);
+    savedLines = kept.savedLines;
+    update({ order: kept.order, createdTabId: kept.order.tab.id, loading: false });
+    return true;
+  }
+
+  /** Carries on with what could not be saved before a lock or a restart, and answers whether nothing else is to load. */
+  async function takeUpUnsavedOrder(): Promise<boolean> {
     const closed = lastClosed;
     lastClosed = null;
-    if (closed?.till.restaurant.id !== till.restaurant.id) return false;
-    const last = closed.state.get();
+    const last = closed?.state.get();
+    if (!last || closed?.till.restaurant.id !== till.restaurant.id || standingOf(last) === 'empty')
+      return takeUpKeptOrder();
     // Its first lines may have got their tab only after the lock.
     const order = { ...closed.order, tab: last.order.tab };
     if (!order.tab || !hasUnsavedEdits(last)) {
@@ -219,6 +257,12 @@ export function createOrderDesk(till: DeskTill) {
       storeEffect(store, (state) => [unconfirmedTabIdOf(state)], askUntilConfirmed),
       storeEffect(
         store,
+        (state) => [state.order],
+        // Not restarted, so that steady tapping cannot put it off.
+        () => void (keeping.isPending() || keeping.start(KEEP_AFTER_MS, keepUnsavedOrder)),
+      ),
+      storeEffect(
+        store,
         (state) => [isCheckoutTakenOver(state)],
         (state) => void (isCheckoutTakenOver(state) && stopCheckout('This order was taken over elsewhere.')),
       ),
@@ -226,6 +270,8 @@ export function createOrderDesk(till: DeskTill) {
     return () => {
       loads.cancel();
       for (const stop of stops) stop();
+      keeping.cancel();
+      keepUnsavedOrder();
       update({ orderSerial: store.get().orderSerial + 1 });
       lastClosed = { till, order: store.get().order, state: store, savedLines: () => savedLines };
     };

@@ -63,7 +63,7 @@ export async function replaceOrder(
 
 /** Resumes the day's first counter order, if there is one. */
 export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
-  if (desk.takeUpUnsavedOrder()) return;
+  if (await desk.takeUpUnsavedOrder()) return;
   const { restaurant, register, staff } = desk.till;
   await replaceOrder(desk, async (signal) => {
     const tab = await getCurrentQsrTab({

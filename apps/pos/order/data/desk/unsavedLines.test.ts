@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { atTheCounter, withSavedOrder } from '../../testing/atTheCounter';
+import { openDesk } from '../../testing/openDesk';
 
 const NOT_SAVED = '1x Marinated olives could not be saved on Takeaway #1';
 
@@ -28,6 +29,27 @@ it('does the same for first lines whose tab came after the lock', async () => {
   await opened;
   await unlockAgain();
   await expectSaved(850);
+});
+
+it.each([
+  { network: 'was down', totals: [1250], isNamed: false },
+  { network: 'lost the answer to a save', totals: [1250], isNamed: false },
+  { network: 'was down and another device has changed the order', totals: [1750], isNamed: true },
+])('has them after the app was killed while the network $network', async ({ network, totals, isNamed }) => {
+  const { device, restaurant, tap, addAtTheBar, expectSaved } = await withSavedOrder();
+  if (network.startsWith('lost')) device.answersToLose.push('save_pos_tab_draft');
+  else device.online.set(false);
+  await tap('Marinated olives');
+  await vi.waitUntil(() => [...device.keyValue.keys()].some((key) => key.includes('unsaved-order')), 5_000);
+  device.kill();
+  if (isNamed) await addAtTheBar({ andLeave: true });
+  device.online.set(true);
+
+  const { whenEditable, noticeStore } = await openDesk(device, restaurant);
+  await whenEditable();
+  await expectSaved(...totals);
+  expect(JSON.stringify(noticeStore.get()).includes(NOT_SAVED)).toBe(isNamed);
+  await expect.poll(() => [...device.keyValue.keys()].join()).not.toContain('unsaved-order');
 });
 
 it('names them instead when another device has changed the order meanwhile', async () => {

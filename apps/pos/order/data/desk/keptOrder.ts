@@ -1,0 +1,47 @@
+import { readStored } from '@/app/session/data/storedValues';
+import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
+import { object } from '@/lib/looseValues';
+import { createKeyedQueue } from '@/lib/serialQueue';
+import { keyValue } from '@/platform/keyValue';
+import type { HeldOrder } from '../../model/heldOrder';
+
+/** An order that could not be saved yet, as the device keeps it in case the app is killed. */
+export type KeptOrder = {
+  order: HeldOrder;
+  /** Its lines as the backend was last known to have them. */
+  savedLines: readonly TabDraftItem[];
+  /** Every draft of it that this device may have left on the backend. */
+  drafts: string[];
+};
+
+const UNREADABLE = {
+  title: 'Unsaved items could not be read',
+  message: 'An order may lack the items that were added last. Check the open orders.',
+};
+
+const keyOf = (restaurantId: string) => `korvel.unsaved-order.v1.${restaurantId}`;
+const inTurn = createKeyedQueue();
+const written = new Map<string, string | null>();
+
+function parse(json: unknown): KeptOrder {
+  const { order, savedLines, drafts } = object(json);
+  const { tab, lines } = object(order);
+  const isSound = typeof object(tab).id === 'string' && [lines, savedLines, drafts].every(Array.isArray);
+  if (!isSound) throw new Error('Not an order');
+  return json as KeptOrder;
+}
+
+export async function readKeptOrder(restaurantId: string): Promise<KeptOrder | null> {
+  const kept = await inTurn(restaurantId, () => readStored(keyValue, keyOf(restaurantId), parse, UNREADABLE));
+  written.set(restaurantId, kept && JSON.stringify(kept));
+  return kept;
+}
+
+/** Null forgets it. An order that is saved at once is never written. */
+export async function keepOrder(restaurantId: string, kept: KeptOrder | null): Promise<void> {
+  const text = kept && JSON.stringify(kept);
+  if (text === (written.get(restaurantId) ?? null)) return;
+  written.set(restaurantId, text);
+  const key = keyOf(restaurantId);
+  await inTurn(restaurantId, () => (text ? keyValue.setItem(key, text) : keyValue.removeItem(key)));
+}
