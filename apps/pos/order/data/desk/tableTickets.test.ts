@@ -208,15 +208,19 @@ describe('a fired ticket whose payment is open', () => {
     await expect(pay()).rejects.toThrow('no longer in the kitchen');
   });
 
-  it('gets a new kitchen ticket when it is unfired at the last moment', async () => {
-    const { app, device, unfire, pay, settled } = await collecting();
-    device.fetch = async (url, init) => {
-      if (url.includes('complete_pos')) await unfire();
-      return fetch(url, init);
-    };
-    await pay();
-    expect(await settled(app)).toEqual(['receipt', 'ticket']);
-  });
+  it.each(['heard', 'lost'])(
+    'gets a new kitchen ticket when it is unfired at the last moment (the answer is %s)',
+    async (answer) => {
+      const { app, device, unfire, pay, settled } = await collecting();
+      if (answer === 'lost') device.answersToLose.push('complete_pos');
+      device.fetch = async (url, init) => {
+        if (url.includes('complete_pos')) await unfire();
+        return fetch(url, init);
+      };
+      await pay().catch(() => undefined);
+      expect(await settled(app)).toEqual(['receipt', 'ticket']);
+    },
+  );
 
   it('is not charged at a new total, even by a backend without the optional additions', async () => {
     const { device, restaurant, orderId, pay } = await collecting();

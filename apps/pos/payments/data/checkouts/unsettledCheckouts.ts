@@ -60,15 +60,25 @@ const recoveredIds = new Set<string>();
 
 type Share = { order: LooseRecord; placed: boolean; paid: boolean };
 
+async function outcomeOf({ restaurantId, charged, snapshot }: UnsettledCheckout, signal: AbortSignal) {
+  if ('tabId' in charged) return loadTabOutcome(restaurantId, charged.tabId, signal);
+  const outcome = await loadOrderOutcome(restaurantId, charged.orderId, signal);
+  // A ticket that was unfired at the last moment is placed anew by its payment.
+  const isUnfired = outcome.state === 'cancelled' && snapshot?.tabId;
+  return isUnfired ? loadTabOutcome(restaurantId, snapshot.tabId, signal) : outcome;
+}
+
+/** Whether the request was to make this order, and not to collect one that was in the kitchen already. */
+const isNew = ({ charged }: UnsettledCheckout, order: LooseRecord) =>
+  'tabId' in charged || order.id !== charged.orderId;
+
 /** What this device's request did to the order: nothing, or nothing so far. */
-async function shareOf({ restaurantId, charged }: UnsettledCheckout, signal: AbortSignal) {
-  const outcome = await ('tabId' in charged
-    ? loadTabOutcome(restaurantId, charged.tabId, signal)
-    : loadOrderOutcome(restaurantId, charged.orderId, signal));
+async function shareOf(checkout: UnsettledCheckout, signal: AbortSignal) {
+  const outcome = await outcomeOf(checkout, signal);
   if (outcome.state !== 'placed') return outcome.state === 'draft' ? 'none yet' : 'none';
   const { order } = outcome;
   const deviceId = await getPosDeviceId();
-  const placed = 'tabId' in charged && wasPlacedBy(deviceId, order);
+  const placed = isNew(checkout, order) && wasPlacedBy(deviceId, order);
   const paid = wasPaidAt(deviceId, order);
   if (placed || paid) return { order, placed, paid } satisfies Share;
   return isUnpaid(order) ? 'none yet' : 'none';
@@ -79,7 +89,7 @@ function printShare(checkout: UnsettledCheckout, { order, placed, paid }: Share,
   const { staffName, merchantAddress } = checkout;
   const issuer = { kind: 'receipt', transactionId: '', staffName, merchantAddress } as const;
   const frozen = checkout.snapshot ?? onlineOrderSnapshot(order, lookups, issuer);
-  const snapshot = 'tabId' in checkout.charged ? placedOrderSnapshot(frozen, order, lookups) : frozen;
+  const snapshot = isNew(checkout, order) ? placedOrderSnapshot(frozen, order, lookups) : frozen;
   const payment = onlineOrderPayment(order, staffName);
   if (isUnpaid(order)) return queuePayLaterPrints(snapshot, payment, true);
   const prints = withDocuments(payment, snapshot, placed);
