@@ -3,7 +3,7 @@ import { describe, expect, it } from 'vitest';
 import { createRestaurant } from '../../testing/createRestaurant';
 import { fireTab } from '../../testing/fireTab';
 import { openRegister } from '../../testing/openRegister';
-import { sampleLine, saveLines } from '../../testing/sampleTab';
+import { openSampleTab, sampleLine, saveLines } from '../../testing/sampleTab';
 import { seatedTables, seatTable } from '../../testing/seatedTables';
 
 type Amounts = Record<`${'discount' | 'service_charge' | 'tax' | 'total'}_amount`, number>;
@@ -380,6 +380,21 @@ describe('a session', () => {
       rpc('separate_pos_tables', { ...booked.at, p_table_id: tableId(name) });
     await expect(separateAt('T4')).rejects.toThrow('conflicting reservation');
     expect(await separateAt('T5')).toMatchObject({ guest_count: 4, joined_table_ids: [] });
+  });
+
+  it('moves with the quick tab that began it, when two tills seat that at two tables', async () => {
+    const { rpc, register, restaurant, restaurantId, tableId } = await dining();
+    const { id: p_tab_id } = await openSampleTab(restaurant, register);
+    const seatAt = (name: string) =>
+      rpc('assign_pos_quick_tab_table', {
+        p_restaurant_id: restaurantId,
+        p_tab_id,
+        p_table_id: tableId(name),
+        p_guest_count: 2,
+      });
+    await seatAt('T5');
+    expect(await seatAt('T6')).toMatchObject({ display_name: 'T6' });
+    expect(await seatedTables(restaurant)).toEqual(['T4', 'T6']);
   });
 
   it('refuses a move in the words that the app knows', async () => {
