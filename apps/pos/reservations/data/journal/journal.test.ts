@@ -138,22 +138,30 @@ test.each([
 test('a table assigned offline replaces none that another tablet chose meanwhile, and holds back no other', async () => {
   const restaurant = await setUp();
   const { tablet, book, stored, table, sql, restaurantId } = restaurant;
-  for (const guest_name of ['Ada', 'Bo']) await book({ guest_name });
+  const { app } = tablet;
+  for (const guest_name of ['Ada', 'Bo', 'Cy']) await book({ guest_name });
   await tablet.sync();
   await sql('update restaurant_reservations set table_id = null where restaurant_id = $1', [restaurantId]);
   await tablet.reload();
-  const [ada, bo] = (await stored()) as [Booking, Booking];
+  const bookings = await stored();
   const other = await bookingTablet(restaurant);
-  await other.edit(ada, { table_id: table('T3') });
+  for (const [place, name] of ['T3', null, 'T4'].entries())
+    if (name) await other.edit(bookings[place] as Booking, { table_id: table(name) });
   await other.sync();
 
-  await tablet.app.applyAssignments(restaurantId, [
-    { reservationId: ada.id, tableId: table('T1'), oversized: false },
-    { reservationId: bo.id, tableId: table('T9'), oversized: false },
-  ]);
+  onTestFinished(app.watchReservationRefusals(restaurantId));
+  const assignments = ['T1', 'T9', 'T2'].map((name, place) => ({
+    reservationId: bookings[place]?.id ?? '',
+    tableId: table(name),
+    oversized: false,
+  }));
+  await app.applyAssignments(restaurantId, assignments);
   await tablet.sync();
-  expect(await stored()).toMatchObject([{ table_name: 'T3' }, { table_name: 'T9' }]);
-  expect(tablet.status()).toMatchObject({ pending: 1, guestName: 'Ada' });
+  expect((await stored()).map(({ table_name }) => table_name)).toEqual(['T3', 'T9', 'T4']);
+  expect(tablet.status()).toMatchObject({ pending: 2, guestName: 'Ada' });
+  await expect
+    .poll(app.noticeStore.get)
+    .toMatchObject([{ message: expect.stringMatching(/^Cy: .* One more change was refused too\.$/) }]);
 });
 
 test.each(['arrival', 'booking'])(

@@ -10,9 +10,14 @@ function withdraw() {
   for (const notice of noticeStore.get()) if (notice.actions === ACTIONS) notice.onDismiss?.();
 }
 
+function othersText(count: number) {
+  if (count === 0) return '';
+  return count === 1 ? ' One more change was refused too.' : ` ${count} more changes were refused too.`;
+}
+
 /**
  * A booking is saved at once and refused later, when staff may be on any screen. Each refusal is announced once, away
- * from the reservations screen, which shows them itself.
+ * from the reservations screen, which shows them itself. After an outage there may be many, so they share one notice.
  */
 export function watchReservationRefusals(restaurantId: string): Unsubscribe {
   const status = syncStatus(restaurantId);
@@ -24,16 +29,20 @@ export function watchReservationRefusals(restaurantId: string): Unsubscribe {
     const refused = operations.filter(({ id, error }) => error && !(id === firstId && errorDismissed));
     announced = announced.filter((id) => refused.some((each) => each.id === id));
     if (refused.length === 0 || navigation.get().screen === 'reservations') return withdraw();
-    const news = refused.filter(({ id }) => !announced.includes(id));
+    const latest = refused.findLast(({ id }) => !announced.includes(id));
     announced = refused.map(({ id }) => id);
-    showNotices(
-      news.map(({ error = '', rows }) => ({
+    if (!latest) return;
+    withdraw();
+    const { title, message } = syncErrorTexts(latest.error ?? '', latest.rows[0]?.guest_name ?? '');
+    showNotices([
+      {
         kind: 'error',
-        ...syncErrorTexts(error, rows[0]?.guest_name ?? ''),
+        title,
+        message: message + othersText(refused.length - 1),
         lasting: true,
         actions: ACTIONS,
-      })),
-    );
+      },
+    ]);
   }
 
   // A journal that cannot be loaded has refused nothing.
