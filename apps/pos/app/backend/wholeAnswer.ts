@@ -1,3 +1,4 @@
+import { noteBackendTime } from '@/lib/backendTime';
 import { parseJson } from '@/lib/json';
 import { object } from '@/lib/looseValues';
 import type { Fetch } from '@/platform/network';
@@ -34,6 +35,7 @@ export function withWholeAnswer(request: Fetch): Fetch {
     if (isCutShort) throw answerBrokeOff();
     // A captive portal answers everything with its page.
     if (response.ok && response.headers.get('content-type')?.includes('text/html')) throw notAnswered();
+    noteBackendTime(response);
     return Object.assign(response, { text: async () => text, json: async () => json ?? JSON.parse(text) });
   };
 }

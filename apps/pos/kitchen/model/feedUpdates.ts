@@ -1,3 +1,4 @@
+import { backendNow } from '@/lib/backendTime';
 import { indexById } from '@/lib/collections';
 import { object, text } from '@/lib/looseValues';
 import { type KitchenFeed, type KitchenOrderRow, mergeKitchenFeed } from './kitchenFeed';
@@ -30,7 +31,7 @@ function isNewer(row: KitchenOrderRow, other: KitchenOrderRow): boolean {
 }
 
 /** Whether a row belongs on the kitchen display. */
-export function eligible(row: KitchenOrderRow, now = Date.now()): boolean {
+export function eligible(row: KitchenOrderRow, now = backendNow()): boolean {
   if (!KITCHEN_STATUSES.includes(row.status)) return false;
   if (row.payment_status === 'not_paid' && object(row.fulfillment_snapshot).pay_later === true) return true;
   if (!row.kds_completed_at) return true;

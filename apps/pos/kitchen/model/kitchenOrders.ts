@@ -1,3 +1,4 @@
+import { backendNow } from '@/lib/backendTime';
 import { compareText } from '@/lib/collections';
 import { type LooseRecord, object, objects, text, wholeNumber } from '@/lib/looseValues';
 import { type KitchenDetailRow, kitchenDetailRows } from './kitchenDetailRows';
@@ -100,7 +101,7 @@ function compareKitchenOrders(a: KitchenOrder, b: KitchenOrder): number {
 }
 
 /** The feed's orders in ticket order. */
-export function kitchenOrders(feed: KitchenFeed, now = Date.now()): KitchenOrder[] {
+export function kitchenOrders(feed: KitchenFeed, now = backendNow()): KitchenOrder[] {
   return feed.orders.map((row) => projectOrder(row, feed.variations, now)).sort(compareKitchenOrders);
 }
 

@@ -1,3 +1,4 @@
+import { backendNow } from '@/lib/backendTime';
 import { type LooseRecord, objects, text } from '@/lib/looseValues';
 import type { KitchenOrderRow } from './kitchenFeed';
 import type { KitchenAction } from './prepStatus';
@@ -14,7 +15,7 @@ function statusAfter(item: LooseRecord, change: KitchenAction): unknown {
 export function optimisticKitchenOrder(
   row: KitchenOrderRow,
   change: KitchenAction,
-  now = Date.now(),
+  now = backendNow(),
 ): KitchenOrderRow {
   if (change.action === 'accept') return { ...row, status: 'accepted', kds_pending: true };
   const items = objects(row.order_items).map((item) => {

@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
+import { backendNow } from '@/lib/backendTime';
 import { useRefreshEffect } from '@/ui/screens/screenEffects';
 import { kitchenDayFilter } from '../model/businessDay';
 import type { KitchenFeed } from '../model/kitchenFeed';
@@ -13,13 +14,13 @@ const LONGEST_TIMER_MS = 2 ** 31 - 1;
 /** The tickets of the current business day, in order. They complete, and the day ends, without news from anywhere. */
 export function useDayTickets(feed: KitchenFeed | null): KitchenOrder[] {
   const [project] = useState(createKitchenOrderProjector);
-  const [now, setNow] = useState(Date.now);
+  const [now, setNow] = useState(backendNow);
 
   useRefreshEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
     (function tick() {
-      setNow(Date.now());
-      timer = setTimeout(tick, MINUTE_MS - (Date.now() % MINUTE_MS) + SLACK_MS);
+      setNow(backendNow());
+      timer = setTimeout(tick, MINUTE_MS - (backendNow() % MINUTE_MS) + SLACK_MS);
     })();
     return () => clearTimeout(timer);
   }, []);
@@ -30,14 +31,14 @@ export function useDayTickets(feed: KitchenFeed | null): KitchenOrder[] {
     [restaurant, now],
   );
   const tickets = useMemo(() => {
-    const all = feed ? project(feed, Math.max(now, Date.now())) : [];
+    const all = feed ? project(feed, Math.max(now, backendNow())) : [];
     return all.filter(({ scheduledFor, placedAt }) => isOfToday(scheduledFor || placedAt));
   }, [feed, now, project, isOfToday]);
 
   useEffect(() => {
-    const waitMs = Math.max(0, nextCompletionAt(tickets) - Date.now()) + SLACK_MS;
+    const waitMs = Math.max(0, nextCompletionAt(tickets) - backendNow()) + SLACK_MS;
     if (!Number.isFinite(waitMs)) return;
-    const timer = setTimeout(() => setNow(Date.now()), Math.min(waitMs, LONGEST_TIMER_MS));
+    const timer = setTimeout(() => setNow(backendNow()), Math.min(waitMs, LONGEST_TIMER_MS));
     return () => clearTimeout(timer);
   }, [tickets]);
 

@@ -2,6 +2,7 @@ import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf } from '@/app/backend/rpc';
 import { watchRealtime } from '@/app/backend/watchRealtime';
 import { onDataRefresh } from '@/app/session/data/dataRefresh';
+import { backendNow } from '@/lib/backendTime';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createSerialQueue } from '@/lib/serialQueue';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
@@ -51,7 +52,12 @@ async function fetchCampaigns(
 
 /** The campaigns that cover one restaurant's tills. */
 export function createCampaignLoader(restaurantId: string, currency: string): CampaignLoader {
-  const store = createStore<CampaignsState>({ campaigns: [], now: new Date(), ready: false, error: null });
+  const store = createStore<CampaignsState>({
+    campaigns: [],
+    now: new Date(backendNow()),
+    ready: false,
+    error: null,
+  });
 
   async function load(signal: AbortSignal): Promise<void> {
     const loaded = await fetchCampaigns(restaurantId, currency, signal).catch(() => null);
@@ -60,7 +66,7 @@ export function createCampaignLoader(restaurantId: string, currency: string): Ca
     const known = store.get().campaigns;
     patchStore(store, {
       campaigns: loaded && JSON.stringify(loaded) !== JSON.stringify(known) ? loaded : known,
-      now: new Date(),
+      now: new Date(backendNow()),
       ready: loaded !== null,
       error: loaded ? null : 'Campaigns could not refresh. Check your connection.',
     });
@@ -90,7 +96,10 @@ export function createCampaignLoader(restaurantId: string, currency: string): Ca
       await refresh();
       if (store.get().error) throw new Error('Campaigns could not refresh.');
     });
-    const clock = setInterval(() => isAppActive() && patchStore(store, { now: new Date() }), CLOCK_TICK_MS);
+    const clock = setInterval(
+      () => isAppActive() && patchStore(store, { now: new Date(backendNow()) }),
+      CLOCK_TICK_MS,
+    );
 
     return () => {
       life.abort();

@@ -5,6 +5,7 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
+import { backendNow } from '@/lib/backendTime';
 import { clamp } from '@/lib/clamp';
 import { useTheme } from '@/ui/theme/useTheme';
 import { UNDO_WINDOW_MS } from '../../model/optimisticOrder';
@@ -40,7 +41,7 @@ export function KitchenTicket({
 
   useEffect(() => {
     if (!fadingUntil) return opacity.set(1);
-    const duration = Math.max(0, Date.parse(fadingUntil) - Date.now()) || 0;
+    const duration = Math.max(0, Date.parse(fadingUntil) - backendNow()) || 0;
     const floor = awaitingSave ? UNCONFIRMED_OPACITY : 0;
     opacity.set(clamp(duration / UNDO_WINDOW_MS, floor, 1));
     // Also under reduced motion, where a jump to the end would leave nothing to tap for an undo.

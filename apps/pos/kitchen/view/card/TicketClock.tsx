@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { backendNow } from '@/lib/backendTime';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { Text } from '@/ui/Text';
 import { isScheduledDelivery } from '../../model/kitchenFilters';
@@ -22,14 +23,14 @@ interface TicketClockProps {
 /** The time, each second until the deadline, while the screen is on view. */
 function useSecondsUntil(deadline: number | null): number {
   const visible = useScreenVisible();
-  const [now, setNow] = useState(Date.now);
+  const [now, setNow] = useState(backendNow);
   useEffect(() => {
     if (!visible) return;
-    setNow(Date.now());
-    if (deadline === null || deadline <= Date.now()) return;
+    setNow(backendNow());
+    if (deadline === null || deadline <= backendNow()) return;
     const timer = setInterval(() => {
-      setNow(Date.now());
-      if (Date.now() >= deadline) clearInterval(timer);
+      setNow(backendNow());
+      if (backendNow() >= deadline) clearInterval(timer);
     }, 1000);
     return () => clearInterval(timer);
   }, [visible, deadline]);
@@ -46,7 +47,7 @@ export function TicketClock({ order, color, timezone, fading, pending, focused }
   // biome-ignore lint/correctness/useExhaustiveDependencies: the label gains its date when the day changes
   const label = useMemo(
     () =>
-      deadline !== null && prepByLabel(deadline, Date.now(), timezone, Date.parse(order.placedAt), prefix),
+      deadline !== null && prepByLabel(deadline, backendNow(), timezone, Date.parse(order.placedAt), prefix),
     [deadline, timezone, order.placedAt, prefix, day],
   );
 

@@ -2,6 +2,7 @@ import { MartiniIcon } from 'phosphor-react-native/src/icons/Martini';
 import { useEffect, useMemo, useState } from 'react';
 import { openDraft, voidedDraftId } from '@/app/session/data/handOffs';
 import { useTill } from '@/app/session/view/useTill';
+import { backendNow } from '@/lib/backendTime';
 import { useStore } from '@/lib/useStore';
 import type { Tab } from '@/order/model/tab';
 import { pendingLinks } from '@/payments/data/links/pendingLinks';
@@ -69,7 +70,7 @@ export function DraftOrdersView({ columns, cardWidth, barOnly = false, onMove }:
   const [project] = useState(createKitchenOrderProjector);
   const cards = useMemo(() => {
     const orders = entries.filter(({ tab }) => !linkedIds.includes(tab.id)).map(draftOrderRow);
-    return project({ orders, variations, groups: [] }, Date.now());
+    return project({ orders, variations, groups: [] }, backendNow());
   }, [entries, linkedIds, variations, project]);
 
   return (

@@ -3,6 +3,7 @@ import { getPosDeviceId } from '@/app/backend/deviceId';
 import type { RowChange } from '@/app/backend/realtimeChannel';
 import { answerOf } from '@/app/backend/rpc';
 import { watchRealtime } from '@/app/backend/watchRealtime';
+import { backendNow } from '@/lib/backendTime';
 import type { Unsubscribe } from '@/lib/listeners';
 
 const TABLE = 'pos_tab_edit_occupancy';
@@ -23,7 +24,7 @@ export function watchTabOccupancy(
   function publish() {
     if (deviceId === null || life.signal.aborted) return;
     const busyIds = [...rows.values()]
-      .filter((row) => row.device_id !== deviceId && Date.parse(row.expires_at) > Date.now())
+      .filter((row) => row.device_id !== deviceId && Date.parse(row.expires_at) > backendNow())
       .map((row) => row.tab_id)
       .sort();
     if (busyIds.join() === published) return;
@@ -44,7 +45,7 @@ export function watchTabOccupancy(
       .from(TABLE)
       .select('tab_id,device_id,expires_at')
       .eq('restaurant_id', restaurantId)
-      .gt('expires_at', new Date().toISOString());
+      .gt('expires_at', new Date(backendNow()).toISOString());
     try {
       const loaded = (await answerOf(query, life.signal)) as OccupancyRow[];
       rows = new Map(loaded.map((row) => [row.tab_id, row]));

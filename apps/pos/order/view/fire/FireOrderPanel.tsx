@@ -3,6 +3,7 @@ import { LightningIcon } from 'phosphor-react-native/src/icons/Lightning';
 import { PrinterIcon } from 'phosphor-react-native/src/icons/Printer';
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
+import { backendNow } from '@/lib/backendTime';
 import { GlassButton } from '@/ui/buttons/GlassButton';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { Touchable } from '@/ui/buttons/Touchable';
@@ -34,7 +35,7 @@ export function FireOrderPanel({ title, onBack, onFire, busy }: FireOrderPanelPr
   const [minutes, setMinutes] = useState(30);
 
   function fire() {
-    const scheduledFor = isScheduled ? new Date(Date.now() + minutes * 60_000).toISOString() : null;
+    const scheduledFor = isScheduled ? new Date(backendNow() + minutes * 60_000).toISOString() : null;
     onFire({ course, rush, print, scheduledFor });
   }
 

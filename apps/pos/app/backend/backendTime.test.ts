@@ -1,0 +1,25 @@
+import { createRestaurant } from '@backend/testing/createRestaurant';
+import { expect, it } from 'vitest';
+import { testDevice } from '@/platform/testing/testDevice';
+
+const HOUR_MS = 3_600_000;
+
+it('goes by the backend’s time on a tablet whose clock is hours off, and by its own once that is put right', async () => {
+  const { url } = await createRestaurant({ only: [] });
+  const device = testDevice(url);
+  let aheadMs = 0;
+  device.fetch = async (address, init) => {
+    const answer = await fetch(address, init);
+    const date = new Date(Date.now() + aheadMs).toUTCString();
+    const headers = { date, 'content-type': answer.headers.get('content-type') ?? '' };
+    return new Response(await answer.text(), { status: answer.status, headers });
+  };
+  const app = await device.start(async () => ({
+    ...(await import('./rpc')),
+    ...(await import('@/lib/backendTime')),
+  }));
+  for (aheadMs of [-3 * HOUR_MS, 20_000, 5 * HOUR_MS, 0]) {
+    await app.callRpc('no_such_function').catch(() => undefined);
+    expect(Math.round((app.backendNow() - Date.now()) / HOUR_MS)).toBe(Math.round(aheadMs / HOUR_MS));
+  }
+});

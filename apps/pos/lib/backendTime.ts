@@ -1,0 +1,13 @@
+/** Less is the time that an answer took to come. */
+const TOLERANCE_MS = 2 * 60_000;
+
+let skewMs = 0;
+
+/** Takes the time from an answer's date, where it has one. */
+export function noteBackendTime({ headers }: Response): void {
+  const aheadMs = Date.parse(headers.get('date') ?? '') - Date.now();
+  if (!Number.isNaN(aheadMs)) skewMs = Math.abs(aheadMs) > TOLERANCE_MS ? aheadMs : 0;
+}
+
+/** The time as the backend has it. A tablet's own clock can be hours off, and be put right at any moment. */
+export const backendNow = (): number => Date.now() + skewMs;
