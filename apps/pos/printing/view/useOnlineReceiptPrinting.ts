@@ -1,9 +1,13 @@
 import { useEffect, useRef, useState } from 'react';
+import { hasPassed } from '@/lib/hasPassed';
 import { isUsbPermissionRequired } from '@/lib/posErrorMessages';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showLastingNotice } from '@/ui/notices/showNotices';
 import { watchOnlineOrders } from '../data/orders/watchOnlineOrders';
 import { startPrintHousekeeping } from '../data/sync/printHousekeeping';
 import { useOnlinePaymentSound } from './useOnlinePaymentSound';
+
+/** Retries make a problem come and go every half minute. */
+const FORGOTTEN_AFTER_MS = 10 * 60_000;
 
 /** Runs the location's background printing, and answers its current problem or the empty text. */
 export function useOnlineReceiptPrinting(restaurantId: string | null): string {
@@ -24,19 +28,24 @@ export function useOnlineReceiptPrinting(restaurantId: string | null): string {
   return status || soundError;
 }
 
-/** Raises each problem once for a location, however often it goes away and comes back. */
+/** Raises a problem once, however often it goes and comes back, until it has been away for a while. */
 export function useOnlinePrintingNotices(restaurantId: string | null, problem: string): void {
-  const shown = useRef({ restaurantId, problems: new Set<string>() });
+  const known = useRef({ restaurantId, seenAt: new Map<string, number>() });
 
   useEffect(() => {
-    if (shown.current.restaurantId !== restaurantId) {
+    if (known.current.restaurantId !== restaurantId) {
       // The problem of this drawing is still the former location's.
-      shown.current = { restaurantId, problems: new Set() };
+      known.current = { restaurantId, seenAt: new Map() };
       return;
     }
-    if (!problem || shown.current.problems.has(problem)) return;
-    shown.current.problems.add(problem);
-    const kind = isUsbPermissionRequired(problem) ? 'info' : 'error';
-    showNotices([{ kind, size: 'large', title: 'Online printing', message: problem }]);
+    if (!problem) return;
+    const { seenAt } = known.current;
+    if (hasPassed(seenAt.get(problem) ?? 0, FORGOTTEN_AFTER_MS)) {
+      const kind = isUsbPermissionRequired(problem) ? 'info' : 'error';
+      showLastingNotice({ kind, title: 'Online printing', message: problem });
+    }
+    const see = () => void seenAt.set(problem, Date.now());
+    see();
+    return see;
   }, [restaurantId, problem]);
 }

@@ -1,18 +1,15 @@
 import { createKeyedQueue } from '@/lib/serialQueue';
 import type { TextStorage } from '@/platform/keyValue';
 import type { Notice } from '@/ui/notices/notice';
-import { showNotices, withdrawNotices } from '@/ui/notices/showNotices';
+import { showLastingNotice } from '@/ui/notices/showNotices';
 
 /** What staff are told when the value may have stood for money, an order, a booking or work of theirs. */
 export type UnreadableWarning = Required<Pick<Notice, 'title' | 'message'>>;
 
 const inTurn = createKeyedQueue();
 
-export function warnOfUnreadable(warning: UnreadableWarning): void {
-  // Several values may share a warning, which is given once.
-  withdrawNotices([warning.title]);
-  showNotices([{ ...warning, kind: 'error', size: 'large', lasting: true }]);
-}
+export const warnOfUnreadable = (warning: UnreadableWarning): void =>
+  showLastingNotice({ ...warning, kind: 'error' });
 
 async function putAside(storage: TextStorage, key: string, text: string, warning?: UnreadableWarning) {
   let place = `${key}.unreadable`;

@@ -1,6 +1,6 @@
 import { customerErrorMessage, isUsbPermissionRequired } from '@/lib/posErrorMessages';
 import type { PrintNotify } from '@/printing/data/sender/backgroundNotices';
-import { showNotices, withdrawNotices } from '@/ui/notices/showNotices';
+import { showLastingNotice, withdrawNotices } from '@/ui/notices/showNotices';
 
 /** The text last shown under each restaurant and title. It outlives a scheduler, so a restart repeats nothing. */
 export type NoticeMemory = Map<string, string>;
@@ -23,9 +23,7 @@ export function schedulerNotices(restaurantId: string, memory: NoticeMemory, lif
         const message = customerErrorMessage(problem);
         if (life.aborted || (!force && memory.get(key) === message)) return;
         if (!force) memory.set(key, message);
-        const kind = isUsbPermissionRequired(problem) ? 'info' : 'error';
-        withdrawNotices([title]);
-        showNotices([{ kind, size: 'large', lasting: true, title, message }]);
+        showLastingNotice({ kind: isUsbPermissionRequired(problem) ? 'info' : 'error', title, message });
       },
       forget() {
         if (memory.delete(key)) withdrawNotices([title]);
