@@ -30,17 +30,15 @@ export async function resumeQueuedOnlinePrints(
   onClaimed: OnClaimed,
   stopped: () => boolean = () => false,
 ): Promise<string> {
-  let status = '';
-  for (const { id } of await dueOnlineJobs(restaurantId, isTest)) {
-    if (stopped()) break;
-    try {
-      const job = await sendJob(restaurantId, id, onClaimed, false);
-      if (hasFailed(job)) status = jobStatus(job);
-    } catch (failure) {
-      status = printFailureText(failure);
-    }
-  }
-  return status;
+  const due = await dueOnlineJobs(restaurantId, isTest);
+  if (stopped()) return '';
+  const problems = due.map(({ id }) =>
+    sendJob(restaurantId, id, onClaimed, false).then(
+      (job) => (hasFailed(job) ? jobStatus(job) : ''),
+      printFailureText,
+    ),
+  );
+  return (await Promise.all(problems)).findLast(Boolean) ?? '';
 }
 
 /** Sends the stored jobs of one online order, blocked ones too. Null when it has none yet. */

@@ -106,6 +106,17 @@ test('the watch prints the orders of the device’s mode, past one that it canno
   expect(till.printed().slice(1)).toEqual([expect.stringContaining('NOTE Practice')]);
 });
 
+test('a Bluetooth printer that does not answer holds up no online order on USB', async () => {
+  const restaurant = await createRestaurant({ only: [] });
+  const till = await printingDevice({ mobile: {}, counter: {} }, restaurant);
+  till.printers.set('mobile', { fault: 'stall' });
+  onTestFinished(till.app.watchOnlineOrders(till.id, { onClaimed: vi.fn(), onStatus: vi.fn() }));
+  for (const count of [1, 2]) {
+    await placeOrder(restaurant);
+    await expect.poll(() => till.printed('counter'), { timeout: 20_000 }).toHaveLength(count);
+  }
+});
+
 test('a payment’s receipt prints its order as it is now, or as it was frozen when offline', async () => {
   const restaurant = await createRestaurant({ only: ['storefront'] });
   const till = await printingDevice({ counter: {} }, restaurant);

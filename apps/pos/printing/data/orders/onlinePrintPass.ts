@@ -40,26 +40,33 @@ async function printOrder(
   return hasFailed(result) ? jobStatus(result) : '';
 }
 
-/** Sends this device's unsent online jobs, then prints the orders that the web API lists for it. */
+/**
+ * Sends this device's unsent online jobs, and prints the orders that the web API lists for it: all side by side, as a
+ * printer that does not answer should hold up only its own.
+ */
 export async function onlinePrintPass(printing: OnlinePrinting): Promise<void> {
   const { restaurantId, isTest, signal, onClaimed } = printing;
   const isStopped = () => signal.aborted || !isAppActive();
   const publish = (status: string) => signal.aborted || printing.onStatus(status);
   if (isStopped()) return;
   try {
-    let status = await resumeQueuedOnlinePrints(restaurantId, isTest, onClaimed, isStopped);
-    if (status) publish(status);
-    if (signal.aborted || isPosOffline()) return;
+    const resumed = resumeQueuedOnlinePrints(restaurantId, isTest, onClaimed, isStopped).then((status) => {
+      if (status) publish(status);
+      return status;
+    });
+    if (isPosOffline()) return void (await resumed);
 
-    const feed = await onlineReceiptRequest(restaurantId, isTest, undefined, signal);
-    for (const order of feed.orders) {
-      if (signal.aborted) return;
-      const problem = await printOrder(order, feed, printing).catch((error: unknown) =>
-        errorMessage(error, 'An online receipt could not be prepared.'),
-      );
-      status = problem || status;
-    }
-    publish(status);
+    const listed = onlineReceiptRequest(restaurantId, isTest, undefined, signal).then((feed) =>
+      Promise.all(
+        feed.orders.map((order) =>
+          printOrder(order, feed, printing).catch((error: unknown) =>
+            errorMessage(error, 'An online receipt could not be prepared.'),
+          ),
+        ),
+      ),
+    );
+    const [earlier, problems] = await Promise.all([resumed, listed]);
+    publish(problems.findLast(Boolean) ?? earlier);
   } catch (error) {
     if (isConnectionError(error)) checkPosConnection();
     else publish(errorMessage(error, 'Online printing disconnected. Retrying automatically.'));

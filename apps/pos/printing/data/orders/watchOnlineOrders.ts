@@ -6,10 +6,13 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { createStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
+import { createTimer } from '@/lib/timer';
 import { type OnlinePrinting, onlinePrintPass } from './onlinePrintPass';
 
 const TEST_MODE_RETRY_MS = 10_000;
 const POLL_MS = 15_000;
+/** After this long the next orders are seen to. Passes may overlap: each job is sent once, whoever asks. */
+const PATIENCE_MS = 5_000;
 
 /** The location's test mode: null until it has been loaded, or saved on this device. */
 function followTestMode(restaurantId: string, onFailure: () => void) {
@@ -62,7 +65,14 @@ export function watchOnlineOrders(
         table: 'orders',
         filter: `restaurant_id=eq.${restaurantId}`,
         pollMs: POLL_MS,
-        refresh: () => onlinePrintPass({ restaurantId, isTest, signal, ...listeners }),
+        async refresh() {
+          const patience = createTimer();
+          await Promise.race([
+            onlinePrintPass({ restaurantId, isTest, signal, ...listeners }),
+            new Promise<void>((goOn) => patience.start(PATIENCE_MS, goOn)),
+          ]);
+          patience.cancel();
+        },
       });
     },
   );
