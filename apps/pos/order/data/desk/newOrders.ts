@@ -6,7 +6,7 @@ import { EMPTY_ORDER } from '../../model/heldOrder';
 import { type Tab, tabKindOf } from '../../model/tab';
 import { releaseTabEditingLock } from '../lease/leaseCalls';
 import type { OrderDesk } from './orderDesk';
-import { may } from './orderState';
+import { may, orderStateOf } from './orderState';
 
 function openTab(
   { till }: OrderDesk,
@@ -36,6 +36,8 @@ export async function createOrder(
   choice: NewOrderType,
   details?: DeliveryDetails,
 ): Promise<void> {
+  // A call can also be taken over a confirmation, which is then done with.
+  if (orderStateOf(desk.state.get()) === 'paid') desk.clearOrder();
   assertIdle(desk);
   const { order, lease } = desk.state.get();
   await desk.whileBusy(async () => {

@@ -231,6 +231,17 @@ it("keeps the lines being checked out off a caller's new tab", async () => {
   expect(desk.state.get().checkoutQuote).toBeNull();
 });
 
+it('opens a new order for a call that came during the confirmation of a payment', async () => {
+  const { desk, openCheckout, completePayment, createOrder } = await withSavedOrder();
+  await openCheckout(desk);
+  await completePayment(desk, CARD_TENDER);
+  await createOrder(desk, 'pickup', { name: 'Tom', phone: '+447700900456', address: '', instructions: '' });
+  expect(desk.state.get()).toMatchObject({
+    order: { lines: [], tab: { tabNumber: 2 } },
+    checkoutQuote: null,
+  });
+});
+
 it('takes no lines for a ticket that waits for its timer', async () => {
   const { desk, tab, tap, fireTicket, openHandedDraft } = await withSavedOrder();
   await fireTicket(desk, { ...NOW, scheduledFor: '2999-01-01T00:00:00Z' });
