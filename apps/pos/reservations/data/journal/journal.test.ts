@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import type { AdminContext } from '@/app/session/model/account';
 import type { Booking } from '../../model/booking';
 import { bookingOf, DAY, draftOf } from '../../testing/bookingFixtures';
 import { bookingTablet, unbookedRestaurant } from '../../testing/bookingTablet';
@@ -216,6 +217,20 @@ test('the worker backs off while the backend fails, and rests once it is stopped
   await vi.advanceTimersByTimeAsync(190_000);
   expect(triedAt.map(Math.round)).toEqual([0, 2, 6, 14, 30, 62, 122, 182, 190]);
   expect(tablet.status()).toMatchObject({ pending: 1, error: '' });
+});
+
+test('a booking taken offline is sent although the tablet has moved to another location since', async () => {
+  const { tablet, book, restaurantId, stored, api } = await setUp();
+  const { patchSession } = await import('@/app/session/data/sessionStore');
+  patchSession(await api<AdminContext>('/api/pos-auth/context'));
+  const leave = tablet.app.startReservationSync(restaurantId);
+  tablet.device.online.set(false);
+  await book();
+  await tablet.sync();
+  leave();
+  tablet.device.online.set(true);
+  onTestFinished(tablet.app.startReservationSync('another-location'));
+  await expect.poll(stored, { timeout: 10_000 }).toHaveLength(1);
 });
 
 test('a month too large for the small store, or an unreadable one, loses no queued change', async () => {

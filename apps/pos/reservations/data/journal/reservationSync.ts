@@ -1,4 +1,6 @@
 import { onPosReconnect } from '@/app/backend/posConnection';
+import { session } from '@/app/session/data/sessionStore';
+import { isDelegate } from '@/app/session/model/account';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createKeyedFlights } from '@/lib/singleFlight';
 import { createTimer, type Timer } from '@/lib/timer';
@@ -54,8 +56,7 @@ export function syncInBackground(restaurantId: string): Promise<void> {
   return syncReservations(restaurantId).catch(() => {});
 }
 
-/** The sync worker. Once it is stopped, the restaurant's changes wait for the next one. */
-export function startReservationSync(restaurantId: string): Unsubscribe {
+function keepSyncing(restaurantId: string): Unsubscribe {
   const schedule = scheduleOf(restaurantId);
   const sync = () => void syncInBackground(restaurantId);
   const subscriptions = [onAppStateChange((active) => active && sync()), onPosReconnect(sync)];
@@ -65,5 +66,18 @@ export function startReservationSync(restaurantId: string): Unsubscribe {
     schedule.enabled = false;
     schedule.nextPass.cancel();
     for (const unsubscribe of subscriptions) unsubscribe();
+  };
+}
+
+/**
+ * The sync worker. Once it is stopped, changes wait for the next one. A tablet can leave a location before its last
+ * changes were sent, and may never come back, so an owner's other locations are seen to as well.
+ */
+export function startReservationSync(selectedId: string): Unsubscribe {
+  const { admin, restaurants } = session.get();
+  const others = isDelegate(admin) ? [] : restaurants.map(({ id }) => id);
+  const stops = [...new Set([selectedId, ...others])].map(keepSyncing);
+  return () => {
+    for (const stop of stops) stop();
   };
 }
