@@ -81,11 +81,8 @@ test('cards are dragged, resized and coloured, kept through a failed save, and r
   await expect(itemCard(page, 'Padrón peppers')).not.toBeInViewport();
 
   await till.goOffline();
-  // The grid is still settling and the offline strip may push in, either of which can cost a tap.
-  await expect(async () => {
-    await button(page, 'Save').tap();
-    await expect(page.getByText('Arrangement not saved')).toBeVisible({ timeout: 5_000 });
-  }).toPass({ timeout: 60_000 });
+  await button(page, 'Save').tap();
+  await expect(page.getByText('Arrangement not saved')).toBeVisible();
   await till.goOnline();
   await till.restart();
   await till.unlock();

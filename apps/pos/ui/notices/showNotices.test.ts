@@ -56,3 +56,13 @@ it('brings lasting notices back after a restart, until they are dismissed', asyn
   second.noticeStore.get()[0]!.onDismiss!();
   await vi.waitFor(() => expect(stored()).toBe('[]'));
 });
+
+it('lets no news of background work hide the answer to what staff have done', () => {
+  showNotices([{ kind: 'error', size: 'large', title: 'Arrangement not saved' }]);
+  for (const title of ['Campaigns unavailable', 'Kitchen unavailable']) {
+    showNotices([{ kind: 'error', title, background: true }]);
+    expect(titles()).toEqual(['Arrangement not saved', title]);
+  }
+  showNotices([{ kind: 'success', title: 'Arrangement saved' }]);
+  expect(titles()).toEqual(['Arrangement saved']);
+});

@@ -35,11 +35,16 @@ function numbered(notice: NoticeInput): Notice {
   };
 }
 
-/** Replaces the notices on screen. Those that only repeat that the device is offline are dropped. */
+/**
+ * Replaces the notices on screen, but news of background work leaves the answer to what staff have just done.
+ * Those that only repeat that the device is offline are dropped.
+ */
 export function showNotices(raised: NoticeInput[]): void {
   const shown = raised.filter(isWorthShowing).map(numbered);
   if (shown.length === 0) return;
-  notices.set([...notices.get().filter(({ lasting }) => lasting), ...shown]);
+  const isAside = shown.every(({ background }) => background);
+  const kept = notices.get().filter(({ lasting, background }) => lasting || (isAside && !background));
+  notices.set([...kept, ...shown]);
   const shortLived = shown.filter((notice) => !isPersistent(notice));
   setTimeout(() => remove(shortLived.map(({ id }) => id)), SHORT_NOTICE_MS);
 }

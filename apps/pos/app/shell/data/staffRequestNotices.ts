@@ -34,6 +34,7 @@ function noticeOf({ table_id: tableId, display_name: sessionName, table }: Staff
   const roomId = table?.room_id;
   return {
     kind: 'info',
+    background: true,
     title: 'Staff needed',
     message: [table?.room?.name, sessionName || table?.name || 'Table'].filter(Boolean).join(' · '),
     onPress: roomId ? () => openTable({ tableId, roomId }) : undefined,
