@@ -1,8 +1,10 @@
 /** A tap that comes this soon after another, and this near to it, is the same finger coming down again. */
 export const REPEAT_MS = 500;
 export const REPEAT_REACH = 28;
-/** So is one this near, unless it falls on a neighbour of what the first one touched. */
+/** So is one this near. Either may still be meant for a neighbour of what the first one touched. */
 export const WIDE_REACH = 44;
+/** A finger that slips over the edge of a control lands no further than this into the next. */
+export const EDGE = 8;
 
 export interface Spot {
   x: number;

@@ -5,12 +5,13 @@ import { repeatable, repeatableIf, tapGuard } from './tapGuard';
 
 const within = (parentNode: TouchedView | null, left = 0, right = 1000): TouchedView => ({
   parentNode,
-  getBoundingClientRect: () => ({ left, right, top: 0, bottom: 100 }),
+  getBoundingClientRect: () => ({ left, right, top: -50, bottom: 50 }),
 });
 const root = within(null);
 const [screen, modal, removed] = [within(root), within(root), within(null, 0, 20)];
 const [button, keypad, stepper] = [within(screen, 0, 20), within(screen, 20, 60), within(screen, 60, 90)];
 const [one, two] = [within(keypad), within(keypad)];
+const [row, nextRow] = [within(screen, -20, 15), within(screen, 15, 50)];
 repeatable(keypad);
 repeatable(stepper);
 
@@ -35,6 +36,8 @@ it.each<[string, TouchedView, Tap[], boolean[]]>([
   ['a slow repeat', button, [[button, 450, 20]], [false]],
   ['a second tap after a pause', button, [[button, 520]], [true]],
   ['a quick tap on a neighbour', button, [[one, 50, 40]], [true]],
+  ['a quick tap on the next row', row, [[nextRow, 150, 24]], [true]],
+  ['a repeat that slips over the edge of a row', row, [[nextRow, 150, 20]], [false]],
   ['a wide repeat on the same control', button, [[button, 250, 40]], [false]],
   ['a wide repeat on what has opened', button, [[within(modal, 30, 50), 250, 40]], [false]],
   ['a wide repeat on what has been uncovered', removed, [[one, 250, 40]], [false]],

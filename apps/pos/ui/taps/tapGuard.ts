@@ -2,7 +2,15 @@ import type { TapGesture } from 'react-native-gesture-handler';
 import { makeMutable } from 'react-native-reanimated';
 import type { Finger, TouchedView, TouchJudge } from '@/platform/TouchGate';
 import { focusedTextInput } from '@/platform/touches';
-import { isWithinReach, REPEAT_REACH, repeats, type TimedSpot, WIDE_REACH } from './repeatRule';
+import {
+  EDGE,
+  isWithinReach,
+  REPEAT_REACH,
+  repeats,
+  type Spot,
+  type TimedSpot,
+  WIDE_REACH,
+} from './repeatRule';
 
 const LONGEST_TAP_MS = 500;
 
@@ -31,9 +39,17 @@ function pathTo(touched: TouchedView): TouchedView[] {
 const repeatableAround = (touched: TouchedView) =>
   pathTo(touched).findLast((view) => repeatableViews.has(view));
 
-/** Both are still on the screen, and neither lies in a layer over the other. */
-function areNeighbours(one: TouchedView, other: TouchedView): boolean {
-  const [first, second] = [pathTo(one), pathTo(other)];
+type Box = ReturnType<TouchedView['getBoundingClientRect']>;
+
+const isWellInside = ({ left, top, right, bottom }: Box, { x, y }: Spot) =>
+  Math.min(x - left, right - x, y - top, bottom - y) >= EDGE;
+
+/**
+ * Both are still on the screen, and neither lies in a layer over the other. Of two taps as near as a repeat, each
+ * has to be well inside its own: a finger that slips over an edge is not.
+ */
+function areNeighbours(one: Finger, other: Finger): boolean {
+  const [first, second] = [pathTo(one.view), pathTo(other.view)];
   const fork = first.findIndex((view, depth) => view !== second[depth]);
   if (fork < 1) return false;
   const [a, b] = [first[fork]?.getBoundingClientRect(), second[fork]?.getBoundingClientRect()];
@@ -42,7 +58,8 @@ function areNeighbours(one: TouchedView, other: TouchedView): boolean {
     Math.min(a.right, b.right) - Math.max(a.left, b.left),
     Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top),
   );
-  return overlap < 1;
+  if (overlap >= 1) return false;
+  return !isWithinReach(one, other, REPEAT_REACH) || (isWellInside(a, one) && isWellInside(b, other));
 }
 
 interface Touch extends Finger {
@@ -63,7 +80,7 @@ function isMeantTwice(view: TouchedView, first: Touch): boolean {
 
 function isSlip(finger: Finger, first: Touch | null): boolean {
   if (!first || !repeats(finger, first, WIDE_REACH) || isMeantTwice(finger.view, first)) return false;
-  return isWithinReach(finger, first, REPEAT_REACH) || !areNeighbours(first.view, finger.view);
+  return !areNeighbours(first, finger);
 }
 
 /**
