@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { Modal } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { noteBackPress } from './backButton';
 import { KeyboardLift } from './KeyboardLift';
 
 export interface ModalWindowProps {
@@ -14,10 +15,14 @@ export interface ModalWindowProps {
 
 /** A transparent window over the whole screen and every window shown before it, which fades in and out. */
 export function ModalWindow({ visible, suspended, onRequestClose, children }: ModalWindowProps) {
+  function close() {
+    noteBackPress();
+    onRequestClose?.();
+  }
   return (
     <Modal
       visible={visible && !suspended}
-      onRequestClose={onRequestClose}
+      onRequestClose={close}
       transparent
       animationType="fade"
       statusBarTranslucent

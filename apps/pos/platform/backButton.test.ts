@@ -1,0 +1,26 @@
+import { BackHandler } from 'react-native';
+import { expect, it, vi } from 'vitest';
+
+// Android's own order: the newest handler first, and the app is left if none takes the press.
+const handlers: (() => boolean)[] = [];
+vi.spyOn(BackHandler, 'addEventListener').mockImplementation((_, handler) => {
+  handlers.unshift(handler as () => boolean);
+  return { remove: () => void handlers.splice(handlers.indexOf(handler as () => boolean), 1) };
+});
+const leavesApp = () => !handlers.some((handle) => handle());
+
+it('leaves the app by a press of its own, but not by the repeat of one that closed something', async () => {
+  vi.useFakeTimers({ toFake: ['performance'] });
+  // The browser's twin would answer to the bare name.
+  const { onBackPress } = await import('./backButton.ts');
+  expect(leavesApp()).toBe(true);
+
+  const close = onBackPress(() => {
+    close();
+    return true;
+  });
+  expect([leavesApp(), leavesApp()]).toEqual([false, false]);
+  vi.advanceTimersByTime(600);
+  expect(leavesApp()).toBe(true);
+  vi.useRealTimers();
+});
