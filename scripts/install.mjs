@@ -22,5 +22,6 @@ const isComplete = Object.entries(locked).every(
 
 if (!isComplete) {
   console.log('Installing packages. This takes a few minutes the first time…');
-  await run(['npm', 'ci']).catch(fail);
+  // One tool's own package asks for a newer Node, needlessly, and its warning would contradict the README.
+  await run(['npm', 'ci', '--loglevel=error']).catch(fail);
 }
