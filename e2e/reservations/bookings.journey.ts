@@ -125,6 +125,12 @@ test('a party on the waitlist gets a short seating, and the rest get tables by p
     .poll(() => stored('Freya Lindqvist', '18:00'))
     .toMatchObject({ status: 'confirmed', table_name: 'T8', duration_minutes: 45, short_seating: 45 });
 
+  const assignedAs = (line: string) =>
+    restaurant.sql(
+      `select id from restaurant_reservations
+       where restaurant_id = $1 and date = private.today($1) and concat(guest_name, ' → ', table_name) = $2`,
+      [restaurant.restaurantId, line],
+    );
   for (const proposal of ['Efficiency first', 'Chronological', 'Flexible']) {
     await restaurant.sql(
       `update restaurant_reservations set table_id = null
@@ -133,12 +139,11 @@ test('a party on the waitlist gets a short seating, and the rest get tables by p
     );
     await chooseLayoutAction('Auto-assign tables');
     await press(proposal);
-    const line = await till.page.getByText(/^Hannah Novak → /).innerText();
     await expect(till.page.getByText(/^2 assignments · 0 unassigned/)).toBeVisible();
+    const lines = await till.page.getByText(/^(Hannah Novak|Noah Patel) → /).allInnerTexts();
     await press('Apply assignments');
-    await expect
-      .poll(() => stored('Hannah Novak', '19:30'))
-      .toMatchObject({ table_name: line.split(' ').at(-1) });
+    // Both, since the next round would overtake one that is still on its way.
+    for (const line of lines) await expect.poll(() => assignedAs(line)).toHaveLength(1);
   }
   await chooseLayoutAction('Auto-assign tables');
   await expect(button('Apply assignments')).toBeDisabled();
