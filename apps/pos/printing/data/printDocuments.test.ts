@@ -265,8 +265,8 @@ describe.each(['{"half', '[1]'])('with %s in a stored row', (rubbish) => {
     till.printers.plugIn('counter', { permitted: true });
 
     await till.app.enqueueDocuments(fired('Pie'));
-    await till.app.deliverSavedTicketPrints(till.id, () => false, till.notify);
-    expect(till.printed().at(-1)).toContain('Pie');
+    await till.app.deliverSavedTicketPrints(till.id, 'wired', () => false, till.notify);
+    expect(till.printed()[0]).toContain('Pie');
     const [printer] = await till.app.savedPrinters(till.id);
     await till.app.savePrinterPaper(till.id, printer!, { cut: false });
     await till.app.setPrinterRole(till.id, 'receipt', printer!.profile, true);

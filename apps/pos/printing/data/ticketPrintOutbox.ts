@@ -7,7 +7,7 @@ import { kitchenDedupKey } from '../model/documents/orderDocuments';
 import { isUnsent, type PrintJob } from '../model/jobs/printJob';
 import { storedProfile } from '../model/printers/printerProfile';
 import { printDatabase, timestamp } from './database/printDatabase';
-import { AWAITS_TICKET_PRINT } from './database/queueTables';
+import { AWAITS_TICKET_PRINT, jsonField } from './database/queueTables';
 import { IS_DUE, JOBS_PER_PASS, restingSpan } from './jobs/dueJobs';
 import { enqueueDocuments } from './jobs/enqueue';
 import { getJob, storedJobIds } from './jobs/jobRows';
@@ -70,20 +70,27 @@ export async function cancelUnsentTicketPrint(restaurantId: string, orderId: str
   );
 }
 
-/** One pass over the stored tickets that are due, the longest untouched first. */
+/** A printer that does not answer holds up every later ticket of its line, so Bluetooth has one of its own. */
+export type PrinterLine = 'wired' | 'bluetooth';
+
+/** One pass over a line's stored tickets that are due: the new ones first, then the longest untouched. */
 export async function deliverSavedTicketPrints(
   restaurantId: string,
+  line: PrinterLine,
   stopped: () => boolean,
   notify: PrintNotify,
 ) {
-  const jobs = await (await printDatabase()).all<{ id: number }>(
-    `SELECT id FROM print_jobs INDEXED BY print_jobs_fired
-     WHERE restaurant_id = ? AND ${AWAITS_TICKET_PRINT} AND ${IS_DUE}
-     ORDER BY updated_at, id LIMIT ${JOBS_PER_PASS}`,
-    [restaurantId, ...restingSpan()],
-  );
-  for (const { id } of jobs) {
-    if (stopped()) return;
-    await reportBackgroundPrintResult(await sendJob(restaurantId, id, undefined, false), notify);
+  const database = await printDatabase();
+  // Looked up one by one, as a new ticket should not wait for the retries of a pass.
+  for (let sent = 0; sent < JOBS_PER_PASS && !stopped(); sent++) {
+    const job = await database.first<{ id: number }>(
+      `SELECT id FROM print_jobs INDEXED BY print_jobs_fired
+       WHERE restaurant_id = ? AND ${AWAITS_TICKET_PRINT} AND ${IS_DUE}
+         AND (${jsonField('profile', 'transport')} IS 'bluetooth') = ?
+       ORDER BY state = 'blocked', updated_at, id LIMIT 1`,
+      [restaurantId, ...restingSpan(), line === 'bluetooth' ? 1 : 0],
+    );
+    if (!job) return;
+    await reportBackgroundPrintResult(await sendJob(restaurantId, job.id, undefined, false), notify);
   }
 }

@@ -2,7 +2,7 @@ import { createRestaurant } from '@backend/testing/createRestaurant';
 import { fireTab } from '@backend/testing/fireTab';
 import { openRegister } from '@backend/testing/openRegister';
 import { openSampleTab } from '@backend/testing/sampleTab';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { printingDevice } from '@/printing/testing/printingDevice';
 import { sampleOrder } from '@/printing/testing/sampleOrder';
 
@@ -30,7 +30,7 @@ async function firingTill(printers: Parameters<typeof printingDevice>[0]) {
     },
     async deliver() {
       const { deliverSavedTicketPrints } = await import('@/printing/data/ticketPrintOutbox');
-      await deliverSavedTicketPrints(restaurantId, () => false, till.notify);
+      await deliverSavedTicketPrints(restaurantId, 'wired', () => false, till.notify);
     },
     owed: () => till.query('SELECT order_id FROM ticket_print_acknowledgements'),
   });
@@ -92,6 +92,17 @@ test.each(['declined', 'voided'])(
     expect([await till.states(), till.printed().length]).toEqual([['cancelled', 'sent'], 1]);
   },
 );
+
+test('a Bluetooth printer that does not answer holds up no ticket on USB', async () => {
+  const till = await firingTill({ mobile: { roles: ['kitchen'] }, kitchen: { roles: ['kitchen'] } });
+  till.printers.set('mobile', { fault: 'stall' });
+  const { startTicketFireScheduler } = await import('./ticketFireScheduler');
+  onTestFinished(startTicketFireScheduler(till.id, new Map()));
+  for (const count of [1, 2]) {
+    await till.fire();
+    await expect.poll(() => till.printed('kitchen'), { timeout: 20_000 }).toHaveLength(count);
+  }
+});
 
 test('without a kitchen printer a ticket waits, is reported once, and prints when there is one', async () => {
   const till = await firingTill({});

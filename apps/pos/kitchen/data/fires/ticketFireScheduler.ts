@@ -4,7 +4,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { createTimer } from '@/lib/timer';
 import { isAppActive, onAppStateChange } from '@/platform/appState';
 import { resumeQueuedPaymentPrints } from '@/printing/data/resumePrints';
-import { deliverSavedTicketPrints } from '@/printing/data/ticketPrintOutbox';
+import { deliverSavedTicketPrints, type PrinterLine } from '@/printing/data/ticketPrintOutbox';
 import { subscribeTicketFireWake } from '../ticketFire';
 import { runTicketFires } from './fireRun';
 import { type NoticeMemory, schedulerNotices } from './schedulerNotices';
@@ -14,8 +14,8 @@ const BUSY_RETRY_MS = 1_000;
 const PASS_PAUSE_MS = 2_000;
 
 /**
- * Two loops that run in the foreground, with or without staff: one has the backend fire due tickets and stores their
- * kitchen copies, the other sends stored prints, which needs no connection.
+ * Loops that run in the foreground, with or without staff: one has the backend fire due tickets and stores their
+ * kitchen copies, the others send stored prints, which needs no connection.
  */
 export function startTicketFireScheduler(restaurantId: string, memory: NoticeMemory): Unsubscribe {
   const life = new AbortController();
@@ -25,17 +25,24 @@ export function startTicketFireScheduler(restaurantId: string, memory: NoticeMem
   let running = false;
   let wokenDuringRun = false;
 
-  const savedPrints = foregroundTask(async () => {
-    const passes = await Promise.allSettled([
-      deliverSavedTicketPrints(restaurantId, isResting, titled('Kitchen printing').notify),
-      resumeQueuedPaymentPrints(restaurantId, isResting, titled('Checkout printing').notify),
-    ]);
-    if (passes.some(({ status }) => status === 'rejected')) {
-      titled('Printing').notify(
-        'Saved print jobs could not be loaded. Check Print jobs in Settings before reprinting.',
-      );
-    }
-  }, PASS_PAUSE_MS);
+  const ticketPass = (line: PrinterLine) => () =>
+    deliverSavedTicketPrints(restaurantId, line, isResting, titled('Kitchen printing').notify);
+  const paymentPass = () =>
+    resumeQueuedPaymentPrints(restaurantId, isResting, titled('Checkout printing').notify);
+  const savedPrints = [ticketPass('wired'), ticketPass('bluetooth'), paymentPass].map((pass) =>
+    foregroundTask(async () => {
+      try {
+        await pass();
+      } catch {
+        titled('Printing').notify(
+          'Saved print jobs could not be loaded. Check Print jobs in Settings before reprinting.',
+        );
+      }
+    }, PASS_PAUSE_MS),
+  );
+  const startPrinting = () => {
+    for (const prints of savedPrints) prints.start();
+  };
 
   function runAfter(delayMs: number) {
     if (isResting()) nextRun.cancel();
@@ -52,7 +59,7 @@ export function startTicketFireScheduler(restaurantId: string, memory: NoticeMem
       life: life.signal,
       notices: titled('Ticket firing'),
       unstored: titled('Kitchen ticket not printed'),
-      startPrinting: savedPrints.start,
+      startPrinting,
     });
     running = false;
     // The answer may be older than a fire made meanwhile, whose ticket must not wait out the whole delay.
@@ -62,7 +69,7 @@ export function startTicketFireScheduler(restaurantId: string, memory: NoticeMem
   function wake() {
     if (running) wokenDuringRun = true;
     else runAfter(0);
-    savedPrints.start();
+    startPrinting();
   }
 
   const subscriptions = [
@@ -75,7 +82,7 @@ export function startTicketFireScheduler(restaurantId: string, memory: NoticeMem
   return () => {
     life.abort();
     nextRun.cancel();
-    savedPrints.stop();
+    for (const prints of savedPrints) prints.stop();
     for (const unsubscribe of subscriptions) unsubscribe();
   };
 }
