@@ -126,7 +126,10 @@ for (const rubbish of ['{"half', '[1]']) {
     const { page } = till;
     await expect(page.getByText('Draft unavailable')).toBeVisible();
     const dismiss = page.getByRole('button', { name: 'Dismiss notification' });
-    while (await dismiss.first().isVisible()) await dismiss.first().tap();
+    for (let left = await dismiss.count(); left > 0; left--) {
+      await dismiss.first().tap();
+      await expect(dismiss).toHaveCount(left - 1);
+    }
 
     await addItems(page, 'Calamari');
     await expectSavedTotals(restaurant, [850]);
