@@ -3,8 +3,9 @@ const TOLERANCE_MS = 2 * 60_000;
 
 let skewMs = 0;
 
-/** Takes the time from an answer's date, where it has one. */
+/** Takes the time from an answer's date, where it has one. An answer with an age comes from a cache, and is older. */
 export function noteBackendTime({ headers }: Response): void {
+  if (headers.has('age')) return;
   const aheadMs = Date.parse(headers.get('date') ?? '') - Date.now();
   if (!Number.isNaN(aheadMs)) skewMs = Math.abs(aheadMs) > TOLERANCE_MS ? aheadMs : 0;
 }

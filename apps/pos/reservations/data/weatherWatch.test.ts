@@ -39,7 +39,7 @@ it('shows the stored forecast in an outage, and asks again a minute after a stal
   stop();
 
   shown = [];
-  const server = vi.fn(async () => new Response('', { status: 503 }));
+  const server = vi.fn(async () => Response.json({}, { status: 500 }));
   device.fetch = (url, init) => (String(url).includes('/weather') ? server() : fetch(url, init));
   onTestFinished(watch());
   await vi.waitFor(() => expect(server).toHaveResolved());
@@ -50,12 +50,11 @@ it('shows the stored forecast in an outage, and asks again a minute after a stal
   server.mockImplementation(async () =>
     Response.json({ days: [dayOf('2026-07-30')], configured: true, stale: true }),
   );
-  await vi.waitFor(() => {
+  await vi.waitUntil(() => {
+    if (shown.length === 15) return true;
     device.setAppState('background');
     device.setAppState('active');
-    expect(shown).toHaveLength(15);
   });
-  await vi.advanceTimersByTimeAsync(1000);
   server.mockClear();
   await vi.advanceTimersByTimeAsync(60_000);
   expect(server).toHaveBeenCalledOnce();
