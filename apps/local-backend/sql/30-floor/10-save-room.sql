@@ -93,6 +93,8 @@ declare
   v_based_on integer := coalesce((p_room ->> 'revision')::integer, 0);
   v_revision integer;
 begin
+  -- Nobody sits down at a table, or joins it to theirs, while it is being deleted.
+  perform private.take_turn(p_restaurant_id);
   perform private.check_floor_room(p_restaurant_id, p_room);
 
   -- A room that was removed meanwhile comes back under a revision that no device has seen.

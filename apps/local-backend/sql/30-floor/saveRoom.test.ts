@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { expect, it } from 'vitest';
 import { createRestaurant } from '../../testing/createRestaurant';
+import { openRegister } from '../../testing/openRegister';
 
 async function diningRoom() {
   const restaurant = await createRestaurant({ only: ['floor'] });
@@ -74,4 +75,27 @@ it('writes nothing of a room that it refuses', async () => {
     [room.id],
   );
   expect(stored).toEqual([{ revision: 1, tables: room.tables.length }]);
+});
+
+// Only a database server runs the two at the same time.
+it('deletes no table that another till is joining to its own', async () => {
+  const restaurant = await diningRoom();
+  const { room, overwrite, rpc, sql, restaurantId } = restaurant;
+  const register = await openRegister(restaurant);
+  const p_table_ids = room.tables.slice(0, 2).map(({ id }) => id);
+  const request = { ...register.at, p_staff_id: register.staffId, p_table_ids };
+  for (let round = 0; round < 40; round += 1) {
+    await Promise.allSettled([
+      rpc('join_pos_tables', { ...request, p_request_id: randomUUID() }),
+      overwrite({ tables: room.tables.filter(({ id }) => id !== p_table_ids[1]) }),
+    ]);
+    const lost = await sql(
+      `select id from table_sessions where restaurant_id = $1 and ended_at is null
+       and not (table_id || joined_table_ids) <@ array(select id from restaurant_tables)`,
+      [restaurantId],
+    );
+    expect(lost).toEqual([]);
+    await sql('update table_sessions set ended_at = started_at where restaurant_id = $1', [restaurantId]);
+    await overwrite({});
+  }
 });
