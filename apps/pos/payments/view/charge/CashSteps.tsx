@@ -28,9 +28,10 @@ const changeOf = ({ charge, totalAmountMinor }: StepProps) =>
 
 /** One size for the three figures, at which the longest is still whole. */
 function useFigureSize(amounts: string[]): number {
-  const columnWidth = (useWindowDimensions().width - 2 * SIDE_PADDING) / amounts.length - GAP;
+  const { width, fontScale } = useWindowDimensions();
+  const columnWidth = (width - 2 * SIDE_PADDING) / amounts.length - GAP;
   const longest = Math.max(...amounts.map((amount) => amount.length));
-  return Math.min(FIGURE_SIZE, Math.floor(columnWidth / (longest * DIGIT_WIDTH_EM)));
+  return Math.min(FIGURE_SIZE, Math.floor(columnWidth / (longest * DIGIT_WIDTH_EM * fontScale)));
 }
 
 interface FigureProps {
