@@ -25,9 +25,7 @@ const written = new Map<string, string | null>();
 
 function parse(json: unknown): KeptOrder {
   const { order, savedLines, drafts } = object(json);
-  const { tab, lines } = object(order);
-  const isSound = typeof object(tab).id === 'string' && [lines, savedLines, drafts].every(Array.isArray);
-  if (!isSound) throw new Error('Not an order');
+  if (![object(order).lines, savedLines, drafts].every(Array.isArray)) throw new Error('Not an order');
   return json as KeptOrder;
 }
 

@@ -192,9 +192,12 @@ export function createOrderDesk(till: DeskTill) {
 
   /** Android may kill the app at any time, and with it what is only on the screen. */
   function keepUnsavedOrder() {
-    const { order } = store.get();
-    const unsaved = unsavedDraft();
-    const kept = unsaved && { order, savedLines, drafts: knownTabDrafts(unsaved.tab.id) };
+    const state = store.get();
+    const { order } = state;
+    const isUnsaved = isAheadOfBackend(state) || standingOf(state) === 'opening';
+    const kept = isUnsaved
+      ? { order, savedLines, drafts: order.tab ? knownTabDrafts(order.tab.id) : [] }
+      : null;
     keepOrder(till.restaurant.id, kept).catch((error: unknown) =>
       console.warn('[Order] Could not keep the unsaved order', error),
     );
@@ -203,12 +206,13 @@ export function createOrderDesk(till: DeskTill) {
   async function takeUpKeptOrder(): Promise<boolean> {
     const signal = loads.begin();
     const kept = await readKeptOrder(till.restaurant.id).catch(() => null);
-    if (signal.aborted) {
-      // Staff have opened another order meanwhile.
-      if (kept) announceUnsavedLines(kept.order, kept.savedLines);
-      return true;
+    if (!kept) return signal.aborted;
+    // Staff have opened another order meanwhile, or the first lines had not got their tab yet.
+    if (signal.aborted || !kept.order.tab) {
+      announceUnsavedLines(kept.order, kept.savedLines);
+      keepUnsavedOrder();
+      return signal.aborted;
     }
-    if (!kept?.order.tab) return false;
     recallTabDrafts(kept.order.tab.id, kept.drafts);
     savedLines = kept.savedLines;
     update({ order: kept.order, createdTabId: kept.order.tab.id, loading: false });

@@ -52,6 +52,20 @@ it.each([
   await expect.poll(() => [...device.keyValue.keys()].join()).not.toContain('unsaved-order');
 });
 
+it('names first lines whose tab was still being opened when the app was killed', async () => {
+  const { device, restaurant, tap } = await atTheCounter();
+  const passOn = device.fetch;
+  device.fetch = (url, init) =>
+    url.includes('open_pos_order_tab') ? new Promise(() => {}) : passOn(url, init);
+  void tap('Calamari');
+  await vi.waitUntil(() => [...device.keyValue.keys()].some((key) => key.includes('unsaved-order')), 5_000);
+  device.fetch = passOn;
+  const { noticeStore } = await openDesk(device, restaurant);
+  expect(noticeStore.get()).toMatchObject([
+    { message: expect.stringContaining('1x Calamari could not be saved') },
+  ]);
+});
+
 it('names them instead when another device has changed the order meanwhile', async () => {
   const { device, stop, addAtTheBar, unlockAgain, told, expectSaved } = await cutOffWithOlives();
   stop();
