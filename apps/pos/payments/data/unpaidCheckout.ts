@@ -154,19 +154,21 @@ async function assertTicketUnchanged(restaurantId: string, checkout: UnpaidCheck
     throw new Error('The total of this order has changed. Reopen it to see the new total.');
 }
 
+/** A table lends its fixed service charge to a ticket for two minutes. Opening the ticket again renews that. */
+function keepsServiceCharge({ orderId, tab }: UnpaidCheckoutData, signal: AbortSignal): Promise<boolean> {
+  if (!isTableTicket(tab) || tab.serviceChargeAmount === 0) return Promise.resolve(true);
+  return openUnpaidOrder(orderId, signal).then(
+    () => true,
+    (error) => !isRefusal(error) && Promise.reject(error),
+  );
+}
+
 export function unpaidBillSource(restaurantId: string, checkout: UnpaidCheckoutData): BillSource {
-  const { orderId, tab } = checkout;
   return {
-    rows: [{ table: 'orders', filter: `id=eq.${orderId}` }],
+    rows: [{ table: 'orders', filter: `id=eq.${checkout.orderId}` }],
     async findProblem(signal) {
-      // Opening a table's ticket again keeps the table's fixed service charge on it, which is lent for two minutes.
-      const isLent =
-        !isTableTicket(tab) ||
-        (await openUnpaidOrder(orderId, signal).then(
-          () => true,
-          (error) => !isRefusal(error) && Promise.reject(error),
-        ));
-      return (await findOrderProblem(restaurantId, checkout, signal)) ?? (isLent ? null : 'changed');
+      const isKept = await keepsServiceCharge(checkout, signal);
+      return (await findOrderProblem(restaurantId, checkout, signal)) ?? (isKept ? null : 'changed');
     },
   };
 }
