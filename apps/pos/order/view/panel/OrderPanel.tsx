@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useLocationCurrency } from '@/app/session/view/useAuth';
 import { layout } from '@/ui/layout';
@@ -20,7 +20,7 @@ interface OrderPanelProps extends PanelProps {
 }
 
 /** One order's page. It holds nothing: it shows what it is given and reports what was pressed. */
-export function OrderPanel({ title, cover, ...panel }: OrderPanelProps) {
+export const OrderPanel = memo(function OrderPanel({ title, cover, ...panel }: OrderPanelProps) {
   const { order, status, actions } = panel;
   const { tab } = order;
   const locationCurrency = useLocationCurrency();
@@ -59,7 +59,7 @@ export function OrderPanel({ title, cover, ...panel }: OrderPanelProps) {
       {status.lock && <LockOverlay lock={status.lock} orderTitle={tabTitle} />}
     </View>
   );
-}
+});
 
 const styles = StyleSheet.create({
   page: { paddingRight: 10, paddingBottom: 10 },

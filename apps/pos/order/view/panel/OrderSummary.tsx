@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { View } from 'react-native';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import {
@@ -24,7 +25,8 @@ interface RowProps {
 }
 
 /** Something that staff write themselves, and can edit. */
-function EntryRow({ name, label, value, onPress, onClear, disabled }: RowProps) {
+const EntryRow = memo(function EntryRow(props: RowProps) {
+  const { name, label, value, onPress, onClear, disabled } = props;
   return (
     <TabSummaryRow label={label}>
       {value === null ? (
@@ -37,10 +39,11 @@ function EntryRow({ name, label, value, onPress, onClear, disabled }: RowProps) 
       )}
     </TabSummaryRow>
   );
-}
+});
 
 /** A charge that staff can only waive or put back. */
-function ChargeRow({ name, label, value, onPress, onClear, disabled }: RowProps) {
+const ChargeRow = memo(function ChargeRow(props: RowProps) {
+  const { name, label, value, onPress, onClear, disabled } = props;
   return (
     <TabSummaryRow label={label}>
       {value === null ? (
@@ -53,7 +56,7 @@ function ChargeRow({ name, label, value, onPress, onClear, disabled }: RowProps)
       )}
     </TabSummaryRow>
   );
-}
+});
 
 export function OrderSummary({ order, status, actions, currency }: PanelProps & { currency: string }) {
   const { colors } = useTheme();
