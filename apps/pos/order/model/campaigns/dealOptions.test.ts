@@ -16,15 +16,7 @@ const itemsById = buildConfigurableItems(snapshot);
 
 function dealsOf(campaigns: Campaign[], { menu = 0, delivery = false } = {}) {
   const categories = getCategoryViews(snapshot, getMenuViews(snapshot)[menu]!);
-  return campaignOptions(
-    campaigns,
-    snapshot,
-    categories,
-    itemsById,
-    formatMinorCurrency,
-    Date.now(),
-    delivery,
-  );
+  return campaignOptions(campaigns, snapshot, categories, itemsById, formatMinorCurrency, delivery);
 }
 
 const during = (day_of_week: number, start_time: string, end_time: string) => ({

@@ -4,13 +4,7 @@ import type { CardOffer } from '@/menu/model/itemCardView';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { type CategoryView, getMenuItemViews, type ItemView, menuItemRow } from '@/menu/model/menuViews';
 import { type Campaign, type CampaignConfiguration, percentOf, type RewardType, toMinor } from './campaign';
-import {
-  activeCampaigns,
-  campaignItemIds,
-  campaignTitle,
-  type MoneyFormatter,
-  namesGiftItem,
-} from './campaignRules';
+import { campaignItemIds, campaignTitle, type MoneyFormatter, namesGiftItem } from './campaignRules';
 
 export type DealIcon = 'sale' | 'ticket' | 'gift' | 'delivery';
 
@@ -64,18 +58,17 @@ function dealImage(terms: CampaignConfiguration, snapshot: MenuSnapshot): string
   return targetCategories(terms, snapshot)[0]?.image_url ?? null;
 }
 
-/** The campaigns that are running and have something to offer on the menu shown. */
+/** Those of the running campaigns that have something to offer on the menu shown. */
 export function campaignOptions(
-  campaigns: readonly Campaign[],
+  running: readonly Campaign[],
   snapshot: MenuSnapshot,
   categories: readonly CategoryView[],
   itemsById: ItemsById,
   formatMoney: MoneyFormatter,
-  now: Date | number,
   isDelivery: boolean,
 ): DealOption[] {
   const menuItems = getMenuItemViews(snapshot, categories, itemsById);
-  return activeCampaigns(campaigns, snapshot.restaurant.timezone, now).flatMap((campaign) => {
+  return running.flatMap((campaign) => {
     const terms = campaign.configuration;
     if (terms.rewardType === 'free-delivery' && !isDelivery) return [];
     const items = dealItems(terms, snapshot, menuItems);

@@ -9,6 +9,8 @@ import type { RailPage } from '@/menu/view/rail/useRailPager';
 import { showNotices } from '@/ui/notices/showNotices';
 import { useStableCallback } from '@/ui/useStableCallback';
 import type { OrderDesk } from '../../data/desk/orderDesk';
+import type { Campaign } from '../../model/campaigns/campaign';
+import { activeCampaigns } from '../../model/campaigns/campaignRules';
 import { campaignOptions } from '../../model/campaigns/dealOptions';
 import type { OrderDialogs } from '../dialogs/orderDialogs';
 
@@ -41,6 +43,20 @@ function emptyMessageOf(filter: string, showsDeal: boolean): string {
   return showsDeal ? 'No eligible items in this menu.' : 'No items are assigned to this category.';
 }
 
+/** The clock's ticks redraw nothing until a campaign starts or ends. */
+function useRunningCampaigns(desk: OrderDesk, timeZone: string): Campaign[] {
+  const campaigns = useStore(desk.state, (state) => state.campaigns);
+  const runningIds = useStore(desk.state, (state) =>
+    activeCampaigns(state.campaigns, timeZone, state.now)
+      .map(({ id }) => id)
+      .join(),
+  );
+  return useMemo(
+    () => campaigns.filter(({ id }) => runningIds.split(',').includes(id)),
+    [campaigns, runningIds],
+  );
+}
+
 export type ActiveMenus = { snapshot: MenuSnapshot; menus: [MenuView, ...MenuView[]] };
 
 /** What is chosen on the rail and typed in the filter, and the items that come of it. */
@@ -53,8 +69,7 @@ export function useMenuBrowser(
   const [choice, setChoice] = useState(NOTHING_CHOSEN);
   const choose = (change: Partial<Choice>) => setChoice((current) => ({ ...current, ...change }));
   const currency = useLocationCurrency();
-  const campaigns = useStore(desk.state, (state) => state.campaigns);
-  const now = useStore(desk.state, (state) => state.now);
+  const running = useRunningCampaigns(desk, snapshot.restaurant.timezone);
   const isDelivery = useStore(desk.state, (state) => state.order.tab?.fulfillmentType === 'delivery');
 
   const menu = menus.find(({ id }) => id === choice.menuId) ?? menus[0];
@@ -64,16 +79,8 @@ export function useMenuBrowser(
   const categoryId = arrangedCategoryId ?? chosenCategory?.id ?? null;
   const deals = useMemo(() => {
     const money = (amountMinor: number) => formatMinorCurrency(amountMinor, currency);
-    return campaignOptions(
-      campaigns,
-      snapshot,
-      categories,
-      configurableItemsOf(snapshot),
-      money,
-      now,
-      isDelivery,
-    );
-  }, [campaigns, snapshot, categories, currency, now, isDelivery]);
+    return campaignOptions(running, snapshot, categories, configurableItemsOf(snapshot), money, isDelivery);
+  }, [running, snapshot, categories, currency, isDelivery]);
   const selectedDeal = deals.find(({ id }) => id === choice.campaignId);
   const dealItems = choice.source === 'campaigns' && !arrangedCategoryId ? selectedDeal?.items : undefined;
 
