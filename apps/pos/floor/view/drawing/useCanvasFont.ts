@@ -1,45 +1,43 @@
 import { Geist_500Medium } from '@expo-google-fonts/geist/500Medium';
 import { Geist_600SemiBold } from '@expo-google-fonts/geist/600SemiBold';
-import { FontHinting, loadData, type SkFont, Skia } from '@shopify/react-native-skia';
+import { FontHinting, loadData, type SkFont, Skia, type SkTypeface } from '@shopify/react-native-skia';
 import { useEffect } from 'react';
 import { createBoundedCache } from '@/lib/boundedCache';
+import { onceSucceeded } from '@/lib/singleFlight';
 import { createStore } from '@/lib/store';
 import { useStore } from '@/lib/useStore';
 
-const FACES = { medium: Geist_500Medium, semibold: Geist_600SemiBold };
-
-type CanvasWeight = keyof typeof FACES;
-
-function createFont(weight: CanvasWeight, size: number) {
-  const store = createStore<SkFont | null>(null);
-  let requested = false;
-
-  async function load() {
-    if (requested) return;
-    requested = true;
-    try {
-      const typeface = await loadData(FACES[weight], (data) => Skia.Typeface.MakeFreeTypeFaceFromData(data));
-      const font = Skia.Font(typeface ?? undefined, size);
-      // Otherwise letters sit on whole units, which shows as uneven spacing once the canvas is zoomed.
-      font.setLinearMetrics(true);
-      font.setHinting(FontHinting.None);
-      store.set(font);
-    } catch (error) {
-      requested = false;
-      console.warn('[Drawing] could not load a font', error);
-    }
-  }
-
-  return { store, load };
+/** Loaded once, for every canvas and size, so that a canvas opened later is drawn with its text at once. */
+function createTypeface(source: number) {
+  const store = createStore<SkTypeface | null>(null);
+  const load = onceSucceeded(async () =>
+    store.set(await loadData(source, (data) => Skia.Typeface.MakeFreeTypeFaceFromData(data))),
+  );
+  const loadInBackground = () =>
+    void load().catch((error: unknown) => console.warn('[Drawing] could not load a font', error));
+  return { store, loadInBackground };
 }
 
-const fontOf = createBoundedCache<ReturnType<typeof createFont>>(32);
+const typefaces = { medium: createTypeface(Geist_500Medium), semibold: createTypeface(Geist_600SemiBold) };
 
-/** The app's typeface for a canvas; null until it has loaded, which happens once for all canvases. */
+type CanvasWeight = keyof typeof typefaces;
+
+const fontOf = createBoundedCache<SkFont>(32);
+
+function createFont(typeface: SkTypeface, size: number): SkFont {
+  const font = Skia.Font(typeface, size);
+  // Otherwise letters sit on whole units, which shows as uneven spacing once the canvas is zoomed.
+  font.setLinearMetrics(true);
+  font.setHinting(FontHinting.None);
+  return font;
+}
+
+/** The app's typeface for a canvas; null until it has loaded. */
 export function useCanvasFont(weight: CanvasWeight, size: number): SkFont | null {
-  const font = fontOf(`${weight} ${size}`, () => createFont(weight, size));
-  useEffect(() => void font.load(), [font]);
-  return useStore(font.store);
+  const { store, loadInBackground } = typefaces[weight];
+  useEffect(loadInBackground, [loadInBackground]);
+  const typeface = useStore(store);
+  return typeface && fontOf(`${weight} ${size}`, () => createFont(typeface, size));
 }
 
 export const useTableLabelFont = () => useCanvasFont('semibold', 11);
