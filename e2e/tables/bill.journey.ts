@@ -1,3 +1,4 @@
+import { openRegister } from '@backend/testing/openRegister';
 import { sampleLine } from '@backend/testing/sampleTab';
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { checkoutButton } from '@e2e/support/orders';
@@ -100,6 +101,14 @@ test('a bill that another device adds to, or pays, is given up at the card reade
   await expect(payButton).toContainText('£13.00');
   await payButton.tap();
   await methodButton(page, 'Card').tap();
+  // A payment that is refused leaves the checkout open, and it goes on watching.
+  const bar = await openRegister(restaurant, { deviceId: 'another-tablet', name: 'Bar' });
+  const close = { p_pin: bar.staff.pin, p_action: 'close_register' };
+  await restaurant.rpc('perform_pos_register_staff_action', { ...bar.at, ...close });
+  const refusal = page.waitForResponse(/complete_pos_table_payment/);
+  await button('Continue').tap();
+  await refusal;
+  await restaurant.rpc('cancel_pos_closeout', bar.at);
   await table.pay();
   await isStopped('T4 #1 has already been paid.');
   expect(await storedPayments(restaurant)).toMatchObject([{ amount: 1300 }]);

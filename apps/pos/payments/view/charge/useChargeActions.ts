@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { isConnectionError } from '@/lib/posErrorMessages';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { startLinkPayment } from '../../data/links/pendingLinks';
 import { paymentProblem } from '../../data/paymentProblem';
@@ -32,7 +33,7 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
   const { busy, run, isRunning } = useBusyAction();
   const [error, setError] = useState('');
   const clearError = () => setError('');
-  /** A payment has been sent, and from then on its own answer says what became of the bill. */
+  /** A payment has been sent. Unless it is refused, its own answer says what became of the bill. */
   const [hasSent, setHasSent] = useState(false);
 
   const attempt = (fallback: string, action: () => Promise<unknown>) =>
@@ -41,7 +42,10 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
         clearError();
         return action();
       },
-      (failure) => setError(paymentProblem(failure, fallback)),
+      (failure) => {
+        setError(paymentProblem(failure, fallback));
+        if (!isConnectionError(failure)) setHasSent(false);
+      },
     );
   const send = (fallback: string, action: () => Promise<unknown>) =>
     attempt(fallback, () => {
