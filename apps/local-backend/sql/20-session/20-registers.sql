@@ -12,6 +12,16 @@ begin
   return v_register;
 end $$;
 
+-- The register that the call comes from, or null.
+create function private.calling_register_id(p_restaurant_id uuid) returns uuid
+language sql stable as $$
+  select id from pos_registers
+  where restaurant_id = p_restaurant_id
+    and device_id in (private.device_id(), private.device_id() || ':review:' || auth.uid())
+  order by length(device_id) desc
+  limit 1
+$$;
+
 -- Registers are numbered, and days opened and closed, by one caller at a time.
 create function private.lock_registers(p_restaurant_id uuid) returns void
 language sql as $$

@@ -1,9 +1,15 @@
--- The day whose count or report waits at this register; all null when there is none.
+-- The day whose count or report waits at this register; all null when there is none. A closing count that was begun
+-- half an hour ago may never be made there, as when the tablet broke, so from then on it waits at every register.
 create function private.day_awaiting(p_register_id uuid) returns pos_register_days
 language sql stable as $$
-  select * from pos_register_days
-  where cash_register_id = p_register_id and control_sum_stage is not null
-  order by opened_at desc
+  select d.*
+  from pos_register_days d
+  join pos_registers g on g.restaurant_id = d.restaurant_id
+  where g.id = p_register_id and (
+    d.cash_register_id = g.id and d.control_sum_stage is not null
+    or d.control_sum_stage = 'closing' and d.closed_at <= private.now(d.restaurant_id) - interval '30 minutes'
+  )
+  order by d.opened_at desc
   limit 1
 $$;
 
@@ -12,24 +18,28 @@ language sql stable as $$
   select case when private.open_register_day_id(p_restaurant_id) is null then 'closed' else 'open' end
 $$;
 
--- The stage is the one that waits at the asking device if there is one, else that of the latest day.
+-- The stage is the one that waits at the asking register if there is one, else that of the latest day.
 create function get_pos_register_state(p_restaurant_id uuid)
 returns table (status text, currency text, cash_register_id uuid, control_sum_stage text)
 language plpgsql security definer set search_path = public as $$
+declare
+  v_register_id uuid;
+  v_day pos_register_days;
 begin
   perform private.assert_access(p_restaurant_id);
+  v_register_id := private.calling_register_id(p_restaurant_id);
+  v_day := private.day_awaiting(v_register_id);
+  if v_day.id is null then
+    select * into v_day from pos_register_days d
+    where d.restaurant_id = p_restaurant_id and d.control_sum_stage is not null
+    order by opened_at desc
+    limit 1;
+    v_register_id := v_day.cash_register_id;
+  end if;
   return query
-    select private.register_status(r.id), r.currency, pending.cash_register_id, pending.control_sum_stage
+    select private.register_status(id), r.currency, v_register_id, v_day.control_sum_stage
     from restaurants r
-    left join lateral (
-      select d.cash_register_id, d.control_sum_stage
-      from pos_register_days d
-      join pos_registers g on g.id = d.cash_register_id
-      where d.restaurant_id = r.id and d.control_sum_stage is not null
-      order by split_part(g.device_id, ':review:', 1) = private.device_id() desc, d.opened_at desc
-      limit 1
-    ) pending on true
-    where r.id = p_restaurant_id;
+    where id = p_restaurant_id;
 end $$;
 
 -- Whether the register now has the opening count to do: after its first unlock of the day, and after every
@@ -48,13 +58,11 @@ begin
     return false;
   end if;
 
-  -- A count under way may still be cancelled. One that was abandoned must not keep the restaurant shut.
+  -- A count under way may still be cancelled.
   select g.name into v_closing_at
   from pos_register_days d
   join pos_registers g on g.id = d.cash_register_id
-  where d.restaurant_id = p_register.restaurant_id
-    and d.control_sum_stage = 'closing'
-    and d.closed_at > private.now(d.restaurant_id) - interval '30 minutes';
+  where d.restaurant_id = p_register.restaurant_id and d.control_sum_stage = 'closing';
   if found then
     raise exception 'The day is being closed at %. Finish or cancel the count there first.', v_closing_at;
   end if;
@@ -111,7 +119,7 @@ begin
   v_day := private.day_awaiting(p_register_id);
   if v_day.control_sum_stage in ('closing', 'closeout_summary') then
     update pos_register_days
-    set closing_amount = p_amount_minor, control_sum_stage = 'closeout_summary'
+    set closing_amount = p_amount_minor, control_sum_stage = 'closeout_summary', cash_register_id = p_register_id
     where id = v_day.id;
     return query select 'closing';
     return;
@@ -140,8 +148,6 @@ begin
     return;
   elsif v_day.control_sum_stage is distinct from 'closing' then
     raise exception 'The closing count has already been saved. Press Next to see the report.';
-  elsif exists (select from pos_register_days where restaurant_id = p_restaurant_id and opened_at > v_day.opened_at) then
-    raise exception 'A new day has been opened since. Enter the closing count to finish this one.';
   end if;
 
   update pos_register_days

@@ -17,6 +17,7 @@ async function registerAt(restaurant: TestRestaurant, device = restaurant.anothe
       row('perform_pos_register_staff_action', { p_pin, p_action, p_occurred_at }),
     count: (p_amount_minor: number) => row('record_pos_control_sum', { p_amount_minor }),
     state: () => row('get_pos_register_state', { p_register_id: undefined }),
+    report: () => device.rpc('get_pos_closeout_report_v2', at),
   };
 }
 
@@ -73,14 +74,29 @@ it('opens one day when two registers unlock at once, and keeps each count at its
   await expect(door.count(100)).rejects.toThrow('no cash count');
   await expect(door.act('unlock')).rejects.toThrow('being closed');
 
-  await restaurant.advanceClock(31 * 60_000);
-  expect(await door.act('unlock')).toMatchObject({ day_started: true });
-  expect(await bar.state()).toMatchObject({ cash_register_id: bar.registerId, control_sum_stage: 'closing' });
   expect(await door.state()).toMatchObject({
-    cash_register_id: door.registerId,
-    control_sum_stage: 'opening',
+    cash_register_id: bar.registerId,
+    control_sum_stage: 'closing',
   });
-  await expect(bar.row('cancel_pos_closeout')).rejects.toThrow('A new day has been opened');
+});
+
+it('has another register make a closing count that was abandoned, before it opens a new day', async () => {
+  const restaurant = await newRestaurant();
+  const [broken, door] = [await registerAt(restaurant), await registerAt(restaurant)];
+  await broken.act('unlock');
+  await broken.count(5_000);
+  await broken.act('close_register');
+  await restaurant.advanceClock(31 * 60_000);
+
+  await expect(door.act('unlock')).rejects.toThrow('closeout to finish');
+  const waiting = (stage: string) => ({ cash_register_id: door.registerId, control_sum_stage: stage });
+  expect(await door.state()).toMatchObject(waiting('closing'));
+  await door.count(7_000);
+  await expect(broken.count(9_000)).rejects.toThrow('no cash count');
+  expect(await door.state()).toMatchObject(waiting('closeout_summary'));
+  expect(await door.report()).toMatchObject({ opening_float_minor: 5_000, actual_cash_minor: 7_000 });
+  await door.row('acknowledge_pos_closeout_report');
+  expect(await door.act('unlock')).toMatchObject({ day_started: true });
 });
 
 it('takes an empty PIN only on a register without PINs, or from a delegate', async () => {

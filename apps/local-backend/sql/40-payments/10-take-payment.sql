@@ -28,16 +28,6 @@ begin
   end if;
 end $$;
 
--- The register that the call comes from, or null.
-create function private.calling_register_id(p_restaurant_id uuid) returns uuid
-language sql stable as $$
-  select id from pos_registers
-  where restaurant_id = p_restaurant_id
-    and device_id in (private.device_id(), private.device_id() || ':review:' || auth.uid())
-  order by length(device_id) desc
-  limit 1
-$$;
-
 -- Every payment is taken here: one for the whole of a locked, unpaid order, by "cash", "card" (on an external
 -- reader) or "link". The tip is added to the order's total and to the payment's amount, and comes out of the change.
 create function private.take_payment(
