@@ -198,6 +198,17 @@ it('finds out what became of the day after a lost answer, and after another regi
   await reaches({ registerStatus: 'closed', heldStage: { registerId: bar.registerId } });
 });
 
+it('asks for another location when the account loses the one that it is at', async () => {
+  const restaurant = await newRestaurant();
+  const device = await signedInDevice(restaurant);
+  const app = await runSession(device);
+  await app.authenticateStaff(device.register.staff.pin);
+  await restaurant.sql('delete from private.memberships where restaurant_id = $1', [restaurant.restaurantId]);
+  await expect
+    .poll(app.session.get, { timeout: 15_000 })
+    .toMatchObject({ status: 'signedIn', selectedRestaurant: null, activeStaff: null });
+});
+
 it('drops an unlock that is answered after a change of location', async () => {
   const first = await newRestaurant();
   const second = await newRestaurant({ ownerEmail: first.ownerEmail, columns: { currency: 'EUR' } });

@@ -1,20 +1,37 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { backendErrorCode } from '@/app/backend/rpc';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
 import { showNotices } from '@/ui/notices/showNotices';
 import type { PosRegister } from '../model/register';
 import { readSwitch } from './registerApi';
+import { loadStoredAccount } from './restoreSession';
 import { patchSession, session } from './sessionStore';
+import { applyAdminContext } from './signIn';
 
 const PAUSE_MS = 10_000;
 
+/** The owner may have lost this location since. Nothing works at it any more, so another has to be chosen. */
+async function leaveLostLocation(restaurantId: string, stopped: AbortSignal) {
+  const context = await loadStoredAccount();
+  if (!context || stopped.aborted || context.restaurants.some(({ id }) => id === restaurantId)) return;
+  await applyAdminContext(context);
+  const message = 'This account no longer has access to the location. Nothing saved on this device is lost.';
+  showNotices([{ kind: 'info', size: 'large', title: 'Location not available', message }]);
+}
+
 async function refreshSettings(register: PosRegister, stopped: AbortSignal) {
   const location = { p_restaurant_id: register.restaurantId };
+  let refusals = 0;
   const [pinDisabled, teamEnabled, reservationsEnabled] = await readWithDeadline((signal) => {
     // A switch that could not be read keeps its value.
-    const read = (name: string, params: object) => readSwitch(name, params, signal).catch(() => null);
+    const read = (name: string, params: object) =>
+      readSwitch(name, params, signal).catch((error: unknown) => {
+        if (backendErrorCode(error)) refusals += 1;
+        return null;
+      });
     return Promise.all([
       read('pos_pin_setting', { p_register_id: register.id }),
       read('restaurant_team_setting', location),
@@ -22,6 +39,7 @@ async function refreshSettings(register: PosRegister, stopped: AbortSignal) {
     ]);
   }, stopped);
   if (stopped.aborted) return;
+  if (refusals === 3) return leaveLostLocation(register.restaurantId, stopped);
 
   const pinChanged = pinDisabled !== null && pinDisabled !== session.get().pinDisabled;
   patchSession({
