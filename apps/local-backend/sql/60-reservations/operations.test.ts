@@ -190,3 +190,13 @@ test('booked parties that join stay seated until they have paid, each on their o
     expect(profile).toMatchObject({ customer: { totalSpent: 650, orderCount: 1 } });
   }
 });
+
+test('a layout that deletes a booked table gives its guests another that is free', async () => {
+  const { book, read, tables, seeded, rpc, restaurantId } = await setUp();
+  const [room] = seeded.floor.rooms;
+  const booked = [await book({ table_id: tables.T1 }), await book({ table_id: tables.T2 })] as const;
+  const layout = { ...room, tables: room?.tables.filter(({ id }) => id !== tables.T1) };
+  await rpc('overwrite_pos_floor_room', { p_restaurant_id: restaurantId, p_room: layout });
+  expect(await read(booked[0])).toMatchObject({ table_id: expect.any(String), room_id: room?.id });
+  expect((await read(booked[0])).table_id).not.toBe(tables.T2);
+});
