@@ -40,11 +40,11 @@ function unsentRevision(previous?: Booking) {
 function saveOperation(
   { restaurantId, service, findBooking, resolve }: Write,
   draft: BookingDraft,
-  id: string | null,
-  expected: string | null,
+  edited: Booking | undefined,
   override: boolean,
 ): { operation: ReservationOperation; row: Booking } {
   const operationId = newOperationId();
+  const id = edited?.id ?? null;
   const existing = id ? findBooking(id) : undefined;
   const input = {
     ...draft,
@@ -66,27 +66,25 @@ function saveOperation(
     capacity_override: override,
     pos_tab_id: existing?.pos_tab_id ?? null,
   });
-  const basedOn = id ? expected || (existing?.updated_at ?? null) : null;
   const command = {
     kind: 'save',
     id,
     input: reservationSaveInput(input, id),
-    expected: basedOn,
+    expected: edited?.updated_at ?? null,
     override,
   } as const;
-  return { operation: { id: operationId, command, rows: [row] }, row };
+  return { operation: { id: operationId, command, rows: [row], seen: edited }, row };
 }
 
-/** Creates a booking, or with `id` edits one. `expected` is the `updated_at` of the copy that staff edited. */
+/** Creates a booking, or changes one: `edited` is the copy that staff had before them. */
 export async function saveBooking(
   restaurantId: string,
   draft: BookingDraft,
-  id: string | null = null,
-  expected: string | null = null,
+  edited?: Booking,
   override = false,
 ): Promise<Booking> {
   const write = await beginWrite(restaurantId);
-  const { operation, row } = saveOperation(write, draft, id, expected, override);
+  const { operation, row } = saveOperation(write, draft, edited, override);
   await write.enqueue([operation]);
   return row;
 }
@@ -101,10 +99,8 @@ export async function seatBooking(
   const booking = findBooking(id);
   if (!booking) throw new Error('Reload this reservation before seating its guests.');
   const row: Booking = { ...booking, ...unsentRevision(booking), status: 'seated', running_late: false };
-  const basedOn = { id: booking.id, expected: booking.updated_at };
-  await enqueue([
-    { id: newOperationId(), command: { kind: 'seat', id, registerId, staffId }, rows: [row], basedOn },
-  ]);
+  const command = { kind: 'seat', id, registerId, staffId } as const;
+  await enqueue([{ id: newOperationId(), command, rows: [row], seen: booking }]);
   return row;
 }
 
@@ -122,7 +118,7 @@ export async function applyAssignments(
     const table = findServiceTable(write.service, tableId);
     if (!booking || !table) throw new Error('Reload reservations before assigning tables.');
     const seating = { table_id: table.id, room_id: table.room_id, status: 'confirmed' } as const;
-    return saveOperation(write, { ...booking, ...seating }, booking.id, booking.updated_at, oversized);
+    return saveOperation(write, { ...booking, ...seating }, booking, oversized);
   });
   await write.enqueue(saves.map(({ operation }) => operation));
   return saves.map(({ row }) => row);

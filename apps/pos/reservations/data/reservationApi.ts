@@ -12,6 +12,7 @@ import { type AvailableTable, availableSchema, tableSchema } from '../model/rese
 import { normalizeOperatingHours, type ReservationServiceInfo } from '../model/serviceInfo';
 
 const PAGE_ROWS = 500;
+const BOOKING_COLUMNS = '*,customer:customers(customer_group)';
 
 const restaurantSchema = z.object({
   timezone: z.string().nullable(),
@@ -33,12 +34,7 @@ const rowsOf = (table: string, columns: string, restaurantId: string, signal: Ab
 export async function loadWindow(restaurantId: string, from: string, to: string, signal: AbortSignal) {
   const bookings: Booking[] = [];
   for (let offset = 0; bookings.length === offset; offset += PAGE_ROWS) {
-    const page = rowsOf(
-      'restaurant_reservations',
-      '*,customer:customers(customer_group)',
-      restaurantId,
-      signal,
-    )
+    const page = rowsOf('restaurant_reservations', BOOKING_COLUMNS, restaurantId, signal)
       .gte('date', from)
       .lte('date', to)
       .order('date')
@@ -48,6 +44,11 @@ export async function loadWindow(restaurantId: string, from: string, to: string,
     bookings.push(...parseBookings(await answerOf(page)));
   }
   return bookings;
+}
+
+export async function loadBookings(restaurantId: string, ids: readonly string[], signal: AbortSignal) {
+  const rows = rowsOf('restaurant_reservations', BOOKING_COLUMNS, restaurantId, signal);
+  return parseBookings(await answerOf(rows.in('id', ids)));
 }
 
 export async function availability(

@@ -55,7 +55,7 @@ export async function bookingTablet(restaurant: TestRestaurant) {
     seat: (id: string) =>
       tablet.app.seatBooking(restaurantId, id, device.register.registerId, device.register.staffId),
     edit: (booking: Booking, change: Partial<Booking>) =>
-      tablet.app.saveBooking(restaurantId, { ...booking, ...change }, booking.id, booking.updated_at),
+      tablet.app.saveBooking(restaurantId, { ...booking, ...change }, booking),
     status: () => tablet.app.syncStatus(restaurantId).get(),
   };
   await tablet.app.loadService(restaurantId, neverAborted);

@@ -4,7 +4,7 @@ import { createSerialQueue } from '@/lib/serialQueue';
 import { singleFlight } from '@/lib/singleFlight';
 import { type Booking, isNewer } from '../../model/booking';
 import { acceptAnswer } from '../../model/journal/acceptAnswer';
-import { withCorrections } from '../../model/journal/corrections';
+import { insistedOn, withCorrections } from '../../model/journal/corrections';
 import {
   emptyJournal,
   inBackendTerms,
@@ -62,6 +62,11 @@ export class ReservationJournal {
       if (!refused.error) throw new Error('Wait for the current sync attempt before discarding.');
       return { ...state, operations: withoutBlocked(state) };
     });
+  }
+
+  /** Readies what was refused for a retry that may overrule another device. `current` are the backend's bookings. */
+  insist(current: readonly Booking[]): Promise<void> {
+    return this.commit((state) => ({ ...state, operations: insistedOn(state, current) }));
   }
 
   async retry(): Promise<void> {

@@ -165,6 +165,39 @@ test('a table assigned offline replaces none that another tablet chose meanwhile
     .toMatchObject([{ message: expect.stringMatching(/^Cy: .* One more change was refused too\.$/) }]);
 });
 
+test.each([
+  { theirs: { notes: 'Pram' }, own: { time: '20:00' }, made: { notes: 'Pram', time: '20:00:00' } },
+  { theirs: { table: 'T3' }, own: { party_size: 1 }, made: { table_name: 'T3', party_size: 1 } },
+  {
+    theirs: { table: 'T3', time: '20:00' },
+    own: { table: 'T2' },
+    made: { table_name: 'T2', time: '20:00:00' },
+  },
+  { theirs: 'arrival', own: { table: 'T2', notes: 'Pram' }, made: { table_name: 'T1', notes: 'Pram' } },
+  { theirs: { status: 'cancelled' }, own: { time: '20:00' }, made: { status: 'cancelled' } },
+] as const)('staff can insist on $own after another tablet’s $theirs', async ({ theirs, own, made }) => {
+  const restaurant = await setUp();
+  const { tablet, book, stored, table, restaurantId } = restaurant;
+  const changeOf = ({ table: name, ...change }: { table?: string }) => ({
+    ...change,
+    ...(name && { table_id: table(name) }),
+  });
+  await book({ table_id: table('T1') });
+  await tablet.sync();
+  const [booking] = (await stored()) as [Booking];
+  const other = await bookingTablet(restaurant);
+  if (theirs === 'arrival') await other.seat(booking.id);
+  else await other.edit(booking, changeOf(theirs));
+  await other.sync();
+
+  await tablet.edit(booking, changeOf(own));
+  await tablet.sync();
+  expect(tablet.status().error).toBe('This reservation was changed on another device.');
+  await tablet.app.insistOnRefused(restaurantId);
+  expect(tablet.status()).toMatchObject({ pending: 0, error: '' });
+  expect(await stored()).toMatchObject([made]);
+});
+
 test.each(['arrival', 'booking'])(
   'a refused %s goes through once its table has been changed',
   async (refused) => {

@@ -1,10 +1,13 @@
 import { onPosReconnect } from '@/app/backend/posConnection';
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { session } from '@/app/session/data/sessionStore';
 import { isDelegate } from '@/app/session/model/account';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createKeyedFlights } from '@/lib/singleFlight';
 import { createTimer, type Timer } from '@/lib/timer';
 import { onAppStateChange } from '@/platform/appState';
+import { isLocalBookingId } from '../../model/booking';
+import { loadBookings } from '../reservationApi';
 import { forgetDismissedSyncError, journalFor } from './journalRegistry';
 
 const FIRST_RETRY_MS = 2_000;
@@ -49,6 +52,19 @@ async function runPass(restaurantId: string, schedule: Schedule, retry: boolean)
 export async function syncReservations(restaurantId: string, retry = false): Promise<void> {
   const schedule = scheduleOf(restaurantId);
   if (schedule.enabled) await onePassAtATime(restaurantId, () => runPass(restaurantId, schedule, retry));
+}
+
+/** A retry for staff who want their changes made whatever other devices have done to the bookings meanwhile. */
+export async function insistOnRefused(restaurantId: string): Promise<void> {
+  const journal = await journalFor(restaurantId);
+  const refused = journal.state.operations.filter(({ error }) => error).flatMap(({ rows }) => rows);
+  const ids = refused.map(({ id }) => id).filter((id) => !isLocalBookingId(id));
+  if (ids.length > 0) {
+    const read = readWithDeadline((signal) => loadBookings(restaurantId, ids, signal));
+    // Without an answer it is an ordinary retry.
+    await journal.insist(await read.catch(() => []));
+  }
+  await syncReservations(restaurantId, true);
 }
 
 /** What a failed pass leaves behind stays in the journal for the next one. */

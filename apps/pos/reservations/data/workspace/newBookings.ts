@@ -45,7 +45,7 @@ export async function saveForm(workspace: Workspace, draft: BookingDraft): Promi
   const edited = workspace.store.get().form?.booking;
   // Too few seats were accepted for that table only.
   const override = !!edited?.capacity_override && edited.table_id === draft.table_id;
-  const row = await saveBooking(workspace.restaurantId, draft, edited?.id, edited?.updated_at, override);
+  const row = await saveBooking(workspace.restaurantId, draft, edited, override);
   workspace.showSaved(row, { detail: null, form: null });
   goToNight(workspace, row);
   announceBooking(row, !!edited);

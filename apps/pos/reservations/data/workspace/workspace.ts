@@ -57,9 +57,7 @@ export function createWorkspace(restaurantId: string, cursor: ReservationCursor,
   }
 
   async function update(booking: Booking, patch: Partial<Booking>, override = booking.capacity_override) {
-    showSaved(
-      await saveBooking(restaurantId, { ...booking, ...patch }, booking.id, booking.updated_at, override),
-    );
+    showSaved(await saveBooking(restaurantId, { ...booking, ...patch }, booking, override));
   }
 
   /** One action at a time: another that comes meanwhile is dropped. */

@@ -1,10 +1,15 @@
+import { indexById } from '@/lib/collections';
+import { type Booking, isAwaited } from '../booking';
 import { reservationSaveInput } from '../bookingDraft';
+import { driftOf, rebased } from './drift';
 import { inBackendTerms, type ReservationJournalState, type ReservationOperation } from './journalState';
 
 /** One save, and the arrival if it still stands, in place of a refused change of a booking and those made after it. */
 function folded(refused: ReservationOperation, later: ReservationOperation[]): ReservationOperation[] | null {
   const chain = [refused, ...later];
-  const base = refused.command.kind === 'save' ? refused.command : refused.basedOn;
+  const { seen } = refused;
+  const base =
+    refused.command.kind === 'save' ? refused.command : seen && { id: seen.id, expected: seen.updated_at };
   const correction = later.filter(({ command }) => command.kind === 'save').at(-1);
   const [first, last] = [refused.rows[0], later.at(-1)?.rows[0]];
   if (!base || !first || !last || correction?.command.kind !== 'save') return null;
@@ -20,12 +25,12 @@ function folded(refused: ReservationOperation, later: ReservationOperation[]): R
     expected,
     input: reservationSaveInput({ ...input, status }, id),
   };
-  if (!arrival) return [{ ...correction, command, rows: [last] }];
+  if (!arrival) return [{ ...correction, command, rows: [last], seen }];
 
-  const { updated_at } = first;
+  const corrected = { ...last, status, updated_at: first.updated_at };
   return [
-    { ...correction, command, rows: [{ ...last, status, updated_at }] },
-    { ...arrival, rows: [last], basedOn: { id: last.id, expected: updated_at } },
+    { ...correction, command, rows: [corrected], seen },
+    { ...arrival, rows: [last], seen: corrected },
   ];
 }
 
@@ -49,4 +54,41 @@ export function withCorrections(state: ReservationJournalState): ReservationOper
     ];
   }
   return operations;
+}
+
+/** Settled by the guests' arrival, or by the news that they will not come. */
+const SETTLED_FIELDS = [
+  ...(['date', 'time', 'duration_minutes', 'experience_id', 'room_id'] as const),
+  ...(['table_id', 'short_seating', 'status', 'running_late'] as const),
+];
+
+function madeAgain(operation: ReservationOperation, now: Booking): ReservationOperation {
+  const { command, seen } = operation;
+  if (command.kind !== 'save' || !seen) return operation;
+  let save = command;
+  if (isAwaited(seen) && !isAwaited(now)) {
+    const settled = Object.fromEntries(SETTLED_FIELDS.map((field) => [field, seen[field]]));
+    save = { ...save, input: { ...save.input, ...settled }, override: seen.capacity_override };
+  }
+  const drift = driftOf(seen, now);
+  save = (drift && rebased(save, drift, { insisting: true })) ?? save;
+  return { ...operation, command: { ...save, expected: now.updated_at }, seen: now };
+}
+
+/**
+ * For staff who insist on changes of bookings that another device has changed too. Each is made again on the booking as
+ * it is now, and keeps whatever else was done to it.
+ */
+export function insistedOn(
+  state: ReservationJournalState,
+  current: readonly Booking[],
+): ReservationOperation[] {
+  const unseen = indexById(current);
+  return withCorrections(state).map((operation) => {
+    const id = operation.rows[0]?.id ?? '';
+    const now = unseen.get(id);
+    // Later changes of a booking build on its first.
+    unseen.delete(id);
+    return now ? madeAgain(operation, now) : operation;
+  });
 }

@@ -43,10 +43,14 @@ export function driftOf(forecast: Booking, answered: Booking): Drift | null {
   return { forecast: valuesOf(forecast, FIELDS), answered: valuesOf(answered, drifted) };
 }
 
-/** The save as if it had been made from the answer. Null when it changes a field that someone else has changed too. */
+/**
+ * The save as if it had been made from the answer. Null when it changes a field that someone else has changed too,
+ * unless staff insist on it.
+ */
 export function rebased<Save extends { input: SaveInput; override: boolean }>(
   save: Save,
   { forecast, answered }: Drift,
+  { insisting = false } = {},
 ): Save | null {
   const own: Values = { ...forecast, ...save.input, capacity_override: save.override };
   const isEdited = (field: Field) => differ(field, own, forecast);
@@ -54,12 +58,13 @@ export function rebased<Save extends { input: SaveInput; override: boolean }>(
   const isContested = (field: Field) => isEdited(field) && differ(field, own, answered);
   // Staff's choice wins over the backend's. But the backend moves no booking that has a table: other staff did that.
   const wasMoved = !!forecast.table_id && 'table_id' in answered;
-  if (wasMoved && isContested('table_id')) return null;
-  if (drifted.some((field) => !isChosen(field) && isContested(field))) return null;
+  if (!insisting && wasMoved && isContested('table_id')) return null;
+  if (!insisting && drifted.some((field) => !isChosen(field) && isContested(field))) return null;
 
   // A table was given for a certain time and party, and a customer for a certain number.
-  const leavesTable =
-    !wasMoved && (!activeBooking(save.input) || isEdited('table_id') || PLACEMENT_FIELDS.some(isEdited));
+  const leavesTable = wasMoved
+    ? isContested('table_id')
+    : !activeBooking(save.input) || isEdited('table_id') || PLACEMENT_FIELDS.some(isEdited);
   const isDropped = (field: Field) =>
     field === 'customer_id' ? isEdited('guest_phone') : leavesTable && isChosen(field);
   const kept = valuesOf(

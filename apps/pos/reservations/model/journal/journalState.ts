@@ -24,8 +24,8 @@ export interface ReservationOperation {
   command: ReservationCommand;
   /** What the bookings will look like, shown until the backend has answered. */
   rows: Booking[];
-  /** Of a "seat", whose command names no revision: the copy of the booking that staff saw. */
-  basedOn?: { id: string; expected: string };
+  /** The copy of the booking that staff changed. */
+  seen?: Booking;
   /** The backend's refusal, while it blocks the operation. */
   error?: string;
 }
@@ -89,9 +89,14 @@ export function inBackendTerms(
   state: ReservationJournalState,
   operation: ReservationOperation,
 ): ReservationOperation {
+  const command = commandInBackendTerms(state, operation.command);
+  const isSeen = ({ id, updated_at }: Booking) =>
+    command.kind === 'save' && id === command.id && updated_at === command.expected;
   return {
     ...operation,
-    command: commandInBackendTerms(state, operation.command),
+    command,
+    // A rebased save has taken in what the answer held.
+    seen: state.confirmed.find(isSeen) ?? operation.seen,
     rows: operation.rows.map((row) =>
       state.aliases[row.id] ? { ...row, id: resolveId(state, row.id) } : row,
     ),
