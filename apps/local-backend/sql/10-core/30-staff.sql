@@ -24,13 +24,16 @@ create table staff (
 call private.secure_table('staff');
 call private.stamp_times('staff');
 
--- The staff member that a call names, who must work at this restaurant.
-create function private.assert_staff(p_restaurant_id uuid, p_staff_id uuid) returns staff
+-- The staff member that a call names, who must work at this restaurant. Only a payment may still come from somebody
+-- who was removed while signed in: by the time it is recorded, the guest's money has been taken.
+create function private.assert_staff(p_restaurant_id uuid, p_staff_id uuid, p_is_payment boolean default false)
+returns staff
 language plpgsql stable as $$
 declare
   v_staff staff;
 begin
-  select * into v_staff from staff where id = p_staff_id and restaurant_id = p_restaurant_id and is_active;
+  select * into v_staff from staff
+  where id = p_staff_id and restaurant_id = p_restaurant_id and (is_active or p_is_payment);
   if not found then
     raise exception 'This staff member is not active at this restaurant.';
   end if;

@@ -4,7 +4,7 @@ language plpgsql as $$
 declare
   v_order orders;
 begin
-  perform private.assert_staff(p_tab.restaurant_id, p_staff_id);
+  perform private.assert_staff(p_tab.restaurant_id, p_staff_id, true);
   if p_tab.status = 'closed' then
     v_order := private.order_of_tab(p_tab);
     perform private.assert_total_shown(v_order.customer_total_amount) where v_order.payment_status = 'not_paid';

@@ -75,7 +75,7 @@ declare
   v_order orders := private.lock_order_to_collect(p_order_id);
   v_payment payment_transactions;
 begin
-  perform private.assert_staff(v_order.restaurant_id, p_staff_id);
+  perform private.assert_staff(v_order.restaurant_id, p_staff_id, true);
   perform private.assert_register(p_register_id, v_order.restaurant_id);
   if v_order.pos_tab_id is not null
     or not exists (select from payment_transactions where id = p_transaction_id and order_id = p_order_id)

@@ -76,6 +76,14 @@ describe('at the counter', () => {
     expect(await orders()).toEqual([]);
   });
 
+  it('records what was taken by somebody who was removed from the team meanwhile', async () => {
+    const { restaurant, tab, card, payments } = await restaurantWithTab();
+    await restaurant.sql('update staff set is_active = false where id = $1', [tab.staffId]);
+    await expect(saveLines(restaurant, tab, [sampleLine('Cake', 400)])).rejects.toThrow('not active');
+    await card();
+    expect(await payments()).toMatchObject([{ captured_amount: 650, staff_id: tab.staffId }]);
+  });
+
   it('takes neither cash nor a card once the day is closed', async () => {
     const { restaurant, register, cash, card, orders } = await restaurantWithTab();
     await restaurant.sql(`update pos_register_days set status = 'closed' where id = $1`, [

@@ -118,7 +118,7 @@ begin
     raise exception 'This table has already been paid. Do not charge it again.';
   end if;
   v_session := private.open_session(p_restaurant_id, p_session_id);
-  v_staff := private.assert_staff(p_restaurant_id, p_staff_id);
+  v_staff := private.assert_staff(p_restaurant_id, p_staff_id, true);
   v_tabs := private.billed_tabs(v_session);
   if p_revision is distinct from private.bill_revision(v_session) then
     raise exception 'The table bill has changed. Close payment and reopen Pay to review it.';
