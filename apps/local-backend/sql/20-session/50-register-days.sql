@@ -104,11 +104,26 @@ begin
   return v_register;
 end $$;
 
+-- A count that the app gave up on may still arrive after the corrected one, or at the day's next count. It carries the
+-- number of its request, as "<run>:<number>".
+create function private.assert_newest_count(p_day pos_register_days) returns void
+language plpgsql stable as $$
+begin
+  if exists (
+    select from private.request_header('x-pos-write') stamp
+    where split_part(stamp, ':', 1) = split_part(p_day.count_write, ':', 1)
+      and split_part(stamp, ':', 2)::bigint < split_part(p_day.count_write, ':', 2)::bigint
+  ) then
+    raise exception 'A newer cash count has been saved.';
+  end if;
+end $$;
+
 -- Answers the stage that the count was for. Sent again after a lost answer, it replaces the same count.
 create function record_pos_control_sum(p_restaurant_id uuid, p_register_id uuid, p_amount_minor bigint)
 returns table (control_sum_stage text)
 language plpgsql security definer set search_path = public as $$
 declare
+  v_write text := private.request_header('x-pos-write');
   v_day pos_register_days;
 begin
   perform private.begin_cash_action(p_restaurant_id, p_register_id);
@@ -118,8 +133,12 @@ begin
 
   v_day := private.day_awaiting(p_register_id);
   if v_day.control_sum_stage in ('closing', 'closeout_summary') then
+    perform private.assert_newest_count(v_day);
     update pos_register_days
-    set closing_amount = p_amount_minor, control_sum_stage = 'closeout_summary', cash_register_id = p_register_id
+    set closing_amount = p_amount_minor,
+        control_sum_stage = 'closeout_summary',
+        cash_register_id = p_register_id,
+        count_write = v_write
     where id = v_day.id;
     return query select 'closing';
     return;
@@ -132,7 +151,10 @@ begin
   elsif v_day.cash_register_id is distinct from p_register_id then
     raise exception 'This register has no cash count to record.';
   end if;
-  update pos_register_days set opening_amount = p_amount_minor, control_sum_stage = null where id = v_day.id;
+  perform private.assert_newest_count(v_day);
+  update pos_register_days
+  set opening_amount = p_amount_minor, control_sum_stage = null, count_write = v_write
+  where id = v_day.id;
   return query select 'opening';
 end $$;
 

@@ -1,8 +1,6 @@
 import { callRpc } from '@/app/backend/rpc';
-import { randomBase36 } from '@/lib/randomText';
+import { writeNumber } from '@/app/backend/writeNumber';
 
-const run = randomBase36();
-let lastNumber = 0;
 const troubledTabIds = new Set<string>();
 
 /**
@@ -14,10 +12,9 @@ export async function callForTab(
   params: { p_tab_id: string } & Record<string, unknown>,
   shownTotalMinor?: number,
 ): Promise<unknown> {
-  lastNumber += 1;
   try {
     return await callRpc(name, params, undefined, {
-      'x-pos-write': `${run}:${lastNumber}`,
+      ...writeNumber(),
       ...(shownTotalMinor !== undefined && { 'x-pos-shown-total': String(shownTotalMinor) }),
     });
   } catch (error) {

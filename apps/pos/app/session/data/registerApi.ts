@@ -1,4 +1,5 @@
 import { callRpc, firstRow } from '@/app/backend/rpc';
+import { writeNumber } from '@/app/backend/writeNumber';
 import { DEFAULT_CURRENCY } from '@/lib/currencyFormatting';
 import type { AuthState } from '../model/authState';
 import type {
@@ -39,8 +40,12 @@ interface StaffActionRow extends StaffRow {
   event_message: string;
 }
 
-async function rowOf<Row>(name: string, params: object): Promise<Row | null> {
-  return firstRow(await callRpc(name, params)) as Row | null;
+async function rowOf<Row>(
+  name: string,
+  params: object,
+  headers?: Record<string, string>,
+): Promise<Row | null> {
+  return firstRow(await callRpc(name, params, undefined, headers)) as Row | null;
 }
 
 /** The two parameters that every call about a register begins with. */
@@ -118,10 +123,8 @@ export async function readDelegateStaff(restaurantId: string): Promise<StaffMemb
 
 /** Answers the stage that the count was recorded for. */
 export async function saveControlSum(register: PosRegister, amountMinor: number): Promise<string> {
-  const row = await rowOf<{ control_sum_stage: string }>('record_pos_control_sum', {
-    ...atRegister(register),
-    p_amount_minor: amountMinor,
-  });
+  const count = { ...atRegister(register), p_amount_minor: amountMinor };
+  const row = await rowOf<{ control_sum_stage: string }>('record_pos_control_sum', count, writeNumber());
   if (!row) throw new Error('The control sum could not be saved.');
   return row.control_sum_stage;
 }
