@@ -80,6 +80,9 @@ describe('at the counter', () => {
     const { restaurant, tab, card, payments } = await restaurantWithTab();
     await restaurant.sql('update staff set is_active = false where id = $1', [tab.staffId]);
     await expect(saveLines(restaurant, tab, [sampleLine('Cake', 400)])).rejects.toThrow('not active');
+    await restaurant.advanceClock(13 * 3_600_000);
+    await expect(card()).rejects.toThrow('not active');
+    await restaurant.advanceClock(-13 * 3_600_000);
     await card();
     expect(await payments()).toMatchObject([{ captured_amount: 650, staff_id: tab.staffId }]);
   });
