@@ -5,7 +5,7 @@ import type { ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
 import { savePosTabDraft } from '@/tabs/data/posTabDrafts';
-import { DRAFT_WRITES_PAUSED } from '@/tabs/data/tabDraftWrites';
+import { DRAFT_WRITES_PAUSED, matchesSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import type { TabDraftSave } from '../../model/tabDraft';
 import type { DeskState } from './deskState';
 import { hasUnsavedEdits, may, standingOf } from './orderState';
@@ -40,7 +40,10 @@ export function createDraftSaver(
   { showError, onSaved }: { showError(text: string): void; onSaved(draft: TabDraftSave): void },
 ) {
   const save = (draft: TabDraftSave) => savePosTabDraft(draft).then(() => onSaved(draft));
-  const write = createQueuedSavedDraftWriter(save, (draft) => draft.tabId);
+  const writeChanged = createQueuedSavedDraftWriter(save, (draft) => draft.tabId);
+  /** What this screen wrote last may have been replaced on another device since. */
+  const write = (draft: TabDraftSave, again = false) =>
+    writeChanged(draft, { again: again || !matchesSavedTabDraft(draft.tabId, draft, false) });
   const timer = createTimer();
   let pending: TabDraftSave | null = null;
   /** Only the newest autosave may report. */
@@ -116,7 +119,7 @@ export function createDraftSaver(
     const payload = payloadOf(current, staffId);
     if (!payload) throw new Error('The active tab or staff session is missing.');
     takePending();
-    await write(payload, { again });
+    await write(payload, again);
   }
 
   function cancelAutosave() {

@@ -76,6 +76,17 @@ it('names them instead when another device has changed the order meanwhile', asy
   await expectSaved(1750);
 });
 
+it('takes off again what another device added, though the order is then as this one saved it last', async () => {
+  const { desk, leaveUntilLeaseLapses, addAtTheBar, removeTabItem, expectSaved } = await withSavedOrder();
+  await leaveUntilLeaseLapses();
+  await addAtTheBar({ andLeave: true });
+  desk.update({ isActive: true, campaignsReady: false });
+  await vi.waitUntil(() => desk.state.get().order.lines.length === 2, 15_000);
+  removeTabItem(desk, desk.state.get().order.lines[1]!.id);
+  desk.update({ campaignsReady: true });
+  await expectSaved(850);
+});
+
 it('opens a new order after its lease was taken, and names what is left behind', async () => {
   const { desk, device, addAtTheBar, createOrder, told, expectSaved } = await cutOffWithOlives();
   device.setAppState('background');
