@@ -37,7 +37,7 @@ type Till = Awaited<ReturnType<typeof tillWithHistory>>;
 it('reads the queue as fast after a year as after a week', async () => {
   const [young, old] = [await tillWithHistory(500), await tillWithHistory(50_000)];
   const reads: Record<string, (till: Till) => Promise<unknown>> = {
-    'Payment resume query': ({ app, id }) => app.duePaymentJobs(id),
+    'Payment resume query': ({ app, id }) => app.duePaymentJobs(id, 'wired'),
     'Online resume query': ({ app, id }) => app.dueOnlineJobs(id, false),
     'Job list': ({ app, id }) => app.listJobs(id),
   };

@@ -2,20 +2,21 @@ import { onlineDedupKey } from '../model/documents/onlineOrderDocument';
 import { jobStatus } from '../model/jobs/jobStatus';
 import { hasFailed, type PrintBatchResult, printFailureText } from '../model/jobs/printJob';
 import { printDatabase } from './database/printDatabase';
-import { dueOnlineJobs, duePaymentJobs, stillAutomatic } from './jobs/dueJobs';
+import { dueOnlineJobs, duePaymentJobs, type PrinterLine, stillAutomatic } from './jobs/dueJobs';
 import { storedJobIds } from './jobs/jobRows';
 import { sendBatch, sendInBackground } from './printDocuments';
 import type { PrintNotify } from './sender/backgroundNotices';
 import type { OnClaimed } from './sender/claimOnlineOrder';
 import { sendJob } from './sender/sendJob';
 
-/** One pass over the receipts and kitchen tickets of payments that should have printed by themselves. */
+/** One pass over a line's receipts and kitchen tickets of payments that should have printed by themselves. */
 export async function resumeQueuedPaymentPrints(
   restaurantId: string,
+  line: PrinterLine,
   stopped: () => boolean,
   notify: PrintNotify,
 ) {
-  for (const job of await duePaymentJobs(restaurantId)) {
+  for (const job of await duePaymentJobs(restaurantId, line)) {
     if (stopped()) return;
     // A pass can take a while, and staff may switch a printer off during it.
     const isAutomatic = await stillAutomatic(restaurantId);

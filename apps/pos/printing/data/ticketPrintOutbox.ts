@@ -7,8 +7,8 @@ import { kitchenDedupKey } from '../model/documents/orderDocuments';
 import { isUnsent, type PrintJob } from '../model/jobs/printJob';
 import { storedProfile } from '../model/printers/printerProfile';
 import { printDatabase, timestamp } from './database/printDatabase';
-import { AWAITS_TICKET_PRINT, jsonField } from './database/queueTables';
-import { IS_DUE, JOBS_PER_PASS, restingSpan } from './jobs/dueJobs';
+import { AWAITS_TICKET_PRINT } from './database/queueTables';
+import { dueOn, IS_DUE_ON_LINE, JOBS_PER_PASS, type PrinterLine } from './jobs/dueJobs';
 import { enqueueDocuments } from './jobs/enqueue';
 import { getJob, storedJobIds } from './jobs/jobRows';
 import { type PrintNotify, reportBackgroundPrintResult } from './sender/backgroundNotices';
@@ -70,9 +70,6 @@ export async function cancelUnsentTicketPrint(restaurantId: string, orderId: str
   );
 }
 
-/** A printer that does not answer holds up every later ticket of its line, so Bluetooth has one of its own. */
-export type PrinterLine = 'wired' | 'bluetooth';
-
 /** One pass over a line's stored tickets that are due: the new ones first, then the longest untouched. */
 export async function deliverSavedTicketPrints(
   restaurantId: string,
@@ -85,10 +82,9 @@ export async function deliverSavedTicketPrints(
   for (let sent = 0; sent < JOBS_PER_PASS && !stopped(); sent++) {
     const job = await database.first<{ id: number }>(
       `SELECT id FROM print_jobs INDEXED BY print_jobs_fired
-       WHERE restaurant_id = ? AND ${AWAITS_TICKET_PRINT} AND ${IS_DUE}
-         AND (${jsonField('profile', 'transport')} IS 'bluetooth') = ?
+       WHERE restaurant_id = ? AND ${AWAITS_TICKET_PRINT} AND ${IS_DUE_ON_LINE}
        ORDER BY state = 'blocked', updated_at, id LIMIT 1`,
-      [restaurantId, ...restingSpan(), line === 'bluetooth' ? 1 : 0],
+      [restaurantId, ...dueOn(line)],
     );
     if (!job) return;
     await reportBackgroundPrintResult(await sendJob(restaurantId, job.id, undefined, false), notify);

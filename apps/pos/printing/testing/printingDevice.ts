@@ -58,7 +58,10 @@ export async function printingDevice(
     states: async () => (await till.app.listJobs(id)).map(({ state }) => state).reverse(),
     query: async <Row>(sql: string) => (await till.app.printDatabase()).all<Row>(sql),
     notify: (message: string) => void notices.push(message),
-    resume: () => till.app.resumeQueuedPaymentPrints(id, () => false, till.notify),
+    async resume() {
+      for (const line of till.app.printerLines)
+        await till.app.resumeQueuedPaymentPrints(id, line, () => false, till.notify);
+    },
     /** As if the jobs had been waiting for a minute more. */
     async rest() {
       const earlier = (column: string) =>

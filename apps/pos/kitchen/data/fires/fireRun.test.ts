@@ -4,7 +4,7 @@ import { openRegister } from '@backend/testing/openRegister';
 import { openSampleTab } from '@backend/testing/sampleTab';
 import { expect, onTestFinished, test } from 'vitest';
 import { printingDevice } from '@/printing/testing/printingDevice';
-import { sampleOrder } from '@/printing/testing/sampleOrder';
+import { sampleOrder, ticket } from '@/printing/testing/sampleOrder';
 
 const DEVICE_KEY = 'this-till';
 
@@ -102,6 +102,13 @@ test('a Bluetooth printer that does not answer holds up no ticket on USB', async
     await till.fire();
     await expect.poll(() => till.printed('kitchen'), { timeout: 20_000 }).toHaveLength(count);
   }
+
+  till.printers.unplug('kitchen');
+  await till.app.preparePaymentPrint(ticket('Soup', { restaurantId: till.id }));
+  await expect.poll(till.states).toContain('blocked');
+  till.printers.plugIn('kitchen', { permitted: true });
+  await till.rest();
+  await expect.poll(() => till.printed('kitchen'), { timeout: 10_000 }).toHaveLength(3);
 });
 
 test('without a kitchen printer a ticket waits, is reported once, and prints when there is one', async () => {

@@ -3,8 +3,9 @@ import { isPosOffline, onPosReconnect } from '@/app/backend/posConnection';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createTimer } from '@/lib/timer';
 import { isAppActive, onAppStateChange } from '@/platform/appState';
+import { printerLines } from '@/printing/data/jobs/dueJobs';
 import { resumeQueuedPaymentPrints } from '@/printing/data/resumePrints';
-import { deliverSavedTicketPrints, type PrinterLine } from '@/printing/data/ticketPrintOutbox';
+import { deliverSavedTicketPrints } from '@/printing/data/ticketPrintOutbox';
 import { subscribeTicketFireWake } from '../ticketFire';
 import { runTicketFires } from './fireRun';
 import { type NoticeMemory, schedulerNotices } from './schedulerNotices';
@@ -25,11 +26,11 @@ export function startTicketFireScheduler(restaurantId: string, memory: NoticeMem
   let running = false;
   let wokenDuringRun = false;
 
-  const ticketPass = (line: PrinterLine) => () =>
-    deliverSavedTicketPrints(restaurantId, line, isResting, titled('Kitchen printing').notify);
-  const paymentPass = () =>
-    resumeQueuedPaymentPrints(restaurantId, isResting, titled('Checkout printing').notify);
-  const savedPrints = [ticketPass('wired'), ticketPass('bluetooth'), paymentPass].map((pass) =>
+  const passes = printerLines.flatMap((line) => [
+    () => deliverSavedTicketPrints(restaurantId, line, isResting, titled('Kitchen printing').notify),
+    () => resumeQueuedPaymentPrints(restaurantId, line, isResting, titled('Checkout printing').notify),
+  ]);
+  const savedPrints = passes.map((pass) =>
     foregroundTask(async () => {
       try {
         await pass();

@@ -9,9 +9,17 @@ export const JOBS_PER_PASS = 20;
 const RETRY_AFTER_MS = 30_000;
 
 /** Queued jobs are due at once, blocked ones after a rest. Takes `restingSpan()` as its parameters. */
-export const IS_DUE = "(state = 'queued' OR updated_at NOT BETWEEN ? AND ?)";
+const IS_DUE = "(state = 'queued' OR updated_at NOT BETWEEN ? AND ?)";
 /** A job touched at a time yet to come has rested: the device's clock was set back. */
-export const restingSpan = () => [timestamp(Date.now() - RETRY_AFTER_MS), timestamp()] as const;
+const restingSpan = () => [timestamp(Date.now() - RETRY_AFTER_MS), timestamp()] as const;
+
+/** A printer that does not answer holds up every later job of its line, so Bluetooth has one of its own. */
+export const printerLines = ['wired', 'bluetooth'] as const;
+export type PrinterLine = (typeof printerLines)[number];
+
+/** Due, and bound to a printer of one line. Takes `dueOn(line)` as its parameters. */
+export const IS_DUE_ON_LINE = `${IS_DUE} AND (${jsonField('profile', 'transport')} IS 'bluetooth') = ?`;
+export const dueOn = (line: PrinterLine) => [...restingSpan(), line === 'bluetooth' ? 1 : 0] as const;
 
 const IS_OF_A_PAYMENT = ['cash-kitchen', 'receipt', 'pay-later-receipt', 'table-payment']
   .map((family) => `dedup_key GLOB '${family}:*'`)
@@ -33,15 +41,15 @@ export async function stillAutomatic(restaurantId: string): Promise<(job: Paymen
   };
 }
 
-/** The payment jobs of one pass, the longest untouched first. */
-export async function duePaymentJobs(restaurantId: string): Promise<PaymentJob[]> {
+/** The payment jobs of one pass over a line, the longest untouched first. */
+export async function duePaymentJobs(restaurantId: string, line: PrinterLine): Promise<PaymentJob[]> {
   const jobs = await (await printDatabase()).all<PaymentJob>(
     `SELECT id, kind, profile, ${jsonField('document', 'printType')} AS printType
      FROM print_jobs INDEXED BY print_jobs_automatic
-     WHERE restaurant_id = ? AND ${AWAITS_AUTOMATIC_PRINT} AND ${IS_DUE}
+     WHERE restaurant_id = ? AND ${AWAITS_AUTOMATIC_PRINT} AND ${IS_DUE_ON_LINE}
        AND (${IS_OF_A_PAYMENT})
      ORDER BY updated_at, id`,
-    [restaurantId, ...restingSpan()],
+    [restaurantId, ...dueOn(line)],
   );
   if (jobs.length === 0) return jobs;
   // Counted after the skipping: jobs that no pass touches stay the oldest, and would fill every pass.
