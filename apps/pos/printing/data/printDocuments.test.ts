@@ -181,6 +181,12 @@ describe('a payment’s ticket', () => {
     await till.restart();
     till.printers.set('counter', { fault: 'none' });
     await till.rest().then(till.resume);
+    expect(till.app.noticeStore.get()).toMatchObject([
+      {
+        title: 'Kitchen ticket Soup',
+        message: expect.stringContaining('Check whether the kitchen ticket printed.'),
+      },
+    ]);
     expect(await till.app.printDocument(ticket('Soup'))).toMatchObject({
       state: 'unknown',
       error: 'App restarted during a send. Check the paper before reprinting.',

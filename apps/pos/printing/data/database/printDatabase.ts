@@ -2,21 +2,36 @@ import { warnOfUnreadable } from '@/app/session/data/storedValues';
 import { onceSucceeded } from '@/lib/singleFlight';
 import type { Database, SqlSession } from '@/platform/database';
 import { openSoundDatabase } from '@/platform/soundDatabase';
+import { showNotices } from '@/ui/notices/showNotices';
+import { jobStatus } from '../../model/jobs/jobStatus';
+import type { PrintJob } from '../../model/jobs/printJob';
 import { initializePrintErrorLog } from './printErrorLog';
 import { initializeQueueTables } from './queueTables';
 import { initializeRoleTable } from './roleTable';
 import { initializeReceiptSettings } from './settingsTables';
 
-/** Nobody knows how much of an interrupted send reached the paper, so it is never sent again by itself. */
-function recoverInterruptedSends(session: SqlSession) {
-  return session.exec(`
-    UPDATE print_jobs
-    SET state = 'unknown', error = 'App restarted during a send. Check the paper before reprinting.'
-    WHERE state = 'sending';
+const INTERRUPTED = 'App restarted during a send. Check the paper before reprinting.';
+
+/** Nobody knows how much of an interrupted send reached the paper, so it is left to staff and never sent again by itself. */
+async function recoverInterruptedSends(session: SqlSession) {
+  const interrupted = await session.all<Pick<PrintJob, 'id' | 'kind' | 'reference'>>(
+    "SELECT id, kind, reference FROM print_jobs WHERE state = 'sending'",
+  );
+  await session.exec(`
+    UPDATE print_jobs SET state = 'unknown', error = '${INTERRUPTED}' WHERE state = 'sending';
 
     UPDATE print_attempts
     SET outcome = 'unknown', error = 'App restarted during a send.'
     WHERE outcome = 'sending';`);
+  showNotices(
+    interrupted.map(({ reference, ...job }) => ({
+      kind: 'error',
+      size: 'large',
+      lasting: true,
+      title: `${job.kind === 'kitchen' ? 'Kitchen ticket' : 'Receipt'} ${reference}`,
+      message: jobStatus({ ...job, state: 'unknown', error: INTERRUPTED }),
+    })),
+  );
 }
 
 const LOST = {
