@@ -26,7 +26,9 @@ export function schedulerNotices(restaurantId: string, memory: NoticeMemory, lif
         showLastingNotice({ kind: isUsbPermissionRequired(problem) ? 'info' : 'error', title, message });
       },
       forget() {
-        if (memory.delete(key)) withdrawNotices([title]);
+        memory.delete(key);
+        // Also the notice that a restart has brought back.
+        withdrawNotices([title]);
       },
     };
   };

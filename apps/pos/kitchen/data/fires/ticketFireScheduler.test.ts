@@ -31,13 +31,16 @@ it('follows a run during which a ticket was fired with another within a second',
 });
 
 it('keeps the latest problem of each kind on screen, beside the news of other orders, until it has passed', () => {
-  const titled = schedulerNotices('here', new Map(), new AbortController().signal);
+  const memory = new Map();
+  const titled = schedulerNotices('here', memory, new AbortController().signal);
   titled('Kitchen printing').notify('No paper.', true);
   titled('Ticket firing').notify('Not fired.');
   titled('Kitchen printing').notify('Unplugged.', true);
   showNotices([{ kind: 'success', title: 'Ticket fired' }]);
   const messages = () => noticeStore.get().map(({ title, message }) => message ?? title);
   expect(messages()).toEqual(['Not fired.', 'Unplugged.', 'Ticket fired']);
+  // As after a restart, which brings back the notice and not the memory.
+  memory.clear();
   titled('Ticket firing').forget();
   expect(messages()).toEqual(['Unplugged.', 'Ticket fired']);
 });
