@@ -7,7 +7,7 @@ import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { type ActionMenuOption, PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
 import { PosModal } from '@/ui/modals/PosModal';
-import { clearNotices, showFailure, showNotices } from '@/ui/notices/showNotices';
+import { showFailure, showNotices, withdrawNotices } from '@/ui/notices/showNotices';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useBusyAction } from '@/ui/useBusyAction';
@@ -24,19 +24,21 @@ import { usePrinterStyles } from './usePrinterStyles';
 const HEADINGS: Record<DocumentKind, string> = { kitchen: 'Kitchen ticket', receipt: 'Customer copy' };
 
 function askToDelete({ name }: ReceiptStyle, onDelete: () => void) {
+  const title = `Delete “${name}”?`;
+  const dismiss = () => withdrawNotices([title]);
   showNotices([
     {
       kind: 'info',
       size: 'large',
-      title: `Delete “${name}”?`,
+      title,
       message:
         'This shared style will be deleted. Printers using it will return to their original font-size settings.',
       actions: [
-        { label: 'Cancel', onPress: clearNotices },
+        { label: 'Cancel', onPress: dismiss },
         {
           label: 'Delete',
           onPress() {
-            clearNotices();
+            dismiss();
             onDelete();
           },
         },
