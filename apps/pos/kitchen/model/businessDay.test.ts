@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { kitchenDayFilter } from './businessDay';
+import { kitchenDayFilter, ticketsOnDisplay } from './businessDay';
+import { kitchenOrders } from './kitchenOrders';
 
 const friday = (start_time: string, end_time: string) => [{ day_of_week: 5, start_time, end_time }];
 const LATE = friday('18:00', '02:00');
@@ -30,4 +31,29 @@ test.each([
 test('an unknown time zone counts as UTC, and a ticket without a time is never shown', () => {
   const isOfToday = kitchenDayFilter([], 'Mars/Olympus', Date.parse(at('13 00:30')));
   expect([at('12 12:00'), ''].map(isOfToday)).toEqual([true, false]);
+});
+
+test('the last orders stay past closing time until they are made and paid', () => {
+  const now = Date.parse(at('13 00:10'));
+  const order = (id: string, columns: object) => ({
+    id,
+    status: 'accepted',
+    placed_at: at('12 23:50'),
+    kds_completed_at: null,
+    ...columns,
+  });
+  const served = { kds_completed_at: at('12 23:55') };
+  const orders = [
+    order('cooking', {}),
+    order('forgotten', { placed_at: at('12 19:00') }),
+    order('served', served),
+    order('owed', { ...served, payment_status: 'not_paid', fulfillment_snapshot: { pay_later: true } }),
+  ];
+  const isOfToday = kitchenDayFilter(friday('18:00', '00:00'), 'Europe/London', now);
+  const tickets = ticketsOnDisplay(
+    kitchenOrders({ orders, variations: [], groups: [] }, now),
+    isOfToday,
+    now,
+  );
+  expect(tickets.map(({ id }) => id).sort()).toEqual(['cooking', 'owed']);
 });

@@ -1,5 +1,9 @@
 import { objects, text } from '@/lib/looseValues';
 import { addDays, isoWeekday, wallClock } from '@/lib/zonedTime';
+import type { KitchenOrder } from './kitchenOrders';
+
+/** The last orders are cooked, served and paid for after the business day has ended. */
+const LAST_ORDERS_MS = 3 * 3_600_000;
 
 /** An opening period that runs past midnight: the weekday it starts on, and the minute of the next day it ends at. */
 type LatePeriod = { weekday: number; endMinute: number };
@@ -44,4 +48,16 @@ export function kitchenDayFilter(openingHours: unknown, timeZone: string | undef
     verdicts.set(time, verdict);
     return verdict;
   };
+}
+
+/** The tickets of the current business day, and those of the last hours that are still to be made or paid. */
+export function ticketsOnDisplay(
+  tickets: KitchenOrder[],
+  isOfToday: (time: string) => boolean,
+  now: number,
+): KitchenOrder[] {
+  return tickets.filter(({ scheduledFor, placedAt, completed, unpaid }) => {
+    const time = scheduledFor || placedAt;
+    return isOfToday(time) || ((!completed || unpaid) && now - Date.parse(time) < LAST_ORDERS_MS);
+  });
 }

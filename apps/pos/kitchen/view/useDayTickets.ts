@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { backendNow } from '@/lib/backendTime';
 import { useRefreshEffect } from '@/ui/screens/screenEffects';
-import { kitchenDayFilter } from '../model/businessDay';
+import { kitchenDayFilter, ticketsOnDisplay } from '../model/businessDay';
 import type { KitchenFeed } from '../model/kitchenFeed';
 import { createKitchenOrderProjector, type KitchenOrder } from '../model/kitchenOrders';
 import { nextCompletionAt } from '../model/ticketSelection';
@@ -32,7 +32,7 @@ export function useDayTickets(feed: KitchenFeed | null): KitchenOrder[] {
   );
   const tickets = useMemo(() => {
     const all = feed ? project(feed, Math.max(now, backendNow())) : [];
-    return all.filter(({ scheduledFor, placedAt }) => isOfToday(scheduledFor || placedAt));
+    return ticketsOnDisplay(all, isOfToday, now);
   }, [feed, now, project, isOfToday]);
 
   useEffect(() => {
