@@ -1,3 +1,4 @@
+import { backendNow } from '@/lib/backendTime';
 import { twoDigits } from '@/lib/dateText';
 
 // Reservations count the restaurant's wall time as if it were UTC. Every day has 1440 minutes, clock changes
@@ -38,7 +39,7 @@ export function clock(minute: number): string {
 export const startMinute = ({ date, time }: Moment): number =>
   epochDay(date) * MINUTES_PER_DAY + minutes(time);
 
-export function restaurantNow(timeZone: string, now: Date | number = Date.now()): Moment {
+export function restaurantNow(timeZone: string, now: Date | number = backendNow()): Moment {
   const { date, time } = wallClock(now, timeZone);
   return { date, time };
 }

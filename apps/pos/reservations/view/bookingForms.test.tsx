@@ -4,6 +4,7 @@ import { act, configure, fireEvent, screen, waitFor } from '@testing-library/rea
 import type { ReactNode } from 'react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { patchSession } from '@/app/session/data/sessionStore';
+import { noteBackendTime } from '@/lib/backendTime';
 import { defaultDevice } from '@/platform/testing/testDevice';
 import { clearNotices } from '@/ui/notices/showNotices';
 import { renderUi } from '@/ui/testing/renderUi';
@@ -171,6 +172,16 @@ test('a walk-in is seated at the chosen table, once, even when the first seating
   await expect
     .poll(stored)
     .toMatchObject([{ guest_name: 'Walk Walkinson', time: '12:30:00', status: 'seated', table_name: 'P2' }]);
+});
+
+test('a walk-in sits down now, though the tablet’s clock is three hours slow', async () => {
+  vi.setSystemTime(Date.parse(NOON) - 3 * 3_600_000);
+  noteBackendTime(new Response(null, { headers: { date: new Date(NOON).toUTCString() } }));
+  onTestFinished(() => noteBackendTime(new Response(null, { headers: { date: new Date().toUTCString() } })));
+  openWalkIn('P2');
+  await press('Now, 90 mins');
+  await press('Save reservation');
+  await expect.poll(stored).toMatchObject([{ time: '12:30:00', status: 'seated' }]);
 });
 
 test('a short seating that is taken before the save leads back to the times', async () => {

@@ -1,6 +1,7 @@
 import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf } from '@/app/backend/rpc';
 import { watchRealtime } from '@/app/backend/watchRealtime';
+import { backendNow } from '@/lib/backendTime';
 import { errorMessage } from '@/lib/errors';
 import { reuseJsonSnapshot } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
@@ -26,7 +27,7 @@ export function watchNearbyBookings(restaurantId: string, bookings: Store<Nearby
   return startLiveRead({
     async read(signal) {
       timezone ||= await loadTimezone(restaurantId, signal);
-      const today = restaurantClock(Date.now(), timezone).date;
+      const today = restaurantClock(backendNow(), timezone).date;
       return {
         timezone,
         reservations: await loadWindow(restaurantId, addDays(today, -1), addDays(today, 1), signal),

@@ -1,4 +1,5 @@
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
+import { backendNow } from '@/lib/backendTime';
 import { byPosition, compareText, sumBy } from '@/lib/collections';
 import type { Tab } from '@/order/model/tab';
 import type { ShownLine } from './lineSummaryRows';
@@ -74,7 +75,7 @@ export function mergeTickets(orders: readonly SessionTicket[], drafts: readonly 
   );
 }
 
-export function ticketStatus(ticket: SessionTicket, now = Date.now()): TicketStatus {
+export function ticketStatus(ticket: SessionTicket, now = backendNow()): TicketStatus {
   const { status, order_items: items, kds_completed_at: completedAt } = ticket;
   if (status === 'draft') return 'Draft';
   if (status === 'scheduled') return 'Scheduled';

@@ -1,3 +1,4 @@
+import { backendNow } from '@/lib/backendTime';
 import { compareText } from '@/lib/collections';
 import { twoDigits } from '@/lib/dateText';
 import { wallClock } from '@/lib/zonedTime';
@@ -64,7 +65,7 @@ const startOf = ({ date, time }: CustomerReservation) => `${date}T${withSeconds(
 export function customerReservationGroups(
   reservations: readonly CustomerReservation[],
   timeZone: string,
-  now = new Date(),
+  now: Date | number = backendNow(),
 ) {
   const { date, time, second } = wallClock(now, timeZone);
   const nowText = `${date}T${time}:${twoDigits(second)}`;

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { backendNow } from '@/lib/backendTime';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useBackgroundRead } from '@/ui/useBackgroundRead';
 import { availability, availableTimes, walkInOptions } from '../../data/reservationService';
@@ -14,10 +15,10 @@ const SETTLE_MS = 200;
 const CLOCK_TICK_MS = 30_000;
 
 function useTickingInstant(isRunning: boolean): number {
-  const [instant, setInstant] = useState(Date.now);
+  const [instant, setInstant] = useState(backendNow);
   useEffect(() => {
     if (!isRunning) return;
-    const tick = () => setInstant(Date.now());
+    const tick = () => setInstant(backendNow());
     const ticks = setInterval(tick, CLOCK_TICK_MS);
     tick();
     return () => clearInterval(ticks);

@@ -2,6 +2,7 @@ import { CaretRightIcon } from 'phosphor-react-native/src/icons/CaretRight';
 import { UsersIcon } from 'phosphor-react-native/src/icons/Users';
 import { WarningCircleIcon } from 'phosphor-react-native/src/icons/WarningCircle';
 import { View } from 'react-native';
+import { backendNow } from '@/lib/backendTime';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { Label } from '@/ui/inputs/FormControls';
 import { layout } from '@/ui/layout';
@@ -39,7 +40,7 @@ export function GuestRow({ row, busy, actions }: DetailProps) {
           {row.guest_name}
         </Label>
         <Text size={14} color="secondaryText">
-          {bookingAge(row.created_at, Date.now())}
+          {bookingAge(row.created_at, backendNow())}
         </Text>
       </View>
       {isVip(row) && (
