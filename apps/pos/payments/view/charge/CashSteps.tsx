@@ -71,6 +71,7 @@ export function CashAmountStep(step: StepProps) {
         <Figure label="Cash received" amount={received} size={size} faint={receivedMinor === 0} />
         <Figure label="Change to customer" amount={change} size={size} />
       </View>
+      <ErrorText message={charge.error} style={[styles.error, styles.underFigures]} />
       <KeypadFooter
         actionLabel="Collect"
         disabled={receivedMinor < totalAmountMinor}
@@ -146,4 +147,5 @@ const useStyles = themedStyles(({ colors }) => ({
     backgroundColor: colors.subtleSurface,
   },
   error: { alignSelf: 'center', maxWidth: 600 },
+  underFigures: { marginBottom: GAP },
 }));

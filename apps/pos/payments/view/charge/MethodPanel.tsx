@@ -5,6 +5,7 @@ import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { ErrorText } from '@/ui/notices/ErrorText';
 import { Text } from '@/ui/Text';
+import { useShortWindow } from '@/ui/useShortWindow';
 import { LAST_IN_LINE, Staggered } from './Staggered';
 import type { Charge } from './useCharge';
 
@@ -12,6 +13,8 @@ export function MethodPanel({ total, charge }: { total: string; charge: Charge }
   const { top } = useSafeAreaInsets();
   const { stage, busy } = charge;
   const exiting = stage.name === 'closing';
+  const isShort = useShortWindow();
+  const button = [layout.centered, styles.button, isShort && styles.low];
   return (
     <View style={[layout.fill, { paddingTop: top }]}>
       <View style={[layout.centered, styles.heading]}>
@@ -21,7 +24,13 @@ export function MethodPanel({ total, charge }: { total: string; charge: Charge }
       </View>
       <View style={[layout.fill, layout.centered, styles.body]}>
         <Staggered index={0} exiting={exiting} style={styles.amount}>
-          <Text size={72} weight="medium" align="center" numberOfLines={1} adjustsFontSizeToFit>
+          <Text
+            size={isShort ? 56 : 72}
+            weight="medium"
+            align="center"
+            numberOfLines={1}
+            adjustsFontSizeToFit
+          >
             {total}
           </Text>
           {stage.name === 'methods' && <ErrorText message={charge.error} style={styles.error} />}
@@ -32,7 +41,7 @@ export function MethodPanel({ total, charge }: { total: string; charge: Charge }
               aria-label={`Pay by ${method}`}
               disabled={busy}
               onPress={() => charge.choose(method)}
-              style={[layout.centered, styles.button, busy && styles.waiting]}
+              style={[button, busy && styles.waiting]}
             >
               <Text size={32} weight="medium">
                 {method}
@@ -41,12 +50,7 @@ export function MethodPanel({ total, charge }: { total: string; charge: Charge }
           </Staggered>
         ))}
         <Staggered index={LAST_IN_LINE} exiting={exiting}>
-          <Touchable
-            aria-label="Cancel charge"
-            disabled={busy}
-            onPress={charge.back}
-            style={[layout.centered, styles.button]}
-          >
+          <Touchable aria-label="Cancel charge" disabled={busy} onPress={charge.back} style={button}>
             <Text size={22} weight="medium" color="negativeColor">
               Cancel
             </Text>
@@ -63,5 +67,6 @@ const styles = StyleSheet.create({
   amount: { marginBottom: 28, maxWidth: '100%' },
   error: { alignSelf: 'center', maxWidth: 520 },
   button: { width: 320, height: 68 },
+  low: { height: 58 },
   waiting: { opacity: 0.4 },
 });
