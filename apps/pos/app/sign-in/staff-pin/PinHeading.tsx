@@ -4,6 +4,7 @@ import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
+import { useShortWindow } from '@/ui/useShortWindow';
 import { effectiveAction, type PinPadSituation, pinPadHeading } from './model/pinPad';
 import { KEYPAD_HEIGHT } from './PinKeypad';
 
@@ -20,6 +21,7 @@ export function PinHeading({ situation, digitCount, busy }: PinHeadingProps) {
   const styles = useStyles();
   const { colors } = useTheme();
   const { title, line } = pinPadHeading(situation);
+  const isShort = useShortWindow();
   const isLocked = effectiveAction(situation) === 'unlock';
   return (
     <View style={styles.heading}>
@@ -27,7 +29,12 @@ export function PinHeading({ situation, digitCount, busy }: PinHeadingProps) {
       <Text role="heading" size={20} weight="medium" color={isLocked ? 'negativeColor' : 'primaryText'}>
         {title}
       </Text>
-      <Text color="secondaryText" lineHeight={21} align="center" style={styles.line}>
+      <Text
+        color="secondaryText"
+        lineHeight={21}
+        align="center"
+        style={[styles.line, isShort && styles.wide]}
+      >
         {line}
       </Text>
       {digitCount !== null && (
@@ -57,6 +64,7 @@ const useStyles = themedStyles(({ colors }) => ({
   },
   headroom: { height: 78, flexShrink: 1 },
   line: { marginTop: 8, maxWidth: 240 },
+  wide: { maxWidth: '90%' },
   dots: { marginTop: 12, height: 20, flexDirection: 'row', alignItems: 'center', gap: 8 },
   dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: colors.mutedIndicator },
   entered: { backgroundColor: colors.primaryText },
