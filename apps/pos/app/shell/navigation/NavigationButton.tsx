@@ -76,7 +76,14 @@ export const NavigationButton = memo(function NavigationButton({
             <Icon size={ICON_SIZE} color={colors.iconColor} />
           </View>
           <Animated.View style={[styles.label, { width: labelRoom }, faded]}>
-            <Text weight="medium" lineHeight={ICON_SIZE} numberOfLines={1} onLayout={measureLabel}>
+            {/* The tab has one width under every system font size. */}
+            <Text
+              weight="medium"
+              lineHeight={ICON_SIZE}
+              numberOfLines={1}
+              allowFontScaling={false}
+              onLayout={measureLabel}
+            >
               {label}
             </Text>
           </Animated.View>
