@@ -40,3 +40,19 @@ it('waits twice as long after each failure, up to half a minute', async () => {
 it('renews it at once, and then as ever, when the clock has been set back', async () => {
   expect(await claimsWithin(30, { clockSetBack: true })).toEqual([0, 20]);
 });
+
+it('asks again at the next tick once the backend is back, however long that took', async () => {
+  const { desk, device, whenEditable } = await withSavedOrder();
+  desk.update({ isActive: false });
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: Date.now() });
+  onTestFinished(() => void vi.useRealTimers());
+  device.online.set(false);
+  desk.update({ isActive: true });
+  for (let passed = 0; passed < 62; passed += 2) {
+    vi.advanceTimersByTime(2000);
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+  expect(desk.state.get().lease.state).toBe('error');
+  device.online.set(true);
+  await whenEditable();
+});

@@ -1,3 +1,4 @@
+import { onPosReconnect } from '@/app/backend/posConnection';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
 import { hasPassed } from '@/lib/hasPassed';
@@ -71,6 +72,11 @@ export function watchLease(
   const update = (change: Partial<LeaseRecord>) => record.get().tabId === tabId && patchStore(record, change);
   const publish = (state: LeaseState, message: string | null = null) => update({ state, message });
 
+  function forgetFailures() {
+    failures = 0;
+    rest = { since: 0, forMs: 0 };
+  }
+
   function showChecking() {
     if (!record.get().lost) publish('checking');
   }
@@ -112,8 +118,7 @@ export function watchLease(
     if (!renewing || outcome === 'outdated')
       await readWithDeadline((signal) => shown.load(tabId, signal), life.signal);
     if (isOver()) return;
-    failures = 0;
-    rest = { since: 0, forMs: 0 };
+    forgetFailures();
     if (outcome === 'refused') return void publish('locked', renewing ? TAKEN_AWAY : null);
     resumeTabDraftWrites(tabId);
     renewedAt = Date.now();
@@ -158,6 +163,8 @@ export function watchLease(
     if (renewedAt === null || hasPassed(renewedAt, RENEW_AFTER_MS)) void attempt();
   }, TICK_MS);
   const stopFollowingApp = onAppStateChange((active) => (active ? void attempt() : showChecking()));
+  // Nothing can be charged without the lease, so the next tick asks for it.
+  const stopFollowingConnection = onPosReconnect(forgetFailures);
 
   if (isClaimFresh) publish(earlierClaim.granted ? 'owned' : 'locked');
   else void attempt();
@@ -166,6 +173,7 @@ export function watchLease(
     life.abort();
     clearInterval(tick);
     stopFollowingApp();
+    stopFollowingConnection();
     showChecking();
   };
 }
