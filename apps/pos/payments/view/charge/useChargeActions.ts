@@ -1,7 +1,9 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { isConnectionError } from '@/lib/posErrorMessages';
+import { posTabTitle } from '@/order/model/tabTitles';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { startLinkPayment } from '../../data/links/pendingLinks';
+import { announceLatePayment, announceStoppedCheckout, showPrintWarning } from '../../data/paymentPrints';
 import { paymentProblem } from '../../data/paymentProblem';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import type { LinkDelivery, PendingLinkPayment } from '../../model/pendingLinkPayment';
@@ -35,6 +37,25 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
   const clearError = () => setError('');
   /** A payment has been sent. Unless it is refused, its own answer says what became of the bill. */
   const [hasSent, setHasSent] = useState(false);
+  /** Leaving the app locks it, which takes this screen away while a payment may be under way. */
+  const isMounted = useRef(true);
+  useEffect(() => {
+    isMounted.current = true;
+    return () => {
+      isMounted.current = false;
+    };
+  }, []);
+
+  function report(problem: string) {
+    if (isMounted.current) setError(problem);
+    else announceStoppedCheckout(`${posTabTitle(props.tab)}: ${problem} Check whether it has been paid.`);
+  }
+
+  function confirm(payment: CheckoutPayment) {
+    if (isMounted.current) return onPaid(payment);
+    announceLatePayment(`${posTabTitle(props.tab)} is paid.`, '');
+    if (payment.printWarning) showPrintWarning(payment.printWarning);
+  }
 
   const attempt = (fallback: string, action: () => Promise<unknown>) =>
     run(
@@ -43,7 +64,7 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
         return action();
       },
       (failure) => {
-        setError(paymentProblem(failure, fallback));
+        report(paymentProblem(failure, fallback));
         if (!isConnectionError(failure)) setHasSent(false);
       },
     );
@@ -62,10 +83,10 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
     forgetSent: () => setHasSent(false),
     payCash: (cashReceivedMinor: number, tipMinor: number) =>
       send('The cash payment could not be completed.', () =>
-        props.onCompleteCash(cashReceivedMinor, tipMinor).then(onPaid),
+        props.onCompleteCash(cashReceivedMinor, tipMinor).then(confirm),
       ),
     payCard: () =>
-      send('The card payment could not be completed.', () => props.onCompleteCard().then(onPaid)),
+      send('The card payment could not be completed.', () => props.onCompleteCard().then(confirm)),
     payLater: () => send('The order could not be sent to the kitchen.', async () => props.onPayLater?.()),
     startLink: (delivery: LinkDelivery, phone: string) =>
       attempt('The payment link could not be saved.', async () => {
