@@ -35,6 +35,12 @@ export function announceLateOrder(name: string): void {
   showNotices([{ kind: 'success', size: 'large', lasting: true, title: 'Order went through', message }]);
 }
 
+/** Staff may never have seen the request fail: leaving the app locks it, and Android may kill it. */
+export function announceLostRequest(name: string): void {
+  const message = `${name} is still unpaid: a try to pay or submit it never got through. If the customer has paid, record the payment again.`;
+  showNotices([{ kind: 'error', size: 'large', lasting: true, title: 'Payment not recorded', message }]);
+}
+
 /** A backend that is not held to the total on the screen records whatever it has stored. */
 export function warnOfOtherAmount(
   orderNumber: string,

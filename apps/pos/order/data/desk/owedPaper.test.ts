@@ -187,7 +187,7 @@ it('prints an unanswered checkout that an earlier version stored', async () => {
   expect(till.notices()).toEqual(['Payment went through']);
 });
 
-it('lets go of a request that never arrived, and leaves the ticket to the register that took the order', async () => {
+it('says when a request never arrived, and leaves the ticket to the register that took the order', async () => {
   const till = await withOrder();
   const { app, restaurant, tab } = till;
   await app.openCheckout(app.desk);
@@ -199,6 +199,7 @@ it('lets go of a request that never arrived, and leaves the ticket to the regist
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 5 * 60_000 });
   onTestFinished(() => void vi.useRealTimers());
   expect(await till.printed()).toEqual([]);
+  expect(till.notices()).toEqual(['Payment not recorded']);
   expect(await app.wentThroughUnheard(restaurant.restaurantId, tab.id)).toBe(false);
 });
 

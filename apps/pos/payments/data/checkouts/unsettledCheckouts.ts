@@ -14,6 +14,7 @@ import { createOwedPrints, mayStillArrive, type Owed, type Settlement } from '..
 import {
   announceLateOrder,
   announceLatePayment,
+  announceLostRequest,
   queuePaymentPrints,
   warnOfOtherAmount,
 } from '../paymentPrints';
@@ -99,7 +100,8 @@ function printShare(checkout: UnsettledCheckout, { order, placed, paid }: Share,
 async function ask(checkout: UnsettledCheckout, signal: AbortSignal): Promise<Settlement | null> {
   const isEarly = mayStillArrive(checkout.sentAt);
   const share = await shareOf(checkout, signal);
-  if (typeof share === 'string') return share === 'none yet' && isEarly ? null : {};
+  if (share === 'none') return {};
+  if (share === 'none yet') return isEarly ? null : { tell: () => announceLostRequest(checkout.title) };
 
   const { order } = share;
   const lookups = await loadOrderLookups(checkout.restaurantId, [order], signal);

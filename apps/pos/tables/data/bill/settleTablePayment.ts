@@ -1,6 +1,6 @@
 import type { Unsubscribe } from '@/lib/listeners';
 import { isRefusal, mayStillArrive, type Settlement } from '@/payments/data/owedPrints';
-import { announceLatePayment, queuePaymentPrints } from '@/payments/data/paymentPrints';
+import { announceLatePayment, announceLostRequest, queuePaymentPrints } from '@/payments/data/paymentPrints';
 import { isSessionEnded, loadTableBill } from './tableBillApi';
 import { loadTablePrints, sendTablePayment, type UnsettledTable, unsettledTables } from './tablePayment';
 
@@ -25,7 +25,8 @@ async function replay({ bill, requestId, tenders }: UnsettledTable) {
 
 async function ask(table: UnsettledTable, life: AbortSignal): Promise<Settlement | null> {
   const isEarly = mayStillArrive(table.sentAt);
-  if (!table.paid && !(await hasSessionEnded(table, life))) return isEarly ? null : {};
+  if (!table.paid && !(await hasSessionEnded(table, life)))
+    return isEarly ? null : { tell: () => announceLostRequest(table.bill.tableName) };
   const paid = table.paid ?? (await replay(table));
   if (!paid) return {};
   const withPrints = await loadTablePrints(table.bill, paid);

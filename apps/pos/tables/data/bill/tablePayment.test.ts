@@ -1,7 +1,7 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { sampleLine } from '@backend/testing/sampleTab';
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
-import { expect, it, onTestFinished } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { loadPayments, printingTill } from '@/payments/testing/printingTill';
 import { withoutAdditions } from '@/payments/testing/withoutAdditions';
 
@@ -98,8 +98,8 @@ it.each([
   expect(app.noticeStore.get()).toEqual([]);
 });
 
-it('never charges for a try that did not arrive, but keeps its record while it still may', async () => {
-  const { restaurant, network, app, payment, owed, hurryUntil } = await checkoutOfTable();
+it('never charges for a try that did not arrive, but keeps its record while it still may, and then says so', async () => {
+  const { restaurant, network, app, payment, owed, hurryUntil, settled } = await checkoutOfTable();
   network.down = [PAY];
   await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow();
   network.down = [];
@@ -108,4 +108,9 @@ it('never charges for a try that did not arrive, but keeps its record while it s
   await hurryUntil(() => network.billReads > 2);
   expect(await seatedTables(restaurant)).toEqual(['T4']);
   expect(owed()).toHaveLength(1);
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 5 * 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  expect(await settled(app)).toEqual([]);
+  expect(app.noticeStore.get()).toMatchObject([{ message: expect.stringContaining('T4 is still unpaid') }]);
 });
