@@ -23,8 +23,6 @@ create table pos_register_days (
   cash_register_id uuid references pos_registers,
   opening_amount bigint check (opening_amount >= 0),
   closing_amount bigint check (closing_amount >= 0),
-  -- The number of the request that made the last count.
-  count_write text,
   opened_at timestamptz not null,
   opened_by_staff_id uuid references staff,
   opened_on_register_id uuid references pos_registers,

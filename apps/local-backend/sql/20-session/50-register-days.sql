@@ -91,6 +91,32 @@ begin
   return ('Register closed'::text, 'Enter the closing control sum.'::text);
 end $$;
 
+-- The newest of a register's requests that has arrived, as the app numbers them: "<run>:<number>".
+create table private.register_writers (
+  register_id uuid primary key references pos_registers on delete cascade,
+  restaurant_id uuid not null references restaurants on delete cascade,
+  run text not null,
+  number bigint not null
+);
+create index on private.register_writers (restaurant_id);
+
+-- A request that the app has given up on may still arrive. By then it must neither replace a corrected count nor close
+-- the day in the middle of service. One without a number is taken as it comes.
+create function private.take_cash_turn(p_register pos_registers) returns void
+language plpgsql as $$
+declare
+  v_stamp text := private.request_header('x-pos-write');
+begin
+  insert into private.register_writers
+  select p_register.id, p_register.restaurant_id, split_part(v_stamp, ':', 1), split_part(v_stamp, ':', 2)::bigint
+  where v_stamp is not null
+  on conflict (register_id) do update set run = excluded.run, number = excluded.number
+  where register_writers.run <> excluded.run or register_writers.number <= excluded.number;
+  if not found and v_stamp is not null then
+    raise exception 'Something newer has been done at this register.';
+  end if;
+end $$;
+
 -- The first line of whatever changes a register's day.
 create function private.begin_cash_action(p_restaurant_id uuid, p_register_id uuid) returns pos_registers
 language plpgsql as $$
@@ -101,21 +127,8 @@ begin
     raise exception 'Cash drawer and staff shift actions are for restaurant staff.';
   end if;
   perform private.lock_registers(v_register.restaurant_id);
+  perform private.take_cash_turn(v_register);
   return v_register;
-end $$;
-
--- A count that the app gave up on may still arrive after the corrected one, or at the day's next count. It carries the
--- number of its request, as "<run>:<number>".
-create function private.assert_newest_count(p_day pos_register_days) returns void
-language plpgsql stable as $$
-begin
-  if exists (
-    select from private.request_header('x-pos-write') stamp
-    where split_part(stamp, ':', 1) = split_part(p_day.count_write, ':', 1)
-      and split_part(stamp, ':', 2)::bigint < split_part(p_day.count_write, ':', 2)::bigint
-  ) then
-    raise exception 'A newer cash count has been saved.';
-  end if;
 end $$;
 
 -- Answers the stage that the count was for. Sent again after a lost answer, it replaces the same count.
@@ -123,7 +136,6 @@ create function record_pos_control_sum(p_restaurant_id uuid, p_register_id uuid,
 returns table (control_sum_stage text)
 language plpgsql security definer set search_path = public as $$
 declare
-  v_write text := private.request_header('x-pos-write');
   v_day pos_register_days;
 begin
   perform private.begin_cash_action(p_restaurant_id, p_register_id);
@@ -133,12 +145,8 @@ begin
 
   v_day := private.day_awaiting(p_register_id);
   if v_day.control_sum_stage in ('closing', 'closeout_summary') then
-    perform private.assert_newest_count(v_day);
     update pos_register_days
-    set closing_amount = p_amount_minor,
-        control_sum_stage = 'closeout_summary',
-        cash_register_id = p_register_id,
-        count_write = v_write
+    set closing_amount = p_amount_minor, control_sum_stage = 'closeout_summary', cash_register_id = p_register_id
     where id = v_day.id;
     return query select 'closing';
     return;
@@ -151,10 +159,7 @@ begin
   elsif v_day.cash_register_id is distinct from p_register_id then
     raise exception 'This register has no cash count to record.';
   end if;
-  perform private.assert_newest_count(v_day);
-  update pos_register_days
-  set opening_amount = p_amount_minor, control_sum_stage = null, count_write = v_write
-  where id = v_day.id;
+  update pos_register_days set opening_amount = p_amount_minor, control_sum_stage = null where id = v_day.id;
   return query select 'opening';
 end $$;
 

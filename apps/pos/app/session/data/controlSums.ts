@@ -1,6 +1,6 @@
-import { backendErrorCode, callRpc } from '@/app/backend/rpc';
+import { backendErrorCode } from '@/app/backend/rpc';
 import { isDelegate } from '../model/account';
-import { atRegister, saveControlSum } from './registerApi';
+import { callForDay, saveControlSum } from './registerApi';
 import { recheckingOnFailure } from './registerState';
 import { isStillAt, patchSession, requireRegister, session } from './sessionStore';
 
@@ -22,7 +22,7 @@ export async function cancelCloseout(): Promise<void> {
   const register = session.get().activeRegister;
   if (!register) throw new Error('Select a register first.');
   try {
-    await recheckingOnFailure(register.restaurantId, callRpc('cancel_pos_closeout', atRegister(register)));
+    await recheckingOnFailure(register.restaurantId, callForDay('cancel_pos_closeout', register));
   } catch (error) {
     if (backendErrorCode(error) !== 'PGRST202') throw error;
     throw new Error(
@@ -41,7 +41,7 @@ export async function cancelCloseout(): Promise<void> {
 
 export async function completeCloseoutReport(): Promise<void> {
   const register = requireRegister();
-  const acknowledgement = callRpc('acknowledge_pos_closeout_report', atRegister(register));
+  const acknowledgement = callForDay('acknowledge_pos_closeout_report', register);
   await recheckingOnFailure(register.restaurantId, acknowledgement);
   if (isStillAt(register.restaurantId)) patchSession({ heldStage: null });
 }

@@ -40,12 +40,8 @@ interface StaffActionRow extends StaffRow {
   event_message: string;
 }
 
-async function rowOf<Row>(
-  name: string,
-  params: object,
-  headers?: Record<string, string>,
-): Promise<Row | null> {
-  return firstRow(await callRpc(name, params, undefined, headers)) as Row | null;
+async function rowOf<Row>(name: string, params: object): Promise<Row | null> {
+  return firstRow(await callRpc(name, params)) as Row | null;
 }
 
 /** The two parameters that every call about a register begins with. */
@@ -53,6 +49,10 @@ export const atRegister = (register: PosRegister) => ({
   p_restaurant_id: register.restaurantId,
   p_register_id: register.id,
 });
+
+/** Calls a function that moves the register's day on. A late arrival must not undo what was done since. */
+export const callForDay = (name: string, register: PosRegister, params = {}): Promise<unknown> =>
+  callRpc(name, { ...atRegister(register), ...params }, undefined, writeNumber());
 
 export async function readSwitch(name: string, params: object, signal?: AbortSignal): Promise<boolean> {
   return (await callRpc(name, params, signal)) === true;
@@ -97,12 +97,9 @@ export async function performStaffAction(
   register: PosRegister,
   { pin, action, occurredAt }: { pin: string; action: StaffAction; occurredAt?: string },
 ): Promise<StaffActionResult | null> {
-  const row = await rowOf<StaffActionRow>('perform_pos_register_staff_action', {
-    ...atRegister(register),
-    p_pin: pin,
-    p_action: action,
-    p_occurred_at: occurredAt ?? null,
-  });
+  const params = { p_pin: pin, p_action: action, p_occurred_at: occurredAt ?? null };
+  const answer = await callForDay('perform_pos_register_staff_action', register, params);
+  const row = firstRow(answer) as StaffActionRow | null;
   return (
     row && {
       staff: staffFromRow(row),
@@ -123,8 +120,8 @@ export async function readDelegateStaff(restaurantId: string): Promise<StaffMemb
 
 /** Answers the stage that the count was recorded for. */
 export async function saveControlSum(register: PosRegister, amountMinor: number): Promise<string> {
-  const count = { ...atRegister(register), p_amount_minor: amountMinor };
-  const row = await rowOf<{ control_sum_stage: string }>('record_pos_control_sum', count, writeNumber());
+  const answer = await callForDay('record_pos_control_sum', register, { p_amount_minor: amountMinor });
+  const row = firstRow(answer) as { control_sum_stage: string } | null;
   if (!row) throw new Error('The control sum could not be saved.');
   return row.control_sum_stage;
 }

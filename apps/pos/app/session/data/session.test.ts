@@ -198,36 +198,42 @@ it('finds out what became of the day after a lost answer, and after another regi
   await reaches({ registerStatus: 'closed', heldStage: { registerId: bar.registerId } });
 });
 
-it('keeps the corrected cash count when the first one arrives late', async () => {
+it('keeps what was done last at the register when earlier requests arrive late', async () => {
   const restaurant = await newRestaurant();
   const device = await signedInDevice(restaurant, { dayOpen: false });
   const app = await runSession(device);
+  const { pin } = device.register.staff;
   const late: (() => Promise<Response>)[] = [];
-  async function countTwice(wrong: number, right: number) {
+  async function delayed(action: () => Promise<unknown>) {
     device.fetch = async (url, init) => {
-      if (!url.includes('record_pos_control_sum')) return fetch(url, init);
+      if (!/staff_action|control_sum/.test(url)) return fetch(url, init);
       late.push(() => fetch(url, init));
       throw new TypeError('Network request failed');
     };
-    await expect(app.recordControlSum(wrong)).rejects.toThrow();
+    await expect(action()).rejects.toThrow();
     device.fetch = fetch;
-    await app.recordControlSum(right);
   }
-
-  await app.authenticateStaff(device.register.staff.pin);
-  await countTwice(100, 5_000);
-  await app.authenticateStaff(device.register.staff.pin, 'close_register');
-  // The opening count is not taken for the closing one either.
-  for (const arrive of late) await arrive();
-  await countTwice(200, 7_000);
-  for (const arrive of late) await arrive();
-  expect(
-    await restaurant.sql(
-      `select opening_amount::int as opening, closing_amount::int as closing from pos_register_days
+  async function arrives() {
+    for (const send of late) await send();
+    const days = await restaurant.sql(
+      `select status, opening_amount::int as opening, closing_amount::int as closing from pos_register_days
        where restaurant_id = $1`,
       [restaurant.restaurantId],
-    ),
-  ).toEqual([{ opening: 5_000, closing: 7_000 }]);
+    );
+    return days[0];
+  }
+
+  await app.authenticateStaff(pin);
+  await delayed(() => app.recordControlSum(100));
+  await app.recordControlSum(5_000);
+  await delayed(() => app.authenticateStaff(pin, 'close_register'));
+  await app.authenticateStaff(pin);
+  expect(await arrives()).toEqual({ status: 'open', opening: 5_000, closing: null });
+
+  await app.authenticateStaff(pin, 'close_register');
+  await delayed(() => app.recordControlSum(200));
+  await app.recordControlSum(7_000);
+  expect(await arrives()).toEqual({ status: 'closed', opening: 5_000, closing: 7_000 });
 });
 
 it('asks for another location when the account loses the one that it is at', async () => {
