@@ -117,6 +117,30 @@ test('a Bluetooth printer that does not answer holds up no online order on USB',
   }
 });
 
+test('a device that prints only customer copies leaves an order to the one that prints its kitchen ticket', async () => {
+  const restaurant = await createRestaurant({ only: [] });
+  const watch = ({ app, id }: Awaited<ReturnType<typeof printingDevice>>) =>
+    onTestFinished(app.watchOnlineOrders(id, { onClaimed: vi.fn(), onStatus: vi.fn() }));
+  const counter = await printingDevice(
+    { counter: { roles: ['receipt'], automaticReceipts: true } },
+    restaurant,
+  );
+  const kitchen = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
+  watch(counter);
+  await placeOrder(restaurant);
+  await new Promise((resolve) => setTimeout(resolve, 2_000));
+  watch(kitchen);
+  await expect.poll(() => kitchen.printed(), { timeout: 10_000 }).toHaveLength(1);
+
+  kitchen.device.kill();
+  await placeOrder(restaurant);
+  await new Promise((resolve) => setTimeout(resolve, 2_000));
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 20_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  await placeOrder(restaurant);
+  await expect.poll(() => counter.printed(), { timeout: 10_000 }).toHaveLength(1);
+});
+
 test('a payment’s receipt prints its order as it is now, or as it was frozen when offline', async () => {
   const restaurant = await createRestaurant({ only: ['storefront'] });
   const till = await printingDevice({ counter: {} }, restaurant);

@@ -1,6 +1,7 @@
 import { checkPosConnection, isPosOffline } from '@/app/backend/posConnection';
 import type { KitchenFeed } from '@/kitchen/model/kitchenFeed';
 import { errorMessage } from '@/lib/errors';
+import { hasPassed } from '@/lib/hasPassed';
 import { type LooseRecord, text } from '@/lib/looseValues';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { isAppActive } from '@/platform/appState';
@@ -22,6 +23,18 @@ export interface OnlinePrinting {
   onStatus(status: string): void;
 }
 
+/** Long enough for every device to have asked for its orders. */
+const HEAD_START_MS = 15_000;
+
+const leftToOthersAt = new Map<string, number>();
+
+/** One device prints all of an order, so one without a kitchen printer lets the others go first. */
+function isLeftToOthers(orderId: string): boolean {
+  const since = leftToOthersAt.get(orderId) ?? Date.now();
+  leftToOthersAt.set(orderId, since);
+  return !hasPassed(since, HEAD_START_MS);
+}
+
 /** Answers the order's problem, or the empty text. */
 async function printOrder(
   order: LooseRecord,
@@ -30,11 +43,15 @@ async function printOrder(
 ) {
   const ticket = onlineOrderDocument(order, feed);
   const customerCopy = onlineOrderDocument(order, feed, undefined, 'receipt');
-  const printers = await Promise.all([getDocumentProfiles(ticket), getDocumentProfiles(customerCopy)]);
+  const orderId = text(order.id);
+  const [forTicket, forCopy] = await Promise.all([
+    getDocumentProfiles(ticket),
+    getDocumentProfiles(customerCopy),
+  ]);
   // Unclaimed, it stays free for a device that has a printer for it.
-  if (printers.flat().length === 0) return '';
+  if (forTicket.length === 0 && (forCopy.length === 0 || isLeftToOthers(orderId))) return '';
 
-  const resumed = await resumeOnlinePrint(restaurantId, text(order.id), onClaimed);
+  const resumed = await resumeOnlinePrint(restaurantId, orderId, onClaimed);
   if (signal.aborted) return '';
   const result = resumed ?? (await printDocument(ticket, onClaimed, [customerCopy], false));
   return hasFailed(result) ? jobStatus(result) : '';
