@@ -7,6 +7,7 @@ import { type Booking, parseBookings } from '../model/booking';
 import type { Placement } from '../model/bookingDraft';
 import { experienceSchema } from '../model/experience';
 import { customerSchema, type GuestMatch, MAX_GUEST_MATCHES } from '../model/guestMatch';
+import { commandOf } from '../model/journal/corrections';
 import type { ReservationOperation } from '../model/journal/journalState';
 import { type AvailableTable, availableSchema, tableSchema } from '../model/reservationTable';
 import { normalizeOperatingHours, type ReservationServiceInfo } from '../model/serviceInfo';
@@ -129,7 +130,11 @@ export async function loadCustomerId(restaurantId: string, bookingId: string, si
 }
 
 /** The only write. The backend answers a repeated operation as it did the first time. */
-export async function applyOperation(restaurantId: string, { id, command }: ReservationOperation) {
-  const params = { p_restaurant_id: restaurantId, p_operation_id: id, p_command: command };
+export async function applyOperation(restaurantId: string, operation: ReservationOperation) {
+  const params = {
+    p_restaurant_id: restaurantId,
+    p_operation_id: operation.id,
+    p_command: commandOf(operation),
+  };
   return parseBookings(object(await callRpc('apply_pos_reservation_operation', params)).rows);
 }

@@ -11,7 +11,7 @@ const stepArbitrary = fc.record({
   onFirst: fc.boolean(),
   kind: fc.constantFrom(
     ...(['book', 'book', 'book', 'move', 'cancel', 'seat', 'seatAndNote', 'assign', 'note', 'note'] as const),
-    ...(['outage', 'loseAnswer', 'restart', 'reload', 'sync'] as const),
+    ...(['outage', 'loseAnswer', 'restart', 'reload', 'sync', 'insist', 'insist'] as const),
   ),
   pick: fc.nat(3),
   time: fc.constantFrom('17:00', '18:00', '19:00', '20:30'),
@@ -64,13 +64,17 @@ async function perform(
     restart: tablet.restart,
     reload: async () => void (await tablet.reload()),
     sync: tablet.sync,
+    insist: () => app.insistOnRefused(restaurantId).then(() => null),
   };
   return actions[kind]();
 }
 
-test.each([1, 2, 3, 4, 5])(
-  'every command is applied once or left blocked, and undoes no other, with seed %i',
-  async (seed) => {
+test.each([
+  ...[1, 2, 3, 4, 5].map((seed) => ({ seed, insists: false })),
+  ...[117, 130].map((seed) => ({ seed, insists: true })),
+])(
+  'every command is applied once or left blocked, and undoes no other, with seed $seed (staff insist: $insists)',
+  async ({ seed, insists }) => {
     const restaurant = await unbookedRestaurant();
     const { restaurantId, sql } = restaurant;
     const tablets = [await bookingTablet(restaurant), await bookingTablet(restaurant)] as const;
@@ -87,6 +91,7 @@ test.each([1, 2, 3, 4, 5])(
     }
     for (const step of [...OPENING, ...fc.sample(stepArbitrary, { seed, numRuns: 60, unbiased: true })]) {
       const tablet = tablets[step.onFirst ? 0 : 1];
+      if (step.kind === 'insist' && !insists) continue;
       if (await perform(step, tablet, restaurant)) commands += step.kind === 'seatAndNote' ? 2 : 1;
       await expectNothingUndone();
     }
@@ -107,7 +112,8 @@ test.each([1, 2, 3, 4, 5])(
       [restaurantId],
     );
     expect(applied.filter((id) => left.includes(id))).toEqual([]);
-    expect(applied.length + left.length).toBe(commands);
+    // What staff insist on is sent as one change.
+    if (!insists) expect(applied.length + left.length).toBe(commands);
 
     const holders = (await restaurant.stored()).filter((row) => row.table_id && activeBooking(row));
     const doubleBooked = holders.filter((a) =>

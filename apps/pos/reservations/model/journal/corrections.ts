@@ -2,7 +2,22 @@ import { indexById } from '@/lib/collections';
 import { type Booking, isAwaited } from '../booking';
 import { reservationSaveInput } from '../bookingDraft';
 import { driftOf, rebased } from './drift';
-import { inBackendTerms, type ReservationJournalState, type ReservationOperation } from './journalState';
+import {
+  inBackendTerms,
+  type ReservationCommand,
+  type ReservationJournalState,
+  type ReservationOperation,
+  type SaveCommand,
+} from './journalState';
+
+/** A later change was made on the row that staff saw, which may lack what another device had added to the booking. */
+function onWhatWasSent(
+  correction: SaveCommand,
+  { command, rows: [shown] }: ReservationOperation,
+): SaveCommand {
+  const drift = shown && command.kind === 'save' && driftOf(shown, { ...shown, ...command.input });
+  return (drift && rebased(correction, drift, { insisting: true })) || correction;
+}
 
 /** One save, and the arrival if it still stands, in place of a refused change of a booking and those made after it. */
 function folded(refused: ReservationOperation, later: ReservationOperation[]): ReservationOperation[] | null {
@@ -17,13 +32,13 @@ function folded(refused: ReservationOperation, later: ReservationOperation[]): R
 
   const arrival = last.status === 'seated' && chain.find(({ command }) => command.kind === 'seat');
   const { id, expected } = base;
-  const { input } = correction.command;
-  const status = arrival ? 'confirmed' : input.status;
+  const save = onWhatWasSent(correction.command, refused);
+  const status = arrival ? 'confirmed' : save.input.status;
   const command = {
-    ...correction.command,
+    ...save,
     id,
     expected,
-    input: reservationSaveInput({ ...input, status }, id),
+    input: reservationSaveInput({ ...save.input, status }, id),
   };
   if (!arrival) return [{ ...correction, command, rows: [last], seen }];
 
@@ -62,33 +77,30 @@ const SETTLED_FIELDS = [
   ...(['table_id', 'short_seating', 'status', 'running_late'] as const),
 ];
 
-function madeAgain(operation: ReservationOperation, now: Booking): ReservationOperation {
-  const { command, seen } = operation;
-  if (command.kind !== 'save' || !seen) return operation;
+/** What is sent: the change as if it had been made on the booking as another device has left it. */
+export function commandOf({ command, seen, current }: ReservationOperation): ReservationCommand {
+  if (command.kind !== 'save' || !seen || !current) return command;
   let save = command;
-  if (isAwaited(seen) && !isAwaited(now)) {
+  if (isAwaited(seen) && !isAwaited(current)) {
     const settled = Object.fromEntries(SETTLED_FIELDS.map((field) => [field, seen[field]]));
     save = { ...save, input: { ...save.input, ...settled }, override: seen.capacity_override };
   }
-  const drift = driftOf(seen, now);
+  const drift = driftOf(seen, current);
   save = (drift && rebased(save, drift, { insisting: true })) ?? save;
-  return { ...operation, command: { ...save, expected: now.updated_at }, seen: now };
+  return { ...save, expected: current.updated_at };
 }
 
-/**
- * For staff who insist on changes of bookings that another device has changed too. Each is made again on the booking as
- * it is now, and keeps whatever else was done to it.
- */
+/** For staff who insist on changes of bookings that another device has changed too. `current` are those bookings now. */
 export function insistedOn(
   state: ReservationJournalState,
   current: readonly Booking[],
 ): ReservationOperation[] {
-  const unseen = indexById(current);
+  const bookings = indexById(current);
   return withCorrections(state).map((operation) => {
     const id = operation.rows[0]?.id ?? '';
-    const now = unseen.get(id);
+    const booking = bookings.get(id);
     // Later changes of a booking build on its first.
-    unseen.delete(id);
-    return now ? madeAgain(operation, now) : operation;
+    bookings.delete(id);
+    return booking ? { ...operation, current: booking } : operation;
   });
 }

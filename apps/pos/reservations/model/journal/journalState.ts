@@ -26,6 +26,8 @@ export interface ReservationOperation {
   rows: Booking[];
   /** The copy of the booking that staff changed. */
   seen?: Booking;
+  /** The booking as another device has left it, once staff insist on their change all the same. */
+  current?: Booking;
   /** The backend's refusal, while it blocks the operation. */
   error?: string;
 }
@@ -58,8 +60,15 @@ export const resolveId = ({ aliases }: ReservationJournalState, id: string): str
 
 export type SaveCommand = Extract<ReservationCommand, { kind: 'save' }>;
 
+type Terms = Pick<ReservationOperation, 'command' | 'seen'>;
+
 /** A save that cannot be rebased keeps its made-up revision, which the backend refuses as stale. */
-function saveInBackendTerms(state: ReservationJournalState, save: SaveCommand, knownAs: string): SaveCommand {
+function saveInBackendTerms(
+  state: ReservationJournalState,
+  save: SaveCommand,
+  knownAs: string,
+  seen?: Booking,
+): Terms {
   const id = resolveId(state, knownAs);
   // A screen may still hold a booking by its local id when a change of it was sent under the backend's.
   const key = [knownAs, id]
@@ -68,20 +77,24 @@ function saveInBackendTerms(state: ReservationJournalState, save: SaveCommand, k
   const expected = key && state.revisions[key];
   const drift = key && state.drifts[key];
   const current = drift ? rebased(save, drift) : save;
-  return expected && current ? { ...current, id, expected } : { ...save, id };
+  if (!expected || !current) return { command: { ...save, id }, seen };
+  return {
+    command: { ...current, id, expected },
+    seen: seen && { ...seen, ...(drift ? drift.answered : {}), id, updated_at: expected },
+  };
 }
 
-function commandInBackendTerms(state: ReservationJournalState, command: ReservationCommand) {
+function termsOf(state: ReservationJournalState, { command, seen }: ReservationOperation): Terms {
   if (command.kind === 'assign') {
     const assignments = command.assignments.map((assignment) => ({
       ...assignment,
       reservationId: resolveId(state, assignment.reservationId),
     }));
-    return { ...command, assignments };
+    return { command: { ...command, assignments } };
   }
-  if (command.id === null) return command;
-  if (command.kind === 'seat') return { ...command, id: resolveId(state, command.id) };
-  return saveInBackendTerms(state, command, command.id);
+  if (command.id === null) return { command };
+  if (command.kind === 'seat') return { command: { ...command, id: resolveId(state, command.id) }, seen };
+  return saveInBackendTerms(state, command, command.id, seen);
 }
 
 /** The operation with every local id and revision that the backend has answered for replaced by its own. */
@@ -89,14 +102,9 @@ export function inBackendTerms(
   state: ReservationJournalState,
   operation: ReservationOperation,
 ): ReservationOperation {
-  const command = commandInBackendTerms(state, operation.command);
-  const isSeen = ({ id, updated_at }: Booking) =>
-    command.kind === 'save' && id === command.id && updated_at === command.expected;
   return {
     ...operation,
-    command,
-    // A rebased save has taken in what the answer held.
-    seen: state.confirmed.find(isSeen) ?? operation.seen,
+    ...termsOf(state, operation),
     rows: operation.rows.map((row) =>
       state.aliases[row.id] ? { ...row, id: resolveId(state, row.id) } : row,
     ),
