@@ -67,7 +67,7 @@ test('a card payment whose answer is lost is pressed again, and made once', asyn
   expect(await storedPayments(restaurant)).toMatchObject([{ provider: 'external_card', amount: 850 }]);
 });
 
-test('staff hear that another register has closed the day before they take a card', async ({
+test('staff hear that another register has closed the day before they take cash or a card', async ({
   till,
   restaurant,
   skipTime,
@@ -76,10 +76,13 @@ test('staff hear that another register has closed the day before they take a car
   const closed = page.getByRole('alert').filter({ hasText: 'The day has been closed at another register.' });
   const bar = await openRegister(restaurant, { deviceId: 'another-tablet', name: 'Bar' });
   await openCharge(page, 'Calamari');
-  await methodButton(page, 'Card').tap();
+  await methodButton(page, 'Cash').tap();
   const close = { p_pin: bar.staff.pin, p_action: 'close_register' };
   await restaurant.rpc('perform_pos_register_staff_action', { ...bar.at, ...close });
   await skipTime(10_000);
+  await expect(closed).toBeVisible();
+  await till.pressBack();
+  await methodButton(page, 'Card').tap();
   await expect(closed).toBeVisible();
 
   await restaurant.rpc('cancel_pos_closeout', bar.at);
