@@ -217,7 +217,12 @@ test('haste costs nothing on a PIN pad, a card or a keypad, nor on the way to an
   }
   const keys = (...names: string[]) => names.map((name) => button(page, name));
 
-  await tapQuickly(...keys('9', '9', 'Delete last digit', 'Delete last digit', ...register.staff.pin));
+  await tapQuickly(...keys('9', '9', 'Delete last digit', 'Delete last digit'));
+  // With more than one thumb, each down before the last has left.
+  const [first, ...others] = await Promise.all(keys(...register.staff.pin).map(centreOf));
+  const thumbs = await touch(page, first!);
+  for (const spot of others) await thumbs.add(spot);
+  await thumbs.lift();
   const calamari = itemCard(page, 'Calamari');
   await tapQuickly(calamari, calamari, calamari, itemCard(page, 'Burrata'));
   await expect(orderLine(page, 'Calamari')).toContainText('3x');

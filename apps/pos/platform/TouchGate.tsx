@@ -41,8 +41,10 @@ const FOCUS_FOLLOWS_MS = 300;
  */
 export function TouchGate({ judge, children }: TouchGateProps) {
   const undoFocus = useRef<((focused: FocusEvent) => void) | null>(null);
+  const judged = useRef<object>(null);
 
   function start(event: GestureResponderEvent): boolean {
+    judged.current = event.nativeEvent;
     const { pageX: x, pageY: y, timestamp: at, touches } = event.nativeEvent;
     const view = event.target;
     const joins = touches.length > 1;
@@ -76,6 +78,8 @@ export function TouchGate({ judge, children }: TouchGateProps) {
     <View
       style={styles.fill}
       onStartShouldSetResponderCapture={start}
+      // Once a second finger has made this view the responder, it is not asked about a third, only told.
+      onResponderStart={(event) => event.nativeEvent !== judged.current && start(event)}
       onTouchEndCapture={(event) => {
         end(event);
         if (judge.isStray()) event.stopPropagation();

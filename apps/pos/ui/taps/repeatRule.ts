@@ -15,6 +15,17 @@ export interface TimedSpot extends Spot {
   at: number;
 }
 
+export interface Box {
+  left: number;
+  top: number;
+  right: number;
+  bottom: number;
+}
+
+/** How far the spot lies from the nearest edge; negative if it lies outside. */
+export const depthWithin = ({ left, top, right, bottom }: Box, { x, y }: Spot) =>
+  Math.min(x - left, right - x, y - top, bottom - y);
+
 export function isWithinReach(one: Spot, other: Spot, reach: number): boolean {
   'worklet';
   return Math.hypot(one.x - other.x, one.y - other.y) <= reach;

@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { TouchedView } from '@/platform/TouchGate';
+import { typesWith } from './keys';
 import { repeatable, repeatableIf, tapGuard } from './tapGuard';
 
 const within = (parentNode: TouchedView | null, left = 0, right = 1000): TouchedView => ({
@@ -103,9 +104,21 @@ it.each([
   expect(tap(one, afterMs)).toBe(taken);
 });
 
-it('takes no tap from a touch that has had a second finger, even on a keypad', () => {
-  for (const joins of [false, true]) tapGuard.down({ x: 0, y: 0, at: performance.now(), view: one, joins });
+it('takes no tap from a touch that has had a second finger, even on a stepper', () => {
+  for (const joins of [false, true])
+    tapGuard.down({ x: 0, y: 0, at: performance.now(), view: stepper, joins });
   tapGuard.up({ x: 0, y: 0 });
   expect(tapGuard.isStray()).toBe(true);
-  expect(tap(one, 50)).toBe(true);
+  expect(tap(stepper, 50)).toBe(true);
+});
+
+it('types every key that thumbs press together, in the order in which they came down', () => {
+  const typed: number[] = [];
+  const spots = [10, 50, 90];
+  for (const x of spots) typesWith(() => typed.push(x))(within(keypad, x - 10, x + 10));
+  // Android reports every finger on the view that the first one touched.
+  for (const x of spots) tapGuard.down({ x, y: 0, at: performance.now(), view: one, joins: x !== 10 });
+  for (const x of [50, 10, 90]) tapGuard.up({ x, y: 0 });
+  expect(typed).toEqual(spots);
+  expect(tap(modal, 100, 90)).toBe(false);
 });

@@ -2,7 +2,10 @@ import type { TapGesture } from 'react-native-gesture-handler';
 import { makeMutable } from 'react-native-reanimated';
 import type { Finger, TouchedView, TouchJudge } from '@/platform/TouchGate';
 import { focusedTextInput } from '@/platform/touches';
+import { pressKeyAt } from './keys';
 import {
+  type Box,
+  depthWithin,
   EDGE,
   isWithinReach,
   REPEAT_REACH,
@@ -39,10 +42,7 @@ function pathTo(touched: TouchedView): TouchedView[] {
 const repeatableAround = (touched: TouchedView) =>
   pathTo(touched).findLast((view) => repeatableViews.has(view));
 
-type Box = ReturnType<TouchedView['getBoundingClientRect']>;
-
-const isWellInside = ({ left, top, right, bottom }: Box, { x, y }: Spot) =>
-  Math.min(x - left, right - x, y - top, bottom - y) >= EDGE;
+const isWellInside = (box: Box, spot: Spot) => depthWithin(box, spot) >= EDGE;
 
 /**
  * Both are still on the screen, and neither lies in a layer over the other. Of two taps as near as a repeat, each
@@ -66,6 +66,8 @@ interface Touch extends Finger {
   stray: boolean;
   /** The repeatable view that it pressed. */
   counter: TouchedView | undefined;
+  /** Whether it pressed a key beside another finger, once that is decided. */
+  typed?: boolean;
 }
 
 let touch: Touch | null = null;
@@ -83,14 +85,22 @@ function isSlip(finger: Finger, first: Touch | null): boolean {
   return !areNeighbours(first, finger);
 }
 
+/** Of fingers that are down together, none gets a press from the platform. Each types its key here, in their order. */
+function types(finger: Touch): boolean {
+  const mayPress = finger.joins || !finger.stray;
+  finger.typed ??= mayPress && finger.counter !== undefined && pressKeyAt(finger.counter, finger);
+  return finger.typed;
+}
+
 /**
  * A hasty finger does one thing. A tap that repeats the last one is stray, whatever has come under the finger
- * meanwhile, unless both fall on one `repeatable` view. So is a touch that has had a second finger.
+ * meanwhile, unless both fall on one `repeatable` view. So is a touch that has had a second finger, but for keys.
  */
 export const tapGuard: TouchJudge = {
   down(finger) {
     const first = lastTap;
     const isStrayOn = (view: TouchedView) => finger.joins || isSlip({ ...finger, view }, first);
+    if (finger.joins && touch) types(touch);
     touch = { ...finger, counter: repeatableAround(finger.view), stray: isStrayOn(finger.view) };
     // On Android the lift goes unheard if the view leaves the screen under the finger.
     if (touch.stray && !touch.joins) lastTap = { ...touch, at: touch.at + LONGEST_TAP_MS };
@@ -98,7 +108,7 @@ export const tapGuard: TouchJudge = {
   },
 
   up(point) {
-    const wasTap = touch && !touch.joins && isWithinReach(touch, point, REPEAT_REACH);
+    const wasTap = touch && isWithinReach(touch, point, REPEAT_REACH) && (!touch.joins || types(touch));
     // The pause begins once the tap's work is done: until then, nobody can have seen what it brought.
     const tap = touch && wasTap ? { ...touch, ...point, at: Infinity } : null;
     lastTap = tap;

@@ -3,6 +3,7 @@ import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GlassButton } from '@/ui/buttons/GlassButton';
 import { Text } from '@/ui/Text';
+import { typesWith } from '@/ui/taps/keys';
 import { repeatable } from '@/ui/taps/tapGuard';
 import { useTheme } from '@/ui/theme/useTheme';
 
@@ -23,7 +24,7 @@ interface PinKeyProps {
 function PinKey({ label, children, ...press }: PinKeyProps) {
   const { colors } = useTheme();
   return (
-    <View style={styles.slot}>
+    <View ref={typesWith(!press.disabled && press.onPress)} style={styles.slot}>
       <GlassButton
         role="button"
         aria-label={label}
