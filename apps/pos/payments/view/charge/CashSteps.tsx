@@ -15,6 +15,8 @@ import type { Charge } from './useCharge';
 const GAP = 16;
 const SIDE_PADDING = 48;
 const FIGURE_SIZE = 52;
+/** On a small tablet, where an error takes the room. */
+const FIGURE_SIZE_BY_ERROR = 32;
 const DIGIT_WIDTH_EM = 0.6;
 
 interface StepProps {
@@ -27,11 +29,13 @@ const changeOf = ({ charge, totalAmountMinor }: StepProps) =>
   Math.max(0, charge.cash.amountMinor - totalAmountMinor);
 
 /** One size for the three figures, at which the longest is still whole. */
-function useFigureSize(amounts: string[]): number {
+function useFigureSize(amounts: string[], error: string): number {
+  const isTight = useShortWindow() && error !== '';
   const { width, fontScale } = useWindowDimensions();
   const columnWidth = (width - 2 * SIDE_PADDING) / amounts.length - GAP;
   const longest = Math.max(...amounts.map((amount) => amount.length));
-  return Math.min(FIGURE_SIZE, Math.floor(columnWidth / (longest * DIGIT_WIDTH_EM * fontScale)));
+  const largest = isTight ? FIGURE_SIZE_BY_ERROR : FIGURE_SIZE;
+  return Math.min(largest, Math.floor(columnWidth / (longest * DIGIT_WIDTH_EM * fontScale)));
 }
 
 interface FigureProps {
@@ -62,7 +66,7 @@ export function CashAmountStep(step: StepProps) {
   const total = formatMinorCurrency(totalAmountMinor, currency);
   const received = formatMinorCurrency(receivedMinor, currency);
   const change = formatMinorCurrency(changeOf(step), currency);
-  const size = useFigureSize([total, received, change]);
+  const size = useFigureSize([total, received, change], charge.error);
   return (
     <>
       <StepHeader title="Create cash charge" onBack={charge.back} />
