@@ -92,7 +92,11 @@ test.describe('with Friday’s hours running until two', () => {
   const operating_hours = [{ day_of_week: 5, start_time: '18:00', end_time: '02:00' }];
   test.use({ seed: { now: '2026-06-12T23:50:00+01:00', columns: { operating_hours } } });
 
-  test('the evening’s tickets stay until then', async ({ till, restaurant, skipTime }) => {
+  test('the evening’s tickets stay until then, and open ones longer', async ({
+    till,
+    restaurant,
+    skipTime,
+  }) => {
     await placeOnlineOrder(restaurant);
     await openKitchen(till);
     await skipTime(2 * 3_600_000);
@@ -102,6 +106,8 @@ test.describe('with Friday’s hours running until two', () => {
     await expect(card(till.page, '#1')).toContainText('Prep by Jun 12');
 
     await skipTime(10 * 60_000);
+    await expect(cards(till.page)).toHaveCount(3);
+    await skipTime(3 * 3_600_000);
     await expect(cards(till.page)).toHaveText([/Delivery by 7:00 PM.*Scheduled delivery/]);
   });
 });
