@@ -10,6 +10,7 @@ const loadMore = async () => ({
   ...(await loadPayments()),
   ...(await import('@/kitchen/data/fires/ticketFireScheduler')),
   ...(await import('@/tables/data/bill/tableCheckout')),
+  ...(await import('@/tables/data/bill/tablePayment')),
   ...(await import('./deskBill')),
 });
 
@@ -31,6 +32,13 @@ async function atTheTable(columns = {}) {
     app.loadTableCheckout({ ...app.desk.till, restaurantId, sessionId: id, tableName: 'T4' }, signal);
   const openBill = async (of = table) => (await loadBill(of)).tab.totalAmount;
 
+  const loadFired = async () => {
+    const orderId = await restaurant.sql.value<string>('select id from orders where pos_tab_id = $1', [
+      firedId,
+    ]);
+    return app.loadUnpaidCheckout(app.desk.till, { orderId }, signal);
+  };
+
   /** Opens a checkout, and answers what it would find wrong with its bill from then on. */
   async function openCheckoutOf(bill: 'the table' | 'its fired ticket' | 'the ticket on the desk') {
     if (bill === 'the table') {
@@ -38,11 +46,7 @@ async function atTheTable(columns = {}) {
       return () => findProblem(signal);
     }
     if (bill === 'its fired ticket') {
-      const orderId = await restaurant.sql.value<string>('select id from orders where pos_tab_id = $1', [
-        firedId,
-      ]);
-      const unpaid = await app.loadUnpaidCheckout(app.desk.till, { orderId }, signal);
-      const { findProblem } = app.unpaidBillSource(restaurantId, unpaid);
+      const { findProblem } = app.unpaidBillSource(restaurantId, await loadFired());
       return () => findProblem(signal);
     }
     await app.openCheckout(app.desk);
@@ -55,7 +59,21 @@ async function atTheTable(columns = {}) {
       ...table.at,
       p_table_id: restaurant.seeded.floor.tableIds.T5,
     });
-  return { ...till, app, restaurant, restaurantId, table, firedId, tab, openBill, openCheckoutOf, moveParty };
+  const payTable = async () => app.createTablePayment(await loadBill()).pay(app.CARD_TENDER);
+  return {
+    ...till,
+    app,
+    restaurant,
+    restaurantId,
+    table,
+    firedId,
+    tab,
+    openBill,
+    openCheckoutOf,
+    moveParty,
+    payTable,
+    loadFired,
+  };
 }
 
 const BILLS = ['the table', 'its fired ticket', 'the ticket on the desk'] as const;
@@ -144,6 +162,30 @@ describe('the bill of a table', () => {
     expect(await openBill()).toBe(1500);
   });
 });
+
+it.each([
+  { ticket: 'draft', backend: 'the local backend', send: fetch as typeof withoutAdditions },
+  { ticket: 'draft', backend: 'a backend without the optional additions', send: withoutAdditions },
+  { ticket: 'fired ticket', backend: 'the local backend', send: fetch as typeof withoutAdditions },
+])(
+  'a table is printed once after a try to pay its $ticket alone was lost on the way to $backend',
+  async ({ ticket, send }) => {
+    const { app, device, payTable, loadFired, settled } = await atTheTable();
+    await app.tap('Calamari');
+    await app.openCheckout(app.desk);
+    const unpaid = await loadFired();
+    device.fetch = (url, init) =>
+      url.includes('complete_pos_external') ? Promise.reject(new TypeError('Failed')) : send(url, init);
+    const lost =
+      ticket === 'draft'
+        ? app.completePayment(app.desk, app.CARD_TENDER)
+        : app.collectUnpaidOrder(app.desk.till, unpaid, app.CARD_TENDER);
+    await expect(lost).rejects.toThrow();
+    await payTable();
+    expect(await settled(app)).toEqual(['receipt', 'ticket']);
+    expect(app.noticeStore.get()).toEqual([]);
+  },
+);
 
 describe('the paper of a party that has moved names its new table alone', () => {
   it('when its link is paid', async () => {

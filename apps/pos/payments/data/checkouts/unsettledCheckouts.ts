@@ -56,6 +56,15 @@ export const unsettledCheckouts = createOwedPrints<UnsettledCheckout>({
   unreadable: UNREADABLE_PAYMENTS,
 });
 
+/**
+ * A tab or an order has been paid and printed in another way, which its unanswered tries did not do. Never fails: a
+ * record that stays is settled like any other.
+ */
+export const forgetUnansweredTries = (restaurantId: string, chargedId: string): Promise<unknown> =>
+  unsettledCheckouts
+    .change(restaurantId, chargedId, () => undefined)
+    .catch((error: unknown) => console.warn('[Checkout] Could not forget a try', error));
+
 /** The tabs that staff have been told went through, in this run. */
 const recoveredIds = new Set<string>();
 

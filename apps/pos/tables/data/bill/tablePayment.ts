@@ -4,7 +4,7 @@ import { amount, optionalAmount, optionalText, readAnswer } from '@/lib/answers'
 import { sumBy } from '@/lib/collections';
 import { object } from '@/lib/looseValues';
 import { problemSentence } from '@/lib/posErrorMessages';
-import { UNREADABLE_PAYMENTS } from '@/payments/data/checkouts/unsettledCheckouts';
+import { forgetUnansweredTries, UNREADABLE_PAYMENTS } from '@/payments/data/checkouts/unsettledCheckouts';
 import { createOwedPrints, type Owed } from '@/payments/data/owedPrints';
 import { printAfterPaint } from '@/payments/data/paymentPrints';
 import type { Tender } from '@/payments/data/posPayments';
@@ -69,7 +69,11 @@ async function completePayment(bill: TableCheckoutBill, requestId: string, tende
     p_is_test: bill.isTest,
   });
   const result = readAnswer(tablePaymentResult, answer, 'The payment could not be completed.');
-  for (const { tab } of bill.entries) retireTabDraft(tab.id);
+  for (const { tab, orderId } of bill.entries) {
+    retireTabDraft(tab.id);
+    // A ticket that was placed by an unanswered "Pay later" keeps that record, which owes the kitchen its copy.
+    await forgetUnansweredTries(bill.restaurantId, orderId ?? tab.id);
+  }
   return result;
 }
 
