@@ -4,6 +4,9 @@ import type { ColorName } from './theme/colors';
 import { type FontWeight, fonts } from './theme/fonts';
 import { useTheme } from './theme/useTheme';
 
+/** Beyond this, a small tablet has no room for a price beside its dish. */
+const LARGEST_SYSTEM_SCALE = 1.3;
+
 export interface TextProps extends NativeTextProps {
   size?: number;
   weight?: FontWeight;
@@ -34,5 +37,12 @@ export function Text({
     textAlign: align,
   };
   // On Android a text knows only the older name of this prop.
-  return <NativeText accessibilityLiveRegion={live} {...props} style={[face, style]} />;
+  return (
+    <NativeText
+      accessibilityLiveRegion={live}
+      maxFontSizeMultiplier={LARGEST_SYSTEM_SCALE}
+      {...props}
+      style={[face, style]}
+    />
+  );
 }
