@@ -24,7 +24,7 @@ type Stage =
 const METHODS: Stage = { name: 'methods' };
 
 const DAY_CLOSED =
-  'The day has been closed at another register. Lock this one and enter a PIN to open a new day before taking money. Open orders then wait under Drafts on Expedite.';
+  'The day has been closed at another register. Lock this one, open a new day, then charge from Drafts.';
 
 export type Charge = ReturnType<typeof useCharge>;
 
