@@ -1,4 +1,6 @@
+import { keepTrying } from '@/app/backend/keepTrying';
 import { errorMessage } from '@/lib/errors';
+import { isConnectionError } from '@/lib/posErrorMessages';
 import { storeEffect } from '@/lib/storeEffect';
 import type { DeliveryLookupSettings } from '../../model/addressLookup';
 import { cursorAt } from '../../model/postcodeEntry';
@@ -12,32 +14,39 @@ const quoteProblem = (error: unknown) => errorMessage(error, 'Delivery could not
 
 /** Keeps the fee in step with the address: the one saved with it, or else a quote for its coordinates. */
 export function createDeliveryFee({ restaurantId, store, patch }: FormContext) {
-  async function locate(address: string, { mode, countryCode }: DeliveryLookupSettings, signal: AbortSignal) {
-    const byPostcode = mode === 'postcode';
+  /** Asks until the backend is reachable. What it refuses stays refused, until the address changes. */
+  function ask(
+    request: () => Promise<Partial<NewTabState>>,
+    signal: AbortSignal,
+    whenRefused: Partial<NewTabState> = {},
+  ) {
     patch({ quoteError: '' });
-    try {
-      const point = byPostcode
-        ? await locateSavedPostcodeAddress(restaurantId, address, signal)
-        : await locateSavedPlace(address, countryCode, signal);
-      if (!signal.aborted) patch({ point });
-    } catch (error) {
-      if (signal.aborted) return;
-      const searchText = byPostcode ? postcodeFromAddress(address) : address;
-      const cursor = cursorAt(searchText.length);
-      patch({ addressConfirmed: false, searchText, cursor, quoteError: quoteProblem(error) });
-    }
+    const attempt = async () => {
+      const answer = await request().catch((error: unknown) => {
+        if (isConnectionError(error)) throw error;
+        return { ...whenRefused, quoteError: quoteProblem(error) };
+      });
+      if (!signal.aborted) patch({ quoteError: '', ...answer });
+    };
+    keepTrying(attempt, signal, (error) => patch({ quoteError: quoteProblem(error) }));
   }
 
-  async function quote({ point, savedAddress, savedFee }: NewTabState, signal: AbortSignal) {
+  function locate(address: string, { mode, countryCode }: DeliveryLookupSettings, signal: AbortSignal) {
+    const byPostcode = mode === 'postcode';
+    const searchText = byPostcode ? postcodeFromAddress(address) : address;
+    const find = async () => ({
+      point: byPostcode
+        ? await locateSavedPostcodeAddress(restaurantId, address, signal)
+        : await locateSavedPlace(address, countryCode, signal),
+    });
+    ask(find, signal, { addressConfirmed: false, searchText, cursor: cursorAt(searchText.length) });
+  }
+
+  function quote({ point, savedAddress, savedFee }: NewTabState, signal: AbortSignal) {
     const keptFee = savedAddress ? savedFee : null;
     patch({ deliveryFee: keptFee, quoteError: '' });
     if (keptFee !== null || !point) return;
-    try {
-      const deliveryFee = await quotePosDelivery(restaurantId, point, signal);
-      if (!signal.aborted) patch({ deliveryFee });
-    } catch (error) {
-      if (!signal.aborted) patch({ quoteError: quoteProblem(error) });
-    }
+    ask(async () => ({ deliveryFee: await quotePosDelivery(restaurantId, point, signal) }), signal);
   }
 
   return {
@@ -46,7 +55,7 @@ export function createDeliveryFee({ restaurantId, store, patch }: FormContext) {
         store,
         ({ savedAddress, savedFee, settings }) => [savedAddress, savedFee, settings],
         ({ savedAddress, savedFee, settings }, signal): undefined => {
-          if (savedAddress && savedFee === null && settings) void locate(savedAddress, settings, signal);
+          if (savedAddress && savedFee === null && settings) locate(savedAddress, settings, signal);
         },
       ),
 
@@ -54,7 +63,7 @@ export function createDeliveryFee({ restaurantId, store, patch }: FormContext) {
       storeEffect(
         store,
         ({ point, savedAddress, savedFee }) => [point, savedAddress, savedFee],
-        (state, signal) => void quote(state, signal),
+        (state, signal): undefined => void quote(state, signal),
       ),
 
     step(direction: 1 | -1) {

@@ -62,6 +62,18 @@ it.each(['by itself', 'at the next lookup'])('opened offline, can take an addres
   await reaches({ settings: { mode: 'postcode' }, settingsError: '', error: '' });
 });
 
+it('quotes an address by itself once an outage is over', async () => {
+  const details = { ...TOM, address: '2 Juniper Walk London N1 9ZB' };
+  const { reaches, device } = await openForm({ panel: 'delivery', details });
+  device.fetch = (url, init) =>
+    url.includes('delivery-quote')
+      ? Promise.reject(new TypeError('Network request failed'))
+      : fetch(url, init);
+  await reaches({ deliveryFee: null, quoteError: 'Network request failed' });
+  device.fetch = fetch;
+  await reaches({ deliveryFee: 400, quoteError: '' });
+});
+
 it('keeps an address that is being typed while the customer is looked up unconfirmed', async () => {
   const { form } = await openForm({ details: { ...TOM, address: 'Old Street', deliveryFeeMinor: 250 } });
   const lookup = form.choose('delivery');
