@@ -53,15 +53,26 @@ export function createSettingsEditor(restaurantId: string) {
   const store = createStore(LOADING);
   const patch = (change: Partial<EditorState>) => patchStore(store, change);
   const loads = createLatestRequest();
+  let edits: { settings?: Partial<DeliverySettingsRecord>; draft?: DeliveryPricingDraft } = {};
+
+  /** What is stored now with the edits in it, so that they undo nothing that another till has saved meanwhile. */
+  async function readWithEdits(): Promise<HeldSettings> {
+    const stored = await requestSettings(restaurantId);
+    return {
+      ...stored,
+      settings: { ...stored.settings, ...edits.settings },
+      draft: edits.draft ?? stored.draft,
+    };
+  }
 
   return {
     state: store as ReadableStore<EditorState>,
 
     async load() {
       const signal = loads.begin();
-      store.set(LOADING);
+      patch({ error: '' });
       try {
-        const held = await requestSettings(restaurantId);
+        const held = await readWithEdits();
         if (!signal.aborted) patch({ held });
       } catch (error) {
         if (!signal.aborted) patch({ error: errorMessage(error, 'Delivery settings are unavailable.') });
@@ -70,21 +81,28 @@ export function createSettingsEditor(restaurantId: string) {
 
     edit(change: Partial<DeliverySettingsRecord>) {
       const { held } = store.get();
-      if (held) patch({ held: { ...held, settings: { ...held.settings, ...change } }, saved: false });
+      if (!held) return;
+      edits = { ...edits, settings: { ...edits.settings, ...change } };
+      patch({ held: { ...held, settings: { ...held.settings, ...change } }, saved: false });
     },
 
     editPricing(draft: DeliveryPricingDraft) {
       const { held } = store.get();
-      if (held) patch({ held: { ...held, draft }, saved: false, error: '' });
+      if (!held) return;
+      edits = { ...edits, draft };
+      patch({ held: { ...held, draft }, saved: false, error: '' });
     },
 
     async save() {
       const { held, saving } = store.get();
       if (!held || saving) return;
+      loads.cancel();
       patch({ saving: true, saved: false, error: '' });
       try {
-        const body = settingsToSave(held.settings, held.draft);
+        const current = await readWithEdits();
+        const body = settingsToSave(current.settings, current.draft);
         const { settings, draft, countryCode } = await requestSettings(restaurantId, body);
+        edits = {};
         patch({ held: { ...held, settings, draft, countryCode }, saved: true, saving: false });
       } catch (error) {
         patch({ error: errorMessage(error, 'Could not save settings.'), saving: false });

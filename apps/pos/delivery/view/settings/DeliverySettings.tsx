@@ -1,4 +1,4 @@
-import { useEffect, useMemo } from 'react';
+import { useMemo } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import { useTill } from '@/app/session/view/useTill';
 import { customerErrorMessage } from '@/lib/posErrorMessages';
@@ -8,6 +8,7 @@ import { SettingsActionButton } from '@/ui/buttons/SettingsActionButton';
 import { layout } from '@/ui/layout';
 import { DismissibleError } from '@/ui/notices/DismissibleError';
 import { ErrorText } from '@/ui/notices/ErrorText';
+import { useRefreshEffect } from '@/ui/screens/screenEffects';
 import { SETTINGS_MARGIN, SettingsPage } from '@/ui/settings/SettingsPage';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
@@ -48,7 +49,8 @@ export function DeliverySettings() {
   const styles = useStyles();
   const editor = useMemo(() => createSettingsEditor(restaurantId), [restaurantId]);
   const { held, saving, error } = useStore(editor.state);
-  useEffect(() => void editor.load(), [editor]);
+  // Another till may have saved since the screen was last shown.
+  useRefreshEffect((): undefined => void editor.load(), [editor]);
 
   return (
     <View style={layout.fill}>
