@@ -1,5 +1,6 @@
 import { checkPosConnection, isPosOffline } from '@/app/backend/posConnection';
 import { errorMessage } from '@/lib/errors';
+import { isConnectionError } from '@/lib/posErrorMessages';
 import { createStore, type ReadableStore } from '@/lib/store';
 import { isPersistent, type Notice, type NoticeInput } from './notice';
 import { isPassiveConnectionNotice } from './passiveNotice';
@@ -52,6 +53,12 @@ export function showNotices(raised: NoticeInput[]): void {
 /** The usual error notice: what was tried as the title, the failure's own sentence beneath. */
 export function showFailure(title: string, error: unknown, fallback = 'Please try again.'): void {
   showNotices([{ kind: 'error', title, message: errorMessage(error, fallback) }]);
+}
+
+/** The same with room for a refusal, which says what to do next in more words than a small notice holds. */
+export function showRefusal(title: string, error: unknown): void {
+  const size = isConnectionError(error) ? undefined : 'large';
+  showNotices([{ kind: 'error', size, title, message: errorMessage(error, 'Please try again.') }]);
 }
 
 /** Takes back the notices with these titles, whose trouble has passed. */

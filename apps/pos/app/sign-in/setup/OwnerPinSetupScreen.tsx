@@ -5,17 +5,22 @@ import { PIN_LENGTH } from '@/app/session/model/register';
 import { useAuth } from '@/app/session/view/useAuth';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { Input } from '@/ui/inputs/Input';
-import { showFailure, showNotices } from '@/ui/notices/showNotices';
+import { showNotices, showRefusal } from '@/ui/notices/showNotices';
+import { useOwnNotices } from '@/ui/notices/useOwnNotices';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { AuthFrame } from '../frame/AuthFrame';
 import { SignOutLink } from '../frame/SignOutLink';
 import { useInputFocus } from '../frame/useInputFocus';
 
+const NOT_SAVED = 'Could not save PIN';
+const OWN_NOTICES = [NOT_SAVED];
+
 const digitsOf = (text: string) => text.replace(/\D/g, '').slice(0, PIN_LENGTH);
 
 export function OwnerPinSetupScreen() {
   const { colors } = useTheme();
+  useOwnNotices(OWN_NOTICES);
   const status = useAuth((state) => state.adminPinStatus);
   const location = useAuth((state) => state.selectedRestaurant?.name ?? 'this location');
   // A till that has been set up may have a PIN, which a failed check must not get round.
@@ -34,7 +39,7 @@ export function OwnerPinSetupScreen() {
     }
     void run(
       () => saveAdminPin(pin),
-      (error) => showFailure('Could not save PIN', error),
+      (error) => showRefusal(NOT_SAVED, error),
     );
   }
 

@@ -6,9 +6,7 @@ import { cancelRegisterClose } from '@/app/session/data/staffLock';
 import { isDelegate } from '@/app/session/model/account';
 import { PIN_LENGTH } from '@/app/session/model/register';
 import { useAuth } from '@/app/session/view/useAuth';
-import { errorMessage } from '@/lib/errors';
-import { isConnectionError } from '@/lib/posErrorMessages';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showNotices, showRefusal } from '@/ui/notices/showNotices';
 import { useOwnNotices } from '@/ui/notices/useOwnNotices';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { useStableCallback } from '@/ui/useStableCallback';
@@ -30,13 +28,6 @@ const FAILURE_TITLES: Record<PinAction, string> = {
 };
 
 const OWN_NOTICES = Object.values(FAILURE_TITLES);
-
-function reportFailure(action: PinAction, error: unknown) {
-  // A refusal says what to do next, in more words than a small notice has room for.
-  const size = isConnectionError(error) ? undefined : 'large';
-  const message = errorMessage(error, 'Please try again.');
-  showNotices([{ kind: 'error', size, title: FAILURE_TITLES[action], message }]);
-}
 
 const thisMinute = () => new Date(Math.floor(Date.now() / 60_000) * 60_000);
 
@@ -101,7 +92,7 @@ export function usePinPad() {
       () => send(pin, action),
       (error) => {
         setEntry('');
-        if (!wasAnnounced(error)) reportFailure(action, error);
+        if (!wasAnnounced(error)) showRefusal(FAILURE_TITLES[action], error);
       },
     );
   }
