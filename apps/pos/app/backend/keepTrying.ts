@@ -1,3 +1,4 @@
+import { isConnectionError } from '@/lib/posErrorMessages';
 import { singleFlight } from '@/lib/singleFlight';
 import { createTimer } from '@/lib/timer';
 import { onPosReconnect } from './posConnection';
@@ -31,4 +32,18 @@ export function keepTrying(
   const stopFollowingConnection = onPosReconnect(attempt);
   signal.addEventListener('abort', stopRetrying);
   void attempt();
+}
+
+/** The same for a question that the backend may refuse: only a connection failure is tried again. */
+export function keepAsking(
+  question: () => Promise<void>,
+  signal: AbortSignal,
+  onFailure: (error: unknown) => void,
+): void {
+  const ask = () =>
+    question().catch((error: unknown) => {
+      if (isConnectionError(error)) throw error;
+      if (!signal.aborted) onFailure(error);
+    });
+  keepTrying(ask, signal, onFailure);
 }

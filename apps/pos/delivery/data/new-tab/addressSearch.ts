@@ -1,3 +1,4 @@
+import { keepAsking } from '@/app/backend/keepTrying';
 import { errorMessage } from '@/lib/errors';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { storeEffect } from '@/lib/storeEffect';
@@ -45,17 +46,17 @@ export function createAddressSearch({ restaurantId, store, patch, dismissKeyboar
   const requests = createLatestRequest();
   let sessionToken = createPlacesSessionToken();
 
-  async function search(query: string, state: NewTabState, signal: AbortSignal) {
+  function search(query: string, state: NewTabState, signal: AbortSignal) {
     const country = state.settings?.countryCode ?? '';
-    try {
+    async function find() {
       const suggestions = isPostcodeMode(state)
         ? await searchDeliveryPostcode(restaurantId, query, signal)
         : await searchDeliveryPlaces(query, sessionToken, country, signal, state.origin);
-      if (!signal.aborted) patch({ suggestions, searched: true, searchBusy: false });
-    } catch (error) {
-      if (signal.aborted) return;
-      patch({ searchError: errorMessage(error, 'Address search failed. Try again.'), searchBusy: false });
+      if (!signal.aborted) patch({ ...NO_SEARCH, suggestions, searched: true });
     }
+    keepAsking(find, signal, (error) =>
+      patch({ searchError: errorMessage(error, 'Address search failed. Try again.'), searchBusy: false }),
+    );
   }
 
   function searchAfterPause(state: NewTabState) {

@@ -1,8 +1,8 @@
-import { keepTrying } from '@/app/backend/keepTrying';
+import { keepAsking } from '@/app/backend/keepTrying';
 import { errorMessage } from '@/lib/errors';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { storeEffect } from '@/lib/storeEffect';
-import type { DeliveryLookupSettings } from '../../model/addressLookup';
+import type { Coordinates, DeliveryLookupSettings } from '../../model/addressLookup';
 import { cursorAt } from '../../model/postcodeEntry';
 import { postcodeFromAddress } from '../../model/ukPostcode';
 import { locateSavedPlace, locateSavedPostcodeAddress, quotePosDelivery } from '../deliveryPlaces';
@@ -10,43 +10,37 @@ import type { FormContext, NewTabState } from './newTabState';
 
 export const FEE_STEP_MINOR = 100;
 
-const quoteProblem = (error: unknown) => errorMessage(error, 'Delivery could not be estimated.');
-
 /** Keeps the fee in step with the address: the one saved with it, or else a quote for its coordinates. */
 export function createDeliveryFee({ restaurantId, store, patch }: FormContext) {
-  /** Asks until the backend is reachable. What it refuses stays refused, until the address changes. */
-  function ask(
-    request: () => Promise<Partial<NewTabState>>,
-    signal: AbortSignal,
-    whenRefused: Partial<NewTabState> = {},
-  ) {
-    patch({ quoteError: '' });
-    const attempt = async () => {
-      const answer = await request().catch((error: unknown) => {
-        if (isConnectionError(error)) throw error;
-        return { ...whenRefused, quoteError: quoteProblem(error) };
-      });
-      if (!signal.aborted) patch({ quoteError: '', ...answer });
-    };
-    keepTrying(attempt, signal, (error) => patch({ quoteError: quoteProblem(error) }));
-  }
+  const showProblem = (error: unknown) =>
+    patch({ quoteError: errorMessage(error, 'Delivery could not be estimated.') });
 
   function locate(address: string, { mode, countryCode }: DeliveryLookupSettings, signal: AbortSignal) {
     const byPostcode = mode === 'postcode';
-    const searchText = byPostcode ? postcodeFromAddress(address) : address;
-    const find = async () => ({
-      point: byPostcode
+    async function find() {
+      const point = byPostcode
         ? await locateSavedPostcodeAddress(restaurantId, address, signal)
-        : await locateSavedPlace(address, countryCode, signal),
+        : await locateSavedPlace(address, countryCode, signal);
+      if (!signal.aborted) patch({ point });
+    }
+    patch({ quoteError: '' });
+    keepAsking(find, signal, (error) => {
+      showProblem(error);
+      if (isConnectionError(error)) return;
+      const searchText = byPostcode ? postcodeFromAddress(address) : address;
+      patch({ addressConfirmed: false, searchText, cursor: cursorAt(searchText.length) });
     });
-    ask(find, signal, { addressConfirmed: false, searchText, cursor: cursorAt(searchText.length) });
   }
 
   function quote({ point, savedAddress, savedFee }: NewTabState, signal: AbortSignal) {
     const keptFee = savedAddress ? savedFee : null;
     patch({ deliveryFee: keptFee, quoteError: '' });
     if (keptFee !== null || !point) return;
-    ask(async () => ({ deliveryFee: await quotePosDelivery(restaurantId, point, signal) }), signal);
+    async function ask(to: Coordinates) {
+      const deliveryFee = await quotePosDelivery(restaurantId, to, signal);
+      if (!signal.aborted) patch({ deliveryFee, quoteError: '' });
+    }
+    keepAsking(() => ask(point), signal, showProblem);
   }
 
   return {

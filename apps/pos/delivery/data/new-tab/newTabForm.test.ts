@@ -62,17 +62,22 @@ it.each(['by itself', 'at the next lookup'])('opened offline, can take an addres
   await reaches({ settings: { mode: 'postcode' }, settingsError: '', error: '' });
 });
 
-it('quotes an address by itself once an outage is over', async () => {
-  const details = { ...TOM, address: '2 Juniper Walk London N1 9ZB' };
-  const { reaches, device } = await openForm({ panel: 'delivery', details });
-  device.fetch = (url, init) =>
-    url.includes('delivery-quote')
-      ? Promise.reject(new TypeError('Network request failed'))
-      : fetch(url, init);
+it('finds and quotes an address by itself once an outage is over', async () => {
+  const { form, reaches, device } = await openForm({ panel: 'delivery', details: TOM });
+  await reaches({ settings: { mode: 'postcode' } });
+  const failing = (path: string) => (url: string, init?: RequestInit) =>
+    url.includes(path) ? Promise.reject(new TypeError('Network request failed')) : fetch(url, init);
+
+  device.fetch = failing('address-lookup');
+  form.address.changeDeliveryAddress('N1 9ZB');
+  await reaches({ searchError: 'Network request failed' });
+  device.fetch = failing('delivery-quote');
+  await reaches({ searched: true, searchError: '' });
+  await form.address.chooseAddress(form.state.get().suggestions[0]!);
   await reaches({ deliveryFee: null, quoteError: 'Network request failed' });
   device.fetch = fetch;
   await reaches({ deliveryFee: 400, quoteError: '' });
-});
+}, 20_000);
 
 it('keeps an address that is being typed while the customer is looked up unconfirmed', async () => {
   const { form } = await openForm({ details: { ...TOM, address: 'Old Street', deliveryFeeMinor: 250 } });
