@@ -1,4 +1,4 @@
-import { keepTrying } from '@/app/backend/keepTrying';
+import { keepAsking } from '@/app/backend/keepTrying';
 import { loadTestMode } from '@/app/backend/testModeStore';
 import { scheduleTicketFire, type TicketFireResult } from '@/kitchen/data/ticketFire';
 import { errorMessage } from '@/lib/errors';
@@ -54,12 +54,7 @@ function watchForOtherTicket(tab: Tab, priced: PricedOrder): void {
     if (!isStoredAsPriced(stored, priced))
       showNotices([{ ...failureNotice('The kitchen has another order', message), lasting: true }]);
   }
-  const unlessRefused = (error: unknown) => (isConnectionError(error) ? Promise.reject(error) : undefined);
-  keepTrying(
-    () => compare().catch(unlessRefused),
-    new AbortController().signal,
-    () => undefined,
-  );
+  keepAsking(compare, new AbortController().signal, () => undefined);
 }
 
 /** Sends the order to the kitchen, now or on a timer. After a lost answer it is safe to press again. */
