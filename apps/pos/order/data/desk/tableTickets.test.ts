@@ -1,4 +1,5 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
+import { fireTab } from '@backend/testing/fireTab';
 import { seatTable } from '@backend/testing/seatedTables';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { loadPayments, PATIENTLY, printingTill } from '@/payments/testing/printingTill';
@@ -164,25 +165,27 @@ describe('the bill of a table', () => {
 });
 
 it.each([
-  { ticket: 'draft', backend: 'the local backend', send: fetch as typeof withoutAdditions },
-  { ticket: 'draft', backend: 'a backend without the optional additions', send: withoutAdditions },
-  { ticket: 'fired ticket', backend: 'the local backend', send: fetch as typeof withoutAdditions },
+  { ticket: 'draft', paper: ['receipt', 'ticket'] },
+  { ticket: 'draft', paper: ['receipt', 'ticket'], send: withoutAdditions },
+  { ticket: 'draft', isFiredSince: true, paper: ['receipt'] },
+  { ticket: 'fired ticket', paper: ['receipt', 'ticket'] },
 ])(
-  'a table is printed once after a try to pay its $ticket alone was lost on the way to $backend',
-  async ({ ticket, send }) => {
-    const { app, device, payTable, loadFired, settled } = await atTheTable();
+  'a table prints $paper alone after a lost try to pay just its $ticket (fired since: $isFiredSince)',
+  async ({ ticket, isFiredSince, paper, send = fetch }) => {
+    const { app, device, restaurant, tab, payTable, loadFired, settled } = await atTheTable();
     await app.tap('Calamari');
     await app.openCheckout(app.desk);
-    const unpaid = await loadFired();
+    const fired = await loadFired();
     device.fetch = (url, init) =>
       url.includes('complete_pos_external') ? Promise.reject(new TypeError('Failed')) : send(url, init);
-    const lost =
+    const paying =
       ticket === 'draft'
         ? app.completePayment(app.desk, app.CARD_TENDER)
-        : app.collectUnpaidOrder(app.desk.till, unpaid, app.CARD_TENDER);
-    await expect(lost).rejects.toThrow();
+        : app.collectUnpaidOrder(app.desk.till, fired, app.CARD_TENDER);
+    await expect(paying).rejects.toThrow();
+    if (isFiredSince) await fireTab(restaurant, device.register, tab.id);
     await payTable();
-    expect(await settled(app)).toEqual(['receipt', 'ticket']);
+    expect(await settled(app)).toEqual(paper);
     expect(app.noticeStore.get()).toEqual([]);
   },
 );

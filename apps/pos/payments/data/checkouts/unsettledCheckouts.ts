@@ -33,6 +33,8 @@ export type UnsettledCheckout = Owed & {
   snapshot?: OrderPrintSnapshot;
   /** Of a draft, which could still change: the total on the screen. */
   shownTotalMinor?: number;
+  /** The order's receipt came out with its table's. */
+  receiptPrinted?: true;
   sentAt: number;
 };
 
@@ -57,13 +59,18 @@ export const unsettledCheckouts = createOwedPrints<UnsettledCheckout>({
 });
 
 /**
- * A tab or an order has been paid and printed in another way, which its unanswered tries did not do. Never fails: a
- * record that stays is settled like any other.
+ * A ticket has been paid and printed with its whole table, which no unanswered try to pay it alone has done. If a try
+ * sent it to the kitchen all the same, that still owes the kitchen's copy. Never fails: records are not worth a payment.
  */
-export const forgetUnansweredTries = (restaurantId: string, chargedId: string): Promise<unknown> =>
-  unsettledCheckouts
-    .change(restaurantId, chargedId, () => undefined)
-    .catch((error: unknown) => console.warn('[Checkout] Could not forget a try', error));
+export async function leaveReceiptToTable(restaurantId: string, tabId: string, orderId?: string) {
+  const { change } = unsettledCheckouts;
+  try {
+    await change(restaurantId, orderId ?? tabId, () => undefined);
+    if (orderId) await change(restaurantId, tabId, (owed) => owed && { ...owed, receiptPrinted: true });
+  } catch (error) {
+    console.warn('[Checkout] Could not settle a table’s ticket', error);
+  }
+}
 
 /** The tabs that staff have been told went through, in this run. */
 const recoveredIds = new Set<string>();
@@ -89,7 +96,7 @@ async function shareOf(checkout: UnsettledCheckout, signal: AbortSignal) {
   const { order } = outcome;
   const deviceId = await getPosDeviceId();
   const placed = isNew(checkout, order) && wasPlacedBy(deviceId, order);
-  const paid = wasPaidAt(deviceId, order);
+  const paid = !checkout.receiptPrinted && wasPaidAt(deviceId, order);
   if (placed || paid) return { order, placed, paid } satisfies Share;
   return isUnpaid(order) ? 'none yet' : 'none';
 }

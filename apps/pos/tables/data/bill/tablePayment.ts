@@ -4,7 +4,7 @@ import { amount, optionalAmount, optionalText, readAnswer } from '@/lib/answers'
 import { sumBy } from '@/lib/collections';
 import { object } from '@/lib/looseValues';
 import { problemSentence } from '@/lib/posErrorMessages';
-import { forgetUnansweredTries, UNREADABLE_PAYMENTS } from '@/payments/data/checkouts/unsettledCheckouts';
+import { leaveReceiptToTable, UNREADABLE_PAYMENTS } from '@/payments/data/checkouts/unsettledCheckouts';
 import { createOwedPrints, type Owed } from '@/payments/data/owedPrints';
 import { printAfterPaint } from '@/payments/data/paymentPrints';
 import type { Tender } from '@/payments/data/posPayments';
@@ -71,8 +71,7 @@ async function completePayment(bill: TableCheckoutBill, requestId: string, tende
   const result = readAnswer(tablePaymentResult, answer, 'The payment could not be completed.');
   for (const { tab, orderId } of bill.entries) {
     retireTabDraft(tab.id);
-    // A ticket that was placed by an unanswered "Pay later" keeps that record, which owes the kitchen its copy.
-    await forgetUnansweredTries(bill.restaurantId, orderId ?? tab.id);
+    await leaveReceiptToTable(bill.restaurantId, tab.id, orderId);
   }
   return result;
 }
