@@ -22,6 +22,8 @@ export function createLiveMenu(restaurantId: string) {
   const reloads = createListeners();
   let isRunning = false;
   let hasWarnedOfCache = false;
+  /** Rises with every load and edit, so that a load that overlapped one is repeated, not believed. */
+  let changeCount = 0;
 
   function warnOfCache() {
     if (!isRunning || hasWarnedOfCache) return;
@@ -31,15 +33,21 @@ export function createLiveMenu(restaurantId: string) {
     showNotices([{ kind: 'error', size: 'large', title: 'Offline menu unavailable', message }]);
   }
 
-  function showFresh(snapshot: MenuSnapshot) {
+  async function showFresh(load: Promise<MenuSnapshot>): Promise<void> {
+    const countBefore = changeCount;
+    const snapshot = await load;
+    if (changeCount !== countBefore) return refresh();
+    changeCount += 1;
     patchStore(store, { snapshot, error: '' });
     reloads.emit();
   }
 
+  const refresh = () => showFresh(syncMenuSnapshot(restaurantId));
+
   const loadMenu = singleFlight(async () => {
-    const { cached, refresh } = await getMenuSnapshotThenRefresh(restaurantId, undefined, warnOfCache);
+    const { cached, refresh: fresh } = await getMenuSnapshotThenRefresh(restaurantId, undefined, warnOfCache);
     if (!store.get().snapshot) patchStore(store, { snapshot: cached });
-    showFresh(await refresh);
+    await showFresh(fresh);
   });
 
   function showFailure(failure: unknown) {
@@ -77,7 +85,12 @@ export function createLiveMenu(restaurantId: string) {
     state: store as ReadableStore<MenuState>,
     start,
     patch,
-    refresh: async () => showFresh(await syncMenuSnapshot(restaurantId)),
+    /** The same for what staff have just saved. */
+    edit(change: (snapshot: MenuSnapshot) => MenuSnapshot) {
+      changeCount += 1;
+      patch(change);
+    },
+    refresh,
     /** A fresh snapshot has replaced the one in use, and every patch with it. */
     onReload: reloads.add,
   };

@@ -153,7 +153,7 @@ export function createArrangeMode(menu: LiveMenu) {
       const look = { sizes: arrangement.sizes, palette: arrangement.palette };
       await saveCardLook(menu.restaurantId, look);
       patchStore(store, { savedLook: look });
-      menu.patch(withSavedRows);
+      menu.edit(withSavedRows);
       console.info('[Arrange] save completed');
       return true;
     } catch (error) {

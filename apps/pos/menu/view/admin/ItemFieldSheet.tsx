@@ -29,7 +29,7 @@ export function ItemFieldSheet({ menu, item, field, variation, onClose }: ItemFi
           parseItemEdit(field, text),
           variation?.id,
         );
-        menu.patch((snapshot) => withEditedItem(snapshot, row));
+        menu.edit((snapshot) => withEditedItem(snapshot, row));
         isSaved = true;
       },
       (error) => showFailure(`Could not edit ${field}`, error),
