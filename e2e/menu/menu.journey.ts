@@ -1,5 +1,13 @@
 import { centreOf, swipe } from '@e2e/support/fingers';
-import { addItems, expectSavedTotals, itemCard, orderLine, railRow } from '@e2e/support/orders';
+import {
+  addItems,
+  checkoutButton,
+  expectSavedTotals,
+  itemCard,
+  orderLine,
+  railRow,
+} from '@e2e/support/orders';
+import { finishPayment, payByCard } from '@e2e/support/payments';
 import { test } from '@e2e/support/test';
 import { expect } from '@playwright/test';
 
@@ -26,6 +34,21 @@ test('the cached menu serves while the backend is out of reach, and the fresh on
   await till.goOnline();
   await skipTime(5_000);
   await expect(itemCard(page, 'Calamari')).toContainText('£9.00');
+});
+
+test('an order can be paid after the last menu has been switched off', async ({ till, restaurant }) => {
+  const { page } = till;
+  await addItems(page, 'Calamari');
+  await restaurant.sql('update catalogue_menus set is_active = false where restaurant_id = $1', [
+    restaurant.restaurantId,
+  ]);
+  await page.getByRole('button', { name: 'Refresh' }).tap();
+  const missing = page.getByText('No active menus are assigned to this location.');
+  await expect(missing).toBeVisible();
+  await checkoutButton(page).tap();
+  await payByCard(page);
+  await finishPayment(page);
+  await expect(missing).toBeVisible();
 });
 
 test('staff filter across categories, page the grid and switch menus', async ({ till: { page } }) => {

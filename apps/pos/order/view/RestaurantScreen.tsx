@@ -35,6 +35,8 @@ export function RestaurantScreen() {
   const desk = useOrderDesk(snapshot, setArrangeViewAside);
   const [dialogs] = useState(createOrderDialogs);
   useEffect(() => closeStaleDialogs(desk, dialogs), [desk, dialogs]);
+  // An order that is under way can still be finished when the last menu is switched off.
+  const hasOrder = useStore(desk.state, ({ order }) => order.tab !== null || order.lines.length > 0);
   const isArranging = useStore(services.arrange.state, (state) => state.arrangement !== null);
   const panelWidth = usePanelWidth();
   const screen = useRef<View>(null);
@@ -46,7 +48,7 @@ export function RestaurantScreen() {
       onCreate={(type, details) => createOrder(desk, type, details).then(setArrangeViewAside)}
     />
   );
-  if (!snapshot || !isNotEmpty(menus)) {
+  if (!snapshot || !(isNotEmpty(menus) || hasOrder)) {
     return (
       <OverlayBlurTargetContext value={screen}>
         <MissingMenu isLoaded={snapshot !== null} error={error} />
@@ -57,14 +59,18 @@ export function RestaurantScreen() {
   return (
     <OverlayBlurTargetContext value={screen}>
       <BlurTarget targetRef={screen} style={styles.columns}>
-        <MenuColumns
-          snapshot={snapshot}
-          menus={menus}
-          services={services}
-          desk={desk}
-          dialogs={dialogs}
-          panelWidth={panelWidth}
-        />
+        {isNotEmpty(menus) ? (
+          <MenuColumns
+            snapshot={snapshot}
+            menus={menus}
+            services={services}
+            desk={desk}
+            dialogs={dialogs}
+            panelWidth={panelWidth}
+          />
+        ) : (
+          <MissingMenu isLoaded error="" />
+        )}
         <View {...concealedProps(isArranging, { width: panelWidth })}>
           <TabPanel desk={desk} dialogs={dialogs} width={panelWidth} paused={isArranging} />
         </View>
