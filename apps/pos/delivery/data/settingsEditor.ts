@@ -69,6 +69,8 @@ export function createSettingsEditor(restaurantId: string) {
     state: store as ReadableStore<EditorState>,
 
     async load() {
+      // The save's own answer is the newer one.
+      if (store.get().saving) return;
       const signal = loads.begin();
       patch({ error: '' });
       try {
