@@ -132,9 +132,10 @@ test('a party on the waitlist gets a short seating, and the rest get tables by p
       [restaurant.restaurantId, line],
     );
   for (const proposal of ['Efficiency first', 'Chronological', 'Flexible']) {
+    // Only where it shows: a proposal made before the news of a change had arrived would be refused.
     await restaurant.sql(
       `update restaurant_reservations set table_id = null
-       where restaurant_id = $1 and guest_name in ('Hannah Novak', 'Noah Patel')`,
+       where restaurant_id = $1 and guest_name in ('Hannah Novak', 'Noah Patel') and table_id is not null`,
       [restaurant.restaurantId],
     );
     await chooseLayoutAction('Auto-assign tables');
