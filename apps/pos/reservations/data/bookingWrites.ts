@@ -105,16 +105,17 @@ export async function seatBooking(
 }
 
 /**
- * Each is a save, which names the revision that it is based on. So none replaces a table that another device has chosen
- * meanwhile, and one that is refused holds back no other.
+ * Each is a save of a booking as it was `proposed`. So none replaces a table that another device has chosen meanwhile,
+ * and one that is refused holds back no other.
  */
 export async function applyAssignments(
   restaurantId: string,
   assignments: TableAssignment[],
+  proposed: ReadonlyMap<string, Booking>,
 ): Promise<Booking[]> {
   const write = await beginWrite(restaurantId);
   const saves = assignments.map(({ reservationId, tableId, oversized }) => {
-    const booking = write.findBooking(reservationId);
+    const booking = proposed.get(reservationId);
     const table = findServiceTable(write.service, tableId);
     if (!booking || !table) throw new Error('Reload reservations before assigning tables.');
     const seating = { table_id: table.id, room_id: table.room_id, status: 'confirmed' } as const;

@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { AdminContext } from '@/app/session/model/account';
+import { indexById } from '@/lib/collections';
 import type { Booking } from '../../model/booking';
 import { bookingOf, DAY, draftOf } from '../../testing/bookingFixtures';
 import { bookingTablet, unbookedRestaurant } from '../../testing/bookingTablet';
@@ -143,7 +144,6 @@ test('a table assigned offline replaces none that another tablet chose meanwhile
   for (const guest_name of ['Ada', 'Bo', 'Cy']) await book({ guest_name });
   await tablet.sync();
   await sql('update restaurant_reservations set table_id = null where restaurant_id = $1', [restaurantId]);
-  await tablet.reload();
   const bookings = await stored();
   const other = await bookingTablet(restaurant);
   for (const [place, name] of ['T3', null, 'T4'].entries())
@@ -156,7 +156,7 @@ test('a table assigned offline replaces none that another tablet chose meanwhile
     tableId: table(name),
     oversized: false,
   }));
-  await app.applyAssignments(restaurantId, assignments);
+  await app.applyAssignments(restaurantId, assignments, indexById(bookings));
   await tablet.sync();
   expect((await stored()).map(({ table_name }) => table_name)).toEqual(['T3', 'T9', 'T4']);
   expect(tablet.status()).toMatchObject({ pending: 2, guestName: 'Ada' });

@@ -1,5 +1,6 @@
 import fc from 'fast-check';
 import { expect, test } from 'vitest';
+import { indexById } from '@/lib/collections';
 import { overlaps, spanOf } from '../../model/availability/busySpans';
 import { activeBooking, type Booking } from '../../model/booking';
 import { draftOf } from '../../testing/bookingFixtures';
@@ -43,10 +44,10 @@ async function perform(
   if (kind === 'note') await tablet.reload();
   const known = await app.cachedRows(restaurantId);
   const booking = known.sort((a, b) => a.created_at.localeCompare(b.created_at))[pick % known.length];
-  const assign = (reservationId: string) =>
-    app.applyAssignments(restaurantId, [
-      { reservationId, tableId: table_id ?? table('T2'), oversized: false },
-    ]);
+  const assign = ({ id }: Booking) => {
+    const assignment = { reservationId: id, tableId: table_id ?? table('T2'), oversized: false };
+    return app.applyAssignments(restaurantId, [assignment], indexById(known));
+  };
 
   // Each tablet counts up in a field of its own, so the other's stale copy shows as a lower count.
   const note = (row: Booking) => tablet.edit(row, { [field]: String(Number(row[field]) + 1) });
@@ -58,7 +59,7 @@ async function perform(
     seatAndNote: async () => booking && note(await tablet.seat(booking.id)),
     cancel: () => booking && tablet.edit(booking, { status: 'cancelled' }),
     seat: () => booking && tablet.seat(booking.id),
-    assign: () => booking && assign(booking.id),
+    assign: () => booking && assign(booking),
     outage: () => device.online.set(!device.online.get()),
     loseAnswer: () => void device.answersToLose.push('apply_pos_reservation_operation'),
     restart: tablet.restart,

@@ -1,5 +1,5 @@
 import type { TableAssignment } from '../../model/availability/assignmentSolutions';
-import { isAssignable, isSameBooking } from '../../model/booking';
+import { type Booking, isAssignable, isSameBooking } from '../../model/booking';
 import { findServiceTable } from '../../model/serviceInfo';
 import { assignmentOffer, bookingOnTable } from '../../model/workspace/tableChoice';
 import { applyAssignments } from '../bookingWrites';
@@ -57,9 +57,13 @@ export function confirmTableAssignment(workspace: Workspace): Promise<void> {
   });
 }
 
-export function autoAssign(workspace: Workspace, assignments: TableAssignment[]): Promise<void> {
+export function autoAssign(
+  workspace: Workspace,
+  assignments: TableAssignment[],
+  proposed: ReadonlyMap<string, Booking>,
+): Promise<void> {
   return workspace.run(async () => {
-    workspace.bookings.patch(await applyAssignments(workspace.restaurantId, assignments));
+    workspace.bookings.patch(await applyAssignments(workspace.restaurantId, assignments, proposed));
     workspace.set({ dialog: null });
   });
 }

@@ -78,7 +78,7 @@ export function AutoAssignModal({ workspace, roomId, onClose }: AutoAssignModalP
         primary
         label={busy ? 'Assigning…' : 'Apply assignments'}
         disabled={busy || loading || toApply.length === 0}
-        onPress={() => autoAssign(workspace, toApply)}
+        onPress={() => autoAssign(workspace, toApply, bookings)}
       />
     </Modal>
   );
