@@ -132,13 +132,19 @@ test('a device that prints only customer copies leaves an order to the one that 
   watch(kitchen);
   await expect.poll(() => kitchen.printed(), { timeout: 10_000 }).toHaveLength(1);
 
-  kitchen.device.kill();
+  // Its ticket is still owed, however long the kitchen's printer stays away.
+  await kitchen.app.syncReceiptSettings(kitchen.id);
+  kitchen.printers.unplug('kitchen');
   await placeOrder(restaurant);
+  await expect.poll(kitchen.states).toEqual(['sent', 'blocked']);
   await new Promise((resolve) => setTimeout(resolve, 2_000));
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 20_000 });
   onTestFinished(() => void vi.useRealTimers());
   await placeOrder(restaurant);
   await expect.poll(() => counter.printed(), { timeout: 10_000 }).toHaveLength(1);
+  kitchen.printers.plugIn('kitchen', { permitted: true });
+  await placeOrder(restaurant);
+  await expect.poll(() => kitchen.printed(), { timeout: 10_000 }).toHaveLength(4);
 });
 
 test('a payment’s receipt prints its order as it is now, or as it was frozen when offline', async () => {
