@@ -1,5 +1,6 @@
 -- The day whose count or report waits at this register; all null when there is none. A closing count that was begun
--- half an hour ago may never be made there, as when the tablet broke, so from then on it waits at every register.
+-- half an hour ago may never be made there, as when the tablet broke, so from then on it waits at every register. So
+-- does a report that nobody has confirmed by the next morning, while no new day is open.
 create function private.day_awaiting(p_register_id uuid) returns pos_register_days
 language sql stable as $$
   select d.*
@@ -7,7 +8,8 @@ language sql stable as $$
   join pos_registers g on g.restaurant_id = d.restaurant_id
   where g.id = p_register_id and (
     d.cash_register_id = g.id and d.control_sum_stage is not null
-    or d.control_sum_stage = 'closing' and d.closed_at <= private.now(d.restaurant_id) - interval '30 minutes'
+    or private.open_register_day_id(d.restaurant_id) is null and d.closed_at <= private.now(d.restaurant_id)
+      - case d.control_sum_stage when 'closing' then interval '30 minutes' when 'closeout_summary' then interval '4 hours' end
   )
   order by d.opened_at desc
   limit 1
@@ -144,7 +146,9 @@ begin
   end if;
 
   v_day := private.day_awaiting(p_register_id);
-  if v_day.control_sum_stage in ('closing', 'closeout_summary') then
+  if v_day.control_sum_stage = 'closing'
+    or v_day.control_sum_stage = 'closeout_summary' and v_day.cash_register_id = p_register_id
+  then
     update pos_register_days
     set closing_amount = p_amount_minor, control_sum_stage = 'closeout_summary', cash_register_id = p_register_id
     where id = v_day.id;
@@ -192,5 +196,5 @@ begin
   perform private.begin_cash_action(p_restaurant_id, p_register_id);
   update pos_register_days
   set control_sum_stage = null
-  where cash_register_id = p_register_id and control_sum_stage = 'closeout_summary';
+  where id = (private.day_awaiting(p_register_id)).id and control_sum_stage = 'closeout_summary';
 end $$;

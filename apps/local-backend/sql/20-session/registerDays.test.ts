@@ -99,6 +99,32 @@ it('has another register make a closing count that was abandoned, before it open
   expect(await door.act('unlock')).toMatchObject({ day_started: true });
 });
 
+it('shows the report of a register that broke before it was confirmed at another, the next morning', async () => {
+  const restaurant = await newRestaurant();
+  const [broken, door] = [await registerAt(restaurant), await registerAt(restaurant)];
+  const closeDay = async ({ act, count }: typeof door, closing: number) => {
+    await act('unlock');
+    await count(5_000);
+    await act('close_register');
+    await count(closing);
+  };
+  await closeDay(door, 6_000);
+  await door.row('acknowledge_pos_closeout_report');
+  await closeDay(broken, 7_000);
+  expect(await door.state()).toMatchObject({ cash_register_id: broken.registerId });
+  await restaurant.advanceClock(9 * 3_600_000);
+
+  expect(await door.state()).toMatchObject({
+    cash_register_id: door.registerId,
+    control_sum_stage: 'closeout_summary',
+  });
+  await expect(door.count(1)).rejects.toThrow('no cash count');
+  expect(await door.report()).toMatchObject({ actual_cash_minor: 7_000 });
+  await door.row('acknowledge_pos_closeout_report');
+  expect(await door.state()).toMatchObject({ control_sum_stage: null });
+  expect(await door.act('unlock')).toMatchObject({ day_started: true });
+});
+
 it('takes an empty PIN only on a register without PINs, or from a delegate', async () => {
   const restaurant = await newRestaurant();
   const { restaurantId } = restaurant;

@@ -96,18 +96,21 @@ end $$;
 create trigger freeze_closeout_report after update of closing_amount on pos_register_days
   for each row when (new.closing_amount is not null) execute function private.freeze_closeout_report();
 
--- The report of the last day that was counted at this register: the live one, unless the device is in test mode.
+-- The report that waits at this register, else that of the last day that was counted there: the live one, unless the
+-- device is in test mode.
 create function get_pos_closeout_report_v2(p_restaurant_id uuid, p_register_id uuid) returns jsonb
 language plpgsql security definer set search_path = public as $$
+declare
+  v_awaiting_id uuid := (private.day_awaiting(p_register_id)).id;
 begin
   perform private.assert_register(p_register_id, p_restaurant_id);
   return (
     select snapshot || jsonb_build_object('report_id', report.id, 'generated_at', report.created_at, 'is_test', is_test)
     from private.reports report
     join pos_register_days register_day on register_day.id = report.register_day_id
-    where source = 'closeout' and cash_register_id = p_register_id
+    where source = 'closeout' and (cash_register_id = p_register_id or register_day_id = v_awaiting_id)
       and is_test = (current_setting('request.headers')::jsonb @> '{"x-pos-test-mode": "true"}')
-    order by opened_at desc
+    order by register_day_id = v_awaiting_id desc, opened_at desc
     limit 1
   );
 end $$;
