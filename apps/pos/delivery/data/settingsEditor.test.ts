@@ -1,6 +1,9 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { expect, it } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { type TimeField, withTime } from '../model/settings/deliveryAvailability';
+import { type RateField, withTypedRate } from '../model/settings/pricingDraft';
+import type { SettingsEditor } from './settingsEditor';
 
 it('saves what was changed here, and leaves what another till has saved meanwhile', async () => {
   const restaurant = await createRestaurant({ only: ['team', 'delivery'] });
@@ -11,15 +14,36 @@ it('saves what was changed here, and leaves what another till has saved meanwhil
     await editor.load();
     return editor;
   }
+  function changeDay({ state, edit }: SettingsEditor, day: number, field: TimeField, time: string) {
+    const schedule = state.get().held?.settings.pickup_schedule ?? [];
+    edit({ pickup_schedule: withTime(schedule, day, field, time) });
+  }
+  function priceRate({ state, editPricing }: SettingsEditor, field: RateField, price: string) {
+    const draft = state.get().held?.draft;
+    if (draft) editPricing(withTypedRate(draft, field, price));
+  }
   const here = await openSettings('pos-here');
   const there = await openSettings('pos-there');
   there.edit({ is_manually_closed: true });
+  changeDay(there, 1, 'start_time', '11:00');
+  changeDay(there, 2, 'end_time', '15:00');
+  priceRate(there, 'base_fee_minor', '6');
   await there.save();
 
   here.edit({ time_format: '12h' });
+  changeDay(here, 1, 'end_time', '16:00');
+  changeDay(here, 3, 'start_time', '10:00');
+  priceRate(here, 'included_miles', '2');
   await here.save();
   await there.load();
   for (const { state } of [here, there]) {
-    expect(state.get().held?.settings).toMatchObject({ is_manually_closed: true, time_format: '12h' });
+    const { settings, draft } = state.get().held ?? {};
+    expect(settings).toMatchObject({ is_manually_closed: true, time_format: '12h' });
+    expect(settings?.pickup_schedule.slice(0, 3).map((day) => [day.start_time, day.end_time])).toEqual([
+      ['11:00', '16:00'],
+      ['08:00', '15:00'],
+      ['10:00', '23:30'],
+    ]);
+    expect(draft?.rates).toMatchObject({ base_fee_minor: '6.00', included_miles: '2' });
   }
 });

@@ -6,6 +6,7 @@ import { object, text } from '@/lib/looseValues';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { type DeliverySettingsRecord, settingsToSave } from '../model/settings/deliverySettings';
 import { type DeliveryPricingDraft, deliveryPricingDraft } from '../model/settings/pricingDraft';
+import { rebasedEdits } from '../model/settings/rebasedEdits';
 
 export interface HeldSettings {
   settings: DeliverySettingsRecord;
@@ -53,16 +54,12 @@ export function createSettingsEditor(restaurantId: string) {
   const store = createStore(LOADING);
   const patch = (change: Partial<EditorState>) => patchStore(store, change);
   const loads = createLatestRequest();
-  let edits: { settings?: Partial<DeliverySettingsRecord>; draft?: DeliveryPricingDraft } = {};
+  /** What the held settings were before they were edited. */
+  let read: HeldSettings | null = null;
 
-  /** What is stored now with the edits in it, so that they undo nothing that another till has saved meanwhile. */
-  async function readWithEdits(): Promise<HeldSettings> {
-    const stored = await requestSettings(restaurantId);
-    return {
-      ...stored,
-      settings: { ...stored.settings, ...edits.settings },
-      draft: edits.draft ?? stored.draft,
-    };
+  function withEdits(stored: HeldSettings): HeldSettings {
+    const { held } = store.get();
+    return read && held ? { ...stored, ...rebasedEdits(read, held, stored) } : stored;
   }
 
   return {
@@ -74,8 +71,10 @@ export function createSettingsEditor(restaurantId: string) {
       const signal = loads.begin();
       patch({ error: '' });
       try {
-        const held = await readWithEdits();
-        if (!signal.aborted) patch({ held });
+        const stored = await requestSettings(restaurantId);
+        if (signal.aborted) return;
+        patch({ held: withEdits(stored) });
+        read = stored;
       } catch (error) {
         if (!signal.aborted) patch({ error: errorMessage(error, 'Delivery settings are unavailable.') });
       }
@@ -84,14 +83,12 @@ export function createSettingsEditor(restaurantId: string) {
     edit(change: Partial<DeliverySettingsRecord>) {
       const { held } = store.get();
       if (!held) return;
-      edits = { ...edits, settings: { ...edits.settings, ...change } };
       patch({ held: { ...held, settings: { ...held.settings, ...change } }, saved: false });
     },
 
     editPricing(draft: DeliveryPricingDraft) {
       const { held } = store.get();
       if (!held) return;
-      edits = { ...edits, draft };
       patch({ held: { ...held, draft }, saved: false, error: '' });
     },
 
@@ -101,11 +98,11 @@ export function createSettingsEditor(restaurantId: string) {
       loads.cancel();
       patch({ saving: true, saved: false, error: '' });
       try {
-        const current = await readWithEdits();
+        const current = withEdits(await requestSettings(restaurantId));
         const body = settingsToSave(current.settings, current.draft);
         const { settings, draft, countryCode } = await requestSettings(restaurantId, body);
-        edits = {};
-        patch({ held: { ...held, settings, draft, countryCode }, saved: true, saving: false });
+        read = { ...held, settings, draft, countryCode };
+        patch({ held: read, saved: true, saving: false });
       } catch (error) {
         patch({ error: errorMessage(error, 'Could not save settings.'), saving: false });
       }
