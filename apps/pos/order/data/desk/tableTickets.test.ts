@@ -12,6 +12,7 @@ const loadMore = async () => ({
   ...(await import('@/kitchen/data/fires/ticketFireScheduler')),
   ...(await import('@/tables/data/bill/tableCheckout')),
   ...(await import('@/tables/data/bill/tablePayment')),
+  ...(await import('@/tables/data/bill/settleTablePayment')),
   ...(await import('./deskBill')),
 });
 
@@ -21,7 +22,7 @@ async function atTheTable(columns = {}) {
   const { restaurantId } = restaurant;
   const till = await printingTill(restaurant);
   const app = await openDesk(till.device, restaurant, loadMore);
-  await till.switchOn(app);
+  await till.switchOn(app, app.mayBePaidWithTable);
   const table = await seatTable(restaurant, till.device.register, 'T4');
   const firedId = await table.addFired();
   const tab = await app.getPosTab(await table.addDraft([]));
@@ -187,6 +188,29 @@ it.each([
     await payTable();
     expect(await settled(app)).toEqual(paper);
     expect(app.noticeStore.get()).toEqual([]);
+  },
+);
+
+it.each(['payLater', 'completePayment'] as const)(
+  'a table prints one receipt when neither %s for its ticket nor its own payment was answered',
+  async (road) => {
+    const { app, device, restaurantId, payTable, hurryUntil, settled } = await atTheTable();
+    await app.tap('Calamari');
+    await app.openCheckout(app.desk);
+    let looks = 0;
+    device.fetch = (url, init) => {
+      if (url.includes('complete_pos_external')) return Promise.reject(new TypeError('Failed'));
+      if (url.includes('/tabs?select=status%2Ctotal_amount')) looks += 1;
+      return fetch(url, init);
+    };
+    device.answersToLose.push('submit_pos_pay_later');
+    await expect(app[road](app.desk, app.CARD_TENDER)).rejects.toThrow();
+    device.answersToLose.push('complete_pos_table_payment');
+    await expect(payTable()).rejects.toThrow();
+    looks = 0;
+    await hurryUntil(() => looks > 1);
+    onTestFinished(app.watchUnansweredTablePayments(restaurantId));
+    expect(await settled(app)).toEqual(['receipt', 'ticket']);
   },
 );
 

@@ -113,13 +113,22 @@ function printShare(checkout: UnsettledCheckout, { order, placed, paid }: Share,
   return queuePaymentPrints(paid ? prints : { ...prints, receiptPrint: undefined });
 }
 
-async function ask(checkout: UnsettledCheckout, signal: AbortSignal): Promise<Settlement | null> {
+/** Whether a payment of the tab's whole table is still waiting for its answer. */
+type MayBePaidWithTable = (restaurantId: string, tabId: string) => Promise<boolean>;
+
+async function ask(
+  checkout: UnsettledCheckout,
+  signal: AbortSignal,
+  mayBePaidWithTable: MayBePaidWithTable,
+): Promise<Settlement | null> {
   const isEarly = mayStillArrive(checkout.sentAt);
   const share = await shareOf(checkout, signal);
   if (share === 'none') return {};
   if (share === 'none yet') return isEarly ? null : { tell: () => announceLostRequest(checkout.title) };
 
   const { order } = share;
+  // The table's payment then prints its receipt, and says so here.
+  if (share.paid && (await mayBePaidWithTable(checkout.restaurantId, text(order.pos_tab_id)))) return null;
   const lookups = await loadOrderLookups(checkout.restaurantId, [order], signal);
   const orderNumber = text(order.order_number);
   const chargedMinor = integer(order.customer_total_amount) - integer(order.tip_amount);
@@ -144,9 +153,12 @@ async function ask(checkout: UnsettledCheckout, signal: AbortSignal): Promise<Se
 }
 
 /** Prints and announces the checkouts that went through unheard. */
-export const watchUnansweredCheckouts = (restaurantId: string): Unsubscribe =>
+export const watchUnansweredCheckouts = (
+  restaurantId: string,
+  mayBePaidWithTable: MayBePaidWithTable = async () => false,
+): Unsubscribe =>
   unsettledCheckouts.watch(restaurantId, (checkout, life) =>
-    readWithDeadline((signal) => ask(checkout, signal), life),
+    readWithDeadline((signal) => ask(checkout, signal, mayBePaidWithTable), life),
   );
 
 /** Whether a tab that has closed did so by this device's unanswered checkout, which has a notice of its own. */

@@ -36,6 +36,11 @@ async function ask(table: UnsettledTable, life: AbortSignal): Promise<Settlement
   };
 }
 
+export async function mayBePaidWithTable(restaurantId: string, tabId: string): Promise<boolean> {
+  const tables = await unsettledTables.list(restaurantId);
+  return tables.some(({ bill }) => bill.entries.some(({ tab }) => tab.id === tabId));
+}
+
 /**
  * Prints the table payments that went through unheard, or whose orders could not be read at the time. A try is sent
  * again only after the session has ended, when it can fetch its answer but can charge nothing.
