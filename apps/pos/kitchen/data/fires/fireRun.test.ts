@@ -111,6 +111,21 @@ test('a Bluetooth printer that does not answer holds up no ticket on USB', async
   await expect.poll(() => till.printed('kitchen'), { timeout: 10_000 }).toHaveLength(3);
 });
 
+test('the notice of a printer that was away goes once the ticket has printed', async () => {
+  const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+  const { startTicketFireScheduler } = await import('./ticketFireScheduler');
+  onTestFinished(startTicketFireScheduler(till.id, new Map()));
+  const titles = () => till.app.noticeStore.get().map(({ title }) => title);
+  till.printers.unplug('kitchen');
+  await till.fire();
+  await expect.poll(titles, { timeout: 20_000 }).toEqual(['Kitchen printing']);
+
+  till.printers.plugIn('kitchen', { permitted: true });
+  await till.rest();
+  await expect.poll(titles, { timeout: 10_000 }).toEqual([]);
+  expect(till.printed()).toHaveLength(1);
+});
+
 test('without a kitchen printer a ticket waits, is reported once, and prints when there is one', async () => {
   const till = await firingTill({});
   await till.fire();

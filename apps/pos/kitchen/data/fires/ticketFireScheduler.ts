@@ -4,7 +4,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { createTimer } from '@/lib/timer';
 import { isAppActive, onAppStateChange } from '@/platform/appState';
 import { printerLines } from '@/printing/data/jobs/dueJobs';
-import { resumeQueuedPaymentPrints } from '@/printing/data/resumePrints';
+import { hasPrintTrouble, resumeQueuedPaymentPrints } from '@/printing/data/resumePrints';
 import { deliverSavedTicketPrints } from '@/printing/data/ticketPrintOutbox';
 import { subscribeTicketFireWake } from '../ticketFire';
 import { runTicketFires } from './fireRun';
@@ -26,14 +26,18 @@ export function startTicketFireScheduler(restaurantId: string, memory: NoticeMem
   let running = false;
   let wokenDuringRun = false;
 
+  const [kitchen, checkout] = [titled('Kitchen printing'), titled('Checkout printing')];
   const passes = printerLines.flatMap((line) => [
-    () => deliverSavedTicketPrints(restaurantId, line, isResting, titled('Kitchen printing').notify),
-    () => resumeQueuedPaymentPrints(restaurantId, line, isResting, titled('Checkout printing').notify),
+    () => deliverSavedTicketPrints(restaurantId, line, isResting, kitchen.notify),
+    () => resumeQueuedPaymentPrints(restaurantId, line, isResting, checkout.notify),
   ]);
   const savedPrints = passes.map((pass) =>
     foregroundTask(async () => {
       try {
         await pass();
+        if (await hasPrintTrouble(restaurantId)) return;
+        kitchen.forget();
+        checkout.forget();
       } catch {
         titled('Printing').notify(
           'Saved print jobs could not be loaded. Check Print jobs in Settings before reprinting.',
