@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { View } from 'react-native';
+import { backendNow } from '@/lib/backendTime';
 import { formatInstant } from '@/lib/zonedTime';
 import { PrimaryButton } from '../buttons/PrimaryButton';
 import { Text } from '../Text';
@@ -22,7 +23,7 @@ interface ClockInTimePickerProps {
 const DATE_WIDTHS = { month: 112, day: 66, year: 86 };
 
 function dateLinkText(date: Date): string {
-  const isToday = date.toDateString() === new Date().toDateString();
+  const isToday = date.toDateString() === new Date(backendNow()).toDateString();
   return isToday ? 'Today' : formatInstant(date, { day: 'numeric', month: 'short', year: 'numeric' });
 }
 
@@ -72,7 +73,7 @@ export function ClockInTimePicker({
   const styles = useStyles();
   /** Held only while the date view is open. */
   const [pendingDate, setPendingDate] = useState<Date | null>(null);
-  const isFuture = (pendingDate ?? value).getTime() > Date.now();
+  const isFuture = (pendingDate ?? value).getTime() > backendNow();
 
   function closeDateView() {
     if (pendingDate) onChange(pendingDate);

@@ -2,6 +2,7 @@
 import { fireEvent, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
+import { backendNow, noteBackendTime } from '@/lib/backendTime';
 import { Text } from '../Text';
 import { fakeFrames } from '../testing/frames';
 import { rendersDuring } from '../testing/renderCounter';
@@ -86,16 +87,21 @@ it('stretches the years to reach a distant date', () => {
   expect([years[0], years.at(-1)]).toEqual(['2018', '2031']);
 });
 
-it('refuses a time or a date in the future', () => {
+it.each([
+  ['right', 17],
+  ['three hours behind', 14],
+])('refuses a time or a date in the future on a tablet whose clock is %s', (_, hour) => {
   fakeFrames();
-  vi.setSystemTime(new Date(2026, 2, 6, 17, 30, 20));
+  vi.setSystemTime(new Date(2026, 2, 6, hour, 30, 20));
+  noteBackendTime(new Response(null, { headers: { date: new Date(2026, 2, 6, 17, 30, 20).toUTCString() } }));
   const onContinue = vi.fn();
   function ClockIn() {
-    const [value, setValue] = useState(new Date());
+    const [value, setValue] = useState(new Date(backendNow()));
     return <ClockInTimePicker value={value} onChange={setValue} onContinue={() => onContinue(value)} />;
   }
   renderUi(<ClockIn />);
 
+  press('Clock in');
   step('Hour', 'ArrowUp');
   press('Clock in');
   expect(screen.getByRole('alert').textContent).toBe('Clock in time cannot be in the future.');
@@ -105,5 +111,5 @@ it('refuses a time or a date in the future', () => {
   press('Back');
   expect(screen.getByText('5 Mar 2026')).toBeTruthy();
   press('Clock in');
-  expect(onContinue.mock.calls).toEqual([[new Date(2026, 2, 5, 18, 30)]]);
+  expect(onContinue.mock.calls).toEqual([[new Date(2026, 2, 6, 17, 30, 20)], [new Date(2026, 2, 5, 18, 30)]]);
 });

@@ -6,6 +6,7 @@ import { cancelRegisterClose } from '@/app/session/data/staffLock';
 import { isDelegate } from '@/app/session/model/account';
 import { PIN_LENGTH } from '@/app/session/model/register';
 import { useAuth } from '@/app/session/view/useAuth';
+import { backendNow } from '@/lib/backendTime';
 import { showNotices, showRefusal } from '@/ui/notices/showNotices';
 import { useOwnNotices } from '@/ui/notices/useOwnNotices';
 import { useBusyAction } from '@/ui/useBusyAction';
@@ -29,7 +30,7 @@ const FAILURE_TITLES: Record<PinAction, string> = {
 
 const OWN_NOTICES = Object.values(FAILURE_TITLES);
 
-const thisMinute = () => new Date(Math.floor(Date.now() / 60_000) * 60_000);
+const thisMinute = () => new Date(Math.floor(backendNow() / 60_000) * 60_000);
 
 export function usePinPad() {
   const auth = useAuth();
