@@ -53,10 +53,7 @@ export async function printingTill(restaurant: TestRestaurant, options?: Registe
     hurryUntil,
     textOf: (kind: string) => paper().find((each) => each.kind === kind)?.text,
     /** Connects the printer and starts the workers of a run of the app. */
-    async switchOn(
-      app: Payments,
-      mayBePaidWithTable?: Parameters<Payments['watchUnansweredCheckouts']>[1],
-    ) {
+    async switchOn(app: Payments, mayBePaidWithTable?: Parameters<Payments['watchUnansweredCheckouts']>[1]) {
       await app.setUpPrinter(printers, restaurantId, 'counter', { automaticReceipts: true });
       onTestFinished(app.watchUnansweredCheckouts(restaurantId, mayBePaidWithTable));
       onTestFinished(app.watchPendingLinks(restaurantId));

@@ -35,7 +35,7 @@ export async function readKeptOrder(restaurantId: string): Promise<KeptOrder | n
   return kept;
 }
 
-/** Null forgets it. An order that is saved at once is never written. */
+/** Null forgets it. */
 export async function keepOrder(restaurantId: string, kept: KeptOrder | null): Promise<void> {
   const text = kept && JSON.stringify(kept);
   if (text === (written.get(restaurantId) ?? null)) return;

@@ -30,8 +30,8 @@ import { hasUnsavedEdits, isAheadOfBackend, orderStateOf, standingOf } from './o
 import { announceUnsavedLines } from './unsavedLines';
 
 const ASK_AGAIN_MS = 2_000;
-/** By then an order has been saved, unless something is wrong. */
-const KEEP_AFTER_MS = 1_000;
+/** By then the tap has been drawn. */
+const KEEP_AFTER_MS = 50;
 
 export type OrderDesk = ReturnType<typeof createOrderDesk>;
 

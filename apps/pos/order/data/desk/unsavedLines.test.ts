@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import { expect, it, vi } from 'vitest';
 import { atTheCounter, withSavedOrder } from '../../testing/atTheCounter';
 import { openDesk } from '../../testing/openDesk';
@@ -40,7 +41,9 @@ it.each([
   if (network.startsWith('lost')) device.answersToLose.push('save_pos_tab_draft');
   else device.online.set(false);
   await tap('Marinated olives');
-  await vi.waitUntil(() => [...device.keyValue.keys()].some((key) => key.includes('unsaved-order')), 5_000);
+  await (network.startsWith('lost')
+    ? vi.waitUntil(() => device.answersToLose.length === 0, 5_000)
+    : pause(100));
   device.kill();
   if (isNamed) await addAtTheBar({ andLeave: true });
   device.online.set(true);
@@ -58,7 +61,7 @@ it('names first lines whose tab was still being opened when the app was killed',
   device.fetch = (url, init) =>
     url.includes('open_pos_order_tab') ? new Promise(() => {}) : passOn(url, init);
   void tap('Calamari');
-  await vi.waitUntil(() => [...device.keyValue.keys()].some((key) => key.includes('unsaved-order')), 5_000);
+  await pause(100);
   device.fetch = passOn;
   const { noticeStore } = await openDesk(device, restaurant);
   expect(noticeStore.get()).toMatchObject([
