@@ -173,20 +173,41 @@ test.each([
     own: { table: 'T2' },
     made: { table_name: 'T2', time: '20:00:00' },
   },
-  { theirs: 'arrival', own: { table: 'T2', notes: 'Pram' }, made: { table_name: 'T1', notes: 'Pram' } },
-  { theirs: { status: 'cancelled' }, own: { time: '20:00' }, made: { status: 'cancelled' } },
-] as const)('staff can insist on $own after another tablet’s $theirs', async ({ theirs, own, made }) => {
+  { theirs: 'arrival', own: { notes: 'Pram' }, made: { notes: 'Pram' } },
+  {
+    theirs: 'arrival',
+    own: { table: 'T2', notes: 'Pram' },
+    made: { table_name: 'T1', notes: 'Pram' },
+    told: 'Arrived',
+  },
+  { theirs: 'arrival', own: { status: 'cancelled' }, made: { status: 'seated' }, told: 'Arrived' },
+  {
+    theirs: { status: 'cancelled' },
+    own: { time: '20:00' },
+    made: { status: 'cancelled' },
+    told: 'Cancelled',
+  },
+  { theirs: 'departure', own: { status: 'confirmed' }, made: { status: 'completed' }, told: 'Completed' },
+] as const)('staff can insist on $own after another tablet’s $theirs', async (each) => {
+  const { theirs, own, made } = each;
   const restaurant = await setUp();
-  const { tablet, book, stored, table, restaurantId } = restaurant;
+  const { tablet, book, stored, table, restaurantId, sql } = restaurant;
   const changeOf = ({ table: name, ...change }: { table?: string }) => ({
     ...change,
     ...(name && { table_id: table(name) }),
   });
   await book({ table_id: table('T1') });
   await tablet.sync();
-  const [booking] = (await stored()) as [Booking];
   const other = await bookingTablet(restaurant);
-  if (theirs === 'arrival') await other.seat(booking.id);
+  const arrive = async () => {
+    await other.seat((await stored())[0]!.id);
+    await other.sync();
+  };
+  if (theirs === 'departure') await arrive();
+  const [booking] = (await stored()) as [Booking];
+  if (theirs === 'arrival') await arrive();
+  else if (theirs === 'departure')
+    await sql('update table_sessions set ended_at = started_at where reservation_id = $1', [booking.id]);
   else await other.edit(booking, changeOf(theirs));
   await other.sync();
 
@@ -196,6 +217,8 @@ test.each([
   await tablet.app.insistOnRefused(restaurantId);
   expect(tablet.status()).toMatchObject({ pending: 0, error: '' });
   expect(await stored()).toMatchObject([made]);
+  const told = 'told' in each ? [{ message: expect.stringContaining(`“${each.told}”`) }] : [];
+  expect(tablet.app.noticeStore.get()).toMatchObject(told);
 });
 
 test.each(['arrival', 'booking'])(

@@ -6,7 +6,10 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { createKeyedFlights } from '@/lib/singleFlight';
 import { createTimer, type Timer } from '@/lib/timer';
 import { onAppStateChange } from '@/platform/appState';
+import { showNotices } from '@/ui/notices/showNotices';
 import { isLocalBookingId } from '../../model/booking';
+import { overtakenBy } from '../../model/journal/corrections';
+import { overtakenTexts } from '../../model/workspace/promptTexts';
 import { loadBookings } from '../reservationApi';
 import { forgetDismissedSyncError, journalFor } from './journalRegistry';
 
@@ -64,7 +67,9 @@ export async function insistOnRefused(restaurantId: string): Promise<void> {
     // Without an answer it is an ordinary retry.
     await journal.insist(await read.catch(() => []));
   }
+  const overtaken = journal.state.operations.flatMap((operation) => overtakenBy(operation) ?? []);
   await syncReservations(restaurantId, true);
+  showNotices(overtaken.map((booking) => ({ kind: 'info', ...overtakenTexts(booking) })));
 }
 
 /** What a failed pass leaves behind stays in the journal for the next one. */

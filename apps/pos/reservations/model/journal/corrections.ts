@@ -1,7 +1,7 @@
 import { indexById } from '@/lib/collections';
-import { type Booking, isAwaited } from '../booking';
+import { type Booking, hasMovedOn } from '../booking';
 import { reservationSaveInput } from '../bookingDraft';
-import { driftOf, rebased } from './drift';
+import { differ, driftOf, rebased } from './drift';
 import {
   inBackendTerms,
   type ReservationCommand,
@@ -71,17 +71,23 @@ export function withCorrections(state: ReservationJournalState): ReservationOper
   return operations;
 }
 
-/** Settled by the guests' arrival, or by the news that they will not come. */
+/** Settled by the guests' arrival and departure, or by the news that they will not come. */
 const SETTLED_FIELDS = [
   ...(['date', 'time', 'duration_minutes', 'experience_id', 'room_id'] as const),
   ...(['table_id', 'short_seating', 'status', 'running_late'] as const),
 ];
 
+/** The booking, if another device has settled what this change would have decided. */
+export function overtakenBy({ command, seen, current }: ReservationOperation): Booking | null {
+  if (command.kind !== 'save' || !seen || !current || !hasMovedOn(seen, current)) return null;
+  return SETTLED_FIELDS.some((field) => differ(field, { ...seen, ...command.input }, seen)) ? current : null;
+}
+
 /** What is sent: the change as if it had been made on the booking as another device has left it. */
 export function commandOf({ command, seen, current }: ReservationOperation): ReservationCommand {
   if (command.kind !== 'save' || !seen || !current) return command;
   let save = command;
-  if (isAwaited(seen) && !isAwaited(current)) {
+  if (hasMovedOn(seen, current)) {
     const settled = Object.fromEntries(SETTLED_FIELDS.map((field) => [field, seen[field]]));
     save = { ...save, input: { ...save.input, ...settled }, override: seen.capacity_override };
   }

@@ -26,7 +26,7 @@ export interface Drift {
 
 const isChosen = (field: Field) => CHOSEN_FIELDS.some((chosen) => chosen === field);
 
-function differ(field: Field, ...rows: [Values, Values]): boolean {
+export function differ(field: Field, ...rows: [Values, Values]): boolean {
   const [first, second] = rows.map(({ [field]: value }) => {
     if (typeof value !== 'string') return value;
     return field === 'time' ? withoutSeconds(value) : value.trim();

@@ -1,4 +1,5 @@
 import type { Booking, BookingStatus } from '../booking';
+import { reservationStatusLabel } from '../statusLabels';
 import type { AssignmentOffer } from './tableChoice';
 
 /** The changes of status that are asked about first. */
@@ -27,3 +28,8 @@ export function syncErrorTexts(error: string, guestName: string) {
     message: `${guestName || 'This guest'}: the assigned table has an open session. Close that session or change tables, then retry.`,
   };
 }
+
+export const overtakenTexts = (booking: Booking) => ({
+  title: 'Reservation changed on another device',
+  message: `${booking.guest_name}: now “${reservationStatusLabel(booking)}”. Its status, table and time were left as they are.`,
+});
