@@ -12,6 +12,7 @@ create table private.ticket_fires (
   -- The installation that is to print the kitchen copy, and what to print, if one was asked for.
   device_key text not null,
   print_snapshot jsonb,
+  print_handed_over_at timestamptz,
   print_acknowledged_at timestamptz
 );
 create index on private.ticket_fires (restaurant_id, fire_at) where order_id is null;

@@ -27,6 +27,38 @@ begin
   return v_failed;
 end $$;
 
+-- By the backup of its printers, whether the calling device has one for kitchen tickets.
+create function private.prints_kitchen_tickets(p_restaurant_id uuid) returns boolean
+language sql stable set search_path = public as $$
+  select exists (
+    select from pos_receipt_settings
+    where restaurant_id = p_restaurant_id and scope = 'device:' || private.device_id() and key = 'printers'
+      and value @? '$.profiles[*] ? (@.role == "kitchen" && !(@.profile like_regex "\"enabled\": ?false"))'
+  )
+$$;
+
+-- A tablet that sleeps or has broken does not come for its copies, and the kitchen cannot wait. After a minute the next
+-- device that can print them takes them over. One that has been handed over may have printed, and moves no more.
+create function private.hand_over_ticket_prints(p_restaurant_id uuid, p_device_key text) returns void
+language plpgsql set search_path = public as $$
+declare
+  v_now timestamptz := private.now(p_restaurant_id);
+begin
+  update private.ticket_fires fire
+  set device_key = p_device_key
+  from orders
+  where fire.restaurant_id = p_restaurant_id and fire.print_snapshot is not null
+    and fire.print_acknowledged_at is null and fire.print_handed_over_at is null
+    and orders.id = fire.order_id and orders.kds_completed_at is null
+    and orders.placed_at between v_now - interval '1 hour' and v_now - interval '1 minute'
+    and private.prints_kitchen_tickets(p_restaurant_id);
+
+  update private.ticket_fires
+  set print_handed_over_at = v_now
+  where restaurant_id = p_restaurant_id and device_key = p_device_key and order_id is not null
+    and print_snapshot is not null and print_acknowledged_at is null and print_handed_over_at is null;
+end $$;
+
 -- The kitchen copies that a device asked for and has not acknowledged, but for those that must no longer be cooked.
 create function private.owed_ticket_prints(p_restaurant_id uuid, p_device_key text) returns jsonb
 language sql stable set search_path = public as $$
@@ -57,6 +89,7 @@ declare
 begin
   perform private.assert_access(p_restaurant_id);
   v_failed := private.fire_due_tickets(p_restaurant_id);
+  perform private.hand_over_ticket_prints(p_restaurant_id, p_device_key);
   -- Every device asks every few seconds, which makes this the backend's only clock.
   perform private.free_abandoned_tables(p_restaurant_id);
 

@@ -110,6 +110,38 @@ test('due tickets fire once whoever asks, and print on the device that fired the
   expect((await process('till')).prints).toEqual([]);
 });
 
+test('a ticket whose device never comes for it prints on another that can, and on one only', async () => {
+  const restaurant = await createRestaurant({ only: ['team'] });
+  const { restaurantId } = restaurant;
+  const register = await openRegister(restaurant);
+  const [floor, kitchen] = [restaurant.anotherDevice(), restaurant.anotherDevice()];
+  const profiles = [{ role: 'kitchen', printer_id: 'pass', profile: '{"enabled":true}' }];
+  await kitchen.rpc('sync_pos_receipt_settings', {
+    p_restaurant_id: restaurantId,
+    p_entries: [
+      {
+        scope: `device:${kitchen.deviceId}`,
+        key: 'printers',
+        value: { printers: [], profiles },
+        stamp: `2026-01-01T00:00:00.000Z:${'0'.repeat(32)}`,
+      },
+    ],
+  });
+  const { id: tabId } = await openSampleTab(restaurant, register);
+  await fireTab(restaurant, register, tabId, { inMs: 60_000, deviceKey: 'asleep', snapshot: {} });
+  const printsFor = async (p_device_key: string, device = floor) => {
+    const params = { p_restaurant_id: restaurantId, p_device_key };
+    return (await device.rpc<Processed>('process_pos_ticket_fires', params)).prints.length;
+  };
+
+  await restaurant.advanceClock(60_000);
+  expect(await printsFor('kitchen', kitchen)).toBe(0);
+  await restaurant.advanceClock(61_000);
+  expect([await printsFor('floor'), await printsFor('kitchen', kitchen), await printsFor('asleep')]).toEqual([
+    0, 1, 0,
+  ]);
+});
+
 test('orders that come at once from the website and from a table are all placed', async () => {
   const restaurant = await createRestaurant({ only: ['menu', 'floor'] });
   const orders = Array.from({ length: 8 }, () => [
