@@ -2,6 +2,7 @@ import { nightOf, startOn } from '../../model/availability/serviceHours';
 import type { Booking } from '../../model/booking';
 import { type BookingDraft, emptyDraft } from '../../model/bookingDraft';
 import { type ReservationExperience, usesRoom } from '../../model/experience';
+import { restaurantNow } from '../../model/reservationTime';
 import { findExperience } from '../../model/serviceInfo';
 import { announceBooking } from '../announceBooking';
 import { saveBooking } from '../bookingWrites';
@@ -10,10 +11,14 @@ import { chosenExperience } from './workspaceState';
 
 /** From the New menu: at the cursor, in the room on show if the experience uses it. */
 export function bookExperience({ store, set, host }: Workspace, experience: ReservationExperience): void {
-  const { cursorDate, cursorTime } = store.get();
+  const { cursorDate, cursorTime, service } = store.get();
+  const cursor = { date: cursorDate, time: cursorTime };
+  const now = restaurantNow(service.timezone);
+  // The cursor stays where staff left it, and nobody books a table for the night before.
+  const { date, time } = nightOf(cursor, experience) < nightOf(now, experience) ? now : cursor;
   const { roomId } = host();
   const room = usesRoom(experience, roomId) ? roomId : experience.room_ids[0];
-  set({ dialog: null, form: { initial: emptyDraft(cursorDate, cursorTime, room, experience) } });
+  set({ dialog: null, form: { initial: emptyDraft(date, time, room, experience) } });
 }
 
 /** From an empty slot of the timeline: the time is settled, so the form starts with the guest. */

@@ -64,6 +64,23 @@ test('a booking made from a slot after midnight leaves the cursor in that night'
   expect(firstNight(state())).toBe(DAY);
 });
 
+test('on a tablet left on overnight, a new booking starts today, or in the night that is still under way', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(NOON) });
+  onTestFinished(() => void vi.useRealTimers());
+  const { app, workspace, state } = await openWorkspace();
+  const { experiences } = state().service;
+  const startOf = (name: string) => {
+    app.bookExperience(workspace, experiences.find((each) => each.name === name)!);
+    return state().form?.initial;
+  };
+  workspace.goToDate(DAY, '23:30');
+  vi.setSystemTime(Date.parse(NOON) + 12 * 3_600_000);
+  expect(startOf('All-day dining')).toMatchObject({ date: '2026-06-13', time: '00:30' });
+  expect(startOf('Late supper')).toMatchObject({ date: DAY, time: '23:30' });
+  workspace.goToDate('2026-06-20', '19:00');
+  expect(startOf('All-day dining')).toMatchObject({ date: '2026-06-20', time: '19:00' });
+});
+
 test('an offer of a table never passes to another booking', async () => {
   const { app, workspace, state, open, tap } = await openWorkspace();
   open('Daniel Kim').onAssign();
