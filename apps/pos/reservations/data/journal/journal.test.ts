@@ -166,14 +166,20 @@ test('a table assigned offline replaces none that another tablet chose meanwhile
 });
 
 test.each([
-  { theirs: { notes: 'Pram' }, own: { time: '20:00' }, made: { notes: 'Pram', time: '20:00:00' } },
+  {
+    theirs: { notes: 'Pram' },
+    own: { time: '20:00', table: 'T2' },
+    made: { notes: 'Pram', time: '20:00:00', table_name: 'T2' },
+    agree: true,
+  },
+  { theirs: 'arrival', own: { notes: 'Pram' }, made: { notes: 'Pram', status: 'seated' }, agree: true },
+  { theirs: { notes: 'Pram' }, own: { notes: 'Cake' }, made: { notes: 'Cake' } },
   { theirs: { table: 'T3' }, own: { party_size: 1 }, made: { table_name: 'T3', party_size: 1 } },
   {
     theirs: { table: 'T3', time: '20:00' },
     own: { table: 'T2' },
     made: { table_name: 'T2', time: '20:00:00' },
   },
-  { theirs: 'arrival', own: { notes: 'Pram' }, made: { notes: 'Pram' } },
   {
     theirs: 'arrival',
     own: { table: 'T2', notes: 'Pram' },
@@ -188,7 +194,7 @@ test.each([
     told: 'Cancelled',
   },
   { theirs: 'departure', own: { status: 'confirmed' }, made: { status: 'completed' }, told: 'Completed' },
-] as const)('staff can insist on $own after another tablet’s $theirs', async (each) => {
+] as const)('$own is made after another tablet’s $theirs, if need be once staff insist', async (each) => {
   const { theirs, own, made } = each;
   const restaurant = await setUp();
   const { tablet, book, stored, table, restaurantId, sql } = restaurant;
@@ -213,8 +219,10 @@ test.each([
 
   await tablet.edit(booking, changeOf(own));
   await tablet.sync();
-  expect(tablet.status().error).toBe('This reservation was changed on another device.');
-  await tablet.app.insistOnRefused(restaurantId);
+  expect(tablet.status().error).toBe(
+    'agree' in each ? '' : 'This reservation was changed on another device.',
+  );
+  if (!('agree' in each)) await tablet.app.insistOnRefused(restaurantId);
   expect(tablet.status()).toMatchObject({ pending: 0, error: '' });
   expect(await stored()).toMatchObject([made]);
   const told = 'told' in each ? [{ message: expect.stringContaining(`“${each.told}”`) }] : [];

@@ -8,9 +8,9 @@ import {
   type ReservationJournalState,
   type ReservationOperation,
 } from '../../model/journal/journalState';
-import { applyOperation } from '../reservationApi';
 import { storageKey } from '../storageKey';
 import { ReservationJournal } from './ReservationJournal';
+import { sendOperation } from './sendOperation';
 
 /** The texts describe the first blocked operation, or else the first one. */
 export interface ReservationSyncSnapshot {
@@ -61,7 +61,7 @@ function openJournal(restaurantId: string) {
 
   const journal = new ReservationJournal({
     write: (state) => largeValues.setItem(outboxKey, JSON.stringify(state)),
-    send: (operation) => applyOperation(restaurantId, operation),
+    send: (operation) => sendOperation(restaurantId, operation),
     changed: publish,
   });
   const firstBlocked = () => journal.state.operations.find(({ error }) => error);

@@ -1,7 +1,7 @@
 import { indexById } from '@/lib/collections';
 import { type Booking, hasMovedOn } from '../booking';
 import { reservationSaveInput } from '../bookingDraft';
-import { differ, driftOf, rebased } from './drift';
+import { changedFields, driftOf, rebased } from './drift';
 import {
   inBackendTerms,
   type ReservationCommand,
@@ -77,10 +77,30 @@ const SETTLED_FIELDS = [
   ...(['table_id', 'short_seating', 'status', 'running_late'] as const),
 ];
 
+/** About the guests, whatever becomes of their booking. */
+const DETAIL_FIELDS = [
+  ...(['guest_name', 'guest_phone', 'guest_email', 'customer_id'] as const),
+  ...(['seating', 'occasion', 'occasion_type', 'allergies', 'notes'] as const),
+];
+
+const isAmong = (fields: readonly string[]) => (field: string) => fields.includes(field);
+
+/** What staff changed of the booking that they saw. */
+const fieldsOf = ({ input, override }: SaveCommand, seen: Booking) =>
+  changedFields(seen, { ...seen, ...input, capacity_override: override });
+
 /** The booking, if another device has settled what this change would have decided. */
 export function overtakenBy({ command, seen, current }: ReservationOperation): Booking | null {
   if (command.kind !== 'save' || !seen || !current || !hasMovedOn(seen, current)) return null;
-  return SETTLED_FIELDS.some((field) => differ(field, { ...seen, ...command.input }, seen)) ? current : null;
+  return fieldsOf(command, seen).some(isAmong(SETTLED_FIELDS)) ? current : null;
+}
+
+/** Whether both this change and another device's can stand: they share no field, and one is of details alone. */
+export function agreesWith({ command, seen }: ReservationOperation, current: Booking): boolean {
+  if (command.kind !== 'save' || !seen) return false;
+  const own = fieldsOf(command, seen);
+  const theirs = changedFields(seen, current);
+  return !own.some(isAmong(theirs)) && [own, theirs].some((fields) => fields.every(isAmong(DETAIL_FIELDS)));
 }
 
 /** What is sent: the change as if it had been made on the booking as another device has left it. */

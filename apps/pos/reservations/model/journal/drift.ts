@@ -26,7 +26,7 @@ export interface Drift {
 
 const isChosen = (field: Field) => CHOSEN_FIELDS.some((chosen) => chosen === field);
 
-export function differ(field: Field, ...rows: [Values, Values]): boolean {
+function differ(field: Field, ...rows: [Values, Values]): boolean {
   const [first, second] = rows.map(({ [field]: value }) => {
     if (typeof value !== 'string') return value;
     return field === 'time' ? withoutSeconds(value) : value.trim();
@@ -34,11 +34,14 @@ export function differ(field: Field, ...rows: [Values, Values]): boolean {
   return first !== second;
 }
 
+export const changedFields = (from: Values, to: Values): Field[] =>
+  FIELDS.filter((field) => differ(field, from, to));
+
 const valuesOf = (row: Values, fields: readonly Field[]): Values =>
   Object.fromEntries(fields.map((field) => [field, row[field]]));
 
 export function driftOf(forecast: Booking, answered: Booking): Drift | null {
-  const drifted = FIELDS.filter((field) => differ(field, forecast, answered));
+  const drifted = changedFields(forecast, answered);
   if (drifted.length === 0) return null;
   return { forecast: valuesOf(forecast, FIELDS), answered: valuesOf(answered, drifted) };
 }
