@@ -66,6 +66,8 @@ test('an address out of area blocks the tab, and a late answer changes nothing',
   await expect(modalButton(page, 'Open delivery tab')).toBeDisabled();
 
   const late = await till.holdNextAnswer('address-lookup');
+  // The field selects the chosen address a moment after it gets the focus, and would select the first letter too.
+  await field(page, 'Delivery postcode').focus();
   await field(page, 'Delivery postcode').fill('e');
   await page.keyboard.press('End');
   await page.keyboard.type('14 9zd');
