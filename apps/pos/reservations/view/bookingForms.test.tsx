@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { openRegister, storageOfSetUpDevice } from '@backend/testing/openRegister';
-import { act, configure, fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, configure, fireEvent, screen, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { patchSession } from '@/app/session/data/sessionStore';
@@ -68,7 +68,12 @@ function openForm(props: Partial<BookingFormProps>) {
   const onSave = vi.fn(async () => {});
   const initial = { ...emptyDraft(DAY, '12:00', roomId, experiences[0]), party_size: 7 };
   renderLive(
-    <BookingForm {...{ restaurantId, experiences, initial, onSave }} onClose={() => {}} {...props} />,
+    <BookingForm
+      {...{ restaurantId, experiences, initial, onSave }}
+      timezone="Europe/London"
+      onClose={() => {}}
+      {...props}
+    />,
   );
   return onSave;
 }
@@ -114,6 +119,24 @@ test('a new booking goes from its date to a known guest, and joins the waitlist 
   type(phoneLabel, '44 74');
   await press('Look up customer');
   await screen.findByText('Enter a valid phone number including its country code.');
+});
+
+test('no booking is made for a night that is over, or moved to one, but one of that night can be edited', async () => {
+  const yesterday = { date: '2026-06-11', time: '19:00', experience_id: experiences[0]?.id };
+  const past = bookingOf('local:past', { ...yesterday, guest_phone: '+447400123401' });
+  const tries = [
+    { initial: past, booking: undefined, isRefused: true },
+    { initial: past, booking: { ...past, date: DAY }, isRefused: true },
+    { initial: past, booking: past, isRefused: false },
+  ];
+  for (const { isRefused, ...props } of tries) {
+    const onSave = openForm({ ...props, initialStep: 'phone' });
+    if (!props.booking) await press('Look up customer');
+    await press('Save reservation');
+    if (isRefused) await screen.findByText(/^This date has passed/);
+    await waitFor(() => expect(onSave).toHaveBeenCalledTimes(isRefused ? 0 : 1));
+    cleanup();
+  }
 });
 
 test('an edit cannot move to a taken time, and gives up its table when it moves', async () => {

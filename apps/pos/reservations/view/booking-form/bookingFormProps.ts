@@ -14,7 +14,7 @@ export interface BookingFormProps {
   onClose(): void;
   /** "slots" leaves out the date wheel, and offers a new walk-in "Now". */
   initialStep?: 'date' | 'slots' | 'phone';
-  timezone?: string;
+  timezone: string;
   /** Drawn in the host's panel, with its messages raised as the session's notices. */
   embedded?: boolean;
   /** Called once, when a walk-in's first checks have answered. */

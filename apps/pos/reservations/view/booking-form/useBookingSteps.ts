@@ -70,6 +70,9 @@ export function useBookingSteps(form: FormState, checks: SlotChecks, onSave: Boo
   async function checkAndSave() {
     const problem = draftProblem(draft);
     if (problem) throw new Error(problem);
+    // A tablet that was left on overnight still shows yesterday's times.
+    if (form.night < checks.tonight && form.night !== form.bookedNight)
+      throw new Error('This date has passed. Choose another one.');
     form.setMessage('');
     if (choseNow.current) await requireTableStillFree();
     const isTableAgreed = choseNow.current || draft.party_size <= form.agreedPartySize;

@@ -32,6 +32,7 @@ export function useFormState(props: BookingFormProps) {
     stay: (offersNow ? (experience ?? initial) : draft).duration_minutes,
     /** The date on the wheel. A draft for the small hours is dated the day after. */
     night: nightOf(draft, experience),
+    bookedNight: booking && nightOf(booking, experience),
     /** The party that the draft's table has been agreed for. */
     agreedPartySize: booking?.party_size ?? 0,
     draft,

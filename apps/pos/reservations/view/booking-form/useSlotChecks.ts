@@ -39,7 +39,7 @@ function useOnceWhen(condition: boolean, callback?: () => void) {
 /** What the form keeps finding out while staff work: the free times, the chosen one's tables, and "Now". */
 export function useSlotChecks(
   form: FormState,
-  { timezone = 'UTC', preferredTableId, onInitialReady }: BookingFormProps,
+  { timezone, preferredTableId, onInitialReady }: BookingFormProps,
 ) {
   const { restaurantId, ownId, draft, setDraft, stay, experience, offersNow, attempt } = form;
   const isShown = useScreenVisible();
@@ -91,6 +91,7 @@ export function useSlotChecks(
   const shownTimes = [...new Set(offersNow ? upcomingSlots(offered, now, experience) : offered)];
   return {
     now,
+    tonight,
     shownTimes,
     freeTimes,
     nowTable,
