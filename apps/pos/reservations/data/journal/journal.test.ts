@@ -225,7 +225,7 @@ test.each([
   if (!('agree' in each)) await tablet.app.insistOnRefused(restaurantId);
   expect(tablet.status()).toMatchObject({ pending: 0, error: '' });
   expect(await stored()).toMatchObject([made]);
-  const told = 'told' in each ? [{ message: expect.stringContaining(`“${each.told}”`) }] : [];
+  const told = 'told' in each ? [{ title: `Already marked “${each.told}”` }] : [];
   expect(tablet.app.noticeStore.get()).toMatchObject(told);
 });
 

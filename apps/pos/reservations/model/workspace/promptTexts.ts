@@ -30,6 +30,6 @@ export function syncErrorTexts(error: string, guestName: string) {
 }
 
 export const overtakenTexts = (booking: Booking) => ({
-  title: 'Reservation changed on another device',
-  message: `${booking.guest_name}: now “${reservationStatusLabel(booking)}”. Its status, table and time were left as they are.`,
+  title: `Already marked “${reservationStatusLabel(booking)}”`,
+  message: `${booking.guest_name}: change not made`,
 });
