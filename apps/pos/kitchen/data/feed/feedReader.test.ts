@@ -77,3 +77,14 @@ it('neither overwrites nor reads an order while an action on it is on its way', 
   await pass(300);
   expect(revision()).toBe(3);
 });
+
+it('asks once a day which orders there still are, however long the connection holds', async () => {
+  const { reader, request } = await readerWithOneOrder();
+  for (const hours of [23, 2, 1]) {
+    await pass(hours * 3_600_000);
+    reader.wantOrder('soup');
+    await pass(200);
+  }
+  const queries = request.mock.calls.map(([, , , , query]) => query);
+  expect(queries).toEqual([{ ids: ['soup'] }, { index: true }, { ids: ['soup'] }, { ids: ['soup'] }]);
+});

@@ -1,6 +1,7 @@
 import { checkPosConnection } from '@/app/backend/posConnection';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
+import { hasPassed } from '@/lib/hasPassed';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { patchStore } from '@/lib/store';
 import { createTimer } from '@/lib/timer';
@@ -14,6 +15,8 @@ import type { FeedStore } from './feedState';
 const GATHER_MS = 100;
 const PENDING_RECHECK_MS = 250;
 const IDS_PER_READ = 20;
+/** No change event tells of an order that leaves the index merely by growing old. */
+const INDEX_LASTS_MS = 86_400_000;
 
 const backoffMs = (failures: number) =>
   Math.min(30_000, 1_000 * 2 ** Math.min(failures, 5)) + Math.random() * 500;
@@ -40,6 +43,7 @@ export function createFeedReader(source: FeedSource, isLive: () => boolean) {
   const timer = createTimer();
   const dueIds = new Set<string>();
   let needIndex = true;
+  let indexedAt = 0;
   let reading: Read | null = null;
   let failures = 0;
   let recovering = false;
@@ -109,8 +113,9 @@ export function createFeedReader(source: FeedSource, isLive: () => boolean) {
 
   function drain() {
     if (!mayRead() || !isAnythingDue()) return;
-    if (needIndex || !store.get().feed) {
+    if (needIndex || !store.get().feed || hasPassed(indexedAt, INDEX_LASTS_MS)) {
       needIndex = false;
+      indexedAt = Date.now();
       return read(null);
     }
     const pendingIds = source.pendingIds();
