@@ -2,14 +2,15 @@ import { expect, it, vi } from 'vitest';
 import { CARD_TENDER } from '@/payments/data/posPayments';
 import { atTheCounter, NOW, withSavedOrder } from '../../testing/atTheCounter';
 
-it('counts taps made while the tab is being opened and claimed, and takes them back if it cannot be', async () => {
-  const { desk, device, tap, expectSaved } = await atTheCounter();
+it('counts taps made while the tab is being opened and claimed, and names them if it cannot be', async () => {
+  const { desk, device, tap, told, expectSaved } = await atTheCounter();
   device.online.set(false);
   await Promise.all([tap('Calamari'), tap('Burrata')]);
   expect(desk.state.get()).toMatchObject({
     order: { tab: null, lines: [] },
     error: 'Network request failed',
   });
+  expect(told()).toContain('1x Calamari, 1x Burrata could not be saved');
 
   device.online.set(true);
   await Promise.all([tap('Calamari'), tap('Calamari')]);

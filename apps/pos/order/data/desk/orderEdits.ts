@@ -3,7 +3,7 @@ import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { errorMessage } from '@/lib/errors';
 import { DRAFT_WRITES_PAUSED } from '@/tabs/data/tabDraftWrites';
 import { showNotices } from '@/ui/notices/showNotices';
-import type { HeldOrder } from '../../model/heldOrder';
+import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { mergeLine, replaceLine, withLineDiscount, withLineQuantity } from '../../model/orderLines';
 import { ensureActiveTab } from './newOrders';
 import type { OrderDesk } from './orderDesk';
@@ -65,7 +65,7 @@ export async function addItemToTab(
     await ensureActiveTab(desk);
   } catch (error) {
     // Every line on the screen was waiting for this same tab.
-    if (!desk.state.get().order.tab) desk.changeOrder({ lines: [] });
+    if (!desk.state.get().order.tab) desk.showOrder(EMPTY_ORDER);
     desk.update({ error: errorMessage(error, 'The item could not be added to the tab.') });
   }
 }
