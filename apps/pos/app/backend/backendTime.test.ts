@@ -1,5 +1,6 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { expect, it } from 'vitest';
+import { datedAnswers } from '@/platform/testing/datedAnswers';
 import { testDevice } from '@/platform/testing/testDevice';
 
 const HOUR_MS = 3_600_000;
@@ -8,12 +9,7 @@ it('goes by the backend’s time on a tablet whose clock is hours off, and by it
   const { url } = await createRestaurant({ only: [] });
   const device = testDevice(url);
   let aheadMs = 0;
-  device.fetch = async (address, init) => {
-    const answer = await fetch(address, init);
-    const date = new Date(Date.now() + aheadMs).toUTCString();
-    const headers = { date, 'content-type': answer.headers.get('content-type') ?? '' };
-    return new Response(await answer.text(), { status: answer.status, headers });
-  };
+  device.fetch = datedAnswers(device.fetch, () => aheadMs);
   const app = await device.start(async () => ({
     ...(await import('./rpc')),
     ...(await import('@/lib/backendTime')),

@@ -1,6 +1,7 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
 import { backendErrorCode } from '@/app/backend/rpc';
 import { readStored, type UnreadableWarning } from '@/app/session/data/storedValues';
+import { backendNow } from '@/lib/backendTime';
 import { isRecord, sameJson } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
 import { type LooseRecord, object } from '@/lib/looseValues';
@@ -48,8 +49,8 @@ type Kind<Entry> = {
 /** The backend has said no, so the request did nothing. */
 export const isRefusal = (error: unknown): boolean => backendErrorCode(error) === 'P0001';
 
-/** Ask this before reading the outcome, or the request could arrive between the two. */
-export const mayStillArrive = (sentAt: number): boolean => Date.now() - sentAt < LATEST_ARRIVAL_MS;
+/** `sentAt` is by the backend's time. Ask this before reading the outcome, or the request could arrive between the two. */
+export const mayStillArrive = (sentAt: number): boolean => backendNow() - sentAt < LATEST_ARRIVAL_MS;
 
 const warnUnrecorded = (error: unknown) => console.warn('[Checkout] Could not record the order', error);
 

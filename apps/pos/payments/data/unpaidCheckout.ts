@@ -4,6 +4,7 @@ import { loadCountryCode } from '@/app/session/data/restaurantCountry';
 import type { Restaurant } from '@/app/session/model/account';
 import type { PosRegister, StaffMember } from '@/app/session/model/register';
 import type { KitchenFeed } from '@/kitchen/model/kitchenFeed';
+import { backendNow } from '@/lib/backendTime';
 import { object } from '@/lib/looseValues';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { withDeadline } from '@/lib/withDeadline';
@@ -197,7 +198,7 @@ export async function collectUnpaidOrder(
     title: posTabTitle(tab),
     staffName: collector.staff.fullName,
     snapshot,
-    sentAt: Date.now(),
+    sentAt: backendNow(),
   };
   const answer = await unsettledCheckouts.send(owed, () => takePayment(collector, checkout, tender));
   const payment = withPrints(answer, checkout);

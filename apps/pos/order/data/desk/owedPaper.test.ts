@@ -5,6 +5,7 @@ import { sampleLine, saveLines } from '@backend/testing/sampleTab';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { loadPayments, PATIENTLY, printingTill } from '@/payments/testing/printingTill';
 import { withoutAdditions } from '@/payments/testing/withoutAdditions';
+import { datedAnswers } from '@/platform/testing/datedAnswers';
 import { openDesk } from '../../testing/openDesk';
 
 const CARD = 'complete_pos_external_card_payment';
@@ -196,8 +197,8 @@ it('says when a request never arrived, and leaves the ticket to the register tha
   await restaurant.sql('delete from pos_tab_edit_occupancy where tab_id = $1', [tab.id]);
   await fireTab(restaurant, await openRegister(restaurant, { name: 'Bar', deviceId: 'bar' }), tab.id);
 
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 5 * 60_000 });
-  onTestFinished(() => void vi.useRealTimers());
+  // Five minutes pass, in which the tablet's clock is set back by as much.
+  till.device.fetch = datedAnswers(till.device.fetch, () => 5 * 60_000);
   expect(await till.printed()).toEqual([]);
   expect(till.notices()).toEqual(['Payment not recorded']);
   expect(await app.wentThroughUnheard(restaurant.restaurantId, tab.id)).toBe(false);

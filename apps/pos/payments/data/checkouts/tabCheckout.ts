@@ -2,6 +2,7 @@ import { getPosDeviceId } from '@/app/backend/deviceId';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import type { Restaurant } from '@/app/session/model/account';
 import type { StaffMember } from '@/app/session/model/register';
+import { backendNow } from '@/lib/backendTime';
 import { problemSentence } from '@/lib/posErrorMessages';
 import type { Tab } from '@/order/model/tab';
 import { posTabTitle } from '@/order/model/tabTitles';
@@ -51,7 +52,7 @@ async function submit(checkout: TabCheckout, request: (charge: TabCharge) => Pro
     merchantAddress: restaurant.address,
     snapshot: 'snapshot' in capture ? capture.snapshot : undefined,
     shownTotalMinor: tab.totalAmount,
-    sentAt: Date.now(),
+    sentAt: backendNow(),
   };
   const charge = {
     restaurantId: restaurant.id,

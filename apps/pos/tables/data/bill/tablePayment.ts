@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { callRpc } from '@/app/backend/rpc';
 import { amount, optionalAmount, optionalText, readAnswer } from '@/lib/answers';
+import { backendNow } from '@/lib/backendTime';
 import { sumBy } from '@/lib/collections';
 import { object } from '@/lib/looseValues';
 import { problemSentence } from '@/lib/posErrorMessages';
@@ -157,7 +158,7 @@ export function createTablePayment(bill: TableCheckoutBill) {
   async function pay(tender: Tender): Promise<CheckoutPayment> {
     if (completed) return completed;
     tenders = [...tenders, tender];
-    const owed = { restaurantId: bill.restaurantId, bill, requestId, tenders, sentAt: Date.now() };
+    const owed = { restaurantId: bill.restaurantId, bill, requestId, tenders, sentAt: backendNow() };
     const paid = await unsettledTables.send(owed, () => sendTablePayment(bill, requestId, tender));
     completed = await printed(owed, paid);
     return completed;
