@@ -19,6 +19,21 @@ language sql stable as $$
   select private.restaurants_of(p_user_id)
 $$;
 
+create function private.request_header(p_name text) returns text
+language sql stable as $$
+  select nullif(nullif(current_setting('request.headers', true), '')::jsonb ->> p_name, '')
+$$;
+
+-- A change can arrive after its sender has given up on it, and staff have done something else. So a header may say until
+-- when it is awaited. That is the time by the `Date` of earlier answers, and not the restaurant's own, which tests move.
+create function private.assert_awaited() returns void
+language plpgsql stable as $$
+begin
+  if private.request_header('x-pos-until')::timestamptz < now() then
+    raise exception 'This change came too late.' using errcode = 'PT412';
+  end if;
+end $$;
+
 -- The first line of every public function. A null id, as looked up for a missing row, is refused too.
 create function private.assert_access(p_restaurant_id uuid) returns void
 language plpgsql stable as $$
@@ -26,6 +41,7 @@ begin
   if not coalesce(p_restaurant_id = any (private.restaurants_of(auth.uid())), false) then
     raise exception 'You do not have access to this restaurant.' using errcode = 'insufficient_privilege';
   end if;
+  perform private.assert_awaited();
 end $$;
 
 -- Whether the caller is a support account and not the restaurant's own.
@@ -34,11 +50,6 @@ language plpgsql stable security definer set search_path = public as $$
 begin
   return exists (select from private.accounts where id = auth.uid() and role in ('reseller', 'superadmin'));
 end $$;
-
-create function private.request_header(p_name text) returns text
-language sql stable as $$
-  select nullif(nullif(current_setting('request.headers', true), '')::jsonb ->> p_name, '')
-$$;
 
 create function private.device_id() returns text
 language sql stable as $$

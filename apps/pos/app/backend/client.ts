@@ -12,7 +12,7 @@ import { unlessRenewalFails, withPatientRenewal } from './tokenRenewal';
 import { isBackendAnswer, notAnswered, withWholeAnswer } from './wholeAnswer';
 
 const REQUEST_LIMIT_MS = 10_000;
-const CALL_LIMIT_MS = 20_000;
+export const CALL_LIMIT_MS = 20_000;
 
 const fetchAsDevice: Fetch = async (url, init) => {
   const headers = new Headers(init?.headers);

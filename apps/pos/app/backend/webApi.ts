@@ -6,7 +6,7 @@ import { requestCancelled, requestTimedOut } from './requestTimeout';
 import { requireSetting, webApiOrigin } from './settings';
 import { withWholeAnswer } from './wholeAnswer';
 
-const LIMIT_MS = 30_000;
+export const WEB_API_LIMIT_MS = 30_000;
 
 type Query = Record<string, string | number | boolean | null | undefined>;
 
@@ -16,6 +16,7 @@ export interface WebApiRequest {
   /** Null and undefined values are left out. */
   query?: Query;
   body?: unknown;
+  headers?: Record<string, string>;
   signal?: AbortSignal;
   token?: string;
   /** 30 s unless set. */
@@ -44,7 +45,7 @@ export async function accessToken(signedOutMessage: string): Promise<string> {
 
 /** The whole answer within the limit, for callers that judge the response themselves. */
 export function sendWebApi(path: string, request: WebApiRequest = {}): Promise<Response> {
-  const { method, query, body, signal, token, limitMs = LIMIT_MS } = request;
+  const { method, query, body, headers, signal, token, limitMs = WEB_API_LIMIT_MS } = request;
   const url = webApiUrl(path, query);
   const hasBody = body !== undefined;
 
@@ -53,6 +54,7 @@ export function sendWebApi(path: string, request: WebApiRequest = {}): Promise<R
       withWholeAnswer(deviceFetch)(url, {
         method: method ?? (hasBody ? 'POST' : 'GET'),
         headers: {
+          ...headers,
           ...(bearer && { Authorization: `Bearer ${bearer}` }),
           ...(hasBody && { 'Content-Type': 'application/json' }),
         },

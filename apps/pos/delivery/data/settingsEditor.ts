@@ -1,4 +1,5 @@
-import { callWebApi } from '@/app/backend/webApi';
+import { callWebApi, WEB_API_LIMIT_MS } from '@/app/backend/webApi';
+import { whileAwaited } from '@/app/backend/whileAwaited';
 import { DEFAULT_CURRENCY } from '@/lib/currencyFormatting';
 import { errorMessage } from '@/lib/errors';
 import { createLatestRequest } from '@/lib/latestRequest';
@@ -30,14 +31,15 @@ const LOADING: EditorState = { held: null, saving: false, saved: false, error: '
 
 /** Loads the settings, or saves the given ones, and answers what is stored. */
 async function requestSettings(restaurantId: string, body?: object): Promise<HeldSettings> {
-  const answer = object(
-    await callWebApi('/api/pos/delivery-settings', {
+  const request = (headers?: Record<string, string>) =>
+    callWebApi('/api/pos/delivery-settings', {
       query: { restaurant: restaurantId },
       body,
+      headers,
       signedOut: 'Sign in again to manage delivery settings.',
       failed: 'Delivery settings are unavailable.',
-    }),
-  );
+    });
+  const answer = object(await (body ? whileAwaited(WEB_API_LIMIT_MS, request) : request()));
   const stored = { delivery_schedule: [], pickup_schedule: [], ...object(answer.settings) };
   const settings = stored as Partial<DeliverySettingsRecord> as DeliverySettingsRecord;
   return {

@@ -1,5 +1,6 @@
 import { getSupabaseClient } from '@/app/backend/client';
-import { answerOf, callRpc, firstRow } from '@/app/backend/rpc';
+import { answerOf, firstRow } from '@/app/backend/rpc';
+import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import { compareNatural } from '@/lib/collections';
 import { type TableSessionRow, tablesOfSession } from '../model/tableSession';
 import { type SessionRef, type StaffRequest, sessionParams, staffRequestParams } from './sessionParams';
@@ -8,7 +9,7 @@ import { callForTab, loadSessionTickets } from './sessionTicketApi';
 export type NamedTable = { id: string; name: string };
 
 const callForSession = async (name: string, params: object) =>
-  firstRow(await callRpc(name, params)) as TableSessionRow;
+  firstRow(await callWhileAwaited(name, params)) as TableSessionRow;
 
 export function joinTables(restaurantId: string, tableIds: readonly string[], request: StaffRequest) {
   const params = { p_restaurant_id: restaurantId, p_table_ids: tableIds, ...staffRequestParams(request) };
@@ -34,11 +35,11 @@ export function separateTables(session: SessionRef, tableId: string) {
 }
 
 export async function moveTableSession(session: SessionRef, tableId: string) {
-  await callRpc('move_pos_table_session', { ...sessionParams(session), p_table_id: tableId });
+  await callWhileAwaited('move_pos_table_session', { ...sessionParams(session), p_table_id: tableId });
 }
 
 export async function moveSessionTicket(session: SessionRef, tabId: string, tableId: string) {
-  await callRpc('move_pos_session_ticket', {
+  await callWhileAwaited('move_pos_session_ticket', {
     ...sessionParams(session),
     p_tab_id: tabId,
     p_table_id: tableId,

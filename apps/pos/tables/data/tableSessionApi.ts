@@ -1,5 +1,6 @@
 import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf, callRpc } from '@/app/backend/rpc';
+import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import type { VoidReason } from '@/order/model/tab';
 import type { TableSession, TicketSession } from '../model/tableSession';
 import { type SessionRef, sessionParams } from './sessionParams';
@@ -57,7 +58,7 @@ export async function setTicketGuests(
   tabId: string,
   guestCount: number,
 ): Promise<void> {
-  await callRpc('set_pos_ticket_guests', {
+  await callWhileAwaited('set_pos_ticket_guests', {
     p_restaurant_id: restaurantId,
     p_tab_id: tabId,
     p_guest_count: guestCount,
@@ -70,7 +71,7 @@ export async function loadSessionNote({ restaurantId, sessionId }: SessionRef, s
 }
 
 export async function voidTableSession(session: SessionRef, staffId: string, reason: VoidReason) {
-  await callRpc('void_pos_table_session', {
+  await callWhileAwaited('void_pos_table_session', {
     ...sessionParams(session),
     p_staff_id: staffId,
     p_reason: reason,
@@ -78,7 +79,7 @@ export async function voidTableSession(session: SessionRef, staffId: string, rea
 }
 
 export async function clearQrTableSession(session: SessionRef, staffId: string) {
-  await callRpc('clear_pos_qr_table', { ...sessionParams(session), p_staff_id: staffId });
+  await callWhileAwaited('clear_pos_qr_table', { ...sessionParams(session), p_staff_id: staffId });
 }
 
 export async function completeTableStaffRequest(

@@ -1,4 +1,4 @@
-import { callRpc } from '@/app/backend/rpc';
+import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import { callForTab } from '@/tabs/data/tabCalls';
 import { queueTabEditRequest } from '@/tabs/data/tabDraftWrites';
 
@@ -11,7 +11,7 @@ export async function claimLease(tabId: string, { renewOnly }: { renewOnly: bool
 
 /** Call it from a step of the tab edit queue. */
 export async function releaseLease(tabId: string): Promise<void> {
-  await callRpc('release_pos_tab_edit', { p_tab_id: tabId });
+  await callWhileAwaited('release_pos_tab_edit', { p_tab_id: tabId });
 }
 
 export function releaseTabEditingLock(tabId: string): Promise<void> {

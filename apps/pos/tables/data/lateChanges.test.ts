@@ -1,0 +1,119 @@
+import { randomUUID } from 'node:crypto';
+import { createRestaurant } from '@backend/testing/createRestaurant';
+import { seatedTables, seatTable } from '@backend/testing/seatedTables';
+import { expect, it } from 'vitest';
+import { signedInDevice } from '@/app/session/testing/signedInDevice';
+
+/** Guests sit at T4. */
+async function openRestaurant() {
+  const restaurant = await createRestaurant({ only: ['team', 'menu', 'floor', 'delivery'] });
+  const { restaurantId, seeded, sql } = restaurant;
+  const device = await signedInDevice(restaurant);
+  const app = await device.start(async () => ({
+    ...(await import('@/delivery/data/settingsEditor')),
+    ...(await import('@/floor/data/floorRooms')),
+    ...(await import('@/lib/backendTime')),
+    ...(await import('@/menu/data/posItemAdmin')),
+    ...(await import('./seatingApi')),
+  }));
+  const guests = await seatTable(restaurant, device.register, 'T4');
+  const session = { restaurantId, sessionId: guests.id };
+  const tables = seeded.floor.tableIds as Record<string, string>;
+  const dish = seeded.menu.items.Burrata!;
+  const room = await app.loadRoom(restaurantId, seeded.floor.rooms[0]!.id);
+  const delivery = app.createSettingsEditor(restaurantId);
+  await delivery.load();
+
+  return {
+    ...{ app, restaurant, device },
+    seat: (table: string) => seatTable(restaurant, device.register, table),
+    seated: () => seatedTables(restaurant),
+    move: (table: string) => app.moveTableSession(session, tables[table]!),
+    join: (...names: string[]) =>
+      app.joinTables(
+        restaurantId,
+        names.map((name) => tables[name]!),
+        { ...device.register, requestId: randomUUID() },
+      ),
+    setPrice: (price: string) => app.updatePosItemDetails(restaurantId, dish, 'price', price),
+    price: () => sql.value('select price_cents from items where id = $1', [dish]),
+    keepTables: (count: number) =>
+      app.overwriteRoom(restaurantId, { ...room, tables: room.tables.slice(0, count) }),
+    tableCount: () => sql.value('select count(*)::int from restaurant_tables where room_id = $1', [room.id]),
+    async close(isClosed: boolean) {
+      delivery.edit({ is_manually_closed: isClosed });
+      await delivery.save();
+    },
+    isClosed: () =>
+      sql.value(
+        `select settings -> 'is_manually_closed' from private.delivery_settings where restaurant_id = $1`,
+        [restaurantId],
+      ),
+  };
+}
+
+type Open = Awaited<ReturnType<typeof openRestaurant>>;
+
+it.each([
+  {
+    what: 'price',
+    call: 'update_pos_item_details',
+    giveUp: (open: Open) => open.setPrice('90'),
+    change: (open: Open) => open.setPrice('950'),
+    stored: (open: Open) => open.price(),
+    expected: 950,
+  },
+  {
+    what: 'layout',
+    call: 'overwrite_pos_floor_room',
+    giveUp: (open: Open) => open.keepTables(5),
+    change: (open: Open) => open.keepTables(7),
+    stored: (open: Open) => open.tableCount(),
+    expected: 7,
+  },
+  {
+    what: 'joining of tables',
+    call: 'join_pos_tables',
+    giveUp: (open: Open) => open.join('T4', 'T5'),
+    change: (open: Open) => open.seat('T5'),
+    stored: (open: Open) => open.seated(),
+    expected: ['T4', 'T5'],
+  },
+  {
+    what: 'move',
+    call: 'move_pos_table_session',
+    giveUp: (open: Open) => open.move('T6'),
+    change: (open: Open) => open.move('T7'),
+    stored: (open: Open) => open.seated(),
+    expected: ['T7'],
+  },
+  {
+    what: 'closing of the store',
+    call: 'delivery-settings',
+    giveUp: (open: Open) => open.close(true),
+    change: (open: Open) => open.close(false),
+    stored: (open: Open) => open.isClosed(),
+    expected: false,
+  },
+])(
+  'a $what that staff gave up on changes nothing when it arrives later',
+  async ({ call, giveUp, change, stored, expected }) => {
+    const open = await openRestaurant();
+    const { app, device } = open;
+    let arrive: (() => Promise<Response>) | undefined;
+    device.fetch = async (url, init) => {
+      if (arrive || !url.includes(call) || !init?.body) return fetch(url, init);
+      arrive = () => fetch(url, { ...init, signal: null });
+      throw new TypeError('Network request failed');
+    };
+    // As if a minute passed before it arrives.
+    app.noteBackendTime(
+      new Response(null, { headers: { date: new Date(Date.now() - 60_000).toUTCString() } }),
+    );
+    await giveUp(open).catch(() => undefined);
+    await change(open);
+    expect(await stored(open)).toEqual(expected);
+    await arrive!();
+    expect(await stored(open)).toEqual(expected);
+  },
+);
