@@ -24,6 +24,7 @@ const children: ChildProcess[] = [];
 mkdirSync(webFolder);
 writeFileSync(join(webFolder, 'index.html'), '<title>Korvel</title>');
 writeFileSync(join(webFolder, 'engine.wasm'), '');
+writeFileSync(join(webFolder, 'index-69b539dbb5285d4741b3df380a645675.js'), '');
 writeFileSync(join(folder, 'secret.txt'), 'secret');
 
 /** Settles when the backend is serving, or has ended. */
@@ -74,6 +75,12 @@ describe('serving', () => {
     expect(headers.get('cross-origin-opener-policy')).toBe('same-origin');
     expect(headers.has('cross-origin-embedder-policy')).toBe(true);
     expect((await fetch(`${url}/engine.wasm`)).headers.get('content-type')).toBe('application/wasm');
+  });
+
+  test('only files named after their content are kept without asking', async () => {
+    const cachingOf = async (path: string) => (await fetch(`${url}/${path}`)).headers.get('cache-control');
+    expect(await cachingOf('index-69b539dbb5285d4741b3df380a645675.js')).toContain('immutable');
+    expect([await cachingOf(''), await cachingOf('engine.wasm')]).toEqual(['no-cache', 'no-cache']);
   });
 
   test('public objects need no token, and none can be put outside the storage folder', async () => {

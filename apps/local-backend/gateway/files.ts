@@ -22,11 +22,11 @@ export function pathBehind(c: Context, prefix: string): string {
   }
 }
 
-/** Answers with the file, or that the client's copy is still good. */
-export async function sendFile(c: Context, file: string) {
+/** Answers with the file, or that the client's copy is still good. Clients ask each time unless told otherwise. */
+export async function sendFile(c: Context, file: string, caching = 'no-cache') {
   const found = await stat(file).catch(() => null);
   if (!found?.isFile()) throw new Refusal(404, 'Not found.');
-  const headers = { ETag: `"${found.size}-${found.mtimeMs}"`, 'Cache-Control': 'no-cache' };
+  const headers = { ETag: `"${found.size}-${found.mtimeMs}"`, 'Cache-Control': caching };
   if (c.req.header('if-none-match') === headers.ETag) return c.body(null, 304, headers);
   const type = getMimeType(file) ?? 'application/octet-stream';
   return c.body(await readFile(file), 200, { ...headers, 'Content-Type': type });
