@@ -6,7 +6,7 @@ import { EMPTY_ORDER } from '../../model/heldOrder';
 import { type Tab, tabKindOf } from '../../model/tab';
 import { releaseTabEditingLock } from '../lease/leaseCalls';
 import type { OrderDesk } from './orderDesk';
-import { may, orderStateOf } from './orderState';
+import { isClaimingToSave, may, orderStateOf } from './orderState';
 
 function openTab(
   { till }: OrderDesk,
@@ -39,8 +39,9 @@ export async function createOrder(
   // A call can also be taken over a confirmation, which is then done with.
   if (orderStateOf(desk.state.get()) === 'paid') desk.clearOrder();
   assertIdle(desk);
-  const { order, lease } = desk.state.get();
   await desk.whileBusy(async () => {
+    if (isClaimingToSave(desk.state.get())) await desk.leaseAnswered();
+    const { order, lease } = desk.state.get();
     const saved = desk.flushTabDraft({ skipUnchanged: true });
     desk.update({ loading: true, error: '' });
     try {

@@ -26,7 +26,7 @@ import { createOrderCarousel } from '../orderCarousel';
 import { type DeskFacts, type DeskState, type DeskTill, INITIAL_FACTS, repriced } from './deskState';
 import { createDraftSaver } from './draftSaver';
 import { keepOrder, readKeptOrder } from './keptOrder';
-import { hasUnsavedEdits, isAheadOfBackend, orderStateOf, standingOf } from './orderState';
+import { hasUnsavedEdits, isAheadOfBackend, isClaimingToSave, orderStateOf, standingOf } from './orderState';
 import { announceUnsavedLines } from './unsavedLines';
 
 const ASK_AGAIN_MS = 2_000;
@@ -181,6 +181,17 @@ export function createOrderDesk(till: DeskTill) {
     }
   }
 
+  /** Before an order with unsaved edits is left. A refused or failed claim ends the wait too. */
+  function leaseAnswered(): Promise<void> {
+    return new Promise((resolve) => {
+      const stop = store.subscribe(() => {
+        if (isClaimingToSave(store.get())) return;
+        stop();
+        resolve();
+      });
+    });
+  }
+
   async function whileBusy<Result>(action: () => Promise<Result>): Promise<Result> {
     update({ busy: true });
     try {
@@ -296,6 +307,7 @@ export function createOrderDesk(till: DeskTill) {
     clearOrder,
     takeUpUnsavedOrder,
     sendForTab,
+    leaseAnswered,
     whileBusy,
     start,
   };

@@ -71,7 +71,7 @@ export function standingOf(state: DeskState): OrderState {
 }
 
 export function orderStateOf(state: DeskState): OrderState {
-  if (state.loading) return 'loading';
+  if (state.loading || state.switchingOrder) return 'loading';
   if (state.busy) return 'working';
   const standing = standingOf(state);
   if (!state.checkoutQuote) return standing;
@@ -86,6 +86,10 @@ export function may(state: DeskState, right: Right): boolean {
 export const hasUnsavedEdits = (state: DeskState): boolean =>
   MAY_HOLD_EDITS.includes(standingOf(state)) && differsFromSaved(state);
 
-/** The same, with the edits that a conflict will never let it save. */
+/** After a lock, a restart or another screen, edits that are still to be saved wait for the lease to be claimed anew. */
+export const isClaimingToSave = (state: DeskState): boolean =>
+  state.lease.state === 'checking' && !state.loading && hasUnsavedEdits(state);
+
+/** The unsaved edits, with those that a conflict will never let it save. */
 export const isAheadOfBackend = (state: DeskState): boolean =>
   hasUnsavedEdits(state) || (standingOf(state) === 'conflict' && differsFromSaved(state));

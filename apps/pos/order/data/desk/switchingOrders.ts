@@ -18,7 +18,7 @@ import { isFired, type Tab } from '../../model/tab';
 import { carouselViewOf } from '../orderCarousel';
 import type { DeskState } from './deskState';
 import type { OrderDesk } from './orderDesk';
-import { hasUnsavedEdits, may } from './orderState';
+import { hasUnsavedEdits, isClaimingToSave, may } from './orderState';
 
 export const DRAFT_UNAVAILABLE =
   'This draft is no longer available. It may already have been submitted or sent for payment.';
@@ -153,12 +153,17 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
     desk.update({ checkoutQuote: null, error: '' });
     return desk.takeInTab(handed);
   }
+  // A dish that is tapped meanwhile must not land on the order being left.
+  const switchingOrder = isClaimingToSave(state);
+  desk.update({ switchingOrder });
+  if (switchingOrder) await desk.leaseAnswered();
   await replaceOrder(desk, async (signal) => {
     const tab = (await getOpenDraftTabs(desk.till.restaurant.id, signal)).find(({ id }) => id === handed.id);
     if (!tab || isAwaitingPayment(desk, tab)) throw new Error(DRAFT_UNAVAILABLE);
     reviveTabDraft(tab.id);
     await claimAndShow(desk, tab.id, signal);
   }).catch((error: unknown) => showFailure('Could not open ticket', error));
+  desk.update({ switchingOrder: false });
 }
 
 /** The current order has been voided or closed elsewhere: moves on to the first neighbour that is left. */

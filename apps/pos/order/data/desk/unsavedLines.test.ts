@@ -55,6 +55,33 @@ it.each([
   await expect.poll(() => [...device.keyValue.keys()].join()).not.toContain('unsaved-order');
 });
 
+it.each(['a new order', 'another ticket'])(
+  'saves them first when staff open %s right after the restart',
+  async (next) => {
+    const { desk, device, restaurant, tab, tap, createOrder, whenEditable, expectSaved } =
+      await withSavedOrder();
+    await createOrder(desk, 'to_go');
+    await whenEditable();
+    device.online.set(false);
+    await tap('Marinated olives');
+    await pause(100);
+    device.kill();
+    device.online.set(true);
+
+    const app = await openDesk(device, restaurant);
+    const opened =
+      next === 'a new order' ? app.createOrder(app.desk, 'to_go') : app.openHandedDraft(app.desk, tab);
+    await Promise.all([opened, app.tap('Burrata')]);
+    await app.whenEditable();
+    await app.desk.flushTabDraft();
+    if (next === 'a new order') await expectSaved(850, 400, 900);
+    else await expectSaved(850, 400);
+    expect(app.noticeStore.get().map(({ title }) => title)).toEqual(
+      next === 'a new order' ? [] : ['Burrata was not added'],
+    );
+  },
+);
+
 it('names first lines whose tab was still being opened when the app was killed', async () => {
   const { device, restaurant, tap } = await atTheCounter();
   const passOn = device.fetch;
