@@ -35,6 +35,7 @@ language plpgsql as $$
 declare
   v_tab tabs;
 begin
+  perform private.assert_awaited();
   if p_restaurant_id is not null then
     perform private.assert_access(p_restaurant_id);
   end if;

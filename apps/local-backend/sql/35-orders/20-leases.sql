@@ -63,7 +63,6 @@ end $$;
 create function release_pos_tab_edit(p_tab_id uuid) returns void
 language plpgsql security definer set search_path = public as $$
 begin
-  perform private.assert_awaited();
   perform private.lock_tab(p_tab_id);
   delete from pos_tab_edit_occupancy where tab_id = p_tab_id and device_id = private.device_id();
 end $$;

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { createRestaurant } from '@backend/testing/createRestaurant';
+import { openSampleTab, sampleLine, saveLines } from '@backend/testing/sampleTab';
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { expect, it } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
@@ -14,13 +15,18 @@ async function openRestaurant() {
     ...(await import('@/floor/data/floorRooms')),
     ...(await import('@/lib/backendTime')),
     ...(await import('@/menu/data/posItemAdmin')),
+    ...(await import('@/tabs/data/posTabDrafts')),
     ...(await import('./seatingApi')),
+    ...(await import('./sessionTicketApi')),
   }));
   const guests = await seatTable(restaurant, device.register, 'T4');
   const session = { restaurantId, sessionId: guests.id };
   const tables = seeded.floor.tableIds as Record<string, string>;
   const dish = seeded.menu.items.Burrata!;
   const room = await app.loadRoom(restaurantId, seeded.floor.rooms[0]!.id);
+  const order = await openSampleTab(restaurant, device.register);
+  const ticket = await guests.addFired();
+  const ticketOrder = await sql.value<string>('select id from orders where pos_tab_id = $1', [ticket]);
   const delivery = app.createSettingsEditor(restaurantId);
   await delivery.load();
 
@@ -40,6 +46,13 @@ async function openRestaurant() {
     keepTables: (count: number) =>
       app.overwriteRoom(restaurantId, { ...room, tables: room.tables.slice(0, count) }),
     tableCount: () => sql.value('select count(*)::int from restaurant_tables where room_id = $1', [room.id]),
+    voidOrder: () => app.voidPosDraftTab(restaurantId, order.id, order.staffId, 'other'),
+    /** At another till. */
+    addDish: () => saveLines(restaurant, order, [sampleLine('Soup', 650), sampleLine('Coffee', 300)]),
+    orderStatus: () => sql.value('select status from tabs where id = $1', [order.id]),
+    unfire: () => app.unfireSessionTicket(restaurantId, ticketOrder, order.staffId),
+    isInKitchen: () =>
+      sql.value('select private.is_kitchen_status(status) from orders where id = $1', [ticketOrder]),
     async close(isClosed: boolean) {
       delivery.edit({ is_manually_closed: isClosed });
       await delivery.save();
@@ -86,6 +99,22 @@ it.each([
     change: (open: Open) => open.move('T7'),
     stored: (open: Open) => open.seated(),
     expected: ['T7'],
+  },
+  {
+    what: 'void',
+    call: 'void_pos_draft_tab',
+    giveUp: (open: Open) => open.voidOrder(),
+    change: (open: Open) => open.addDish(),
+    stored: (open: Open) => open.orderStatus(),
+    expected: 'open',
+  },
+  {
+    what: 'recall from the kitchen',
+    call: 'unfire_pos_ticket',
+    giveUp: (open: Open) => open.unfire(),
+    change: async () => undefined,
+    stored: (open: Open) => open.isInKitchen(),
+    expected: true,
   },
   {
     what: 'closing of the store',

@@ -1,5 +1,6 @@
 import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf, callRpc, firstRow } from '@/app/backend/rpc';
+import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { type Tab, type TabRow, tabFromRow } from '@/order/model/tab';
 import { draftTicket, mergeTickets, type SessionTicket } from '../model/sessionTicket';
@@ -16,7 +17,7 @@ type DraftRow = { tab: TabRow; draft?: { items?: TabDraftItem[] } };
 
 /** For the functions that answer a tab. */
 export async function callForTab(name: string, params: object): Promise<Tab> {
-  return tabFromRow(firstRow(await callRpc(name, params)) as TabRow);
+  return tabFromRow(firstRow(await callWhileAwaited(name, params)) as TabRow);
 }
 
 async function loadOrders({ restaurantId, sessionId }: SessionRef, signal?: AbortSignal) {

@@ -1,4 +1,6 @@
+import { CALL_LIMIT_MS } from '@/app/backend/client';
 import { callRpc } from '@/app/backend/rpc';
+import { whileAwaited } from '@/app/backend/whileAwaited';
 import { writeNumber } from '@/app/backend/writeNumber';
 
 const troubledTabIds = new Set<string>();
@@ -12,11 +14,13 @@ export async function callForTab(
   params: { p_tab_id: string } & Record<string, unknown>,
   shownTotalMinor?: number,
 ): Promise<unknown> {
+  const send = (headers?: Record<string, string>) =>
+    callRpc(name, params, undefined, { ...writeNumber(), ...headers });
   try {
-    return await callRpc(name, params, undefined, {
-      ...writeNumber(),
-      ...(shownTotalMinor !== undefined && { 'x-pos-shown-total': String(shownTotalMinor) }),
-    });
+    // A payment or a fire counts whenever it arrives, unless the order has changed: the card has been charged by then.
+    return await (shownTotalMinor === undefined
+      ? whileAwaited(CALL_LIMIT_MS, send)
+      : send({ 'x-pos-shown-total': String(shownTotalMinor) }));
   } catch (error) {
     troubledTabIds.add(params.p_tab_id);
     throw error;
