@@ -18,26 +18,31 @@ const restored = ({ kind, title, message }: Record<string, unknown>): NoticeInpu
   message: text(message),
 });
 
-/** Keeps lasting news on the device until staff dismiss it, and brings it back after a restart. */
+/** What the device holds, once it has been read. Only then may it be replaced. */
+let saved: string | null = null;
+let hasBegun = false;
+
+function save() {
+  const kept = noticeStore.get().filter(outlivesTheApp);
+  const json = JSON.stringify(kept.map(({ kind, title, message }) => ({ kind, title, message })));
+  if (saved === null || json === saved) return;
+  saved = json;
+  keyValue.setItem(KEY, json).catch((error) => console.warn('[Notices] Could not be stored', error));
+}
+
+async function restore() {
+  const json = await keyValue.getItem(KEY).catch(() => null);
+  saved = json ?? '[]';
+  showNotices(objects(parseJson(json)).map(restored));
+  save();
+}
+
+/**
+ * Keeps lasting news on the device until staff dismiss it, and brings it back after a restart: once, though a change of
+ * location begins the keeping anew.
+ */
 export function keepLastingNotices(): Unsubscribe {
-  let saved: string | null = null;
-
-  function save() {
-    const kept = noticeStore.get().filter(outlivesTheApp);
-    const json = JSON.stringify(kept.map(({ kind, title, message }) => ({ kind, title, message })));
-    // What is stored must have been read before it is replaced.
-    if (saved === null || json === saved) return;
-    saved = json;
-    keyValue.setItem(KEY, json).catch((error) => console.warn('[Notices] Could not be stored', error));
-  }
-
-  async function restore() {
-    const json = await keyValue.getItem(KEY).catch(() => null);
-    saved = json ?? '[]';
-    showNotices(objects(parseJson(json)).map(restored));
-    save();
-  }
-
-  void restore();
+  if (!hasBegun) void restore();
+  hasBegun = true;
   return noticeStore.subscribe(save);
 }

@@ -39,6 +39,8 @@ it('brings lasting notices back after a restart, until they are dismissed', asyn
       ...(await import('./lastingNotices')),
       ...(await import('./showNotices')),
     }));
+    // Each start finds its location, which begins it again.
+    app.keepLastingNotices()();
     app.keepLastingNotices();
     return app;
   };
