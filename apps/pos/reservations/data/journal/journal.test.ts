@@ -181,6 +181,13 @@ test.each([
     made: { table_name: 'T2', time: '20:00:00' },
   },
   {
+    was: 'waitlist',
+    theirs: { status: 'confirmed', table: 'T3' },
+    own: { notes: 'Pram' },
+    made: { status: 'confirmed', table_name: 'T3', notes: 'Pram' },
+    agree: true,
+  },
+  {
     theirs: 'arrival',
     own: { table: 'T2', notes: 'Pram' },
     made: { table_name: 'T1', notes: 'Pram' },
@@ -202,7 +209,7 @@ test.each([
     ...change,
     ...(name && { table_id: table(name) }),
   });
-  await book({ table_id: table('T1') });
+  await book('was' in each ? { status: each.was } : { table_id: table('T1') });
   await tablet.sync();
   const other = await bookingTablet(restaurant);
   const arrive = async () => {

@@ -65,9 +65,10 @@ export function rebased<Save extends { input: SaveInput; override: boolean }>(
   if (!insisting && drifted.some((field) => !isChosen(field) && isContested(field))) return null;
 
   // A table was given for a certain time and party, and a customer for a certain number.
+  const status = isEdited('status') ? save.input.status : (answered.status ?? save.input.status);
   const leavesTable = wasMoved
     ? isContested('table_id')
-    : !activeBooking(save.input) || isEdited('table_id') || PLACEMENT_FIELDS.some(isEdited);
+    : !activeBooking({ status }) || isEdited('table_id') || PLACEMENT_FIELDS.some(isEdited);
   const isDropped = (field: Field) =>
     field === 'customer_id' ? isEdited('guest_phone') : leavesTable && isChosen(field);
   const kept = valuesOf(
