@@ -236,6 +236,22 @@ test.each([
   expect(tablet.app.noticeStore.get()).toMatchObject(told);
 });
 
+test('staff hear that guests were seated at the table that another tablet had given them', async () => {
+  const restaurant = await setUp();
+  const { tablet, book, stored, table } = restaurant;
+  for (const name of ['T1', 'T2']) await book({ guest_name: name, table_id: table(name) });
+  await tablet.sync();
+  const [moved, kept] = (await stored()) as [Booking, Booking];
+  const other = await bookingTablet(restaurant);
+  await other.edit(moved, { table_id: table('T3') });
+  await other.sync();
+
+  for (const { id } of [kept, moved]) await tablet.seat(id);
+  await tablet.sync();
+  expect(await stored()).toMatchObject([{ status: 'seated', table_name: 'T3' }, { status: 'seated' }]);
+  expect(tablet.app.noticeStore.get()).toMatchObject([{ title: 'Seated at T3, not T1' }]);
+});
+
 test.each(['arrival', 'booking'])(
   'a refused %s goes through once its table has been changed',
   async (refused) => {

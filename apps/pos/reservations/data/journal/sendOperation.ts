@@ -1,9 +1,20 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { showNotices } from '@/ui/notices/showNotices';
 import type { Booking } from '../../model/booking';
 import { agreesWith } from '../../model/journal/corrections';
 import type { ReservationOperation } from '../../model/journal/journalState';
+import { movedTexts } from '../../model/workspace/promptTexts';
 import { applyOperation, loadBookings } from '../reservationApi';
 import { transient } from '../transient';
+
+/** Staff have led the guests to the table that they saw, and the backend seats them where another device put them. */
+function tellOfOtherTable({ command, rows: [shown] }: ReservationOperation, [seated]: Booking[]) {
+  if (command.kind !== 'seat' || !shown?.table_id || seated?.status !== 'seated') return;
+  if (seated.table_id !== shown.table_id)
+    showNotices([
+      { kind: 'info', ...movedTexts(seated, shown), size: 'large', lasting: true, background: true },
+    ]);
+}
 
 /** A change that is refused because another device has added a note, say, is made on the booking as it is now. */
 export async function sendOperation(
@@ -11,7 +22,9 @@ export async function sendOperation(
   operation: ReservationOperation,
 ): Promise<Booking[]> {
   try {
-    return await applyOperation(restaurantId, operation);
+    const rows = await applyOperation(restaurantId, operation);
+    tellOfOtherTable(operation, rows);
+    return rows;
   } catch (error) {
     const { command, current: insistedOn } = operation;
     if (transient(error) || command.kind !== 'save' || !command.id || insistedOn) throw error;

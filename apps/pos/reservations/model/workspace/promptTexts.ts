@@ -33,3 +33,8 @@ export const overtakenTexts = (booking: Booking) => ({
   title: `Already marked “${reservationStatusLabel(booking)}”`,
   message: `${booking.guest_name}: change not made`,
 });
+
+export const movedTexts = (seated: Booking, shown: Booking) => ({
+  title: `Seated at ${seated.table_name}, not ${shown.table_name}`,
+  message: `${seated.guest_name}: moved on another device`,
+});
