@@ -137,6 +137,13 @@ test('no booking is made for a night that is over, or moved to one, but one of t
     await waitFor(() => expect(onSave).toHaveBeenCalledTimes(isRefused ? 0 : 1));
     cleanup();
   }
+
+  const onSave = openForm({ initial: { ...past, date: DAY }, initialStep: 'phone' });
+  await press('Look up customer');
+  vi.setSystemTime(Date.parse(NOON) + 24 * 3_600_000);
+  await press('Save reservation');
+  await screen.findByText(/^This date has passed/);
+  expect(onSave).not.toHaveBeenCalled();
 });
 
 test('an edit cannot move to a taken time, and gives up its table when it moves', async () => {
@@ -205,6 +212,17 @@ test('a walk-in sits down now, though the tablet’s clock is three hours slow',
   await press('Now, 90 mins');
   await press('Save reservation');
   await expect.poll(stored).toMatchObject([{ time: '12:30:00', status: 'seated' }]);
+});
+
+test('a walk-in whose form was left open sits down from now, not from when "Now" was first pressed', async () => {
+  openWalkIn('P2');
+  await press('Now, 90 mins');
+  vi.setSystemTime(Date.parse(NOON) + 3 * 3_600_000);
+  await press('Save reservation');
+  await screen.findByText(/^That seating is no longer available/);
+  await press('Now, 90 mins');
+  await press('Save reservation');
+  await expect.poll(stored).toMatchObject([{ time: '15:30:00', status: 'seated' }]);
 });
 
 test('a short seating that is taken before the save leads back to the times', async () => {

@@ -4,11 +4,12 @@ import { createTimer } from '@/lib/timer';
 import { FADE_OUT_MS } from '@/ui/modals/formLook';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { walkInOptions } from '../../data/reservationService';
-import { wholeStayAt } from '../../model/availability/nowSeating';
-import { startOn } from '../../model/availability/serviceHours';
+import { SHORTEST_STAY_MINUTES, wholeStayAt } from '../../model/availability/nowSeating';
+import { nightOf, startOn } from '../../model/availability/serviceHours';
 import type { BookingDraft } from '../../model/bookingDraft';
 import { atFreeTable, draftProblem, onNight, seatedNow, tidiedWalkIn } from '../../model/bookingEntry';
 import { newBookingStatus } from '../../model/experience';
+import { type Moment, restaurantNow, startMinute } from '../../model/reservationTime';
 import type { BookingFormProps } from './bookingFormProps';
 import type { FormState } from './useFormState';
 import type { SlotChecks } from './useSlotChecks';
@@ -53,15 +54,20 @@ export function useBookingSteps(form: FormState, checks: SlotChecks, onSave: Boo
 
   function chooseNow() {
     const table = checks.nowTable.value;
-    if (table) moveOnWith(seatedNow(draft, checks.now, table, stay, experience), true);
+    if (table) moveOnWith(seatedNow(draft, restaurantNow(form.timezone), table, stay, experience), true);
     else form.checkAgain();
   }
 
-  // Another tablet may have given the table away while the guest's details were typed.
-  async function requireTableStillFree() {
+  async function isTableStillFree() {
     const { signal } = new AbortController();
     const options = await walkInOptions(form.restaurantId, draft, experience, form.ownId, signal);
-    if (wholeStayAt(options, draft.table_id, draft.duration_minutes)) return;
+    return wholeStayAt(options, draft.table_id, draft.duration_minutes) !== undefined;
+  }
+
+  // While the guest's details were typed, another tablet may have given the table away, or "Now" become long ago.
+  async function requireStillNow(now: Moment) {
+    const isRecent = startMinute(now) - startMinute(draft) < SHORTEST_STAY_MINUTES;
+    if (isRecent && (await isTableStillFree())) return;
     showSlots();
     form.checkAgain();
     throw new Error('That seating is no longer available. Check Now or choose an upcoming time.');
@@ -70,11 +76,12 @@ export function useBookingSteps(form: FormState, checks: SlotChecks, onSave: Boo
   async function checkAndSave() {
     const problem = draftProblem(draft);
     if (problem) throw new Error(problem);
-    // A tablet that was left on overnight still shows yesterday's times.
-    if (form.night < checks.tonight && form.night !== form.bookedNight)
-      throw new Error('This date has passed. Choose another one.');
     form.setMessage('');
-    if (choseNow.current) await requireTableStillFree();
+    const now = restaurantNow(form.timezone);
+    if (choseNow.current) await requireStillNow(now);
+    // A tablet that was left on overnight still shows yesterday's times.
+    else if (form.night < nightOf(now, experience) && form.night !== form.bookedNight)
+      throw new Error('This date has passed. Choose another one.');
     const isTableAgreed = choseNow.current || draft.party_size <= form.agreedPartySize;
     const placed = isTableAgreed ? draft : atFreeTable(draft, checks.tablesForChoice ?? []);
     await onSave(form.walkIn ? tidiedWalkIn(placed) : placed);

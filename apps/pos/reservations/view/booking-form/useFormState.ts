@@ -22,6 +22,7 @@ export function useFormState(props: BookingFormProps) {
 
   return {
     restaurantId,
+    timezone: props.timezone,
     ownId: booking?.id ?? savedBookingId,
     isEditing: booking !== undefined,
     hasDateStep: initialStep !== 'slots',

@@ -91,7 +91,6 @@ export function useSlotChecks(
   const shownTimes = [...new Set(offersNow ? upcomingSlots(offered, now, experience) : offered)];
   return {
     now,
-    tonight,
     shownTimes,
     freeTimes,
     nowTable,
