@@ -1,7 +1,18 @@
+-- Tables joined ahead of a large party wait for it: nobody has sat down or ordered there.
+create function private.prepared_session(p_restaurant_id uuid, p_table_id uuid) returns table_sessions
+language sql stable as $$
+  select * from private.session_at(p_restaurant_id, p_table_id) session
+  where joined_table_ids <> '{}'
+    and private.session_bookings(session) = '{}'
+    and not exists (select from tabs where table_session_id = session.id and status <> 'voided')
+    and not exists (select from private.qr_table_guests where session_id = session.id)
+$$;
+
 create function private.seat_booking(p_restaurant_id uuid, p_command jsonb) returns uuid
 language plpgsql as $$
 declare
   v_booking restaurant_reservations := private.lock_booking(p_restaurant_id, p_command ->> 'id');
+  v_is_prepared boolean;
 begin
   perform private.assert_staff(p_restaurant_id, (p_command ->> 'staffId')::uuid);
   perform private.assert_register((p_command ->> 'registerId')::uuid, p_restaurant_id);
@@ -21,13 +32,19 @@ begin
   if v_booking.table_id is null then
     raise exception 'Assign a table before seating these guests.';
   end if;
+  update table_sessions
+  set reservation_id = v_booking.id, guest_count = v_booking.party_size, started_at = private.now(p_restaurant_id)
+  where id = (private.prepared_session(p_restaurant_id, v_booking.table_id)).id;
+  v_is_prepared := found;
   perform private.assert_guests_can_sit(v_booking);
 
   update restaurant_reservations
   set status = 'seated', running_late = false, table_id = v_booking.table_id
   where id = v_booking.id;
-  insert into table_sessions (restaurant_id, table_id, reservation_id, guest_count)
-  values (p_restaurant_id, v_booking.table_id, v_booking.id, v_booking.party_size);
+  if not v_is_prepared then
+    insert into table_sessions (restaurant_id, table_id, reservation_id, guest_count)
+    values (p_restaurant_id, v_booking.table_id, v_booking.id, v_booking.party_size);
+  end if;
   return v_booking.id;
 end $$;
 

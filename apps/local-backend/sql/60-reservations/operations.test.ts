@@ -191,6 +191,27 @@ test('booked parties that join stay seated until they have paid, each on their o
   }
 });
 
+test('a large party sits down at the tables that were joined for it, but at nobody else’s', async () => {
+  const { book, seat, order, tables, register, rpc, sql, restaurantId } = await setUp();
+  const join = (...names: string[]) =>
+    rpc<Row>('join_pos_tables', {
+      ...{ ...register.at, p_staff_id: register.staffId, p_request_id: randomUUID() },
+      p_table_ids: names.map((name) => tables[name]),
+    });
+  const bookAt = (table: string, party_size: number) =>
+    book({ table_id: tables[table], date: TODAY, time: '13:00', party_size }, true);
+  const party = await bookAt('T5', 9);
+  const joined = await join('T4', 'T5');
+  await seat(party);
+  await order(party);
+  expect(
+    await sql('select id, guest_count, display_name from table_sessions where restaurant_id = $1', [
+      restaurantId,
+    ]),
+  ).toEqual([{ id: joined.id, guest_count: 9, display_name: 'T4/T5' }]);
+  await expect(seat(await bookAt('T4', 2))).rejects.toThrow('already has seated guests');
+});
+
 test('a layout that deletes a booked table gives its guests another that is free', async () => {
   const { book, read, tables, seeded, rpc, restaurantId } = await setUp();
   const [room] = seeded.floor.rooms;
