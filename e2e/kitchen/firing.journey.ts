@@ -27,6 +27,9 @@ test('fired tickets, at once or timed, print once and show on another display', 
   await openNewTab(page, 'Eat here (quick service)');
   await addItems(page, 'Burrata');
   await button(page, 'Fire order').tap();
+  await expect(button(page, 'Fire ticket')).toBeVisible();
+  await till.pressBack();
+  await button(page, 'Fire order').tap();
   await page.getByRole('switch', { name: 'Schedule order' }).tap();
   await button(page, 'Fire ticket').tap();
   await expect(page.getByText('Ticket scheduled')).toBeVisible();

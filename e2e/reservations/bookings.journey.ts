@@ -8,7 +8,7 @@ test('a guest found by phone is booked and seated, and a walk-in leads to the fl
   till,
   restaurant,
 }) => {
-  const { press, lookUp, slot, row, text, stored } = await openWorkspace(till, restaurant);
+  const { button, press, lookUp, slot, row, text, stored } = await openWorkspace(till, restaurant);
   await press('New reservation', 'Reservation', 'All-day dining', 'Select date', '14:00');
   await lookUp('44 7400 123401');
   await press('Save reservation');
@@ -26,7 +26,9 @@ test('a guest found by phone is booked and seated, and a walk-in leads to the fl
     { guest_name: 'Noah Patel' },
   ]);
 
-  await press('Back', 'New reservation', 'Walk-in', 'Now, 90 mins', 'Save reservation');
+  await till.pressBack();
+  await expect(button('Back')).toBeHidden();
+  await press('New reservation', 'Walk-in', 'Now, 90 mins', 'Save reservation');
   await expect(text('Walk-in arrived')).toBeVisible();
 });
 
@@ -115,6 +117,11 @@ test('a party on the waitlist gets a short seating, and the rest get tables by p
   await slot('18:00').tap();
   await row('Freya Lindqvist').tap();
   await press('Confirm reservation', 'Assign table');
+  await expect(text('Select a table')).toBeVisible();
+  await till.pressBack();
+  await expect(text('Select a table')).toBeHidden();
+  await row('Freya Lindqvist').tap();
+  await press('Assign table');
 
   await tapTable('T1');
   await expect(text('This table is occupied at the start of the reservation.')).toBeVisible();

@@ -23,11 +23,15 @@ test('a shift: in at a chosen time, a break that refuses the unlock, and out', a
   restaurant,
   newTill,
 }) => {
-  const { page, register } = await newTill({ locked: true });
+  const { page, register, pressBack } = await newTill({ locked: true });
   const { pin } = register.staff;
   const chooseTime = (action: string) =>
     page.getByRole('button', { name: action, exact: true }).first().tap();
 
+  await press(page, 'Clock out');
+  await expect(page.getByRole('slider', { name: /hour/i })).toBeVisible();
+  await pressBack();
+  await expect(page.getByRole('slider', { name: /hour/i })).toBeHidden();
   await press(page, 'Clock in');
   await page.getByRole('slider', { name: /hour/i }).press('ArrowDown');
   await expect(page.getByRole('slider', { name: /hour/i })).toHaveAttribute('aria-valuetext', '11');

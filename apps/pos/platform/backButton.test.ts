@@ -9,7 +9,7 @@ vi.spyOn(BackHandler, 'addEventListener').mockImplementation((_, handler) => {
 });
 const leavesApp = () => !handlers.some((handle) => handle());
 
-it('leaves the app by a press of its own, but not by the repeat of one that closed something', async () => {
+it('leaves the app by a press of its own, but not by any repeat of one that closed something', async () => {
   vi.useFakeTimers({ toFake: ['performance'] });
   // The browser's twin would answer to the bare name.
   const { onBackPress } = await import('./backButton.ts');
@@ -19,7 +19,10 @@ it('leaves the app by a press of its own, but not by the repeat of one that clos
     close();
     return true;
   });
-  expect([leavesApp(), leavesApp()]).toEqual([false, false]);
+  for (let press = 0; press < 4; press++) {
+    expect(leavesApp()).toBe(false);
+    vi.advanceTimersByTime(300);
+  }
   vi.advanceTimersByTime(600);
   expect(leavesApp()).toBe(true);
   vi.useRealTimers();

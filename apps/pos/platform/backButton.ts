@@ -5,8 +5,12 @@ const HASTE_MS = 500;
 
 let handledAt = -Infinity;
 
-// It comes before every other handler, and so is asked last: a hasty second press does not leave the app.
-BackHandler.addEventListener('hardwareBackPress', () => performance.now() - handledAt < HASTE_MS);
+// It comes before every other handler, and so is asked last: a hasty press after one that closed something does not leave the app.
+BackHandler.addEventListener('hardwareBackPress', () => {
+  const isHasty = performance.now() - handledAt < HASTE_MS;
+  if (isHasty) noteBackPress();
+  return isHasty;
+});
 
 /** Notes that a press has had something to close. */
 export function noteBackPress(): void {

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { AuthCancelButton } from '@/ui/buttons/AuthCancelButton';
+import { useBackPress } from '@/ui/screens/useBackPress';
 import { ClockInTimePicker } from '@/ui/wheels/ClockInTimePicker';
 import { BreakConfirmation } from './BreakConfirmation';
 import { pinPadStep } from './model/pinPad';
@@ -15,6 +16,7 @@ export function StaffPinScreen() {
   const { situation, busy } = pad;
   const { chosenAction } = situation;
   const step = pinPadStep(situation);
+  useBackPress(() => busy || pad.cancel(), chosenAction !== 'unlock');
 
   if (pad.onBreak) return <BreakConfirmation onDismiss={pad.dismissBreak} />;
   return (

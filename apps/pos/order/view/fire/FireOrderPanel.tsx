@@ -8,6 +8,7 @@ import { GlassButton } from '@/ui/buttons/GlassButton';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
+import { useBackPress } from '@/ui/screens/useBackPress';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
@@ -33,6 +34,8 @@ export function FireOrderPanel({ title, onBack, onFire, busy }: FireOrderPanelPr
   const [print, setPrint] = useState(true);
   const [isScheduled, setScheduled] = useState(false);
   const [minutes, setMinutes] = useState(30);
+
+  useBackPress(() => busy || onBack());
 
   function fire() {
     const scheduledFor = isScheduled ? new Date(backendNow() + minutes * 60_000).toISOString() : null;

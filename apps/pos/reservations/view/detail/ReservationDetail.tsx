@@ -5,6 +5,7 @@ import { ActionMenuRows } from '@/ui/modals/PosActionMenuPanel';
 import { PosModal } from '@/ui/modals/PosModal';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
 import { SessionToastStack } from '@/ui/notices/SessionToastStack';
+import { useBackPress } from '@/ui/screens/useBackPress';
 import { Text } from '@/ui/Text';
 import { closeDetail, detailActions } from '../../data/workspace/bookingDetail';
 import type { Workspace } from '../../data/workspace/workspace';
@@ -34,6 +35,8 @@ export function ReservationDetail({ workspace, drawerWidth }: { workspace: Works
   const { detail, busy, selectingTable } = useStore(workspace.store);
   const row = useSelectedBooking(workspace);
   const close = () => closeDetail(workspace);
+  const isDrawerOpen = !!row && detail === 'drawer' && !selectingTable;
+  useBackPress(close, isDrawerOpen);
 
   if (row && detail === 'menu') {
     const options = bookingMenu(row, detailActions(workspace, row)).map((action) => ({
@@ -56,7 +59,7 @@ export function ReservationDetail({ workspace, drawerWidth }: { workspace: Works
 
   return (
     <>
-      {row && detail === 'drawer' && !selectingTable && (
+      {isDrawerOpen && (
         <PosSideDrawer
           title="Reservation"
           width={drawerWidth}

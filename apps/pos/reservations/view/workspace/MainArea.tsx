@@ -5,6 +5,7 @@ import { useStore } from '@/lib/useStore';
 import { Label } from '@/ui/inputs/FormControls';
 import { layout } from '@/ui/layout';
 import { OfflineState } from '@/ui/OfflineState';
+import { useBackPress } from '@/ui/screens/useBackPress';
 import { useTheme } from '@/ui/theme/useTheme';
 import { usePosOffline } from '@/ui/usePosOffline';
 import type { Workspace } from '../../data/workspace/workspace';
@@ -53,6 +54,7 @@ export function MainArea(props: MainAreaProps) {
   const { store, set } = props.workspace;
   const selectingTable = useStore(store, (state) => state.selectingTable);
   const cancel = () => set({ selectingTable: false, assignmentPrompt: null });
+  useBackPress(cancel, selectingTable);
   return (
     <View style={layout.fill}>
       <Content {...props} />
