@@ -61,7 +61,8 @@ export async function createOrder(
         console.warn('[Tab lock] Release deferred to expiry', error),
       );
     } finally {
-      desk.update({ loading: false });
+      // Together, so that the new order is drawn once.
+      desk.update({ loading: false, busy: false });
     }
   });
 }
