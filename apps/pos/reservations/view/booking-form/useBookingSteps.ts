@@ -54,7 +54,7 @@ export function useBookingSteps(form: FormState, checks: SlotChecks, onSave: Boo
 
   function chooseNow() {
     const table = checks.nowTable.value;
-    if (table) moveOnWith(seatedNow(draft, restaurantNow(form.timezone), table, stay, experience), true);
+    if (table) moveOnWith(seatedNow(draft, checks.now, table, stay, experience), true);
     else form.checkAgain();
   }
 

@@ -43,9 +43,9 @@ export function useSlotChecks(
 ) {
   const { restaurantId, ownId, draft, setDraft, stay, experience, offersNow, attempt } = form;
   const isShown = useScreenVisible();
-  const instant = useTickingInstant(offersNow && isShown);
-  const now = restaurantNow(timezone, instant);
   const isChoosingNow = offersNow && form.step === 'slots';
+  const instant = useTickingInstant(isChoosingNow && isShown);
+  const now = restaurantNow(timezone, instant);
   const forWholeStay = { ...draft, duration_minutes: stay };
   const party = [restaurantId, ownId, draft.room_id, draft.experience_id, draft.party_size, stay, attempt];
 
