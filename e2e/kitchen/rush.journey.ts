@@ -65,7 +65,9 @@ test('a rush of 45 orders is paged, filtered, focused on and collected', async (
   });
 
   await test.step('an unpaid ticket is printed and collected', async () => {
-    const printer = await connectPrinter(till, 'kitchen', { roles: ['kitchen'] });
+    // Its copy would wait behind the tickets of all the others.
+    const settings = { autoPrintOnline: false };
+    const printer = await connectPrinter(till, 'kitchen', { roles: ['kitchen'], settings });
     await button(page, 'Unpaid, 1 orders').tap();
     await button(page, 'Print kitchen ticket 45').tap();
     await expect(page.getByText('Kitchen ticket #45')).toBeVisible();
