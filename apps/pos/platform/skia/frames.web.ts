@@ -55,15 +55,25 @@ export function showFramesOn(canvas: HTMLCanvasElement) {
   });
   observer.observe(canvas);
 
+  let settling: ReturnType<typeof setTimeout> | undefined;
+  let isSettled = false;
+  function requestDraw() {
+    isSettled = true;
+    request ||= requestAnimationFrame(draw);
+  }
+
   receivers.set(viewId, (frame) => {
     latest?.delete();
     latest = frame;
-    request ||= requestAnimationFrame(draw);
+    if (isSettled) requestDraw();
+    // What a new drawing derives settles in the next frame, and has it recorded again. That has to come first.
+    else settling ??= setTimeout(requestDraw);
   });
 
   function stop() {
     receivers.delete(viewId);
     observer.disconnect();
+    clearTimeout(settling);
     cancelAnimationFrame(request);
     latest?.delete();
   }
