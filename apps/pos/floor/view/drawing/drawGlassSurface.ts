@@ -1,4 +1,4 @@
-import { type SkCanvas, Skia, type SkPaint, TileMode } from '@shopify/react-native-skia';
+import { type SkCanvas, type SkColor, Skia, type SkPaint, TileMode } from '@shopify/react-native-skia';
 import { GLASS_BORDER_LOCATIONS, glassBorderColors } from '@/ui/glass/glassGeometry';
 import { colors, type ThemeMode } from '@/ui/theme/colors';
 import { withAlpha } from '@/ui/theme/withAlpha';
@@ -7,6 +7,16 @@ import { borrow, fill, roundedBox, stroke } from './painting';
 
 const DIAGONAL = { x: 1, y: 1 };
 const RIM_EFFECT = 0.4;
+/** Skia's flag for a gradient that blends its stops as if each were painted. */
+const PREMULTIPLIED = 1;
+
+/** The colour that a translucent one gives on top of another. */
+function over(top: SkColor, below: SkColor): SkColor {
+  const [topAlpha = 1, belowAlpha = 1] = [top[3], below[3]];
+  const [upper, lower] = [topAlpha, belowAlpha * (1 - topAlpha)];
+  const mixed = top.map((value, index) => (value * upper + (below[index] ?? 0) * lower) / (upper + lower));
+  return mixed.fill(upper + lower, 3);
+}
 
 export interface GlassBadge {
   centre: Point;
@@ -25,18 +35,21 @@ export function drawGlassSurface(
   const face = roundedBox(centre, size, size, radius);
   const rim = roundedBox(centre, size - 1, size - 1, Math.max(0, radius - 0.5));
 
-  function shade(paint: SkPaint, stopColors: string[], stops: number[]): SkPaint {
+  function shade(paint: SkPaint, stopColors: SkColor[], stops: number[]): SkPaint {
     const [from, to] = [along(centre, DIAGONAL, -size / 2), along(centre, DIAGONAL, size / 2)];
-    const parsed = stopColors.map((each) => Skia.Color(each));
-    borrow(Skia.Shader.MakeLinearGradient(from, to, parsed, stops, TileMode.Clamp), (shader) =>
-      paint.setShader(shader),
+    borrow(
+      Skia.Shader.MakeLinearGradient(from, to, stopColors, stops, TileMode.Clamp, undefined, PREMULTIPLIED),
+      (shader) => paint.setShader(shader),
     );
     return paint;
   }
 
-  const tint = [withAlpha(glassTint, 0.08), withAlpha(glassTint, 0)];
-  const rimColors = glassBorderColors(glassHighlight, mode === 'light', RIM_EFFECT);
-  fill(color, (paint) => canvas.drawRRect(face, paint));
-  fill('black', (paint) => canvas.drawRRect(face, shade(paint, tint, [0, 1])));
+  // Mixed here and not painted on top: every kind of fill has a shader of its own, and the first use of one is slow.
+  const base = Skia.Color(color);
+  const tinted = over(Skia.Color(withAlpha(glassTint, 0.08)), base);
+  const rimColors = glassBorderColors(glassHighlight, mode === 'light', RIM_EFFECT).map((each) =>
+    Skia.Color(each),
+  );
+  fill('black', (paint) => canvas.drawRRect(face, shade(paint, [tinted, base], [0, 1])));
   stroke('black', 1, (paint) => canvas.drawRRect(rim, shade(paint, rimColors, GLASS_BORDER_LOCATIONS)));
 }

@@ -4,7 +4,7 @@ import type { ThemeMode } from '@/ui/theme/colors';
 import type { FloorTable } from '../../model/floorRecords';
 import { guestSeats } from '../../model/tables/guestSeats';
 import type { Point } from '../../model/world';
-import { drawCentredText, fill, roundedBox, scaleToFit, stroke } from './painting';
+import { drawCentredText, fill, placed, roundedBox, scaleToFit, stroke } from './painting';
 
 const CIRCLE_COLORS = {
   light: { face: 'rgba(0,0,0,0.15)', border: 'rgba(0,0,0,0.1)' },
@@ -43,8 +43,11 @@ export function drawTablePax(canvas: SkCanvas, table: FloorTable, font: SkFont, 
   let number = firstNumber;
   for (const seat of guestSeats(table)) {
     if (number > count) break;
-    fill(face, (paint) => canvas.drawCircle(seat.x, seat.y, 11, paint));
-    stroke(border, 0.6, (paint) => canvas.drawCircle(seat.x, seat.y, 10.7, paint));
+    // Around the origin: far from it a circle is rounded to an ellipse, which takes a shader of its own.
+    placed(canvas, seat, 0, () => {
+      fill(face, (paint) => canvas.drawCircle(0, 0, 11, paint));
+      stroke(border, 0.6, (paint) => canvas.drawCircle(0, 0, 10.7, paint));
+    });
     const label = labels?.[number - 1] ?? `P${number}`;
     drawCentredText(canvas, label, seat, font, 'white', scaleToFit(font, label, 17, TEXT_SCALE));
     const name = selected && names?.[number - 1]?.trim();
