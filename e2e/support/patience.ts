@@ -14,8 +14,9 @@ function watchLifts({ pauseMs, reach }: { pauseMs: number; reach: number }) {
   let lift = { x: 0, y: 0, at: -Infinity };
   addEventListener(
     'pointerup',
-    ({ clientX: x, clientY: y }) => {
-      lift = { x, y, at: performance.now() };
+    ({ target, clientX: x, clientY: y }) => {
+      // The app does not hear of touches on the simulator, which lies outside the body.
+      if (document.body.contains(target as Node)) lift = { x, y, at: performance.now() };
     },
     true,
   );
