@@ -1,23 +1,31 @@
 import { exactBackendNow } from '@/lib/backendTime';
 import { isRecord } from '@/lib/json';
 import { CALL_LIMIT_MS } from './client';
+import { giveUpChange } from './givenUpChanges';
 import { callRpc } from './rpc';
+import { writeNumber } from './writeNumber';
 
 const TOO_LATE = 412;
 
 /**
  * Sends a change that must not be made any more once staff have heard that it failed, and have done something else. Its
- * header says until when an answer is awaited, for the backend to refuse it after that. A backend may ignore it.
+ * headers number it and say until when an answer is awaited, for the backend to refuse it after that, or after a later
+ * request that gives it up. A backend may ignore them.
  */
 export async function whileAwaited<Answer>(
   limitMs: number,
-  send: (headers?: Record<string, string>) => Promise<Answer>,
+  send: (headers: Record<string, string>) => Promise<Answer>,
 ): Promise<Answer> {
+  const number = writeNumber();
+  const until = new Date(exactBackendNow() + limitMs).toISOString();
   try {
-    return await send({ 'x-pos-until': new Date(exactBackendNow() + limitMs).toISOString() });
+    return await send({ ...number, 'x-pos-until': until }).catch((error: unknown) => {
+      // It is still awaited, so this device's clock has been set since the last answer. A refused change did nothing.
+      if (isRecord(error) && error.status === TOO_LATE) return send(number);
+      throw error;
+    });
   } catch (error) {
-    // It is still awaited, so this device's clock has been set since the last answer. A refused change did nothing.
-    if (isRecord(error) && error.status === TOO_LATE) return send();
+    giveUpChange(number['x-pos-write'], limitMs);
     throw error;
   }
 }

@@ -2,7 +2,13 @@ import type { Fetch } from '@/platform/network';
 
 const ADDED_FIELDS = ['checkout_device_id', 'wasInKitchen'];
 const ADDED_FUNCTIONS = ['claim_pos_link_ticket', 'claim_pos_ticket_service_charge'];
-const ADDED_HEADERS = ['x-pos-write', 'x-pos-shown-total', 'x-pos-test-mode', 'x-pos-until'];
+const ADDED_HEADERS = [
+  'x-pos-write',
+  'x-pos-shown-total',
+  'x-pos-test-mode',
+  'x-pos-until',
+  'x-pos-given-up',
+];
 const NO_SUCH_FUNCTION = { code: 'PGRST202', message: 'Could not find the function in the schema cache' };
 
 /** The local backend as one that lacks what the README lists as optional. */

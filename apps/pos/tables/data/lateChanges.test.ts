@@ -49,6 +49,7 @@ async function openRestaurant() {
     voidOrder: () => app.voidPosDraftTab(restaurantId, order.id, order.staffId, 'other'),
     /** At another till. */
     addDish: () => saveLines(restaurant, order, [sampleLine('Soup', 650), sampleLine('Coffee', 300)]),
+    readOrders: () => app.getActiveDayDraftTabs(restaurantId),
     orderStatus: () => sql.value('select status from tabs where id = $1', [order.id]),
     unfire: () => app.unfireSessionTicket(restaurantId, ticketOrder, order.staffId),
     isInKitchen: () =>
@@ -129,10 +130,11 @@ it.each([
   async ({ call, giveUp, change, stored, expected }) => {
     const open = await openRestaurant();
     const { app, device } = open;
-    let arrive: (() => Promise<Response>) | undefined;
+    let arrive: ((otherwise: Record<string, string>) => Promise<Response>) | undefined;
     device.fetch = async (url, init) => {
       if (arrive || !url.includes(call) || !init?.body) return fetch(url, init);
-      arrive = () => fetch(url, { ...init, signal: null });
+      const headers = Object.fromEntries(new Headers(init.headers));
+      arrive = (otherwise) => fetch(url, { ...init, headers: { ...headers, ...otherwise }, signal: null });
       throw new TypeError('Network request failed');
     };
     // As if a minute passed before it arrives.
@@ -142,7 +144,13 @@ it.each([
     await giveUp(open).catch(() => undefined);
     await change(open);
     expect(await stored(open)).toEqual(expected);
-    await arrive!();
+
+    // A minute later, from a device that has not been heard since.
+    await arrive!({ 'x-pos-write': 'silent:1' });
+    expect(await stored(open)).toEqual(expected);
+    // While it could still be awaited, but after the device's next request.
+    await open.readOrders();
+    await arrive!({ 'x-pos-until': new Date(Date.now() + 10_000).toISOString() });
     expect(await stored(open)).toEqual(expected);
   },
 );

@@ -14,13 +14,12 @@ export async function callForTab(
   params: { p_tab_id: string } & Record<string, unknown>,
   shownTotalMinor?: number,
 ): Promise<unknown> {
-  const send = (headers?: Record<string, string>) =>
-    callRpc(name, params, undefined, { ...writeNumber(), ...headers });
+  const send = (headers: Record<string, string>) => callRpc(name, params, undefined, headers);
   try {
     // A payment or a fire counts whenever it arrives, unless the order has changed: the card has been charged by then.
     return await (shownTotalMinor === undefined
       ? whileAwaited(CALL_LIMIT_MS, send)
-      : send({ 'x-pos-shown-total': String(shownTotalMinor) }));
+      : send({ ...writeNumber(), 'x-pos-shown-total': String(shownTotalMinor) }));
   } catch (error) {
     troubledTabIds.add(params.p_tab_id);
     throw error;
