@@ -15,6 +15,7 @@ async function openRestaurant() {
     ...(await import('@/floor/data/floorRooms')),
     ...(await import('@/lib/backendTime')),
     ...(await import('@/menu/data/posItemAdmin')),
+    ...(await import('@/tabs/data/kdsRequest')),
     ...(await import('@/tabs/data/posTabDrafts')),
     ...(await import('./seatingApi')),
     ...(await import('./sessionTicketApi')),
@@ -54,6 +55,11 @@ async function openRestaurant() {
     unfire: () => app.unfireSessionTicket(restaurantId, ticketOrder, order.staffId),
     isInKitchen: () =>
       sql.value('select private.is_kitchen_status(status) from orders where id = $1', [ticketOrder]),
+    markReady: () => {
+      const ready = { orderId: ticketOrder, revision: 0, action: 'complete' } as const;
+      return app.kdsRequest(restaurantId, false, new AbortController().signal, ready);
+    },
+    isReady: () => sql.value('select kds_completed_at is not null from orders where id = $1', [ticketOrder]),
     async close(isClosed: boolean) {
       delivery.edit({ is_manually_closed: isClosed });
       await delivery.save();
@@ -116,6 +122,14 @@ it.each([
     change: async () => undefined,
     stored: (open: Open) => open.isInKitchen(),
     expected: true,
+  },
+  {
+    what: 'ticket marked ready',
+    call: 'pos_kds_action',
+    giveUp: (open: Open) => open.markReady(),
+    change: async () => undefined,
+    stored: (open: Open) => open.isReady(),
+    expected: false,
   },
   {
     what: 'closing of the store',

@@ -1,12 +1,16 @@
 import { reportPosConnected } from '@/app/backend/posConnection';
 import { callRpc } from '@/app/backend/rpc';
 import { accessToken, readWebApi, requireWebApi, sendWebApi } from '@/app/backend/webApi';
+import { whileAwaited } from '@/app/backend/whileAwaited';
 import type { KitchenFeed, KitchenOrderRow } from '@/kitchen/model/kitchenFeed';
 import type { KitchenAction } from '@/kitchen/model/prepStatus';
 import { errorMessage } from '@/lib/errors';
 
 /** The index of current orders, or the complete rows of some. */
 export type KitchenFeedQuery = { index: true } | { ids: string[] };
+
+/** After this the display has put the ticket back as it was, and the kitchen goes by that. */
+export const KITCHEN_ACTION_LIMIT_MS = 15_000;
 
 const SIGNED_OUT = 'Sign in again to view kitchen orders.';
 
@@ -44,7 +48,10 @@ async function sendAction(restaurantId: string, isTest: boolean, signal: AbortSi
     p_item_status: item?.itemStatus ?? null,
   };
   try {
-    return (await callRpc('pos_kds_action', params, signal)) as { order: KitchenOrderRow };
+    const answer = await whileAwaited(KITCHEN_ACTION_LIMIT_MS, (headers) =>
+      callRpc('pos_kds_action', params, signal, headers),
+    );
+    return answer as { order: KitchenOrderRow };
   } catch (error) {
     throw errorMessage(error) ? error : new Error('Kitchen status could not be saved.');
   }

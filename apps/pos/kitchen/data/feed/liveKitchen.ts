@@ -4,7 +4,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { withDeadline } from '@/lib/withDeadline';
-import { kdsRequest } from '@/tabs/data/kdsRequest';
+import { KITCHEN_ACTION_LIMIT_MS, kdsRequest } from '@/tabs/data/kdsRequest';
 import { findRow, replaceRow } from '../../model/feedUpdates';
 import type { KitchenAction } from '../../model/prepStatus';
 import { createKitchenActionQueue, type KitchenActionQueue } from './actionQueue';
@@ -12,7 +12,6 @@ import { type FeedRun, startFeedRun } from './feedRun';
 import type { KitchenFeedState } from './feedState';
 import { followTestMode } from './testModeGate';
 
-const SAVE_LIMIT_MS = 15_000;
 const NOT_SAVED = 'Status could not be saved. Check the ticket before trying again.';
 
 /** One restaurant's kitchen orders, live while it is started and active, and the actions on them. */
@@ -35,7 +34,7 @@ export function createLiveKitchen(restaurantId: string) {
   function openQueue({ isTest }: KitchenFeedState, life: AbortSignal) {
     if (isTest === null) return undefined;
     const giveUp = () => new Error('Saving the status took too long.');
-    const deadline = { limitMs: SAVE_LIMIT_MS, signal: life, timedOut: giveUp, cancelled: giveUp };
+    const deadline = { limitMs: KITCHEN_ACTION_LIMIT_MS, signal: life, timedOut: giveUp, cancelled: giveUp };
     queue = createKitchenActionQueue({
       save: async (action) =>
         (await withDeadline((signal) => kdsRequest(restaurantId, isTest, signal, action), deadline)).order,
