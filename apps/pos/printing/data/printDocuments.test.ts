@@ -173,6 +173,15 @@ describe('a payment’s ticket', () => {
     expect(await till.app.sendJob(till.id, 1)).toMatchObject({ state: 'sent', attempts: 1 });
   });
 
+  test('finds its printer among others of its model once their hub has had a power cut', async () => {
+    const till = await printingDevice({ counter: { roles: ['receipt'] }, spare: { roles: ['kitchen'] } });
+    for (const name of ['counter', 'spare'] as const) till.printers.unplug(name);
+    for (const name of ['counter', 'spare'] as const) till.printers.plugIn(name);
+    await till.app.enqueueDocuments(ticket('Soup'));
+    await till.resume();
+    expect(till.printed('spare')).toEqual(['Soup\nPrint job: 1']);
+  });
+
   test('is never resent after a restart in the middle of its write, and its reprint is labelled', async () => {
     const till = await printingDevice({ counter: {} });
     till.printers.set('counter', { fault: 'stall' });

@@ -2,7 +2,7 @@ import { duringSystemDialog } from '@/app/session/data/systemDialogs';
 import { createSerialQueue } from '@/lib/serialQueue';
 import { createKeyedFlights } from '@/lib/singleFlight';
 import { isAppActive } from '@/platform/appState';
-import { isUsb, type PrinterDevice, selectPrinter } from '../../model/printers/printerDevice';
+import { isUsb, type PrinterDevice, selectPrinter, unreadTwins } from '../../model/printers/printerDevice';
 import type { PrinterProfile } from '../../model/printers/printerProfile';
 import { requirePrinterModule, usb } from './nativePrinter';
 
@@ -63,11 +63,21 @@ export async function printerAccessDiagnostics(deviceId: string): Promise<string
   return native ?? `native_diagnostics_unavailable;${history.join('|')}`;
 }
 
+async function listToldApart(profile: PrinterProfile, automatic?: boolean): Promise<PrinterDevice[]> {
+  let devices = await listDevices();
+  for (const { id } of unreadTwins(devices, profile)) {
+    await requestPrinterAccess(id, automatic);
+    devices = await listDevices();
+    if (unreadTwins(devices, profile).length === 0) break;
+  }
+  return devices;
+}
+
 type AccessOptions = { automatic?: boolean; refusal(device: PrinterDevice): string | Promise<string> };
 
 /** Finds the profile's device and gets access to it, or fails with the `refusal` text. */
 export async function reachPrinter(profile: PrinterProfile, { automatic, refusal }: AccessOptions) {
-  const device = selectPrinter(await listDevices(), profile);
+  const device = selectPrinter(await listToldApart(profile, automatic), profile);
   if (device.permitted) return device;
   if (!(await requestPrinterAccess(device.id, automatic))) throw new Error(await refusal(device));
   // Only now does Android show its serial.

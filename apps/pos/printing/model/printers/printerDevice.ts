@@ -78,6 +78,16 @@ export function selectPrinter(devices: readonly PrinterDevice[], profile: Printe
   return match;
 }
 
+/**
+ * The devices that have to show their serials before the profile's can be told from others of its model. After a hub
+ * was without power, that is all of them.
+ */
+export function unreadTwins(devices: readonly PrinterDevice[], profile: PrinterProfile): PrinterDevice[] {
+  const twins = devices.filter((device) => device.supported && isUsb(device) && isSameModel(device, profile));
+  const isTold = !profile.serial || twins.some(({ serial }) => serial === profile.serial);
+  return isTold || twins.length === 1 ? [] : twins.filter(({ permitted }) => !permitted);
+}
+
 /** A USB printer counts before access is granted; a paired Bluetooth one only while its link is open. */
 export function isPrinterConnected(devices: readonly PrinterDevice[], profile: PrinterProfile): boolean {
   const match = matchPrinter(devices, profile);
