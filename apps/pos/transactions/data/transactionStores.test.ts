@@ -151,11 +151,15 @@ describe('a refund form', () => {
   });
 });
 
-it('a report asked for again keeps its request id, until another kind is asked for or the mode is switched', async () => {
+it('a report asked for again keeps its request id, but for another kind or mode, or once its figures are old', async () => {
   const { id, device, app, fetch } = await deviceWithOrder();
   const desk = app.createReportDesk(id);
   onTestFinished(desk.attend());
-  for (const kind of ['z', 'z', 'x', 'z'] as const) {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const tries = [['z'], ['z'], ['x'], ['z'], ['z', 10]] as const;
+  for (const [kind, minutesLater = 0] of tries) {
+    vi.setSystemTime(Date.now() + minutesLater * 60_000);
     device.answersToLose.push('/reports');
     await desk.generate(kind);
   }
@@ -163,6 +167,6 @@ it('a report asked for again keeps its request id, until another kind is asked f
   await desk.generate('z');
   const requests = fetch.mock.calls.filter(([url]) => url.includes('/reports'));
   const ids = requests.map(([, init]) => JSON.parse(String(init?.body)).requestId);
-  expect(ids.map((each) => ids.indexOf(each))).toEqual([0, 0, 2, 3, 4]);
+  expect(ids.map((each) => ids.indexOf(each))).toEqual([0, 0, 2, 3, 4, 5]);
   expect(desk.store.get().report?.is_test).toBe(true);
 });

@@ -1,10 +1,14 @@
 import { loadTestMode, subscribeTestMode } from '@/app/backend/testModeStore';
+import { hasPassed } from '@/lib/hasPassed';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore } from '@/lib/store';
 import { randomUuid } from '@/platform/ids';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import type { SavedReport } from '../../model/reports/savedReport';
 import { generateReport, generateXReport, type ReportKind, type ReportRequest } from './reportRequests';
+
+/** A repeat is answered with the figures of the first try, which are no longer the day's. */
+const RETRY_MS = 5 * 60_000;
 
 interface ReportDeskState {
   busyKind: ReportKind | null;
@@ -18,6 +22,7 @@ export function createReportDesk(restaurantId: string) {
   const store = createStore<ReportDeskState>({ busyKind: null, report: null });
   /** Kept until it is answered, so that asking again after a lost answer saves no second report. */
   let unanswered: ReportRequest | null = null;
+  let firstAskedAt = 0;
   let isAttended = false;
 
   const clearReport = () => patchStore(store, { report: null });
@@ -27,7 +32,8 @@ export function createReportDesk(restaurantId: string) {
     patchStore(store, { busyKind: kind });
     try {
       const test = await loadTestMode(restaurantId);
-      if (unanswered?.kind !== kind || unanswered.test !== test) {
+      if (unanswered?.kind !== kind || unanswered.test !== test || hasPassed(firstAskedAt, RETRY_MS)) {
+        firstAskedAt = Date.now();
         unanswered = { restaurantId, test, kind, requestId: randomUuid() };
       }
       const report = await (kind === 'x' ? generateXReport : generateReport)(unanswered);
