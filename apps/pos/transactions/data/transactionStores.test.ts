@@ -170,3 +170,17 @@ it('a report asked for again keeps its request id, but for another kind or mode,
   expect(ids.map((each) => ids.indexOf(each))).toEqual([0, 0, 2, 3, 4, 5]);
   expect(desk.store.get().report?.is_test).toBe(true);
 });
+
+it('a closeout report that another register has confirmed meanwhile holds this one no longer', async () => {
+  const restaurant = await createRestaurant({ only: ['team'] });
+  const device = await signedInDevice(restaurant);
+  const { session, patchSession, loadCloseoutReport } = await device.startUnlocked(async () => ({
+    ...(await import('@/app/session/data/sessionStore')),
+    ...(await import('./reports/reportRequests')),
+  }));
+  const { registerId } = device.register;
+  patchSession({ heldStage: { stage: 'closeout_summary', registerId } });
+  const report = loadCloseoutReport(restaurant.restaurantId, registerId, new AbortController().signal);
+  await expect(report).rejects.toThrow('unavailable');
+  await expect.poll(() => session.get().heldStage, { timeout: 10_000 }).toBeNull();
+});

@@ -3,6 +3,7 @@ import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { answerOf } from '@/app/backend/rpc';
 import { loadTestMode } from '@/app/backend/testModeStore';
 import { accessToken, readWebApi, requireWebApi, sendWebApi } from '@/app/backend/webApi';
+import { recheckingOnFailure } from '@/app/session/data/registerState';
 import { readAnswer } from '@/lib/answers';
 import { object } from '@/lib/looseValues';
 import type { SavedReport } from '../../model/reports/savedReport';
@@ -37,8 +38,7 @@ type AnyKindRequest = Omit<ReportRequest, 'kind'>;
 export const generateReport = (request: AnyKindRequest) => requestReport({ ...request, kind: 'z' });
 export const generateXReport = (request: AnyKindRequest) => requestReport({ ...request, kind: 'x' });
 
-/** The report that the register's closing count froze. */
-export async function loadCloseoutReport(
+async function requestCloseoutReport(
   restaurantId: string,
   registerId: string,
   signal: AbortSignal,
@@ -51,3 +51,7 @@ export async function loadCloseoutReport(
   const report = { ...row, id: row.report_id, source: 'closeout', snapshot: row };
   return readAnswer(savedReport, report, 'The saved closeout report is unavailable. Please retry.');
 }
+
+/** The report that waits at the register. There is none any more once another register has confirmed it. */
+export const loadCloseoutReport = (restaurantId: string, registerId: string, signal: AbortSignal) =>
+  recheckingOnFailure(restaurantId, requestCloseoutReport(restaurantId, registerId, signal));
