@@ -11,6 +11,7 @@ async function openRestaurant() {
   const { restaurantId, seeded, sql } = restaurant;
   const device = await signedInDevice(restaurant);
   const app = await device.start(async () => ({
+    ...(await import('@/app/session/data/registerApi')),
     ...(await import('@/delivery/data/settingsEditor')),
     ...(await import('@/floor/data/floorRooms')),
     ...(await import('@/lib/backendTime')),
@@ -60,6 +61,12 @@ async function openRestaurant() {
       return app.kdsRequest(restaurantId, false, new AbortController().signal, ready);
     },
     isReady: () => sql.value('select kds_completed_at is not null from orders where id = $1', [ticketOrder]),
+    closeDay() {
+      const { registerId: id, registerNumber, name, staff } = device.register;
+      const register = { id, restaurantId, registerNumber, name };
+      return app.performStaffAction(register, { pin: staff.pin, action: 'close_register' });
+    },
+    isDayOpen: () => sql.value('select private.open_register_day_id($1) is not null', [restaurantId]),
     async close(isClosed: boolean) {
       delivery.edit({ is_manually_closed: isClosed });
       await delivery.save();
@@ -130,6 +137,14 @@ it.each([
     change: async () => undefined,
     stored: (open: Open) => open.isReady(),
     expected: false,
+  },
+  {
+    what: 'closing of the register',
+    call: 'perform_pos_register_staff_action',
+    giveUp: (open: Open) => open.closeDay(),
+    change: async () => undefined,
+    stored: (open: Open) => open.isDayOpen(),
+    expected: true,
   },
   {
     what: 'closing of the store',

@@ -1,5 +1,6 @@
+import { CALL_LIMIT_MS } from '@/app/backend/client';
 import { callRpc, firstRow } from '@/app/backend/rpc';
-import { writeNumber } from '@/app/backend/writeNumber';
+import { whileAwaited } from '@/app/backend/whileAwaited';
 import { DEFAULT_CURRENCY } from '@/lib/currencyFormatting';
 import type { AuthState } from '../model/authState';
 import type {
@@ -50,9 +51,14 @@ export const atRegister = (register: PosRegister) => ({
   p_register_id: register.id,
 });
 
-/** Calls a function that moves the register's day on. A late arrival must not undo what was done since. */
+/**
+ * Calls a function that moves the register's day on. A late arrival must neither undo what was done since, nor close the
+ * day that staff have gone on with.
+ */
 export const callForDay = (name: string, register: PosRegister, params = {}): Promise<unknown> =>
-  callRpc(name, { ...atRegister(register), ...params }, undefined, writeNumber());
+  whileAwaited(CALL_LIMIT_MS, (headers) =>
+    callRpc(name, { ...atRegister(register), ...params }, undefined, headers),
+  );
 
 export async function readSwitch(name: string, params: object, signal?: AbortSignal): Promise<boolean> {
   return (await callRpc(name, params, signal)) === true;
