@@ -65,6 +65,25 @@ begin
   where id = p_into.id;
 end $$;
 
+-- Shorter names first, so that T2 comes before T10.
+create function private.joined_name(p_table_ids uuid[]) returns text
+language sql stable as $$
+  select string_agg(name, '/' order by length(name), name) from restaurant_tables where id = any (p_table_ids)
+$$;
+
+-- Guests stay where they sit when the layout gives their table another name, and their food has to find them.
+create function private.rename_seated_table() returns trigger
+language plpgsql as $$
+begin
+  update table_sessions
+  set display_name = case when joined_table_ids <> '{}' then private.joined_name(table_id || joined_table_ids) end
+  where restaurant_id = new.restaurant_id and ended_at is null and new.id = any (table_id || joined_table_ids);
+  return null;
+end $$;
+
+create trigger rename_session after update of name on restaurant_tables
+  for each row when (old.name <> new.name) execute function private.rename_seated_table();
+
 -- A party with a booking keeps its session, so that the booking stays on its table; otherwise the one that has sat
 -- longest does. Free tables alone make a new one.
 create function join_pos_tables(
@@ -118,14 +137,11 @@ begin
     returning * into v_session;
   end if;
 
-  -- Shorter names first, so that T2 comes before T10.
   update table_sessions
-  set (joined_table_ids, display_name) = (
-        select
-          array_agg(id order by length(name), name) filter (where id <> v_session.table_id),
-          string_agg(name, '/' order by length(name), name)
-        from restaurant_tables where id = any (v_table_ids)
-      )
+  set joined_table_ids = array(
+        select id from restaurant_tables where id = any (v_table_ids) and id <> v_session.table_id order by length(name), name
+      ),
+      display_name = private.joined_name(v_table_ids)
   where id = v_session.id
   returning to_jsonb(table_sessions) into v_answer;
   return private.remember_request(p_restaurant_id, 'join', p_request_id, v_parameters, v_answer);

@@ -345,8 +345,8 @@ describe('a session', () => {
     await expect(unfire(await orderId())).rejects.toThrow('already started');
   });
 
-  it('takes in the tickets and guests of the tables joined to it', async () => {
-    const { table, seat, rpc, register, tableId, column, restaurant } = await dining();
+  it('takes in the tickets and guests of the tables joined to it, and goes by the names of the layout', async () => {
+    const { table, seat, rpc, sql, register, tableId, column, restaurant } = await dining();
     await table.addDraft();
     await (await seat('T10', 2)).addFired();
     const p_table_ids = ['T10', 'T4', 'T5'].map(tableId);
@@ -357,6 +357,10 @@ describe('a session', () => {
     expect(await seatedTables(restaurant)).toEqual(['T4/T5/T10']);
     expect(await column(`fulfillment_snapshot -> 'ticket_title'`, 'orders', 'id')).toEqual(['T4/T5/T10 #2']);
     expect(await column('ticket_count', 'tabs', 'session_ticket_number')).toMatchObject({ 0: 2 });
+
+    await sql(`update restaurant_tables set name = 'Bar' where id = $1`, [tableId('T4')]);
+    expect(await seatedTables(restaurant)).toEqual(['T5/Bar/T10']);
+    expect(await column(`fulfillment_snapshot -> 'ticket_title'`, 'orders', 'id')).toEqual(['T5/Bar/T10 #2']);
   });
 
   it('takes no booking onto a table that is booked, by joining or by separating', async () => {
