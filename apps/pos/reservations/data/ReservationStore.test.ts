@@ -73,3 +73,19 @@ test('a load keeps unchanged rows, and does not undo what changed while it ran',
     error: 'Only previously loaded dates are available offline.',
   });
 });
+
+test('a read that fails while the connection holds is made up for, though the feed says nothing more', async () => {
+  const { tablet, store, insert, names } = await setUp();
+  await store.load(DAY, DAY);
+  await insert('Ada', '18:00');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { fetch } = tablet.device;
+  tablet.device.fetch = () => Promise.reject(new TypeError('Network request failed'));
+  await store.refresh();
+  expect(names()).toEqual([]);
+
+  tablet.device.fetch = fetch;
+  await vi.advanceTimersByTimeAsync(5_000);
+  await vi.waitFor(() => expect(names()).toEqual(['Ada']));
+});

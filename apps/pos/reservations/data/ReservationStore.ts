@@ -1,3 +1,4 @@
+import { isPosOffline } from '@/app/backend/posConnection';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import type { RowChange } from '@/app/backend/realtimeChannel';
 import { watchRealtime } from '@/app/backend/watchRealtime';
@@ -8,12 +9,17 @@ import { createLatestRequest } from '@/lib/latestRequest';
 import type { Unsubscribe } from '@/lib/listeners';
 import { object } from '@/lib/looseValues';
 import { createStore, patchStore } from '@/lib/store';
+import { createTimer } from '@/lib/timer';
+import { isAppBackgrounded } from '@/platform/appState';
 import { type Booking, bookingSchema, type CustomerGroup, isNewer } from '../model/booking';
 import { type DateWindow, isInWindow } from '../model/reservationTime';
 import { journalFor, overlayReservations, syncStatus } from './journal/journalRegistry';
 import type { ReservationJournal } from './journal/ReservationJournal';
 import { syncInBackground } from './journal/reservationSync';
 import { loadWindow } from './reservationService';
+import { transient } from './transient';
+
+const RETRY_MS = 5_000;
 
 export interface ReservationStoreSnapshot {
   /** By date and time, with this device's unsent changes. The same list for as long as no row changes. */
@@ -39,6 +45,7 @@ export class ReservationStore {
   private readonly records = new Map<string, Booking>();
   private readonly snapshot = createStore<ReservationStoreSnapshot>({ rows: [], loading: false, error: '' });
   private readonly loads = createLatestRequest();
+  private readonly nextTry = createTimer();
   /** Rows that changed since the latest load began, so that its older answer cannot undo them. */
   private touched = new Set<string>();
   private window: DateWindow = { from: '', to: '' };
@@ -56,18 +63,22 @@ export class ReservationStore {
     if (!from || !to) return;
     const hasMoved = from !== this.window.from || to !== this.window.to;
     const signal = this.loads.begin();
+    this.nextTry.cancel();
     this.touched = new Set();
     this.window = { from, to };
     this.removeRecords(({ date }) => !isInWindow(date, this.window));
     this.publish({ loading: hasMoved || this.getSnapshot().loading, error: '' });
     try {
-      const rows = await readWithDeadline((own) => loadWindow(this.restaurantId, from, to, own), signal);
+      const read = (own: AbortSignal) => loadWindow(this.restaurantId, from, to, own);
+      const { rows, isStored } = await readWithDeadline(read, signal);
       if (signal.aborted) return;
       this.mergeLoaded(rows);
       this.publish({ loading: false, error: '' });
+      if (isStored) this.loadAgainLater();
     } catch (error) {
       if (signal.aborted) return;
       this.publish({ loading: false, error: errorMessage(error, 'Could not load reservations.') });
+      if (transient(error)) this.loadAgainLater();
     }
   }
 
@@ -101,6 +112,7 @@ export class ReservationStore {
       stopFollowingJournal();
       stopFeed();
       this.loads.cancel();
+      this.nextTry.cancel();
     };
   }
 
@@ -117,6 +129,11 @@ export class ReservationStore {
     if (!row) return;
     this.patch([row]);
     this.tellJournal((journal) => journal.remember(row));
+  }
+
+  /** No poll makes up for a read that failed. After an outage or the background, the watch does. */
+  private loadAgainLater() {
+    if (!isPosOffline() && !isAppBackgrounded()) this.nextTry.start(RETRY_MS, this.refresh);
   }
 
   private tellJournal(tell: (journal: ReservationJournal) => Promise<void>) {

@@ -71,13 +71,19 @@ export function loadService(
   return noFallback ? online() : onlineOr(online(), stored, signal);
 }
 
-/** The backend's rows, without this device's unsent changes. */
+interface LoadedWindow {
+  /** Without this device's unsent changes. */
+  rows: Booking[];
+  /** They are what the device had, and may be out of date. */
+  isStored: boolean;
+}
+
 export async function loadWindow(
   restaurantId: string,
   from: string,
   to: string,
   signal: AbortSignal,
-): Promise<Booking[]> {
+): Promise<LoadedWindow> {
   const journal = await journalFor(restaurantId);
   async function online() {
     requireConnection();
@@ -86,14 +92,14 @@ export async function loadWindow(
     // Not waited for: it is in memory at once, and a busy month takes a while to reach the disk.
     void saveWindowCache(restaurantId, { from, to, rows });
     await journal.observe(rows, { from, to }, knownBefore);
-    return rows;
+    return { rows, isStored: false };
   }
   async function stored() {
     const last = await loadWindowCache(restaurantId);
     if (!last) throw new Error('This date range has not been loaded on this device. Connect to load it.');
     if (to < last.from || from > last.to)
       throw new Error('Only previously loaded dates are available offline.');
-    return last.rows.filter(({ date }) => isInWindow(date, { from, to }));
+    return { rows: last.rows.filter(({ date }) => isInWindow(date, { from, to })), isStored: true };
   }
   return onlineOr(online(), stored, signal);
 }

@@ -42,8 +42,9 @@ export function changeGuestGroup(workspace: Workspace, customerId: string, group
 /** Leaves the profile for one of the guest's bookings, which may lie outside the loaded dates. */
 export function openGuestReservation(workspace: Workspace, { id, date }: Pick<Booking, 'id' | 'date'>) {
   return workspace.run(async () => {
-    const thatDay = await loadWindow(workspace.restaurantId, date, date, new AbortController().signal);
-    const row = thatDay.find((each) => each.id === id);
+    const { signal } = new AbortController();
+    const thatDay = await loadWindow(workspace.restaurantId, date, date, signal);
+    const row = thatDay.rows.find((each) => each.id === id);
     if (!row) throw new Error('Reservation could not be loaded.');
     workspace.select(row, { customerId: null, detail: 'menu' });
     // That one day has replaced the device's copy of the month, and the same first day loads nothing by itself.
