@@ -1,6 +1,7 @@
 import { callRpc, firstRow } from '@/app/backend/rpc';
 import { loadTestMode } from '@/app/backend/testModeStore';
-import { callWebApi } from '@/app/backend/webApi';
+import { callWebApi, WEB_API_LIMIT_MS } from '@/app/backend/webApi';
+import { whileAwaited } from '@/app/backend/whileAwaited';
 import { readAnswer } from '@/lib/answers';
 import { callForTab } from '@/tabs/data/tabCalls';
 import { queueTabEditRequest, retireTabDraft } from '@/tabs/data/tabDraftWrites';
@@ -92,8 +93,11 @@ export async function collectStorefrontPickupPayment(
   );
 }
 
+const issueLink = (request: { body: object; signedOut: string; failed: string }) =>
+  whileAwaited(WEB_API_LIMIT_MS, (headers) => callWebApi(PAYLINK, { ...request, headers }));
+
 export async function sendPosPaymentLink(tabId: string, phone: string, isTest: boolean): Promise<void> {
-  await callWebApi(PAYLINK, {
+  await issueLink({
     body: { tabId, phone, isTest },
     signedOut: 'Sign in again before sending a payment link.',
     failed: 'The payment link could not be sent.',
@@ -102,7 +106,7 @@ export async function sendPosPaymentLink(tabId: string, phone: string, isTest: b
 
 export async function createPosQrPaymentLink(tabId: string, isTest: boolean): Promise<QrPaymentLink> {
   const failed = 'The QR payment could not be created.';
-  const answer = await callWebApi(PAYLINK, {
+  const answer = await issueLink({
     body: { tabId, isTest, delivery: 'qr' },
     signedOut: 'Sign in again before creating a QR payment.',
     failed,

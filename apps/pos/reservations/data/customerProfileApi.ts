@@ -1,5 +1,13 @@
 import { webApiOrigin } from '@/app/backend/settings';
-import { accessToken, readWebApi, requireWebApi, sendWebApi, type WebApiRequest } from '@/app/backend/webApi';
+import {
+  accessToken,
+  readWebApi,
+  requireWebApi,
+  sendWebApi,
+  WEB_API_LIMIT_MS,
+  type WebApiRequest,
+} from '@/app/backend/webApi';
+import { whileAwaited } from '@/app/backend/whileAwaited';
 import { isRecord } from '@/lib/json';
 import type { CustomerGroup } from '../model/booking';
 import type { CustomerProfile } from '../model/guest/customerProfile';
@@ -10,7 +18,7 @@ const CARD_PATH = /^\/membership\/card\/[0-9a-f-]+$/i;
 async function askAbout(
   restaurant: string,
   customer: string,
-  request: Pick<WebApiRequest, 'body' | 'signal'>,
+  request: Pick<WebApiRequest, 'body' | 'headers' | 'signal'>,
 ) {
   const token = await accessToken('Please sign in again to view customers.');
   requireWebApi('The POS API address is not configured.');
@@ -28,7 +36,8 @@ export async function loadCustomerProfile(restaurantId: string, customerId: stri
 }
 
 export async function saveCustomerGroup(restaurantId: string, customerId: string, group: CustomerGroup) {
-  await askAbout(restaurantId, customerId, { body: { action: 'group', group } });
+  const body = { action: 'group', group };
+  await whileAwaited(WEB_API_LIMIT_MS, (headers) => askAbout(restaurantId, customerId, { body, headers }));
 }
 
 /** The path is checked, so that an answer cannot send the browser to any other page. */

@@ -4,6 +4,7 @@ import { openSampleTab, sampleLine, saveLines } from '@backend/testing/sampleTab
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { expect, it } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import type { CustomerGroup } from '@/reservations/model/booking';
 
 /** Guests sit at T4. */
 async function openRestaurant() {
@@ -16,8 +17,11 @@ async function openRestaurant() {
     ...(await import('@/floor/data/floorRooms')),
     ...(await import('@/lib/backendTime')),
     ...(await import('@/menu/data/posItemAdmin')),
+    ...(await import('@/payments/data/posPayments')),
+    ...(await import('@/reservations/data/customerProfileApi')),
     ...(await import('@/tabs/data/kdsRequest')),
     ...(await import('@/tabs/data/posTabDrafts')),
+    ...(await import('./bill/tableBillApi')),
     ...(await import('./seatingApi')),
     ...(await import('./sessionTicketApi')),
   }));
@@ -29,6 +33,13 @@ async function openRestaurant() {
   const order = await openSampleTab(restaurant, device.register);
   const ticket = await guests.addFired();
   const ticketOrder = await sql.value<string>('select id from orders where pos_tab_id = $1', [ticket]);
+  const guest = await sql.value<string>(
+    `insert into customers (restaurant_id, full_name) values ($1, 'Ada Moss') returning id`,
+    [restaurantId],
+  );
+  const { registerId, registerNumber, name, staff } = device.register;
+  const register = { id: registerId, restaurantId, registerNumber, name };
+  const bill = await app.loadTableBill(session);
   const delivery = app.createSettingsEditor(restaurantId);
   await delivery.load();
 
@@ -56,17 +67,28 @@ async function openRestaurant() {
     unfire: () => app.unfireSessionTicket(restaurantId, ticketOrder, order.staffId),
     isInKitchen: () =>
       sql.value('select private.is_kitchen_status(status) from orders where id = $1', [ticketOrder]),
-    markReady: () => {
-      const ready = { orderId: ticketOrder, revision: 0, action: 'complete' } as const;
-      return app.kdsRequest(restaurantId, false, new AbortController().signal, ready);
+    completeTicket: () => {
+      const action = { orderId: ticketOrder, revision: 0, action: 'complete' } as const;
+      return app.kdsRequest(restaurantId, false, new AbortController().signal, action);
     },
-    isReady: () => sql.value('select kds_completed_at is not null from orders where id = $1', [ticketOrder]),
-    closeDay() {
-      const { registerId: id, registerNumber, name, staff } = device.register;
-      const register = { id, restaurantId, registerNumber, name };
-      return app.performStaffAction(register, { pin: staff.pin, action: 'close_register' });
-    },
-    isDayOpen: () => sql.value('select private.open_register_day_id($1) is not null', [restaurantId]),
+    isCooked: () => sql.value('select kds_completed_at is not null from orders where id = $1', [ticketOrder]),
+    discount: () =>
+      app.changeTableBill(session, staff.id, bill.revision, {
+        action: 'discount',
+        value: { mode: 'percent', value: 5_000, excludeModifiers: false, amountMinor: 325 },
+      }),
+    billTotal: () => sql.value('select total_amount from tabs where id = $1', [ticket]),
+    openOrder: () => app.createQsrTab({ restaurantId, registerId, staffId: staff.id }),
+    openOrders: () => sql.value('select count(*)::int from tabs where restaurant_id = $1', [restaurantId]),
+    sendLink: () => app.sendPosPaymentLink(order.id, '+447700900123', false),
+    linkCount: () =>
+      sql.value('select count(*)::int from private.payment_links where tab_id = $1', [order.id]),
+    closeDay: () => app.performStaffAction(register, { pin: staff.pin, action: 'close_register' }),
+    dayStatus: () => sql.value('select private.register_status($1)', [restaurantId]),
+    rename: (to: string) => app.renameRegister(register, to),
+    registerName: () => sql.value('select name from pos_registers where id = $1', [registerId]),
+    group: (to: CustomerGroup) => app.saveCustomerGroup(restaurantId, guest, to),
+    guestGroup: () => sql.value('select customer_group from customers where id = $1', [guest]),
     async close(isClosed: boolean) {
       delivery.edit({ is_manually_closed: isClosed });
       await delivery.save();
@@ -131,28 +153,68 @@ it.each([
     expected: true,
   },
   {
-    what: 'ticket marked ready',
-    call: 'pos_kds_action',
-    giveUp: (open: Open) => open.markReady(),
-    change: async () => undefined,
-    stored: (open: Open) => open.isReady(),
-    expected: false,
-  },
-  {
-    what: 'closing of the register',
-    call: 'perform_pos_register_staff_action',
-    giveUp: (open: Open) => open.closeDay(),
-    change: async () => undefined,
-    stored: (open: Open) => open.isDayOpen(),
-    expected: true,
-  },
-  {
     what: 'closing of the store',
     call: 'delivery-settings',
     giveUp: (open: Open) => open.close(true),
     change: (open: Open) => open.close(false),
     stored: (open: Open) => open.isClosed(),
     expected: false,
+  },
+  {
+    what: 'completed kitchen ticket',
+    call: 'pos_kds_action',
+    giveUp: (open: Open) => open.completeTicket(),
+    change: async () => undefined,
+    stored: (open: Open) => open.isCooked(),
+    expected: false,
+  },
+  {
+    what: 'discount of a table',
+    call: 'update_pos_table_summary',
+    giveUp: (open: Open) => open.discount(),
+    change: async () => undefined,
+    stored: (open: Open) => open.billTotal(),
+    expected: 650,
+  },
+  {
+    what: 'new order',
+    call: 'open_pos_order_tab',
+    giveUp: (open: Open) => open.openOrder(),
+    change: (open: Open) => open.openOrder(),
+    stored: (open: Open) => open.openOrders(),
+    expected: 3,
+  },
+  {
+    what: 'payment link',
+    call: 'paylink',
+    giveUp: (open: Open) => open.sendLink(),
+    change: async () => undefined,
+    stored: (open: Open) => open.linkCount(),
+    expected: 0,
+  },
+  {
+    what: 'end of the day',
+    call: 'perform_pos_register_staff_action',
+    giveUp: (open: Open) => open.closeDay(),
+    change: async () => undefined,
+    stored: (open: Open) => open.dayStatus(),
+    expected: 'open',
+  },
+  {
+    what: 'name of a register',
+    call: 'rename_pos_register',
+    giveUp: (open: Open) => open.rename('Bra'),
+    change: (open: Open) => open.rename('Bar'),
+    stored: (open: Open) => open.registerName(),
+    expected: 'Bar',
+  },
+  {
+    what: 'group of a guest',
+    call: 'api/pos/customers',
+    giveUp: (open: Open) => open.group('vip'),
+    change: (open: Open) => open.group('regular'),
+    stored: (open: Open) => open.guestGroup(),
+    expected: 'regular',
   },
 ])(
   'a $what that staff gave up on changes nothing when it arrives later',

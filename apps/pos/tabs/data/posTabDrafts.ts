@@ -1,5 +1,6 @@
 import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf, callRpc } from '@/app/backend/rpc';
+import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import type { DeliveryDetails, OrderType } from '@/delivery/model/tabTypes';
 import { isRecord } from '@/lib/json';
 import { createKeyedFlights } from '@/lib/singleFlight';
@@ -43,7 +44,7 @@ export function getCurrentQsrTab(at: AtRegister): Promise<Tab | null> {
 /** A call made while the register is opening a tab gets that tab. */
 export function createQsrTab(request: NewTab): Promise<Tab> {
   return openings(registerKey(request), async () => {
-    const answer = await callRpc('open_pos_order_tab', {
+    const answer = await callWhileAwaited('open_pos_order_tab', {
       p_restaurant_id: request.restaurantId,
       p_register_id: request.registerId,
       p_staff_id: request.staffId,

@@ -1,6 +1,5 @@
-import { CALL_LIMIT_MS } from '@/app/backend/client';
 import { callRpc, firstRow } from '@/app/backend/rpc';
-import { whileAwaited } from '@/app/backend/whileAwaited';
+import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import { DEFAULT_CURRENCY } from '@/lib/currencyFormatting';
 import type { AuthState } from '../model/authState';
 import type {
@@ -51,14 +50,9 @@ export const atRegister = (register: PosRegister) => ({
   p_register_id: register.id,
 });
 
-/**
- * Calls a function that moves the register's day on. A late arrival must neither undo what was done since, nor close the
- * day that staff have gone on with.
- */
+/** Calls a function that moves the register's day on. A late arrival must not undo what was done since. */
 export const callForDay = (name: string, register: PosRegister, params = {}): Promise<unknown> =>
-  whileAwaited(CALL_LIMIT_MS, (headers) =>
-    callRpc(name, { ...atRegister(register), ...params }, undefined, headers),
-  );
+  callWhileAwaited(name, { ...atRegister(register), ...params });
 
 export async function readSwitch(name: string, params: object, signal?: AbortSignal): Promise<boolean> {
   return (await callRpc(name, params, signal)) === true;
@@ -74,7 +68,7 @@ export async function assignRegister(restaurantId: string, knownId: string | nul
 }
 
 export async function renameRegister(register: PosRegister, name: string): Promise<PosRegister> {
-  const saved = await callRpc('rename_pos_register', { p_register_id: register.id, p_name: name });
+  const saved = await callWhileAwaited('rename_pos_register', { p_register_id: register.id, p_name: name });
   return { ...register, name: String(saved) };
 }
 

@@ -1,4 +1,5 @@
 import { callRpc } from '@/app/backend/rpc';
+import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import type { ItemDiscount } from '@/item-config/model/itemDiscount';
 import { errorMessage } from '@/lib/errors';
 import { serviceChargeLabelOf } from '@/order/model/serviceCharge';
@@ -48,7 +49,7 @@ export async function changeTableBill(
   change: BillChange,
 ) {
   return billOf(
-    await callRpc('update_pos_table_summary', {
+    await callWhileAwaited('update_pos_table_summary', {
       ...sessionParams(session),
       p_staff_id: staffId,
       p_revision: revision,
