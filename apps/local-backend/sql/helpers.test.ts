@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { createRestaurant } from '../testing/createRestaurant';
+import { createRestaurant, type TestRestaurant } from '../testing/createRestaurant';
 
 const HOUR_MS = 3_600_000;
 
@@ -15,6 +15,21 @@ test("rows are stamped by their own restaurant's clock, and its day turns at loc
   const [movedTab, otherTab] = await moved.sql.insert<{ opened_at: string }>('tabs', tabs);
   expect(movedTab?.opened_at).toMatch(/^2020-06-12T23:30:.*\+00:00$/);
   expect(Math.abs(Date.parse(otherTab!.opened_at) - Date.now())).toBeLessThan(HOUR_MS);
+});
+
+test("a change is awaited by its restaurant's clock where that runs behind, and else by the real one", async () => {
+  const now = '2020-06-12T22:30:00Z';
+  const moved = await createRestaurant({ only: [], now });
+  const other = await createRestaurant({ only: [] });
+  async function statusOf({ client, restaurantId }: TestRestaurant, clock: string | number, minutes: number) {
+    const until = new Date(new Date(clock).getTime() + minutes * 60_000).toISOString();
+    const read = client.rpc('get_pos_register_state', { p_restaurant_id: restaurantId });
+    return (await read.setHeader('x-pos-until', until)).status;
+  }
+  for (const [restaurant, clock] of [[moved, now] as const, [other, Date.now()] as const]) {
+    expect(await statusOf(restaurant, clock, 10)).toBe(200);
+    expect(await statusOf(restaurant, clock, -10)).toBe(412);
+  }
 });
 
 test('updated_at rises with every change, as text and as an instant, even when the clock goes back', async () => {

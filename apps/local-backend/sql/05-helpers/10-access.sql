@@ -50,7 +50,7 @@ begin
 end $$;
 
 -- A change can arrive after its sender has given up on it, and staff have done something else. So a header may say until
--- when it is awaited. That is the time by the `Date` of earlier answers, and not the restaurant's own, which tests move.
+-- when it is awaited, by the clock of a device that may follow its restaurant's.
 create function private.assert_awaited() returns void
 language plpgsql security definer set search_path = public as $$
 declare
@@ -58,7 +58,7 @@ declare
 begin
   perform private.note_given_up();
   perform pg_advisory_xact_lock(hashtextextended('change:' || v_write, 0)) where v_write is not null;
-  if private.request_header('x-pos-until')::timestamptz < now()
+  if private.request_header('x-pos-until')::timestamptz < private.earliest_now()
     or exists (select from private.given_up_changes where write = v_write) then
     raise exception 'This change came too late.' using errcode = 'PT412';
   end if;
