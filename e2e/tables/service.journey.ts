@@ -110,8 +110,15 @@ test('a quick tab is seated, and the order screen works its table', async ({ til
   const { button, tapTables, expectText } = await openService(till, restaurant);
   const guests = page.getByRole('slider', { name: 'PAX' });
 
-  await page.getByRole('tab', { name: 'Quick tabs' }).tap();
-  await page.getByRole('button', { name: /^Move/ }).tap();
+  const chooseTable = async () => {
+    await page.getByRole('tab', { name: 'Quick tabs' }).tap();
+    await page.getByRole('button', { name: /^Move/ }).tap();
+  };
+  await chooseTable();
+  await expect(button('Cancel table selection')).toBeVisible();
+  await till.pressBack();
+  await expect(button('Cancel table selection')).toBeHidden();
+  await chooseTable();
   await button('More guests').tap();
   await tapTables('T4');
   await expect(orderPanel(page).getByText('T4 #1')).toBeVisible();

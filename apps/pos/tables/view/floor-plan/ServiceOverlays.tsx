@@ -3,6 +3,7 @@ import Animated from 'react-native-reanimated';
 import { TableSelectionOverlay } from '@/floor/view/overlay/TableSelectionOverlay';
 import { useStore } from '@/lib/useStore';
 import { layout } from '@/ui/layout';
+import { useBackPress } from '@/ui/screens/useBackPress';
 import type { TableService } from '../../data/service/tableService';
 import { StaffCallBanners } from '../overlays/StaffCallBanners';
 import { type ServiceProps, useDrawerClearance } from './serviceProps';
@@ -10,7 +11,9 @@ import { type ServiceProps, useDrawerClearance } from './serviceProps';
 const JOIN_COLOR = '#9746FF';
 
 function SelectionFrame({ service }: { service: TableService }) {
-  const { selection, busy } = useStore(service.store);
+  const { selection, busy, drawerDismissed } = useStore(service.store);
+  // The drawer takes the press while it is open, and ends a join or a move with it.
+  useBackPress(service.cancelSelection, !!selection && drawerDismissed);
   if (!selection) return null;
   return (
     <TableSelectionOverlay
