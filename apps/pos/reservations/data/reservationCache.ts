@@ -11,6 +11,8 @@ interface StoredWindow extends DateWindow {
   rows: Booking[];
 }
 
+// What was read last counts although a full disk cannot hold it.
+const servicesInMemory = new Map<string, ReservationServiceInfo>();
 /** Every write starts from the window, and a busy month is megabytes to read. */
 const windowsInMemory = new Map<string, StoredWindow | null>();
 
@@ -19,11 +21,17 @@ function recordIn<Value>(text: string | null): Value | null {
   return isRecord(value) ? (value as Value) : null;
 }
 
+/** A full disk must not hide what has just been read. */
+export const noteUnstored = (error: unknown) => console.warn('Could not store the reservations', error);
+
 export const loadServiceCache = async (restaurantId: string) =>
+  servicesInMemory.get(restaurantId) ??
   recordIn<ReservationServiceInfo>(await keyValue.getItem(storageKey(restaurantId, 'service')));
 
-export const saveServiceCache = (restaurantId: string, service: ReservationServiceInfo) =>
-  keyValue.setItem(storageKey(restaurantId, 'service'), JSON.stringify(service));
+export async function saveServiceCache(restaurantId: string, service: ReservationServiceInfo): Promise<void> {
+  servicesInMemory.set(restaurantId, service);
+  await keyValue.setItem(storageKey(restaurantId, 'service'), JSON.stringify(service)).catch(noteUnstored);
+}
 
 /** A copy that cannot be read counts as none, so that it never stands in the way of a new booking. */
 async function readWindow(restaurantId: string): Promise<StoredWindow | null> {
@@ -46,12 +54,9 @@ export async function loadWindowCache(restaurantId: string): Promise<StoredWindo
   return windowsInMemory.get(restaurantId) ?? null;
 }
 
-/** Never rejects: a full disk must not hide the bookings that have just been read. */
 export async function saveWindowCache(restaurantId: string, window: StoredWindow): Promise<void> {
   windowsInMemory.set(restaurantId, window);
-  await largeValues
-    .setItem(storageKey(restaurantId, 'window'), JSON.stringify(window))
-    .catch((error: unknown) => console.warn('Could not store the reservations', error));
+  await largeValues.setItem(storageKey(restaurantId, 'window'), JSON.stringify(window)).catch(noteUnstored);
 }
 
 /** Every booking that the device knows without asking, its own changes included. */

@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { DAY, draftOf } from '../testing/bookingFixtures';
 import { bookingTablet, neverAborted, unbookedRestaurant } from '../testing/bookingTablet';
+import { storageKey } from './storageKey';
 
 test('the backend and the device give the same reason for every table', async () => {
   const restaurant = await unbookedRestaurant();
@@ -62,4 +63,27 @@ test('reads fall back on what the device has, and count its unsent changes', asy
   await expect(app.walkInOptions(restaurantId, draft, undefined, null, neverAborted)).rejects.toThrow();
   await expect(tablet.seat('unknown')).rejects.toThrow('Reload this reservation');
   expect(tablet.status().pending).toBe(1);
+});
+
+test('a full disk hides neither the settings nor the bookings', async () => {
+  const restaurant = await unbookedRestaurant();
+  const { restaurantId } = restaurant;
+  const tablet = await bookingTablet(restaurant);
+  const draft = draftOf();
+  await tablet.app.saveBooking(restaurantId, draft);
+  await tablet.sync();
+
+  tablet.device.keyValue.delete(storageKey(restaurantId, 'service'));
+  await tablet.restart();
+  const full = new Error('database or disk is full');
+  vi.spyOn(tablet.app.largeValues, 'setItem').mockRejectedValue(full);
+  vi.spyOn(tablet.device.keyValue, 'set').mockImplementation(() => {
+    throw full;
+  });
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  onTestFinished(() => warn.mockRestore());
+
+  await tablet.app.loadService(restaurantId, neverAborted);
+  expect(await tablet.reload()).toMatchObject([{ guest_name: draft.guest_name }]);
+  expect(await tablet.app.availability(restaurantId, draft)).not.toEqual([]);
 });

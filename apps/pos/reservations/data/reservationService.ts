@@ -22,6 +22,7 @@ import {
   cachedRows,
   loadServiceCache,
   loadWindowCache,
+  noteUnstored,
   saveServiceCache,
   saveWindowCache,
 } from './reservationCache';
@@ -91,7 +92,7 @@ export async function loadWindow(
     const rows = await reservationApi.loadWindow(restaurantId, from, to, signal);
     // Not waited for: it is in memory at once, and a busy month takes a while to reach the disk.
     void saveWindowCache(restaurantId, { from, to, rows });
-    await journal.observe(rows, { from, to }, knownBefore);
+    await journal.observe(rows, { from, to }, knownBefore).catch(noteUnstored);
     return { rows, isStored: false };
   }
   async function stored() {
