@@ -252,6 +252,19 @@ test('staff hear that guests were seated at the table that another tablet had gi
   expect(tablet.app.noticeStore.get()).toMatchObject([{ title: 'Seated at T3, not T1' }]);
 });
 
+test('staff hear that a booking got no table, because another device has taken the last', async () => {
+  const { tablet, book, stored } = await setUp();
+  // One table alone seats so many.
+  await book({ guest_name: 'Ada', party_size: 10 });
+  await tablet.sync();
+  expect(tablet.app.noticeStore.get()).toEqual([]);
+
+  await book({ guest_name: 'Zed', party_size: 10 });
+  await tablet.sync();
+  expect(await stored()).toMatchObject([{ table_id: expect.any(String) }, { table_id: null }]);
+  expect(tablet.app.noticeStore.get()).toMatchObject([{ title: 'No table for Zed' }]);
+});
+
 test.each(['arrival', 'booking'])(
   'a refused %s goes through once its table has been changed',
   async (refused) => {

@@ -1,19 +1,25 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { showNotices } from '@/ui/notices/showNotices';
-import type { Booking } from '../../model/booking';
+import { type Booking, isAwaited } from '../../model/booking';
 import { agreesWith } from '../../model/journal/corrections';
 import type { ReservationOperation } from '../../model/journal/journalState';
-import { movedTexts } from '../../model/workspace/promptTexts';
+import { movedTexts, tablelessTexts } from '../../model/workspace/promptTexts';
 import { applyOperation, loadBookings } from '../reservationApi';
 import { transient } from '../transient';
+
+const tell = (news: { title: string; message: string }) =>
+  showNotices([{ kind: 'info', ...news, size: 'large', lasting: true, background: true }]);
 
 /** Staff have led the guests to the table that they saw, and the backend seats them where another device put them. */
 function tellOfOtherTable({ command, rows: [shown] }: ReservationOperation, [seated]: Booking[]) {
   if (command.kind !== 'seat' || !shown?.table_id || seated?.status !== 'seated') return;
-  if (seated.table_id !== shown.table_id)
-    showNotices([
-      { kind: 'info', ...movedTexts(seated, shown), size: 'large', lasting: true, background: true },
-    ]);
+  if (seated.table_id !== shown.table_id) tell(movedTexts(seated, shown));
+}
+
+/** The time was free when staff promised it, and its last table has since gone to a guest who booked online, say. */
+function tellOfMissingTable({ command }: ReservationOperation, [booked]: Booking[]) {
+  if (command.kind !== 'save' || !command.input.auto_assign || !booked || booked.table_id) return;
+  if (isAwaited(booked)) tell(tablelessTexts(booked));
 }
 
 /** A change that is refused because another device has added a note, say, is made on the booking as it is now. */
@@ -24,6 +30,7 @@ export async function sendOperation(
   try {
     const rows = await applyOperation(restaurantId, operation);
     tellOfOtherTable(operation, rows);
+    tellOfMissingTable(operation, rows);
     return rows;
   } catch (error) {
     const { command, current: insistedOn } = operation;

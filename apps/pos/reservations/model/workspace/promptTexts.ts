@@ -1,4 +1,6 @@
 import type { Booking, BookingStatus } from '../booking';
+import { shortDayLabel } from '../bookingLabels';
+import { withoutSeconds } from '../reservationTime';
 import { reservationStatusLabel } from '../statusLabels';
 import type { AssignmentOffer } from './tableChoice';
 
@@ -37,4 +39,9 @@ export const overtakenTexts = (booking: Booking) => ({
 export const movedTexts = (seated: Booking, shown: Booking) => ({
   title: `Seated at ${seated.table_name}, not ${shown.table_name}`,
   message: `${seated.guest_name}: moved on another device`,
+});
+
+export const tablelessTexts = ({ guest_name, date, time }: Booking) => ({
+  title: `No table for ${guest_name}`,
+  message: `${shortDayLabel(date)} at ${withoutSeconds(time)}: the last one was taken meanwhile`,
 });
