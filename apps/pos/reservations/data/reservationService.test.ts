@@ -84,6 +84,6 @@ test('a full disk hides neither the settings nor the bookings', async () => {
   onTestFinished(() => warn.mockRestore());
 
   await tablet.app.loadService(restaurantId, neverAborted);
-  expect(await tablet.reload()).toMatchObject([{ guest_name: draft.guest_name }]);
+  expect((await tablet.reload()).rows).toMatchObject([{ guest_name: draft.guest_name }]);
   expect(await tablet.app.availability(restaurantId, draft)).not.toEqual([]);
 });
