@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { CARD_TENDER } from '@/payments/data/posPayments';
 import { atTheCounter, NOW, withSavedOrder } from '../../testing/atTheCounter';
+import { spoilNextPrint } from '../../testing/spoilNextPrint';
 
 it('counts taps made while the tab is being opened and claimed, and names them if it cannot be', async () => {
   const { desk, device, tap, told, expectSaved } = await atTheCounter();
@@ -58,11 +59,8 @@ it('neither saves nor charges while the campaigns are unknown', async () => {
 });
 
 it('fires without paper when the ticket cannot be prepared, and says so', async () => {
-  const { desk, tap, whenEditable, editLine, fireTicket, noticeStore, saved } = await atTheCounter();
-  await tap('Calamari');
-  await whenEditable();
-  const variations = [{ variationGroupId: 'gone', variationId: 'gone' }];
-  editLine(desk, desk.state.get().order.lines[0]!.id, (line) => ({ ...line, variations }));
+  const { desk, device, fireTicket, noticeStore, saved } = await withSavedOrder();
+  spoilNextPrint(device);
   await fireTicket(desk, { ...NOW, print: true });
   expect(noticeStore.get()).toMatchObject([{ title: 'Kitchen print failed' }]);
   expect(await saved()).toMatchObject([{ status: 'closed' }]);

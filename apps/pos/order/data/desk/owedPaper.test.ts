@@ -7,6 +7,7 @@ import { loadPayments, PATIENTLY, printingTill } from '@/payments/testing/printi
 import { withoutAdditions } from '@/payments/testing/withoutAdditions';
 import { datedAnswers } from '@/platform/testing/datedAnswers';
 import { openDesk } from '../../testing/openDesk';
+import { spoilNextPrint } from '../../testing/spoilNextPrint';
 
 const CARD = 'complete_pos_external_card_payment';
 const CASH = 'complete_pos_cash_payment_with_mode';
@@ -162,12 +163,22 @@ it('prints what a late payment charged, and says so, where the backend lets it c
   expect(till.notices()).toEqual(['A different amount was recorded', 'Payment went through']);
 });
 
-it('prints an order that could not be frozen from the backend, when its answer is lost', async () => {
+it('prints the ticket of a dish whose variation was deleted while the order was open', async () => {
   const till = await withOrder();
   const { app } = till;
   const variations = [{ variationGroupId: crypto.randomUUID(), variationId: crypto.randomUUID() }];
   app.editLine(app.desk, app.desk.state.get().order.lines[0]!.id, (line) => ({ ...line, variations }));
   await app.openCheckout(app.desk);
+  await till.pay();
+  expect(await till.printed()).toEqual(BOTH);
+  expect(till.textOf('ticket')).toContain('Calamari');
+});
+
+it('prints an order that could not be frozen from the backend, when its answer is lost', async () => {
+  const till = await withOrder();
+  const { app } = till;
+  await app.openCheckout(app.desk);
+  spoilNextPrint(till.device);
   till.device.answersToLose.push(CARD);
   await expect(till.pay()).rejects.toThrow();
   expect(await till.printed()).toEqual(BOTH);

@@ -17,3 +17,7 @@ export function titleWithVariations(title: string, variations: string[]): string
     return !variation || titleIncludesVariation(built, variation) ? built : `${variation} ${built}`;
   }, title);
 }
+
+/** A variation that was deleted since never stops the ticket: the kitchen is told to look it up. */
+export const missingVariation = (groupTitle?: string): string =>
+  `${groupTitle || 'Option'}: selection unavailable - check original order`;

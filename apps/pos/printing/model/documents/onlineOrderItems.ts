@@ -3,7 +3,7 @@ import type { KitchenFeed } from '@/kitchen/model/kitchenFeed';
 import { type LooseRecord, object, objects, text, wholeNumber } from '@/lib/looseValues';
 import { MAX_ROW_DEPTH } from '../receipt/receiptRow';
 import { itemDetailRows, type PrintedConfiguration, type PrintedModifier } from './configurationRows';
-import { titleWithVariations } from './itemTitles';
+import { missingVariation, titleWithVariations } from './itemTitles';
 import type { OrderPrintItem } from './printDocument';
 
 /** What a feed says about the orders in it. */
@@ -11,14 +11,12 @@ export type FeedLookups = Omit<KitchenFeed, 'orders'>;
 
 export const integer = (value: unknown): number => wholeNumber(value) ?? 0;
 
-/** A variation that was deleted since never stops the ticket: the kitchen is told to look it up. */
 function variationTitle(selection: LooseRecord, feed: FeedLookups): string {
   const variation = feed.variations.find(({ id }) => id === selection.variationId);
   const title = text(selection.variationTitle) || variation?.title;
   if (title) return title;
   const groupId = text(selection.variationGroupId) || variation?.variation_group_id;
-  const group = text(selection.groupTitle) || feed.groups.find(({ id }) => id === groupId)?.title || 'Option';
-  return `${group}: selection unavailable - check original order`;
+  return missingVariation(text(selection.groupTitle) || feed.groups.find(({ id }) => id === groupId)?.title);
 }
 
 function printableTitle(title: string, configuration: LooseRecord, feed: FeedLookups): string {

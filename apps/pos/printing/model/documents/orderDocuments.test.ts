@@ -94,12 +94,19 @@ describe('a tab', () => {
     expect(rows[0]!.right).toBe('CASH • 7:05 PM');
   });
 
+  test('names a variation that has left the menu as one to look up', () => {
+    const titles = sampleOrder({ configurableItems: new Map() }).items.map(({ title }) => title);
+    expect(titles).toEqual([
+      'Burger meal',
+      'Option: selection unavailable - check original order Margherita',
+    ]);
+  });
+
   test('is refused when it cannot be printed truly', () => {
     const nested = (levels: number) => () =>
       sampleOrder({ items: [line('Box', 0, { modifiers: chainOf(levels) })] });
     expect(nested(7)).not.toThrow();
     expect(nested(8)).toThrow('Item nesting is too deep');
-    expect(() => sampleOrder({ configurableItems: new Map() })).toThrow('Cannot resolve an item variation');
     expect(() => kitchenDocument(sampleOrder({ items: [] }), samplePayment)).toThrow('no items to print');
   });
 });

@@ -4,7 +4,7 @@ import type { Tab } from '@/order/model/tab';
 import { MAX_ROW_DEPTH } from '../receipt/receiptRow';
 import { itemDetailRows, type PrintedConfiguration, type PrintedModifier } from './configurationRows';
 import { fulfillmentWords } from './fulfillmentWords';
-import { titleWithVariations } from './itemTitles';
+import { missingVariation, titleWithVariations } from './itemTitles';
 import type { OrderPrintItem, OrderPrintSnapshot } from './printDocument';
 
 export type OrderPrintInput = Pick<
@@ -27,9 +27,7 @@ type Configured = TabDraftItem | NestedItem;
 function printableTitle(title: string, { itemId, variations }: Configured, menu: ItemsById): string {
   const titles = variations.map(({ variationGroupId, variationId }) => {
     const group = menu.get(itemId)?.variationGroups.find(({ id }) => id === variationGroupId);
-    const option = group?.options.find(({ id }) => id === variationId);
-    if (!option) throw new Error('Cannot resolve an item variation for printing.');
-    return option.title;
+    return group?.options.find(({ id }) => id === variationId)?.title ?? missingVariation(group?.title);
   });
   return titleWithVariations(title, titles);
 }
