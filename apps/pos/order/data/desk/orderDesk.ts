@@ -107,7 +107,7 @@ export function createOrderDesk(till: DeskTill) {
   /** Puts a stored order, or none, in place of the one on the screen. No order leaves the screen any other way. */
   function showOrder(order: HeldOrder, change: Partial<DeskFacts> = {}) {
     const left = store.get().order;
-    announceUnsavedLines(left, [...savedLines, ...order.lines]);
+    announceUnsavedLines(left, savedLines, order);
     savedLines = order.lines;
     update({ order: reuseJsonSnapshot(left, order), unconfirmedTabId: null, ...change });
   }

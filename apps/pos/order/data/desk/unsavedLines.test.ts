@@ -129,6 +129,19 @@ it('opens a new order after its lease was taken, and names what is left behind',
   await expectSaved(1750, 0);
 });
 
+it('says when a dish that was taken off offline is still on the order that another device has now', async () => {
+  const { desk, device, addAtTheBar, removeTabItem, createOrder, told } = await withSavedOrder();
+  device.online.set(false);
+  removeTabItem(desk, desk.state.get().order.lines[0]!.id);
+  device.setAppState('background');
+  await addAtTheBar({ andLeave: false });
+  device.online.set(true);
+  device.setAppState('active');
+  await vi.waitUntil(() => desk.state.get().lease.state === 'locked', 15_000);
+  await createOrder(desk, 'to_go');
+  expect(told()).toContain('1x Calamari could not be taken off Takeaway #1');
+});
+
 it('keeps a dish that is added after a failed renewal', async () => {
   const { desk, device, tap, expectSaved } = await withSavedOrder();
   device.answersToLose.push('claim_pos_tab_edit');

@@ -1,21 +1,38 @@
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { showNotices } from '@/ui/notices/showNotices';
 import { withoutCampaignDiscount } from '../../model/campaigns/campaignPricing';
-import type { HeldOrder } from '../../model/heldOrder';
+import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { isSameLine } from '../../model/tabDraft';
 import { posTabTitle } from '../../model/tabTitles';
 
+type Lines = readonly TabDraftItem[];
+
 /** The order's lines that are not, just as they stand, among those that are stored. */
-function unsavedLines({ lines }: HeldOrder, stored: readonly TabDraftItem[]): TabDraftItem[] {
+function unsavedLines({ lines }: HeldOrder, stored: Lines): Lines {
   const entered = stored.map(withoutCampaignDiscount);
   return lines.filter((line) => !entered.some((each) => isSameLine(each, line)));
 }
 
-/** Called as an order leaves the screen, so that no line leaves with it unnoticed. */
-export function announceUnsavedLines(order: HeldOrder, stored: readonly TabDraftItem[]): void {
-  const names = unsavedLines(order, stored).map(({ quantity, title }) => `${quantity}x ${title}`);
-  if (names.length === 0) return;
-  const where = order.tab ? ` on ${posTabTitle(order.tab)}` : '';
-  const message = `${names.join(', ')} could not be saved${where}. Check the order and add what is missing.`;
+const isAmong = (lines: Lines, { id }: TabDraftItem) => lines.some((line) => line.id === id);
+
+const namesOf = (lines: Lines) => lines.map(({ quantity, title }) => `${quantity}x ${title}`).join(', ');
+
+/**
+ * Called as an order leaves the screen for the next one, or for its own stored copy, so that no line leaves with it
+ * unnoticed, and none comes back. `saved` are its lines as the backend was last known to have them.
+ */
+export function announceUnsavedLines(order: HeldOrder, saved: Lines, next: HeldOrder = EMPTY_ORDER): void {
+  const isReloaded = next.tab !== null && next.tab.id === order.tab?.id;
+  const added = unsavedLines(order, [...saved, ...next.lines]);
+  const removed = saved.filter(
+    (line) => !isAmong(order.lines, line) && (!isReloaded || isAmong(next.lines, line)),
+  );
+  const title = order.tab && posTabTitle(order.tab);
+  const problems = [
+    ...(added.length > 0 ? [`${namesOf(added)} could not be saved${title ? ` on ${title}` : ''}.`] : []),
+    ...(removed.length > 0 ? [`${namesOf(removed)} could not be taken off ${title}.`] : []),
+  ];
+  if (problems.length === 0) return;
+  const message = `${problems.join(' ')} Check the order and put it right.`;
   showNotices([{ kind: 'error', size: 'large', lasting: true, title: 'Items not saved', message }]);
 }
