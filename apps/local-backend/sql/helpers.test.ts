@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { createRestaurant, type TestRestaurant } from '../testing/createRestaurant';
+import { openRegister } from '../testing/openRegister';
 
 const HOUR_MS = 3_600_000;
 
@@ -56,4 +57,22 @@ test('a topic is revised once for each transaction', async () => {
   expect(
     await sql('select topic, revision from pos_data_revisions where restaurant_id = $1', [restaurantId]),
   ).toEqual([{ topic: 'campaigns', revision: 2 }]);
+});
+
+test('a change that was given up never ends up over the one that followed it, even when the two meet', async () => {
+  const restaurant = await createRestaurant({ only: ['team'] });
+  const { registerId } = await openRegister(restaurant);
+  const rename = (name: string, header: string, write: string) =>
+    restaurant.client
+      .rpc('rename_pos_register', { p_register_id: registerId, p_name: name })
+      .setHeader(header, write);
+  for (let count = 0; count < 20; count++) {
+    const write = `${registerId}:${count}`;
+    const first = rename('First', 'x-pos-write', write);
+    const next = rename('Next', 'x-pos-given-up', write);
+    await Promise.all(count % 2 ? [first, next] : [next, first]);
+    expect(await restaurant.sql.value('select name from pos_registers where id = $1', [registerId])).toBe(
+      'Next',
+    );
+  }
 });
