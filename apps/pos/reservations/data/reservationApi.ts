@@ -3,7 +3,7 @@ import { z } from 'zod';
 import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf, callRpc } from '@/app/backend/rpc';
 import { object } from '@/lib/looseValues';
-import { type Booking, parseBookings } from '../model/booking';
+import { parseBookings } from '../model/booking';
 import type { Placement } from '../model/bookingDraft';
 import { experienceSchema } from '../model/experience';
 import { customerSchema, type GuestMatch, MAX_GUEST_MATCHES } from '../model/guestMatch';
@@ -13,6 +13,8 @@ import { type AvailableTable, availableSchema, tableSchema } from '../model/rese
 import { normalizeOperatingHours, type ReservationServiceInfo } from '../model/serviceInfo';
 
 const PAGE_ROWS = 500;
+/** Few enough to leave connections for the rest of the app. */
+const PAGES_AT_ONCE = 3;
 const BOOKING_COLUMNS = '*,customer:customers(customer_group)';
 
 const restaurantSchema = z.object({
@@ -33,16 +35,22 @@ const rowsOf = (table: string, columns: string, restaurantId: string, signal: Ab
   getSupabaseClient().from(table).select(columns).eq('restaurant_id', restaurantId).abortSignal(signal);
 
 export async function loadWindow(restaurantId: string, from: string, to: string, signal: AbortSignal) {
-  const bookings: Booking[] = [];
-  for (let offset = 0; bookings.length === offset; offset += PAGE_ROWS) {
+  async function loadPage(number: number) {
     const page = rowsOf('restaurant_reservations', BOOKING_COLUMNS, restaurantId, signal)
       .gte('date', from)
       .lte('date', to)
       .order('date')
       .order('time')
       .order('id')
-      .range(offset, offset + PAGE_ROWS - 1);
-    bookings.push(...parseBookings(await answerOf(page)));
+      .range(number * PAGE_ROWS, (number + 1) * PAGE_ROWS - 1);
+    return parseBookings(await answerOf(page));
+  }
+
+  // The first tells whether there are more, and those are not waited for one by one.
+  const bookings = await loadPage(0);
+  for (let next = 1; bookings.length === next * PAGE_ROWS; next += PAGES_AT_ONCE) {
+    const pages = Array.from({ length: PAGES_AT_ONCE }, (_, index) => loadPage(next + index));
+    bookings.push(...(await Promise.all(pages)).flat());
   }
   return bookings;
 }

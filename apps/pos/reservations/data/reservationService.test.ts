@@ -87,3 +87,18 @@ test('a full disk hides neither the settings nor the bookings', async () => {
   expect((await tablet.reload()).rows).toMatchObject([{ guest_name: draft.guest_name }]);
   expect(await tablet.app.availability(restaurantId, draft)).not.toEqual([]);
 });
+
+test('a window of many pages comes whole and in order', async () => {
+  const restaurant = await unbookedRestaurant();
+  const { restaurantId, sql } = restaurant;
+  const { app } = await bookingTablet(restaurant);
+  await sql(
+    `insert into restaurant_reservations (restaurant_id, guest_name, party_size, date, time)
+     select $1, turn, 2, $2, time '08:00' + turn * interval '10 seconds' from generate_series(1, 3200) turn`,
+    [restaurantId, DAY],
+  );
+  const { rows } = await app.loadWindow(restaurantId, DAY, DAY, neverAborted);
+  expect(rows.map(({ guest_name }) => guest_name)).toEqual(
+    Array.from({ length: 3200 }, (_, index) => String(index + 1)),
+  );
+});
