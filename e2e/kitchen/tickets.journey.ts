@@ -1,7 +1,7 @@
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { button, card, cards, openKitchen } from '@e2e/support/kitchen';
 import { test } from '@e2e/support/test';
-import { expect, type Locator, type Route } from '@playwright/test';
+import { expect, type Locator } from '@playwright/test';
 
 const BACKEND_LEAD_MS = 30_000;
 
@@ -63,7 +63,7 @@ test('the loser of a race rolls back and says so, and orders of an outage appear
   await expect(button(page, 'Mark all ready for order 1')).not.toHaveAttribute('aria-busy', 'true');
 
   // Another display gets in first, on the same revision, while this one's action is on its way.
-  const getInFirst = async (route: Route) => {
+  await page.route('**/pos_kds_action', async (route) => {
     await expect(card(page, '#1')).toContainText('Tap item to undo');
     const sql = "select id from order_items where order_id = $1 and title_snapshot = 'Calamari'";
     const rival = {
@@ -73,8 +73,7 @@ test('the loser of a race rolls back and says so, and orders of an outage appear
     };
     await restaurant.anotherDevice().rpc('pos_kds_action', { ...route.request().postDataJSON(), ...rival });
     await route.continue();
-  };
-  await page.route('**/pos_kds_action', getInFirst, { times: 1 });
+  });
   await button(page, 'Mark all ready for order 1').tap();
   await expect(page.getByText('Kitchen status not confirmed')).toBeVisible();
   await expect(page.getByText('This ticket was changed on another display.')).toBeVisible();

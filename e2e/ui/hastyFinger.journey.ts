@@ -94,7 +94,7 @@ const SLIPS: Record<string, (till: Till, restaurant: TestRestaurant) => Promise<
     return {
       control: button(card(page, '#1'), 'Accept order 1'),
       brings: button(page, 'Mark all ready for order 1').and(page.locator(':not([aria-busy=true])')),
-      expectNothingElse: async () => expect(JSON.stringify(sent)).not.toContain('complete'),
+      expectNothingElse: async () => expect(sent).toHaveLength(1),
     };
   },
 
