@@ -1,5 +1,6 @@
 import { keepTrying } from '@/app/backend/keepTrying';
 import { backendErrorCode } from '@/app/backend/rpc';
+import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import { createLatestRequest } from '@/lib/latestRequest';
 import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
@@ -10,9 +11,11 @@ import { readSwitch } from './registerApi';
 import { isStillAt, patchSession, requireLocation, session } from './sessionStore';
 import { signOut } from './signIn';
 
-/** Without a PIN it only asks whether one still has to be set. */
-const setupOwnerPin = (restaurantId: string, pin: string | null = null) =>
-  readSwitch('setup_pos_owner_pin', { p_restaurant_id: restaurantId, p_pin: pin });
+const SET_UP = 'setup_pos_owner_pin';
+
+/** Whether one still has to be set. */
+const isPinMissing = (restaurantId: string) =>
+  readSwitch(SET_UP, { p_restaurant_id: restaurantId, p_pin: null });
 
 const checks = createLatestRequest();
 
@@ -35,18 +38,18 @@ function checkOwnerPin(askIfRequired: (restaurantId: string) => Promise<boolean>
   });
 }
 
-export const refreshAdminPin = () => checkOwnerPin(setupOwnerPin);
+export const refreshAdminPin = () => checkOwnerPin(isPinMissing);
 
 /** Asks while the register is still being assigned, so that the first check need not wait for another answer. */
 function checkAtLocation(state: AuthState): Unsubscribe | undefined {
   const location = state.selectedRestaurant;
   if (!location) return;
-  let earlyAnswer = needsOwnerPin(state) ? setupOwnerPin(location.id).catch(() => null) : null;
+  let earlyAnswer = needsOwnerPin(state) ? isPinMissing(location.id).catch(() => null) : null;
 
   async function askIfRequired(restaurantId: string) {
     const answer = earlyAnswer;
     earlyAnswer = null;
-    return (await answer) ?? setupOwnerPin(restaurantId);
+    return (await answer) ?? isPinMissing(restaurantId);
   }
 
   return storeEffect(
@@ -69,14 +72,16 @@ const isOwnerPin = (restaurantId: string, pin: string) =>
   readSwitch('verify_pos_admin_pin', { p_restaurant_id: restaurantId, p_pin: pin });
 
 const isSetTo = async (restaurantId: string, pin: string) =>
-  !(await setupOwnerPin(restaurantId)) && isOwnerPin(restaurantId, pin);
+  !(await isPinMissing(restaurantId)) && isOwnerPin(restaurantId, pin);
 
 export async function saveAdminPin(pin: string): Promise<void> {
   const location = requireLocation();
   // An earlier press may have set this very PIN, and lost its answer.
-  await setupOwnerPin(location.id, pin).catch(async (error: unknown) => {
-    if (!backendErrorCode(error) || !(await isSetTo(location.id, pin))) throw error;
-  });
+  await callWhileAwaited(SET_UP, { p_restaurant_id: location.id, p_pin: pin }).catch(
+    async (error: unknown) => {
+      if (!backendErrorCode(error) || !(await isSetTo(location.id, pin))) throw error;
+    },
+  );
   if (isStillAt(location.id)) patchSession({ adminPinStatus: 'ready' });
 }
 

@@ -285,3 +285,22 @@ it('takes the owner’s new PIN again after its answer was lost, but no other', 
   await app.saveAdminPin('1234');
   expect(app.session.get().adminPinStatus).toBe('ready');
 });
+
+it('takes no owner PIN that failed and arrives before the next', async () => {
+  const device = await signedInDevice(await newRestaurant({ only: [] }));
+  const app = await startApp(device);
+  await vi.waitUntil(() => app.session.get().adminPinStatus === 'required', 10_000);
+  const online = device.fetch;
+  let arrive: (() => Promise<Response>) | undefined;
+  device.fetch = async (url, init) => {
+    if (!String(init?.body).includes('1234')) return online(url, init);
+    arrive = () => online(url, { ...init, signal: null });
+    throw new TypeError('Network request failed');
+  };
+  await expect(app.saveAdminPin('1234')).rejects.toThrow();
+
+  app.refreshAdminPin();
+  await vi.waitUntil(() => app.session.get().adminPinStatus === 'required', 10_000);
+  await arrive!();
+  await app.saveAdminPin('4321');
+});

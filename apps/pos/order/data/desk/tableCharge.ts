@@ -1,4 +1,5 @@
-import { backendErrorCode, callRpc } from '@/app/backend/rpc';
+import { backendErrorCode } from '@/app/backend/rpc';
+import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import { isRefusal } from '@/payments/data/owedPrints';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { serviceChargeOf } from '../../model/serviceCharge';
@@ -14,7 +15,7 @@ import type { OrderDesk } from './orderDesk';
 async function asksForTableCharge({ order, menu }: DeskState): Promise<boolean | null> {
   if (!order.tab || !isTableTicket(order.tab) || serviceChargeOf(menu?.restaurant)?.type !== 'amount')
     return null;
-  const answer = await callRpc('claim_pos_ticket_service_charge', { p_tab_id: order.tab.id }).catch(
+  const answer = await callWhileAwaited('claim_pos_ticket_service_charge', { p_tab_id: order.tab.id }).catch(
     // A backend without this function leaves the charge as staff have set it.
     (error) => (backendErrorCode(error) === 'PGRST202' ? null : Promise.reject(error)),
   );
