@@ -39,23 +39,25 @@ export async function seatTable(
     return tabId;
   }
 
-  async function callWithRevision(name: string, params: object) {
+  async function callWithRevision(name: string, params: object, call = rpc) {
     const { revision } = await rpc<{ revision: number }>('get_pos_table_checkout', at);
-    return rpc(name, { ...at, p_staff_id: staffId, p_revision: revision, ...params });
+    return call(name, { ...at, p_staff_id: staffId, p_revision: revision, ...params });
   }
 
   const change = (action: string, value: unknown) =>
     callWithRevision('update_pos_table_summary', { p_action: action, p_value: value });
 
-  /** Pays the whole table by card. */
-  const pay = () =>
-    callWithRevision('complete_pos_table_payment', {
+  /** Pays the whole table by card, from any device. */
+  function pay(device: Pick<TestRestaurant, 'rpc'> = restaurant) {
+    const payment = {
       p_request_id: randomUUID(),
       p_method: 'card',
       p_cash_received: 0,
       p_tip: 0,
       p_is_test: false,
-    });
+    };
+    return callWithRevision('complete_pos_table_payment', payment, device.rpc);
+  }
 
   return { id, at, save, addDraft, addFired, change, pay };
 }

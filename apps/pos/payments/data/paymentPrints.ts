@@ -8,6 +8,7 @@ import { hasFiredTicket } from '@/printing/data/ticketPrintOutbox';
 import { kitchenDedupKey } from '@/printing/model/documents/orderDocuments';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
 import { showNotices } from '@/ui/notices/showNotices';
+import { type BillProblem, billProblemText } from '../model/billProblem';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { printingWarning } from '../model/paymentDocuments';
 
@@ -39,6 +40,12 @@ export function announceLateOrder(name: string): void {
 export function announceLostRequest(name: string): void {
   const message = `${name} is still unpaid: a try to pay or submit it never got through. If the customer has paid, record the payment again.`;
   showNotices([{ kind: 'error', size: 'large', lasting: true, title: 'Payment not recorded', message }]);
+}
+
+/** Staff may have charged a card on the reader, for a bill that another till has paid or ended since. */
+export function announceUnrecordedCard(name: string, problem: BillProblem): void {
+  const message = billProblemText(name, problem);
+  showNotices([{ kind: 'error', size: 'large', lasting: true, title: 'Card payment not recorded', message }]);
 }
 
 /** A backend that is not held to the total on the screen records whatever it has stored. */

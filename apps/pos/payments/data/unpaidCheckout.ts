@@ -199,6 +199,7 @@ export async function collectUnpaidOrder(
     staffName: collector.staff.fullName,
     snapshot,
     sentAt: backendNow(),
+    byCard: tender.method === 'card',
   };
   const answer = await unsettledCheckouts.send(owed, () => takePayment(collector, checkout, tender));
   const payment = withPrints(answer, checkout);

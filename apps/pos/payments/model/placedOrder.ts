@@ -24,6 +24,10 @@ const mayBe = (deviceId: string, recorded: unknown) => recorded === undefined ||
 export const wasPlacedBy = (deviceId: string, order: LooseRecord): boolean =>
   mayBe(deviceId, order.checkout_device_id);
 
+/** Of a paid order. In doubt it was: staff can tell whether a payment is one too many. */
+export const wasPaidElsewhere = (deviceId: string, order: LooseRecord): boolean =>
+  counterPaymentOf(order)?.device_id !== deviceId;
+
 export function wasPaidAt(deviceId: string, order: LooseRecord): boolean {
   const payment = counterPaymentOf(order);
   return payment !== undefined && mayBe(deviceId, payment.device_id);

@@ -215,6 +215,53 @@ it('says when a request never arrived, and leaves the ticket to the register tha
   expect(await app.wentThroughUnheard(restaurant.restaurantId, tab.id)).toBe(false);
 });
 
+describe('an order whose payment was not recorded, and that another till then ended', () => {
+  /** Once this till has been locked. */
+  async function endElsewhere(till: Awaited<ReturnType<typeof withOrder>>, how: string) {
+    const { app, restaurant, tab, device } = till;
+    app.stop();
+    await restaurant.sql('delete from pos_tab_edit_occupancy where tab_id = $1', [tab.id]);
+    if (how === 'voided') return restaurant.sql("update tabs set status = 'voided' where id = $1", [tab.id]);
+    const payment = { p_tab_id: tab.id, p_staff_id: device.register.staffId, p_is_test: false };
+    return restaurant.anotherDevice().rpc(CARD, payment);
+  }
+
+  it.each([
+    { tries: ['card'], how: 'paid', news: ['already been paid'] },
+    { tries: ['card'], how: 'voided', news: ['refund it'] },
+    { tries: ['card', 'cash'], how: 'paid', news: ['already been paid'] },
+    { tries: ['cash'], how: 'paid', news: [] },
+  ])('has staff told $news after $tries, once it is $how', async ({ tries, how, news }) => {
+    const till = await withOrder();
+    const { app, device } = till;
+    await app.openCheckout(app.desk);
+    device.fetch = (url, init) =>
+      /complete_pos/.test(url) ? Promise.reject(new TypeError('Network request failed')) : fetch(url, init);
+    for (const method of tries) {
+      const tender = method === 'card' ? app.CARD_TENDER : app.cashTender(1000, 0);
+      await expect(app.completePayment(app.desk, tender)).rejects.toThrow();
+    }
+    await endElsewhere(till, how);
+    expect(await till.printed()).toEqual([]);
+    expect(app.noticeStore.get()).toMatchObject(
+      news.map((message) => ({ lasting: true, message: expect.stringContaining(message) })),
+    );
+  });
+
+  it('has staff told of the card though it went to the kitchen from here', async () => {
+    const till = await withOrder();
+    const { app, device } = till;
+    await app.openCheckout(app.desk);
+    device.answersToLose.push('submit_pos_pay_later');
+    await expect(app.payLater(app.desk)).rejects.toThrow();
+    till.delay(CARD);
+    await expect(till.pay()).rejects.toThrow();
+    await endElsewhere(till, 'paid');
+    expect(await till.printed()).toEqual(['ticket']);
+    expect(till.notices()).toEqual(['Order went through', 'Card payment not recorded']);
+  });
+});
+
 it('tries again, with one warning, when the prints of a payment cannot be stored at first', async () => {
   const till = await withOrder();
   const { app } = till;

@@ -7,6 +7,7 @@ import { onlineOrderSnapshot } from '@/printing/model/documents/onlineOrderDocum
 import { type FeedLookups, integer } from '@/printing/model/documents/onlineOrderItems';
 import { onlineOrderPayment } from '@/printing/model/documents/onlineOrderPayment';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import type { BillProblem } from '../../model/billProblem';
 import { withDocuments } from '../../model/paymentDocuments';
 import { isUnpaid, wasPaidAt, wasPlacedBy } from '../../model/placedOrder';
 import { placedOrderSnapshot } from '../../model/placedOrderSnapshot';
@@ -15,6 +16,7 @@ import {
   announceLateOrder,
   announceLatePayment,
   announceLostRequest,
+  announceUnrecordedCard,
   queuePaymentPrints,
   warnOfOtherAmount,
 } from '../paymentPrints';
@@ -89,16 +91,19 @@ async function outcomeOf({ restaurantId, charged, snapshot }: UnsettledCheckout,
 const isNew = ({ charged }: UnsettledCheckout, order: LooseRecord) =>
   'tabId' in charged || order.id !== charged.orderId;
 
-/** What this device's request did to the order: nothing, or nothing so far. */
-async function shareOf(checkout: UnsettledCheckout, signal: AbortSignal) {
+/** What this device's request did to the order: nothing so far, or nothing because the order has ended without it. */
+async function shareOf(
+  checkout: UnsettledCheckout,
+  signal: AbortSignal,
+): Promise<Share | 'none yet' | BillProblem> {
   const outcome = await outcomeOf(checkout, signal);
-  if (outcome.state !== 'placed') return outcome.state === 'draft' ? 'none yet' : 'none';
+  if (outcome.state !== 'placed') return outcome.state === 'draft' ? 'none yet' : 'gone';
   const { order } = outcome;
   const deviceId = await getPosDeviceId();
   const placed = isNew(checkout, order) && wasPlacedBy(deviceId, order);
   const paid = !checkout.receiptPrinted && wasPaidAt(deviceId, order);
-  if (placed || paid) return { order, placed, paid } satisfies Share;
-  return isUnpaid(order) ? 'none yet' : 'none';
+  if (placed || paid) return { order, placed, paid };
+  return isUnpaid(order) ? 'none yet' : 'paid';
 }
 
 /** From the order as it was placed: a request that arrives late charges whatever the draft has become by then. */
@@ -113,6 +118,11 @@ function printShare(checkout: UnsettledCheckout, { order, placed, paid }: Share,
   return queuePaymentPrints(paid ? prints : { ...prints, receiptPrint: undefined });
 }
 
+/** The table that printed an order's receipt was paid at this till. */
+function tellOfCard({ byCard, receiptPrinted, title }: UnsettledCheckout, problem: BillProblem) {
+  if (byCard && !receiptPrinted) announceUnrecordedCard(title, problem);
+}
+
 /** Whether a payment of the tab's whole table is still waiting for its answer. */
 type MayBePaidWithTable = (restaurantId: string, tabId: string) => Promise<boolean>;
 
@@ -123,8 +133,8 @@ async function ask(
 ): Promise<Settlement | null> {
   const isEarly = mayStillArrive(checkout.sentAt);
   const share = await shareOf(checkout, signal);
-  if (share === 'none') return {};
   if (share === 'none yet') return isEarly ? null : { tell: () => announceLostRequest(checkout.title) };
+  if (typeof share === 'string') return { tell: () => tellOfCard(checkout, share) };
 
   const { order } = share;
   // The table's payment then prints its receipt, and says so here.
@@ -147,6 +157,7 @@ async function ask(
       );
       if (share.paid) return announceLatePayment(`${name} is paid and in the kitchen.`, problem);
       announceLateOrder(name);
+      if (!isUnpaid(order)) tellOfCard(checkout, 'paid');
       if (problem) reportPayLaterPrint(orderNumber, problem);
     },
   };

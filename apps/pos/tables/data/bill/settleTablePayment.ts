@@ -1,6 +1,16 @@
+import { getPosDeviceId } from '@/app/backend/deviceId';
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import type { Unsubscribe } from '@/lib/listeners';
 import { isRefusal, mayStillArrive, type Settlement } from '@/payments/data/owedPrints';
-import { announceLatePayment, announceLostRequest, queuePaymentPrints } from '@/payments/data/paymentPrints';
+import {
+  announceLatePayment,
+  announceLostRequest,
+  announceUnrecordedCard,
+  queuePaymentPrints,
+} from '@/payments/data/paymentPrints';
+import { loadTabOutcome } from '@/payments/data/placedOrders';
+import type { BillProblem } from '@/payments/model/billProblem';
+import { isUnpaid, wasPaidElsewhere } from '@/payments/model/placedOrder';
 import { isSessionEnded, loadTableBill } from './tableBillApi';
 import { loadTablePrints, sendTablePayment, type UnsettledTable, unsettledTables } from './tablePayment';
 
@@ -23,12 +33,31 @@ async function replay({ bill, requestId, tenders }: UnsettledTable) {
   return null;
 }
 
+/** How a table ended that this payment did not pay. Null if it was paid at this device all the same. */
+async function findOtherEnding({ bill }: UnsettledTable, signal: AbortSignal): Promise<BillProblem | null> {
+  const deviceId = await getPosDeviceId();
+  const outcomes = await Promise.all(
+    bill.entries.map(({ tab }) => loadTabOutcome(bill.restaurantId, tab.id, signal)),
+  );
+  const orders = outcomes.flatMap((outcome) => (outcome.state === 'placed' ? [outcome.order] : []));
+  const paid = orders.filter((order) => !isUnpaid(order));
+  if (paid.length === 0) return 'gone';
+  return paid.some((order) => wasPaidElsewhere(deviceId, order)) ? 'paid' : null;
+}
+
+/** Staff may have charged a card for a payment that came to nothing. */
+async function settleUnpaid(table: UnsettledTable, life: AbortSignal): Promise<Settlement> {
+  if (!table.tenders.some(({ method }) => method === 'card')) return {};
+  const problem = await readWithDeadline((signal) => findOtherEnding(table, signal), life);
+  return { tell: () => problem && announceUnrecordedCard(table.bill.tableName, problem) };
+}
+
 async function ask(table: UnsettledTable, life: AbortSignal): Promise<Settlement | null> {
   const isEarly = mayStillArrive(table.sentAt);
   if (!table.paid && !(await hasSessionEnded(table, life)))
     return isEarly ? null : { tell: () => announceLostRequest(table.bill.tableName) };
   const paid = table.paid ?? (await replay(table));
-  if (!paid) return {};
+  if (!paid) return settleUnpaid(table, life);
   const withPrints = await loadTablePrints(table.bill, paid);
   return {
     print: () => queuePaymentPrints(withPrints()),

@@ -39,11 +39,12 @@ async function checkoutOfTable(backend = fetch as typeof withoutAdditions) {
   const app = await start();
   const { selectedRestaurant, activeStaff } = app.session.get();
   const paid = { restaurantId: restaurant.restaurantId, sessionId: table.id, tableName: 'T4' };
-  const bill = await app.loadTableCheckout(
-    { ...paid, restaurant: selectedRestaurant!, staff: activeStaff! },
-    new AbortController().signal,
-  );
-  return { ...till, restaurant, table, tabId, network, start, app, payment: app.createTablePayment(bill) };
+  async function openCheckout() {
+    const of = { ...paid, restaurant: selectedRestaurant!, staff: activeStaff! };
+    return app.createTablePayment(await app.loadTableCheckout(of, new AbortController().signal));
+  }
+  const payment = await openCheckout();
+  return { ...till, restaurant, table, tabId, network, start, app, openCheckout, payment };
 }
 
 it('waits for a line that this device is still saving, and then refuses the bill without it', async () => {
@@ -114,3 +115,36 @@ it('never charges for a try that did not arrive, but keeps its record while it s
   expect(await settled(app)).toEqual([]);
   expect(app.noticeStore.get()).toMatchObject([{ message: expect.stringContaining('T4 is still unpaid') }]);
 });
+
+const PAID = ['T4 has already been paid.'];
+
+it.each([
+  { ending: 'paid at another till', news: PAID },
+  { ending: 'paid at another till', restarts: true, news: PAID },
+  { ending: 'paid at another till', inCash: true, news: [] },
+  { ending: 'voided', news: ['refund it'] },
+  { ending: 'paid here after all', news: [] },
+  { ending: 'paid here after all', backend: withoutAdditions, news: [] },
+] as const)(
+  'says $news of a card (or cash: $inCash) that was not recorded for a table $ending',
+  async (row) => {
+    const { ending, news } = row;
+    const till = await checkoutOfTable('backend' in row ? row.backend : undefined);
+    const { restaurant, table, network, app } = till;
+    network.down = [PAY];
+    const tender = 'inCash' in row ? app.cashTender(1000, 0) : app.CARD_TENDER;
+    await expect(till.payment.pay(tender)).rejects.toThrow();
+    network.down = [];
+
+    const voiding = { ...table.at, p_staff_id: till.device.register.staffId, p_reason: 'other' };
+    if (ending === 'paid at another till') await table.pay(restaurant.anotherDevice());
+    else if (ending === 'voided') await restaurant.rpc('void_pos_table_session', voiding);
+    else await (await till.openCheckout()).pay(app.CARD_TENDER);
+
+    const after = 'restarts' in row ? await till.start() : app;
+    after.watch();
+    await till.settled(after);
+    const notices = news.map((text) => ({ lasting: true, message: expect.stringContaining(text) }));
+    expect(after.noticeStore.get()).toMatchObject(notices);
+  },
+);

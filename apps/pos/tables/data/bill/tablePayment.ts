@@ -58,6 +58,13 @@ export const unsettledTables = createOwedPrints<UnsettledTable>({
   unreadable: UNREADABLE_PAYMENTS,
 });
 
+/** Tries from earlier checkouts of a table have not paid it if this one has. */
+async function forgetOtherTries({ restaurantId, sessionId }: TableCheckoutBill, requestId: string) {
+  const tries = await unsettledTables.list(restaurantId);
+  const others = tries.filter((each) => each.bill.sessionId === sessionId && each.requestId !== requestId);
+  await Promise.all(others.map(unsettledTables.forget));
+}
+
 async function completePayment(bill: TableCheckoutBill, requestId: string, tender: Tender) {
   const answer = await callRpc('complete_pos_table_payment', {
     ...sessionParams(bill),
@@ -70,6 +77,9 @@ async function completePayment(bill: TableCheckoutBill, requestId: string, tende
     p_is_test: bill.isTest,
   });
   const result = readAnswer(tablePaymentResult, answer, 'The payment could not be completed.');
+  forgetOtherTries(bill, requestId).catch((error) =>
+    console.warn('[Checkout] Could not forget a try', error),
+  );
   for (const { tab, orderId } of bill.entries) {
     retireTabDraft(tab.id);
     await leaveReceiptToTable(bill.restaurantId, tab.id, orderId);
