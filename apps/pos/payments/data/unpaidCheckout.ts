@@ -191,7 +191,6 @@ export async function collectUnpaidOrder(
   tender: Tender,
 ): Promise<CheckoutPayment> {
   const { orderId, tab, snapshot } = checkout;
-  if (isTableTicket(tab)) await assertTicketUnchanged(collector.restaurant.id, checkout);
   const owed: UnsettledCheckout = {
     restaurantId: collector.restaurant.id,
     charged: { orderId },
@@ -201,7 +200,10 @@ export async function collectUnpaidOrder(
     sentAt: backendNow(),
     byCard: tender.method === 'card',
   };
-  const answer = await unsettledCheckouts.send(owed, () => takePayment(collector, checkout, tender));
+  const answer = await unsettledCheckouts.send(owed, async () => {
+    if (isTableTicket(tab)) await assertTicketUnchanged(collector.restaurant.id, checkout);
+    return takePayment(collector, checkout, tender);
+  });
   const payment = withPrints(answer, checkout);
   void printAfterPaint(payment, (print) => unsettledCheckouts.discharge(owed, print));
   return payment;

@@ -1,5 +1,10 @@
 import { errorMessage } from '@/lib/errors';
-import { payTab, sendTabUnpaid, type TabCheckout } from '@/payments/data/checkouts/tabCheckout';
+import {
+  payTab,
+  sendTabUnpaid,
+  type TabCheckout,
+  whileOnRecord,
+} from '@/payments/data/checkouts/tabCheckout';
 import type { Tender } from '@/payments/data/posPayments';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import type { PendingLinkPayment } from '@/payments/model/pendingLinkPayment';
@@ -44,22 +49,32 @@ async function tabToCharge(desk: OrderDesk): Promise<Tab> {
 }
 
 /** Saves the order, freezes it for printing and sends it on its way; a print that cannot be frozen stops nothing. */
-function submitOrder(desk: OrderDesk, submit: (checkout: TabCheckout) => Promise<CheckoutPayment>) {
-  return desk.whileBusy(async () => {
+function submitOrder(
+  desk: OrderDesk,
+  byCard: boolean,
+  submit: (checkout: TabCheckout) => Promise<CheckoutPayment>,
+) {
+  const { restaurant, staff } = desk.till;
+  const { order, priced } = desk.state.get();
+
+  async function submitAsStored() {
     const tab = await tabToCharge(desk);
-    const { restaurant, staff } = desk.till;
     const capture = await capturePrint(desk);
     return desk.sendForTab(tab.id, () => submit({ restaurant, staff, tab, capture }));
-  });
+  }
+  const shown = order.tab && { ...order.tab, totalAmount: priced.totalAmountMinor };
+  return desk.whileBusy(() =>
+    shown ? whileOnRecord({ restaurant, staff, tab: shown }, byCard, submitAsStored) : submitAsStored(),
+  );
 }
 
 export function completePayment(desk: OrderDesk, tender: Tender): Promise<CheckoutPayment> {
-  return submitOrder(desk, (checkout) => payTab(checkout, tender));
+  return submitOrder(desk, tender.method === 'card', (checkout) => payTab(checkout, tender));
 }
 
 /** Sends the order to the kitchen unpaid. */
 export async function payLater(desk: OrderDesk): Promise<void> {
-  await submitOrder(desk, sendTabUnpaid);
+  await submitOrder(desk, false, sendTabUnpaid);
   desk.clearOrder();
 }
 

@@ -191,6 +191,35 @@ it.each([
   },
 );
 
+it.each([
+  { ticket: 'draft', offline: false },
+  { ticket: 'draft', offline: true },
+  { ticket: 'fired ticket', offline: false },
+  { ticket: 'fired ticket', offline: true },
+])(
+  'staff hear of a card for a $ticket whose table was then paid elsewhere (offline: $offline)',
+  async (row) => {
+    const { app, device, restaurant, table, loadFired, settled } = await atTheTable();
+    await app.tap('Calamari');
+    await app.openCheckout(app.desk);
+    const fired = await loadFired();
+    device.fetch = (url, init) =>
+      row.offline || url.includes('complete_pos')
+        ? Promise.reject(new TypeError('Failed'))
+        : fetch(url, init);
+    const paying =
+      row.ticket === 'draft'
+        ? app.completePayment(app.desk, app.CARD_TENDER)
+        : app.collectUnpaidOrder(app.desk.till, fired, app.CARD_TENDER);
+    await expect(paying).rejects.toThrow();
+    app.stop();
+    device.fetch = fetch;
+    await table.pay(restaurant.anotherDevice());
+    expect(await settled(app)).toEqual([]);
+    expect(app.noticeStore.get()).toMatchObject([{ title: 'Card payment not recorded' }]);
+  },
+);
+
 it.each(['payLater', 'completePayment'] as const)(
   'a table prints one receipt when neither %s for its ticket nor its own payment was answered',
   async (road) => {

@@ -42,23 +42,29 @@ async function needsTicket({ restaurant, tab }: TabCheckout): Promise<boolean | 
 const marked = (capture: PrintCapture): PrintCapture =>
   'snapshot' in capture ? { snapshot: { ...capture.snapshot, mayBeSecondTicket: true } } : capture;
 
-async function submit(
-  checkout: TabCheckout,
+const recordOf = ({ restaurant, staff, tab }: Omit<TabCheckout, 'capture'>): UnsettledCheckout => ({
+  restaurantId: restaurant.id,
+  charged: { tabId: tab.id },
+  title: posTabTitle(tab),
+  staffName: staff.fullName,
+  merchantAddress: restaurant.address,
+  shownTotalMinor: tab.totalAmount,
+  sentAt: backendNow(),
+});
+
+/**
+ * Everything from the press on. The checks before a payment can keep it from leaving, and by then staff may have
+ * charged a card.
+ */
+export const whileOnRecord = <Answer>(
+  shown: Omit<TabCheckout, 'capture'>,
   byCard: boolean,
-  request: (charge: TabCharge) => Promise<CheckoutPayment>,
-) {
+  submitting: () => Promise<Answer>,
+): Promise<Answer> => unsettledCheckouts.send({ ...recordOf(shown), byCard }, submitting);
+
+async function submit(checkout: TabCheckout, request: (charge: TabCharge) => Promise<CheckoutPayment>) {
   const { restaurant, staff, tab, capture } = checkout;
-  const owed: UnsettledCheckout = {
-    restaurantId: restaurant.id,
-    charged: { tabId: tab.id },
-    title: posTabTitle(tab),
-    staffName: staff.fullName,
-    merchantAddress: restaurant.address,
-    snapshot: 'snapshot' in capture ? capture.snapshot : undefined,
-    shownTotalMinor: tab.totalAmount,
-    sentAt: backendNow(),
-    byCard,
-  };
+  const owed = { ...recordOf(checkout), ...('snapshot' in capture && capture) };
   const charge = {
     restaurantId: restaurant.id,
     staffId: staff.id,
@@ -90,7 +96,7 @@ function withPrints(payment: CheckoutPayment, capture: PrintCapture, withTicket:
 /** Charges the draft and prints it. Once the backend has taken the payment, whatever goes wrong is only a warning. */
 export async function payTab(checkout: TabCheckout, tender: Tender): Promise<CheckoutPayment> {
   const pay = (charge: TabCharge) => completePosPayment({ ...charge, ...tender });
-  const { owed, answer, withTicket, printed } = await submit(checkout, tender.method === 'card', pay);
+  const { owed, answer, withTicket, printed } = await submit(checkout, pay);
   const staffName = answer.staffName.trim() || owed.staffName;
   const payment = withPrints({ ...answer, staffName }, printed, withTicket);
   void printAfterPaint(payment, (print) => unsettledCheckouts.discharge(owed, print));
@@ -99,7 +105,7 @@ export async function payTab(checkout: TabCheckout, tender: Tender): Promise<Che
 
 /** Sends the draft to the kitchen unpaid, and prints it. Printing never fails the order. */
 export async function sendTabUnpaid(checkout: TabCheckout): Promise<CheckoutPayment> {
-  const { owed, answer: order, withTicket, printed } = await submit(checkout, false, submitPosPayLater);
+  const { owed, answer: order, withTicket, printed } = await submit(checkout, submitPosPayLater);
   const problem = await unsettledCheckouts.discharge(owed, async () => {
     if ('snapshot' in printed) return queuePayLaterPrints(printed.snapshot, order, withTicket);
     const reason = problemSentence(printed.problem, 'The print snapshot could not be prepared.');
