@@ -231,22 +231,28 @@ describe('an order whose payment was not recorded, and that another till then en
     { tries: ['card'], how: 'voided', news: ['refund it'] },
     { tries: ['card', 'cash'], how: 'paid', news: ['already been paid'] },
     { tries: ['cash'], how: 'paid', news: [] },
-  ])('has staff told $news after $tries, once it is $how', async ({ tries, how, news }) => {
-    const till = await withOrder();
-    const { app, device } = till;
-    await app.openCheckout(app.desk);
-    device.fetch = (url, init) =>
-      /complete_pos/.test(url) ? Promise.reject(new TypeError('Network request failed')) : fetch(url, init);
-    for (const method of tries) {
-      const tender = method === 'card' ? app.CARD_TENDER : app.cashTender(1000, 0);
-      await expect(app.completePayment(app.desk, tender)).rejects.toThrow();
-    }
-    await endElsewhere(till, how);
-    expect(await till.printed()).toEqual([]);
-    expect(app.noticeStore.get()).toMatchObject(
-      news.map((message) => ({ lasting: true, message: expect.stringContaining(message) })),
-    );
-  });
+    { tries: ['card'], how: 'paid', news: ['If it was paid twice'], backend: withoutAdditions, paper: BOTH },
+  ])(
+    'has staff told $news after $tries, once it is $how',
+    async ({ tries, how, news, backend = fetch, paper = [] }) => {
+      const till = await withOrder(backend as typeof withoutAdditions);
+      const { app, device } = till;
+      await app.openCheckout(app.desk);
+      device.fetch = (url, init) =>
+        /complete_pos/.test(url)
+          ? Promise.reject(new TypeError('Network request failed'))
+          : backend(url, init);
+      for (const method of tries) {
+        const tender = method === 'card' ? app.CARD_TENDER : app.cashTender(1000, 0);
+        await expect(app.completePayment(app.desk, tender)).rejects.toThrow();
+      }
+      await endElsewhere(till, how);
+      expect(await till.printed()).toEqual(paper);
+      expect(app.noticeStore.get()).toMatchObject(
+        news.map((message) => ({ lasting: true, message: expect.stringContaining(message) })),
+      );
+    },
+  );
 
   it('has staff told of the card though it went to the kitchen from here', async () => {
     const till = await withOrder();

@@ -9,7 +9,7 @@ import { onlineOrderPayment } from '@/printing/model/documents/onlineOrderPaymen
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import type { BillProblem } from '../../model/billProblem';
 import { withDocuments } from '../../model/paymentDocuments';
-import { isUnpaid, wasPaidAt, wasPlacedBy } from '../../model/placedOrder';
+import { isUnpaid, wasPaidAt, wasPaidElsewhere, wasPlacedBy } from '../../model/placedOrder';
 import { placedOrderSnapshot } from '../../model/placedOrderSnapshot';
 import { createOwedPrints, mayStillArrive, type Owed, type Settlement } from '../owedPrints';
 import {
@@ -143,6 +143,9 @@ async function ask(
   const orderNumber = text(order.order_number);
   const chargedMinor = integer(order.customer_total_amount) - integer(order.tip_amount);
   const name = `Order ${orderNumber} (${checkout.title})`;
+  // Where the backend has no column for the device, the payment may have been another till's.
+  const isInDoubt = checkout.byCard && wasPaidElsewhere(await getPosDeviceId(), order);
+  const advice = isInDoubt ? ' If it was paid twice, refund one payment.' : '';
   return {
     print() {
       recoveredIds.add(idOf(checkout));
@@ -155,7 +158,7 @@ async function ask(
         chargedMinor,
         checkout.shownTotalMinor ?? chargedMinor,
       );
-      if (share.paid) return announceLatePayment(`${name} is paid and in the kitchen.`, problem);
+      if (share.paid) return announceLatePayment(`${name} is paid and in the kitchen.${advice}`, problem);
       announceLateOrder(name);
       if (!isUnpaid(order)) tellOfCard(checkout, 'paid');
       if (problem) reportPayLaterPrint(orderNumber, problem);
