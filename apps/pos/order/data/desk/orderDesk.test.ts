@@ -251,3 +251,13 @@ it('takes no lines for a ticket that waits for its timer', async () => {
     error: expect.stringMatching(/scheduled to fire/),
   });
 });
+
+it.each([
+  { status: 'closed', title: 'Order closed' },
+  { status: 'voided', title: 'Order removed' },
+])('says of an order that another device has $status: $title', async ({ status, title }) => {
+  const { desk, tab, restaurant, leaveRemovedOrder, noticeStore } = await withSavedOrder();
+  await restaurant.sql('update tabs set status = $2 where id = $1', [tab.id, status]);
+  leaveRemovedOrder(desk);
+  await vi.waitFor(() => expect(noticeStore.get()).toMatchObject([{ title }]), 15_000);
+});

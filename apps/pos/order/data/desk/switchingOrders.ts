@@ -7,6 +7,7 @@ import {
   getActiveDayDraftTabs,
   getCurrentQsrTab,
   getOpenDraftTabs,
+  getPosTab,
   getPosTabDraft,
 } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '@/tabs/data/tabDraftWrites';
@@ -27,6 +28,12 @@ const REMOVED: NoticeInput = {
   kind: 'info',
   title: 'Order removed',
   message: 'This order is no longer available.',
+};
+const CLOSED: NoticeInput = {
+  kind: 'info',
+  size: 'large',
+  title: 'Order closed',
+  message: 'It was paid or sent to the kitchen on another device.',
 };
 const FIRED_AFTER_ALL: NoticeInput = {
   kind: 'success',
@@ -166,6 +173,16 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
   desk.update({ switchingOrder: false });
 }
 
+/** Staff who read of a paid order that it was removed would ring it up again. */
+async function endingOf(tab: Tab): Promise<NoticeInput> {
+  if (isFired(tab)) return FIRED_AFTER_ALL;
+  const status = await getPosTab(tab.id).then(
+    (stored) => stored.status,
+    () => null,
+  );
+  return status === 'closed' ? CLOSED : REMOVED;
+}
+
 /** The current order has been voided or closed elsewhere: moves on to the first neighbour that is left. */
 export function leaveRemovedOrder(desk: OrderDesk): void {
   const { tab } = desk.state.get().order;
@@ -175,8 +192,8 @@ export function leaveRemovedOrder(desk: OrderDesk): void {
   desk.beginLoad();
   desk.clearOrder();
   desk.showOrder(next ? heldOrderOf(next.tab, next.draft) : EMPTY_ORDER, { loading: false });
-  void wentThroughUnheard(desk.till.restaurant.id, tab.id).then((isAnnounced) => {
-    if (!isAnnounced) showNotices([isFired(tab) ? FIRED_AFTER_ALL : REMOVED]);
+  void wentThroughUnheard(desk.till.restaurant.id, tab.id).then(async (isAnnounced) => {
+    if (!isAnnounced) showNotices([await endingOf(tab)]);
   });
 }
 
