@@ -163,7 +163,14 @@ begin
   elsif v_day.cash_register_id is distinct from p_register_id then
     raise exception 'This register has no cash count to record.';
   end if;
-  update pos_register_days set opening_amount = p_amount_minor, control_sum_stage = null where id = v_day.id;
+  update pos_register_days
+  set opening_amount = p_amount_minor,
+      control_sum_stage = null,
+      -- The same count again was not made again.
+      opening_counted_at = case
+        when opening_amount = p_amount_minor then opening_counted_at else private.now(restaurant_id)
+      end
+  where id = v_day.id;
   return query select 'opening';
 end $$;
 

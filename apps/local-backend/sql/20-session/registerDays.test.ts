@@ -2,12 +2,11 @@ import { expect, it } from 'vitest';
 import type { Session } from '../../gateway/auth/auth';
 import { connectDevice, createRestaurant, type TestRestaurant } from '../../testing/createRestaurant';
 import { openRegister } from '../../testing/openRegister';
+import { openSampleTab, sampleLine } from '../../testing/sampleTab';
 
 async function registerAt(restaurant: TestRestaurant, device = restaurant.anotherDevice()) {
-  const { at, staff, registerId } = await openRegister(restaurant, {
-    deviceId: device.deviceId,
-    dayOpen: false,
-  });
+  const register = await openRegister(restaurant, { deviceId: device.deviceId, dayOpen: false });
+  const { at, staff, registerId } = register;
   const row = async (name: string, args = {}) =>
     (await device.rpc<object[] | null>(name, { ...at, ...args }))?.[0];
   return {
@@ -18,6 +17,16 @@ async function registerAt(restaurant: TestRestaurant, device = restaurant.anothe
     count: (p_amount_minor: number) => row('record_pos_control_sum', { p_amount_minor }),
     state: () => row('get_pos_register_state', { p_register_id: undefined }),
     report: () => device.rpc('get_pos_closeout_report_v2', at),
+    async sellForCash(amountMinor: number) {
+      const tab = await openSampleTab(device, register, [sampleLine('Wine', amountMinor)]);
+      await device.rpc('complete_pos_cash_payment_with_mode', {
+        p_tab_id: tab.id,
+        p_staff_id: tab.staffId,
+        p_is_test: false,
+        p_cash_received_amount: amountMinor,
+        p_tip_amount: 0,
+      });
+    },
   };
 }
 
@@ -62,6 +71,25 @@ it('never takes a closing count for the opening one after a cancellation whose a
 
   await expect(till.count(84_250)).rejects.toThrow('Press Cancel');
   expect(await daysOf(restaurant)).toEqual([{ status: 'open', stage: null, opening: 5_000, closing: null }]);
+});
+
+it('expects cash that another register took before the opening count once, and what it took since as well', async () => {
+  const restaurant = await newRestaurant();
+  const [bar, door] = [await registerAt(restaurant), await registerAt(restaurant)];
+  await bar.act('unlock');
+  await door.sellForCash(2_000);
+  await bar.count(12_000);
+  await door.sellForCash(300);
+  // Its answer was lost.
+  await bar.count(12_000);
+  await bar.act('close_register');
+  await bar.count(12_300);
+  expect(await bar.report()).toMatchObject({
+    opening_float_minor: 12_000,
+    cash_sales_minor: 2_300,
+    expected_cash_minor: 12_300,
+    cash_difference_minor: 0,
+  });
 });
 
 it('opens one day when two registers unlock at once, and keeps each count at its register', async () => {

@@ -59,6 +59,13 @@ language sql stable as $$
   end
 $$;
 
+-- Cash that other registers had taken by the time of the opening count, which therefore holds it.
+create function private.cash_in_opening_count(p_day pos_register_days, p_is_test boolean) returns bigint
+language sql stable as $$
+  select coalesce(sum(captured_amount), 0)::bigint from private.payments_of_day(p_day) payment
+  where private.tender_of(payment) = 'cash' and is_test = p_is_test and created_at < p_day.opening_counted_at
+$$;
+
 -- A count that is sent again changes the count and nothing else.
 create function private.freeze_closeout(p_day pos_register_days, p_is_test boolean) returns void
 language plpgsql set search_path = public as $$
@@ -68,7 +75,8 @@ declare
     private.report_figures(p_day, p_is_test)
   );
   v_float bigint := coalesce(p_day.opening_amount, 0);
-  v_expected bigint := v_float + (v_figures -> 'cash_sales_minor')::bigint - (v_figures -> 'cash_refunds_minor')::bigint;
+  v_expected bigint := v_float - private.cash_in_opening_count(p_day, p_is_test)
+    + (v_figures -> 'cash_sales_minor')::bigint - (v_figures -> 'cash_refunds_minor')::bigint;
 begin
   insert into private.reports (restaurant_id, register_day_id, source, report_type, is_test, snapshot)
   values (p_day.restaurant_id, p_day.id, 'closeout', 'z', p_is_test, v_figures || jsonb_build_object(
