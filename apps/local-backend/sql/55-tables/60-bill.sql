@@ -113,7 +113,7 @@ begin
   if exists (
     select from table_sessions session join orders on table_session_id = session.id
     where session.id = p_session_id and session.restaurant_id = p_restaurant_id
-      and ended_at is not null and void_reason is null and payment_status <> 'not_paid'
+      and void_reason is null and payment_status <> 'not_paid' and not private.has_unpaid_tickets(p_session_id)
   ) then
     raise exception 'This table has already been paid. Do not charge it again.';
   end if;
@@ -156,7 +156,10 @@ begin
       'staff_name', v_staff.full_name
     );
   end loop;
-  perform private.end_session(v_session);
+  -- Another till may be taking more of the guests' orders. Their table then follows that ticket.
+  perform private.end_session(v_session) where not exists (
+    select from tabs where table_session_id = p_session_id and private.lease_holder(tabs) <> coalesce(private.device_id(), '')
+  );
 
   return private.remember_request(p_restaurant_id, 'table-payment', p_request_id, v_parameters, jsonb_build_object(
     'payments', v_payments,

@@ -280,6 +280,23 @@ describe('a session', () => {
     },
   );
 
+  it('outlives the payment of its whole bill while another till has a new ticket open', async () => {
+    const { table, rpc, restaurant, register, cashPayment } = await dining();
+    const other = restaurant.anotherDevice();
+    await table.addFired();
+    const [taken, idle] = [await table.addDraft([]), await table.addDraft([])];
+    await other.rpc('claim_pos_tab_edit', { p_tab_id: taken });
+    const late = await cashPayment(2000);
+    await table.pay();
+    expect(await seatedTables(restaurant)).toEqual(['T4']);
+    await expect(rpc('complete_pos_table_payment', late)).rejects.toThrow('Do not charge it again.');
+
+    await saveLines(other, { id: taken, staffId: register.staffId }, [sampleLine('Coffee', 300)]);
+    await rpc('claim_pos_tab_edit', { p_tab_id: idle });
+    expect(await table.pay()).toMatchObject({ total: 300 });
+    expect(await seatedTables(restaurant)).toEqual([]);
+  });
+
   it('ends some minutes after a till has died holding its last, empty ticket', async () => {
     const { table, rpc, register, restaurant, restaurantId, advanceClock } = await dining();
     const p_tab_id = await table.addFired();

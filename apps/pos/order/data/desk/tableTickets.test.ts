@@ -81,10 +81,17 @@ async function atTheTable(columns = {}) {
 const BILLS = ['the table', 'its fired ticket', 'the ticket on the desk'] as const;
 
 describe('the open checkout', () => {
-  it.each(BILLS)('of %s finds out that another till has paid the whole table', async (bill) => {
-    const { app, table, openCheckoutOf } = await atTheTable();
+  it.each([
+    ...BILLS.map((bill) => ({ bill, staysOpen: false })),
+    { bill: 'the table' as const, staysOpen: true },
+  ])('of $bill finds out that another till has paid the whole table', async ({ bill, staysOpen }) => {
+    const { app, restaurant, table, openCheckoutOf } = await atTheTable();
     await app.tap('Calamari');
     await app.desk.flushTabDraft();
+    if (staysOpen) {
+      const request = { p_tab_id: await table.addDraft([]) };
+      await restaurant.anotherDevice().rpc('claim_pos_tab_edit', request);
+    }
     const findProblem = await openCheckoutOf(bill);
     expect(await findProblem()).toBeNull();
     await table.pay();

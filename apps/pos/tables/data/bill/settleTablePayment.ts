@@ -8,18 +8,15 @@ import {
   announceUnrecordedCard,
   queuePaymentPrints,
 } from '@/payments/data/paymentPrints';
-import { loadTabOutcome } from '@/payments/data/placedOrders';
 import type { BillProblem } from '@/payments/model/billProblem';
-import { isUnpaid, wasPaidElsewhere } from '@/payments/model/placedOrder';
-import { isSessionEnded, loadTableBill } from './tableBillApi';
+import { wasPaidElsewhere } from '@/payments/model/placedOrder';
+import { findTableBill } from './tableBillApi';
+import { loadPaidOrders } from './tableCheckout';
 import { loadTablePrints, sendTablePayment, type UnsettledTable, unsettledTables } from './tablePayment';
 
-function hasSessionEnded({ bill }: UnsettledTable, life: AbortSignal): Promise<boolean> {
-  return loadTableBill(bill, life).then(
-    () => false,
-    (error) => isSessionEnded(error) || Promise.reject(error),
-  );
-}
+/** Then a try can fetch its answer, but charge nothing. The table may have stayed open for a ticket opened since. */
+const isSettled = async ({ bill }: UnsettledTable, life: AbortSignal): Promise<boolean> =>
+  !(await findTableBill(bill, life)) || (await loadPaidOrders(bill, life)).length === bill.entries.length;
 
 /** The backend answers the try that paid, if one did, and refuses every other. */
 async function replay({ bill, requestId, tenders }: UnsettledTable) {
@@ -35,12 +32,7 @@ async function replay({ bill, requestId, tenders }: UnsettledTable) {
 
 /** How a table ended that this payment did not pay. Null if it was paid at this device all the same. */
 async function findOtherEnding({ bill }: UnsettledTable, signal: AbortSignal): Promise<BillProblem | null> {
-  const deviceId = await getPosDeviceId();
-  const outcomes = await Promise.all(
-    bill.entries.map(({ tab }) => loadTabOutcome(bill.restaurantId, tab.id, signal)),
-  );
-  const orders = outcomes.flatMap((outcome) => (outcome.state === 'placed' ? [outcome.order] : []));
-  const paid = orders.filter((order) => !isUnpaid(order));
+  const [deviceId, paid] = await Promise.all([getPosDeviceId(), loadPaidOrders(bill, signal)]);
   if (paid.length === 0) return 'gone';
   return paid.some((order) => wasPaidElsewhere(deviceId, order)) ? 'paid' : null;
 }
@@ -54,7 +46,7 @@ async function settleUnpaid(table: UnsettledTable, life: AbortSignal): Promise<S
 
 async function ask(table: UnsettledTable, life: AbortSignal): Promise<Settlement | null> {
   const isEarly = mayStillArrive(table.sentAt);
-  if (!table.paid && !(await hasSessionEnded(table, life)))
+  if (!table.paid && !(await isSettled(table, life)))
     return isEarly ? null : { tell: () => announceLostRequest(table.bill.tableName) };
   const paid = table.paid ?? (await replay(table));
   if (!paid) return settleUnpaid(table, life);
@@ -72,7 +64,7 @@ export async function mayBePaidWithTable(restaurantId: string, tabId: string): P
 
 /**
  * Prints the table payments that went through unheard, or whose orders could not be read at the time. A try is sent
- * again only after the session has ended, when it can fetch its answer but can charge nothing.
+ * again only once the table is settled, when it can fetch its answer but can charge nothing.
  */
 export const watchUnansweredTablePayments = (restaurantId: string): Unsubscribe =>
   unsettledTables.watch(restaurantId, ask);

@@ -42,6 +42,10 @@ export async function loadTableBill(session: SessionRef, signal?: AbortSignal): 
   return billOf(await callRpc('get_pos_table_checkout', sessionParams(session), signal));
 }
 
+/** Null once the session has ended. */
+export const findTableBill = (session: SessionRef, signal?: AbortSignal): Promise<TableBill | null> =>
+  loadTableBill(session, signal).catch((error) => (isSessionEnded(error) ? null : Promise.reject(error)));
+
 export async function changeTableBill(
   session: SessionRef,
   staffId: string,

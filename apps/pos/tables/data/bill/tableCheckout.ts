@@ -13,7 +13,7 @@ import { findUnsavedDraft } from '@/tabs/data/unsavedDraft';
 import { billAmounts, type TableBill } from '../../model/tableBill';
 import type { SessionRef } from '../sessionParams';
 import { loadSessionTickets } from '../sessionTicketApi';
-import { isSessionEnded, loadTableBill } from './tableBillApi';
+import { findTableBill, loadTableBill } from './tableBillApi';
 
 export type PaidTable = SessionRef & { restaurant: Restaurant; staff: StaffMember; tableName: string };
 
@@ -58,15 +58,20 @@ export async function loadTableCheckout(table: PaidTable, signal: AbortSignal): 
   return { ...table, ...bill, tab, isTest };
 }
 
+/** The orders that the bill's tickets have become, as far as they are paid. A paid ticket never returns to a bill. */
+export async function loadPaidOrders({ restaurantId, entries }: TableCheckoutBill, signal: AbortSignal) {
+  const outcomes = await Promise.all(entries.map(({ tab }) => loadTabOutcome(restaurantId, tab.id, signal)));
+  return outcomes.flatMap((outcome) =>
+    outcome.state === 'placed' && !isUnpaid(outcome.order) ? [outcome.order] : [],
+  );
+}
+
 async function findProblem(bill: TableCheckoutBill, signal: AbortSignal): Promise<BillProblem | null> {
-  try {
-    const { revision } = await loadTableBill(bill, signal);
-    return revision === bill.revision ? null : 'changed';
-  } catch (error) {
-    if (!isSessionEnded(error)) throw error;
-    const outcome = await loadTabOutcome(bill.restaurantId, bill.tab.id, signal);
-    return outcome.state === 'placed' && !isUnpaid(outcome.order) ? 'paid' : 'gone';
-  }
+  const stored = await findTableBill(bill, signal);
+  if (stored?.revision === bill.revision) return null;
+  const shownTabIds = bill.entries.map(({ tab }) => tab.id);
+  if (stored?.entries.some(({ tab }) => shownTabIds.includes(tab.id))) return 'changed';
+  return (await loadPaidOrders(bill, signal)).length > 0 ? 'paid' : 'gone';
 }
 
 export function tableBillSource(bill: TableCheckoutBill): BillSource {

@@ -36,6 +36,9 @@ async function checkoutOfTable(backend = fetch as typeof withoutAdditions) {
     return { ...app, watch: () => onTestFinished(app.watchUnansweredTablePayments(restaurant.restaurantId)) };
   }
 
+  const openTicketElsewhere = async () =>
+    restaurant.anotherDevice().rpc('claim_pos_tab_edit', { p_tab_id: await table.addDraft([]) });
+
   const app = await start();
   const { selectedRestaurant, activeStaff } = app.session.get();
   const paid = { restaurantId: restaurant.restaurantId, sessionId: table.id, tableName: 'T4' };
@@ -44,7 +47,8 @@ async function checkoutOfTable(backend = fetch as typeof withoutAdditions) {
     return app.createTablePayment(await app.loadTableCheckout(of, new AbortController().signal));
   }
   const payment = await openCheckout();
-  return { ...till, restaurant, table, tabId, network, start, app, openCheckout, payment };
+  const opened = { restaurant, table, tabId, network, start, app, openCheckout, payment };
+  return { ...till, ...opened, openTicketElsewhere };
 }
 
 it('waits for a line that this device is still saving, and then refuses the bill without it', async () => {
@@ -62,8 +66,11 @@ it.each([
   { when: 'after a restart', restarts: true },
   { when: 'after an update', restarts: true, storedById: true },
   { when: 'without the optional additions', backend: withoutAdditions },
-])('prints a payment whose answer was lost, $when', async ({ restarts, storedById, backend }) => {
-  const { network, device, start, app, payment, owed, settled, textOf } = await checkoutOfTable(backend);
+  { when: 'while another till takes an order there', staysOpen: true },
+])('prints a payment whose answer was lost, $when', async ({ restarts, storedById, backend, staysOpen }) => {
+  const till = await checkoutOfTable(backend);
+  const { network, device, start, app, payment, owed, settled, textOf } = till;
+  if (staysOpen) await till.openTicketElsewhere();
   network.down = [PAY];
   await expect(payment.pay(app.cashTender(2000, 0))).rejects.toThrow();
   network.down = [];
@@ -80,6 +87,18 @@ it.each([
   expect(await settled(after)).toEqual(BOTH);
   expect(textOf('receipt')).toMatch(/Total paid.*£7\.50/s);
   expect(after.noticeStore.get()).toMatchObject([{ message: 'T4 is paid. Do not charge it again.' }]);
+});
+
+it('prints an unheard payment although the guests have paid for another round since', async () => {
+  const till = await checkoutOfTable();
+  const { device, table, app, payment } = till;
+  await till.openTicketElsewhere();
+  device.answersToLose.push(PAY);
+  await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow();
+  await table.addDraft([sampleLine('Coffee', 300)]);
+  await (await till.openCheckout()).pay(app.CARD_TENDER);
+  app.watch();
+  expect(await till.settled(app)).toEqual(['receipt', 'receipt', 'ticket', 'ticket']);
 });
 
 it.each([
@@ -121,6 +140,7 @@ const PAID = ['T4 has already been paid.'];
 it.each([
   { ending: 'paid at another till', news: PAID },
   { ending: 'paid at another till', restarts: true, news: PAID },
+  { ending: 'paid at another till', staysOpen: true, news: PAID },
   { ending: 'paid at another till', inCash: true, news: [] },
   { ending: 'voided', news: ['refund it'] },
   { ending: 'paid here after all', news: [] },
@@ -132,6 +152,7 @@ it.each([
     const till = await checkoutOfTable('backend' in row ? row.backend : undefined);
     const { restaurant, table, network, app } = till;
     network.down = [PAY];
+    if ('staysOpen' in row) await till.openTicketElsewhere();
     const tender = 'inCash' in row ? app.cashTender(1000, 0) : app.CARD_TENDER;
     await expect(till.payment.pay(tender)).rejects.toThrow();
     network.down = [];

@@ -58,10 +58,13 @@ export const unsettledTables = createOwedPrints<UnsettledTable>({
   unreadable: UNREADABLE_PAYMENTS,
 });
 
-/** Tries from earlier checkouts of a table have not paid it if this one has. */
-async function forgetOtherTries({ restaurantId, sessionId }: TableCheckoutBill, requestId: string) {
-  const tries = await unsettledTables.list(restaurantId);
-  const others = tries.filter((each) => each.bill.sessionId === sessionId && each.requestId !== requestId);
+/** Tries from earlier checkouts have not paid these tickets if this one has. */
+async function forgetOtherTries({ restaurantId, entries }: TableCheckoutBill, requestId: string) {
+  const tabIds = entries.map(({ tab }) => tab.id);
+  const others = (await unsettledTables.list(restaurantId)).filter(
+    ({ bill, ...each }) =>
+      each.requestId !== requestId && bill.entries.some(({ tab }) => tabIds.includes(tab.id)),
+  );
   await Promise.all(others.map(unsettledTables.forget));
 }
 
