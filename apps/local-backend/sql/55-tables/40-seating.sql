@@ -27,6 +27,15 @@ begin
   end if;
 end $$;
 
+-- A till may name the tables that it showed as free. Others may have sat down there since, who have a bill of their own.
+create function private.assert_still_free(p_table restaurant_tables) returns void
+language plpgsql stable as $$
+begin
+  if p_table.id::text = any (string_to_array(private.request_header('x-pos-free-tables'), ',')) then
+    raise exception '% has just been taken. Choose again.', p_table.name;
+  end if;
+end $$;
+
 -- Hands a party, with its bookings, tickets, note and call for staff, to another session, and ends its own.
 create function private.merge_session(p_from table_sessions, p_into table_sessions) returns void
 language plpgsql as $$
@@ -117,6 +126,8 @@ begin
   foreach v_table_id in array p_table_ids loop
     if (private.session_at(p_restaurant_id, v_table_id)).id is null then
       perform private.assert_table_can_seat(private.floor_table(p_restaurant_id, v_table_id), 0);
+    else
+      perform private.assert_still_free(private.floor_table(p_restaurant_id, v_table_id));
     end if;
   end loop;
 
@@ -206,6 +217,7 @@ begin
     insert into table_sessions (restaurant_id, table_id, guest_count) values (p_restaurant_id, p_table_id, p_guest_count)
     returning * into v_session;
   else
+    perform private.assert_still_free(private.floor_table(p_restaurant_id, p_table_id));
     update table_sessions set guest_count = greatest(guest_count, p_guest_count) where id = v_session.id
     returning * into v_session;
   end if;

@@ -31,5 +31,10 @@ export async function whileAwaited<Answer>(
 }
 
 /** Calls a function so. */
-export const callWhileAwaited = (name: string, params: object, signal?: AbortSignal): Promise<unknown> =>
-  whileAwaited(CALL_LIMIT_MS, (headers) => callRpc(name, params, signal, headers));
+export const callWhileAwaited = (
+  name: string,
+  params: object,
+  signal?: AbortSignal,
+  ownHeaders?: Record<string, string>,
+): Promise<unknown> =>
+  whileAwaited(CALL_LIMIT_MS, (headers) => callRpc(name, params, signal, { ...headers, ...ownHeaders }));

@@ -8,6 +8,7 @@ const ADDED_HEADERS = [
   'x-pos-test-mode',
   'x-pos-until',
   'x-pos-given-up',
+  'x-pos-free-tables',
 ];
 const NO_SUCH_FUNCTION = { code: 'PGRST202', message: 'Could not find the function in the schema cache' };
 

@@ -52,6 +52,7 @@ async function openRestaurant() {
       app.joinTables(
         restaurantId,
         names.map((name) => tables[name]!),
+        [],
         { ...device.register, requestId: randomUUID() },
       ),
     setPrice: (price: string) => app.updatePosItemDetails(restaurantId, dish, 'price', price),

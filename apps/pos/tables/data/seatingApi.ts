@@ -8,12 +8,22 @@ import { callForTab, loadSessionTickets } from './sessionTicketApi';
 
 export type NamedTable = { id: string; name: string };
 
-const callForSession = async (name: string, params: object) =>
-  firstRow(await callWhileAwaited(name, params)) as TableSessionRow;
+const callForSession = async (name: string, params: object, headers?: Record<string, string>) =>
+  firstRow(await callWhileAwaited(name, params, undefined, headers)) as TableSessionRow;
 
-export function joinTables(restaurantId: string, tableIds: readonly string[], request: StaffRequest) {
+/** Lets the backend refuse when others have just sat down at one of them. It may ignore this. */
+const seenFree = (tableIds: readonly string[]): Record<string, string> =>
+  tableIds.length > 0 ? { 'x-pos-free-tables': tableIds.join() } : {};
+
+/** `freeTableIds` are those that staff saw free as they chose them. */
+export function joinTables(
+  restaurantId: string,
+  tableIds: readonly string[],
+  freeTableIds: readonly string[],
+  request: StaffRequest,
+) {
   const params = { p_restaurant_id: restaurantId, p_table_ids: tableIds, ...staffRequestParams(request) };
-  return callForSession('join_pos_tables', params);
+  return callForSession('join_pos_tables', params, seenFree(freeTableIds));
 }
 
 export async function loadSeparationOptions(restaurantId: string, session: TableSessionRow) {
@@ -49,13 +59,14 @@ export async function moveSessionTicket(session: SessionRef, tabId: string, tabl
 export function assignQuickTabToTable(
   restaurantId: string,
   tabId: string,
-  tableId: string,
+  table: { id: string; isFree: boolean },
   guestCount: number,
 ) {
-  return callForTab('assign_pos_quick_tab_table', {
+  const params = {
     p_restaurant_id: restaurantId,
     p_tab_id: tabId,
-    p_table_id: tableId,
+    p_table_id: table.id,
     p_guest_count: guestCount,
-  });
+  };
+  return callForTab('assign_pos_quick_tab_table', params, seenFree(table.isFree ? [table.id] : []));
 }

@@ -16,8 +16,12 @@ const ORDER_COLUMNS: string = [
 type DraftRow = { tab: TabRow; draft?: { items?: TabDraftItem[] } };
 
 /** For the functions that answer a tab. */
-export async function callForTab(name: string, params: object): Promise<Tab> {
-  return tabFromRow(firstRow(await callWhileAwaited(name, params)) as TabRow);
+export async function callForTab(
+  name: string,
+  params: object,
+  headers?: Record<string, string>,
+): Promise<Tab> {
+  return tabFromRow(firstRow(await callWhileAwaited(name, params, undefined, headers)) as TabRow);
 }
 
 async function loadOrders({ restaurantId, sessionId }: SessionRef, signal?: AbortSignal) {

@@ -5,8 +5,8 @@ import type { NamedTable } from '../seatingApi';
 
 /** An operation that has taken over the floor: taps on tables go to it, and open no drawer. */
 export type TableSelection =
-  /** The request id outlives a failure, so that a retry cannot join twice. */
-  | { kind: 'join'; tableIds: string[]; requestId: string }
+  /** The request id outlives a failure, so that a retry cannot join twice. Some tables were free as they were chosen. */
+  | { kind: 'join'; tableIds: string[]; freeTableIds: string[]; requestId: string }
   /** With a tab id, only that ticket moves. */
   | { kind: 'move'; sessionId: string; tabId?: string }
   | { kind: 'seat'; tab: Tab; guests: number };

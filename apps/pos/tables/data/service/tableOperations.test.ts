@@ -110,3 +110,19 @@ it.each([
     expect(await seatedTables(restaurant)).toEqual(seated);
   },
 );
+
+it.each([
+  { operation: 'joining of a free table', tap: ['T4', 'T7'] },
+  { operation: 'quick tab', tap: ['T7'] },
+])('a $operation leaves out other guests who have just sat down there', async ({ tap }) => {
+  const { app, device, service, restaurant, ...floor } = await busyFloor();
+  const { id } = await openSampleTab(restaurant, device.register);
+  if (tap.length > 1) service.startJoin();
+  else service.startSeating({ id, guestCount: 2 } as Tab);
+  await seatTable(restaurant, device.register, 'T7');
+  tap.forEach(floor.tap);
+  await service.confirmJoin();
+  const refusal = [{ message: 'T7 has just been taken. Choose again.' }];
+  await expect.poll(() => app.noticeStore.get()).toMatchObject(refusal);
+  expect(await seatedTables(restaurant)).toEqual(['T4', 'T5/T6', 'T7']);
+});

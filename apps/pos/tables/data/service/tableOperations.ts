@@ -27,7 +27,12 @@ const MOVE_REFUSAL_TITLES = new Map([
 ]);
 
 const announce = (title: string, message: string) => showNotices([{ kind: 'success', title, message }]);
-const joining = (tableIds: string[]): TableSelection => ({ kind: 'join', tableIds, requestId: randomUuid() });
+const joining = (tableIds: string[], freeTableIds: string[]): TableSelection => ({
+  kind: 'join',
+  tableIds,
+  freeTableIds,
+  requestId: randomUuid(),
+});
 const showSeparationFailure = (error: unknown) => showFailure('Could not separate tables', error);
 
 /** Joining, separating and moving tables, and seating a quick tab. A failure leaves the choice open for another try. */
@@ -55,18 +60,25 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
     if (tableId) drawer.show(tableId);
   }
 
-  function toggleJoined({ tableIds }: Selection<'join'>, tableId: string) {
+  function toggleJoined({ tableIds, freeTableIds }: Selection<'join'>, tableId: string) {
     const session = sessionAtTable(sessions(), tableId);
     const group = session ? tablesOfSession(session) : [tableId];
     const chosen = tableIds.includes(tableId)
       ? tableIds.filter((id) => !group.includes(id))
       : [...new Set([...tableIds, ...group])];
-    set({ selection: joining(chosen) });
+    const free = session ? freeTableIds : [...freeTableIds, tableId];
+    set({
+      selection: joining(
+        chosen,
+        free.filter((id) => chosen.includes(id)),
+      ),
+    });
   }
 
   async function join(selection: Selection<'join'>) {
-    const { tableIds, requestId } = selection;
-    const joined = await joinTables(restaurantId, tableIds, { registerId, staffId, requestId });
+    const { tableIds, freeTableIds, requestId } = selection;
+    const request = { registerId, staffId, requestId };
+    const joined = await joinTables(restaurantId, tableIds, freeTableIds, request);
     refresh();
     announce('Tables joined', joined.display_name ?? 'Tickets are now shared.');
     finishAt(selection, roomTables().find(({ id }) => tablesOfSession(joined).includes(id))?.id);
@@ -112,7 +124,8 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
   function seatQuickTab({ tab, guests }: Selection<'seat'>, table: FloorTable) {
     return exclusively(
       async () => {
-        const seated = await assignQuickTabToTable(restaurantId, tab.id, table.id, guests);
+        const chosen = { id: table.id, isFree: !sessionAtTable(sessions(), table.id) };
+        const seated = await assignQuickTabToTable(restaurantId, tab.id, chosen, guests);
         set({ selection: null });
         refresh();
         openDraft(seated);
@@ -123,7 +136,7 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
   }
 
   return {
-    startJoin: () => set({ selection: joining([]) }),
+    startJoin: () => set({ selection: joining([], []) }),
     startMove: (sessionId: string, tabId?: string) =>
       set({ selection: { kind: 'move', sessionId, tabId }, closeRequested: false }),
 
