@@ -173,6 +173,14 @@ test.each([
     agree: true,
   },
   { theirs: 'arrival', own: { notes: 'Pram' }, made: { notes: 'Pram', status: 'seated' }, agree: true },
+  { theirs: { status: 'no-show' }, own: { status: 'no-show' }, made: { status: 'no-show' }, agree: true },
+  {
+    was: 'waitlist',
+    theirs: { status: 'confirmed', table: 'T3' },
+    own: { status: 'confirmed' },
+    made: { status: 'confirmed', table_name: 'T3' },
+    agree: true,
+  },
   { theirs: { notes: 'Pram' }, own: { notes: 'Cake' }, made: { notes: 'Cake' } },
   { theirs: { table: 'T3' }, own: { party_size: 1 }, made: { table_name: 'T3', party_size: 1 } },
   {

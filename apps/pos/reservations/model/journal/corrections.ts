@@ -95,10 +95,13 @@ export function overtakenBy({ command, seen, current }: ReservationOperation): B
   return fieldsOf(command, seen).some(isAmong(SETTLED_FIELDS)) ? current : null;
 }
 
-/** Whether both this change and another device's can stand: they share no field, and one is of details alone. */
+/**
+ * Whether both this change and another device's can stand: they share no field, and one is of details alone. What both
+ * have chosen alike is no longer a change.
+ */
 export function agreesWith({ command, seen }: ReservationOperation, current: Booking): boolean {
   if (command.kind !== 'save' || !seen) return false;
-  const own = fieldsOf(command, seen);
+  const own = fieldsOf(command, seen).filter(isAmong(fieldsOf(command, current)));
   const theirs = changedFields(seen, current);
   return !own.some(isAmong(theirs)) && [own, theirs].some((fields) => fields.every(isAmong(DETAIL_FIELDS)));
 }
