@@ -1,5 +1,13 @@
 -- A table follows its tickets. These run at the commit, so they see what a request has left and not its steps.
 
+-- The tills that are taking a ticket of the table. One may be out of reach of the network, and is given a few minutes to
+-- return with what it has rung up.
+create function private.tills_serving(p_session_id uuid) returns setof text
+language sql stable as $$
+  select device_id from tabs join pos_tab_edit_occupancy lease on lease.tab_id = tabs.id
+  where table_session_id = p_session_id and expires_at > private.now(tabs.restaurant_id) - interval '4 minutes'
+$$;
+
 -- A table is free once its guests have paid and nothing more is owed. Guests who order by QR pay as they go, so their
 -- table waits to be cleared; so does one for which a new ticket is just being taken.
 create function private.follow_tickets(p_session_id uuid, p_may_end boolean) returns void
@@ -14,7 +22,7 @@ begin
     and session.has_paid
     and not private.has_unpaid_tickets(session.id)
     and not exists (select from private.qr_table_guests where session_id = session.id)
-    and not exists (select from tabs where table_session_id = session.id and private.lease_holder(tabs) is not null);
+    and not exists (select private.tills_serving(session.id));
 end $$;
 
 create function private.follow_tab() returns trigger
@@ -59,7 +67,7 @@ end $$;
 create constraint trigger follow_lease after delete on pos_tab_edit_occupancy deferrable initially deferred
   for each row execute function private.follow_lease();
 
--- A till that dies never gives its lease back. It is given a few minutes to return with what it may have rung up.
+-- A till that dies never gives its lease back.
 create function private.free_abandoned_tables(p_restaurant_id uuid) returns void
 language sql as $$
   select private.follow_tickets(session.id, p_may_end => true)

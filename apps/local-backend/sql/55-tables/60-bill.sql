@@ -158,7 +158,7 @@ begin
   end loop;
   -- Another till may be taking more of the guests' orders. Their table then follows that ticket.
   perform private.end_session(v_session) where not exists (
-    select from tabs where table_session_id = p_session_id and private.lease_holder(tabs) <> coalesce(private.device_id(), '')
+    select from private.tills_serving(p_session_id) till where till <> coalesce(private.device_id(), '')
   );
 
   return private.remember_request(p_restaurant_id, 'table-payment', p_request_id, v_parameters, jsonb_build_object(

@@ -297,6 +297,22 @@ describe('a session', () => {
     expect(await seatedTables(restaurant)).toEqual([]);
   });
 
+  it.each(['whole', 'ticket by ticket'])(
+    'waits, paid %s, for a till that takes more orders there out of reach of the network',
+    async (paid) => {
+      const { table, rpc, restaurant, register, advanceClock } = await dining();
+      const outdoors = restaurant.anotherDevice();
+      const p_tab_id = await table.addFired();
+      const taken = await table.addDraft([]);
+      await outdoors.rpc('claim_pos_tab_edit', { p_tab_id: taken });
+      await advanceClock(3 * 60_000);
+      const payment = { p_tab_id, p_staff_id: register.staffId, p_is_test: false };
+      await (paid === 'whole' ? table.pay() : rpc('complete_pos_external_card_payment', payment));
+      await saveLines(outdoors, { id: taken, staffId: register.staffId }, [sampleLine('Coffee', 300)]);
+      expect(await seatedTables(restaurant)).toEqual(['T4']);
+    },
+  );
+
   it('ends some minutes after a till has died holding its last, empty ticket', async () => {
     const { table, rpc, register, restaurant, restaurantId, advanceClock } = await dining();
     const p_tab_id = await table.addFired();
