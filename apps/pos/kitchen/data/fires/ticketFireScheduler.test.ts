@@ -1,4 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { giveUpChange } from '@/app/backend/givenUpChanges';
 import { deferred } from '@/lib/deferred';
 import { noticeStore, showNotices } from '@/ui/notices/showNotices';
 import { subscribeTicketFireWake } from '../ticketFire';
@@ -11,16 +12,23 @@ vi.mock('../ticketFire');
 vi.mock('@/printing/data/resumePrints');
 vi.mock('@/printing/data/ticketPrintOutbox');
 
-it('follows a run during which a ticket was fired with another within a second', async () => {
+it.each([
+  ['a ticket was fired', () => vi.mocked(subscribeTicketFireWake).mock.lastCall![0]()],
+  ['a change was given up', () => giveUpChange('run:1', 20_000)],
+])('follows a run during which %s with another within a second', async (_, happen) => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const slowRun = deferred<number>();
-  const runs = vi.mocked(runTicketFires).mockResolvedValue(15_000).mockReturnValueOnce(slowRun.promise);
-  const wakes = vi.mocked(subscribeTicketFireWake).mockReturnValue(() => {});
+  const runs = vi
+    .mocked(runTicketFires)
+    .mockReset()
+    .mockResolvedValue(15_000)
+    .mockReturnValueOnce(slowRun.promise);
+  vi.mocked(subscribeTicketFireWake).mockReturnValue(() => {});
   onTestFinished(startTicketFireScheduler('here', new Map()));
   await vi.advanceTimersByTimeAsync(1);
 
-  wakes.mock.lastCall![0]();
+  happen();
   await vi.advanceTimersByTimeAsync(500);
   expect(runs).toHaveBeenCalledTimes(1);
   slowRun.resolve(15_000);

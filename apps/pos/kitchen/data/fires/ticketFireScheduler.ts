@@ -1,4 +1,5 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
+import { onChangeGivenUp } from '@/app/backend/givenUpChanges';
 import { isPosOffline, onPosReconnect } from '@/app/backend/posConnection';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createTimer } from '@/lib/timer';
@@ -79,6 +80,8 @@ export function startTicketFireScheduler(restaurantId: string, memory: NoticeMem
 
   const subscriptions = [
     subscribeTicketFireWake(wake),
+    // This worker's call is the one that every set-up device makes, locked or not.
+    onChangeGivenUp(wake),
     onPosReconnect(wake),
     onAppStateChange((active) => (active ? wake() : nextRun.cancel())),
   ];
