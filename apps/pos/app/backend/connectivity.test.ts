@@ -113,13 +113,16 @@ describe('requests', () => {
 
   const page = (status: number) =>
     new Response('<html>', { status, headers: { 'content-type': 'text/html' } });
+  const failure = (status: number, code?: string) => Response.json({ message: 'No.', code }, { status });
   it.each<[string, Response, boolean]>([
     ["a proxy's error page", page(502), true],
     ["a filter's page", page(403), true],
-    ['a gateway without its backend', Response.json({ message: 'No upstream' }, { status: 503 }), true],
-    ['a rate limit', Response.json({ message: 'Slow down' }, { status: 429 }), true],
-    ["the backend's refusal", Response.json({ message: 'No.', code: 'P0001' }, { status: 400 }), false],
-    ["the backend's own fault", Response.json({ message: 'Broken.' }, { status: 500 }), false],
+    ['a gateway without its backend', failure(503), true],
+    ['a database that is starting', failure(503, 'PGRST002'), true],
+    ['a rate limit', failure(429), true],
+    ["a function's own rate limit", failure(429, 'PT429'), false],
+    ["the backend's refusal", failure(400, 'P0001'), false],
+    ["the backend's own fault", failure(500), false],
   ])('tell an outage from an answer: %s', async (_, answer, isOutage) => {
     const app = await startApp(async () => answer);
     expect(await app.callRpc('save').catch(isConnectionError)).toBe(isOutage);

@@ -4,6 +4,8 @@ import { object } from '@/lib/looseValues';
 import type { Fetch } from '@/platform/network';
 
 const GATEWAY_STATUSES = [408, 429, 502, 503, 504];
+/** What a function raises. A database that is down or starting has codes of its own, and has refused nothing. */
+const RAISED_CODE = /^P[0T]/;
 
 const answerBrokeOff = () => new Error('Network request failed: the answer broke off.');
 
@@ -17,7 +19,7 @@ export async function isBackendAnswer(response: Response): Promise<boolean> {
   if (response.ok && response.status !== 200) return true;
   const body: unknown = await response.json().catch(() => undefined);
   if (body === undefined) return false;
-  return !GATEWAY_STATUSES.includes(response.status) || typeof object(body).code === 'string';
+  return !GATEWAY_STATUSES.includes(response.status) || RAISED_CODE.test(String(object(body).code));
 }
 
 /**
