@@ -54,7 +54,7 @@ async function startWithDemo(options: BackendOptions) {
   } catch (error) {
     if (error instanceof StartRefusal || !opensOldFolder) throw error;
     throw new StartRefusal(
-      `The data in ${dataFolder} cannot be read; run \`npm start -- --reset\` to delete it and start afresh.`,
+      `The data in ${dataFolder} cannot be opened. Is its disk full? Otherwise run \`npm start -- --reset\` to delete it and start afresh.`,
     );
   }
 }
