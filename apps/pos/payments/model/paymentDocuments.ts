@@ -8,7 +8,7 @@ import type {
 import type { CheckoutPayment } from './checkoutPayment';
 
 /** A receipt or ticket that carries what it was made from, so that it can be rebuilt when it is sent. */
-function checkoutDocument(
+export function checkoutDocument(
   kind: DocumentKind,
   order: OrderPrintSnapshot,
   payment: CheckoutPayment,

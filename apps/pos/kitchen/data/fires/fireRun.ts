@@ -7,9 +7,7 @@ import {
   saveTicketPrint,
   ticketPrintAcknowledgements,
 } from '@/printing/data/ticketPrintOutbox';
-import type { FiredTicketPrint } from '@/printing/model/documents/firedTicketDocument';
-import { fulfillmentWords } from '@/printing/model/documents/fulfillmentWords';
-import { atCurrentTable } from '@/tabs/data/atCurrentTable';
+import { atTableInTitle } from '@/tabs/data/atCurrentTable';
 import {
   acknowledgeTicketPrint,
   calledOffOrderIds,
@@ -33,26 +31,18 @@ interface FireRun {
   startPrinting(): void;
 }
 
-/** The title is made as the ticket fires. While it begins with the frozen table's name, there is nothing to ask. */
-async function withCurrentTable(print: FiredTicketPrint, life: AbortSignal): Promise<FiredTicketPrint> {
-  const { print_snapshot: frozen, result } = print;
-  const mayHaveMoved =
-    frozen.fulfillment === fulfillmentWords.dine_in &&
-    frozen.tabLabel !== `Tab ${frozen.tabNumber}` &&
-    !text(result.ticket_title).startsWith(`${frozen.tabLabel} `);
-  return mayHaveMoved ? { ...print, print_snapshot: await atCurrentTable(frozen, life) } : print;
-}
-
 /** One that cannot be stored stays unacknowledged, and must not hold up the others. */
 async function storePrints({ restaurantId, life, unstored }: FireRun, { prints, deviceKey }: ProcessedFires) {
   const titles: string[] = [];
   for (const print of prints) {
     if (life.aborted) return;
+    const title = text(object(print.result).ticket_title);
     try {
-      await saveTicketPrint(await withCurrentTable(print, life), restaurantId, deviceKey);
+      const snapshot = await atTableInTitle(print.print_snapshot, title, life);
+      await saveTicketPrint({ ...print, print_snapshot: snapshot }, restaurantId, deviceKey);
     } catch (error) {
       console.warn('[Ticket firing] Could not store a kitchen copy', error);
-      titles.push(text(object(print.result).ticket_title) || 'A ticket');
+      titles.push(title || 'A ticket');
     }
   }
   if (titles.length === 0) return unstored.forget();

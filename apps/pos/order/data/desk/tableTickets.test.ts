@@ -282,6 +282,35 @@ describe('the paper of a party that has moved names its new table alone', () => 
     await vi.waitUntil(() => textOf('ticket'), PATIENTLY);
     expect(textOf('ticket')?.match(/\bT\d\b/g)).toEqual(['T5', 'T5']);
   });
+
+  it.each([
+    { sent: 'fired', named: ['T5', 'T5'] },
+    { sent: 'to be paid later', named: ['T5'] },
+  ])(
+    'when the printer that its ticket waited for is back ($sent), with its payment',
+    async ({ sent, named }) => {
+      const { app, printers, restaurant, restaurantId, moveParty, textOf } = await atTheTable();
+      onTestFinished(app.startTicketFireScheduler(restaurantId, new Map()));
+      printers.unplug('counter');
+      await app.tap('Calamari');
+      if (sent === 'fired') await app.fireTicket(app.desk, { ...NOW, print: true });
+      else await app.payLater(app.desk);
+      const database = await app.printDatabase();
+      const blocked = () =>
+        database.first("SELECT 1 FROM print_jobs WHERE kind = 'kitchen' AND state = 'blocked'");
+      await vi.waitUntil(blocked, PATIENTLY);
+
+      await moveParty();
+      const paid = "update orders set payment_status = 'payment_confirmed' where restaurant_id = $1";
+    await restaurant.sql(paid, [restaurantId]);
+      printers.plugIn('counter', { permitted: true });
+      const aMinuteAgo = new Date(Date.now() - 60_000).toISOString();
+      await database.run('UPDATE print_jobs SET created_at = ?, updated_at = ?', [aMinuteAgo, aMinuteAgo]);
+      await vi.waitUntil(() => textOf('ticket'), PATIENTLY);
+      expect(textOf('ticket')?.match(/\bT\d\b/g)).toEqual(named);
+      expect(textOf('ticket')).not.toContain('NOT PAID');
+    },
+  );
 });
 
 describe('a fired ticket whose payment is open', () => {

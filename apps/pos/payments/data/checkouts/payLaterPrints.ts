@@ -1,8 +1,9 @@
 import { isUsbPermissionRequired, problemSentence } from '@/lib/posErrorMessages';
-import { kitchenDocument, receiptDocument } from '@/printing/model/documents/orderDocuments';
+import { receiptDocument } from '@/printing/model/documents/orderDocuments';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import { showNotices } from '@/ui/notices/showNotices';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
+import { checkoutDocument } from '../../model/paymentDocuments';
 import { queueOrderPrints } from '../paymentPrints';
 
 export function reportPayLaterPrint(orderNumber: string, problem: string): void {
@@ -24,7 +25,7 @@ export async function queuePayLaterPrints(
 ): Promise<void> {
   // Without a transaction, the usual key of a receipt would be the same for every such order.
   const bill = { ...receiptDocument(snapshot, order), dedupKey: `pay-later-receipt:${order.orderId}` };
-  const documents = withTicket ? [kitchenDocument(snapshot, order), bill] : [bill];
+  const documents = withTicket ? [checkoutDocument('kitchen', snapshot, order), bill] : [bill];
   await queueOrderPrints(order.orderId, documents, (problem) =>
     reportPayLaterPrint(order.orderNumber, problem),
   );

@@ -1,4 +1,5 @@
 import { isConnectionError } from '@/lib/posErrorMessages';
+import { isCalledOff } from '@/payments/model/placedOrder';
 import { orderDocument } from '../../model/documents/orderDocuments';
 import type { PrintDocument } from '../../model/documents/printDocument';
 import { jobDocument, NOT_SENT_MARKER, type PrintJob } from '../../model/jobs/printJob';
@@ -8,6 +9,7 @@ import { printDatabase } from '../database/printDatabase';
 import { IS_UNSENT } from '../database/queueTables';
 import type { RenderedTicket } from '../jobs/attempts';
 import { orderPrintMetadata } from '../orders/orderPrintMetadata';
+import { broughtUpToDate, orderOfWaitingTicket } from '../orders/waitingTickets';
 import { requirePrinterModule } from '../printers/nativePrinter';
 import { printerAccessDiagnostics, reachPrinter } from '../printers/printerAccess';
 import { getDocumentProfiles } from '../printers/printerRoles';
@@ -24,10 +26,19 @@ async function roleRowOf(profile: PrinterProfile, document: PrintDocument) {
   return (await getDocumentProfiles(document)).find((each) => isSamePrinter(each, profile));
 }
 
-/** Rebuilds a payment's document with what the backend says of its order now. Offline, the snapshot prints. */
+export class OrderCalledOff extends Error {}
+
+/**
+ * Rebuilds a document with what the backend says of its order now. Offline, the snapshot prints, and so does an
+ * unpaid order's ticket that did not have to wait: it has only just been made.
+ */
 async function refreshOrder(job: PrintJob, document: PrintDocument): Promise<PrintDocument> {
-  if (!document.checkout) return document;
-  const { order, payment } = document.checkout;
+  const now = await orderOfWaitingTicket(job);
+  if (now && isCalledOff(now))
+    throw new OrderCalledOff('The order was called off before its ticket printed.');
+  const { checkout: made } = document;
+  if (!made || (!now && made.payment.paymentStatus === 'unpaid')) return document;
+  const { order, payment } = now ? await broughtUpToDate(made, now) : made;
   const details = await orderPrintMetadata(job.restaurant_id, payment.orderId).catch((error: unknown) => {
     if (!isConnectionError(error)) throw error;
   });
@@ -63,6 +74,7 @@ export async function prepareJob(job: PrintJob, interactive: boolean): Promise<P
   }
 
   const document = await refreshOrder(job, stored);
-  const ticket = await renderTicket(job, document, profile, await roleRowOf(profile, document));
+  const cached = document === stored ? job : { ...job, bytes: null };
+  const ticket = await renderTicket(cached, document, profile, await roleRowOf(profile, document));
   return { document, deviceId: device.id, ticket };
 }

@@ -92,8 +92,8 @@ export async function renderTicket(
   const { page, hasLogo } = await withArtwork(document, look);
   const encoding = encodingOf(page, look, hasLogo);
 
-  // The key does not tell one logo or one state of the order from another, so such pages are never reused.
-  const isUnchanged = page === document && !document.checkout && job.encoding === encoding;
+  // The key does not tell one logo from another, so such pages are never reused.
+  const isUnchanged = page === document && job.encoding === encoding;
   const bytes: number[] =
     job.bytes && isUnchanged && storedProfile(job.profile)
       ? JSON.parse(job.bytes)

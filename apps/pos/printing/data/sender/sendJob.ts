@@ -7,13 +7,12 @@ import {
 } from '../../model/jobs/printJob';
 import { type AttemptOutcome, finishAttempt, holdJob, startAttempt } from '../jobs/attempts';
 import { getJob } from '../jobs/jobRows';
-import { wasCalledOff } from '../orders/calledOffOrders';
 import { tookEveryByte } from '../printers/nativePrinter';
 import { runPrinterOperation } from '../printers/transportQueues';
 import { writeToPrinter } from '../printers/writeToPrinter';
 import { clearBackgroundNotices } from './backgroundNotices';
 import { claimOnlineOrder, type OnClaimed } from './claimOnlineOrder';
-import { type PreparedJob, prepareJob, printerOfJob } from './prepareJob';
+import { OrderCalledOff, type PreparedJob, prepareJob, printerOfJob } from './prepareJob';
 
 const sharedByJob = createKeyedFlights<PrintJob>();
 
@@ -45,11 +44,11 @@ async function deliver(
 
 async function send(job: PrintJob, interactive: boolean, onClaimed?: OnClaimed): Promise<void> {
   const prepared = await prepareJob(job, interactive).catch((failure: unknown) =>
-    holdJob(job, { state: 'blocked', error: printFailureText(failure) }),
+    holdJob(job, {
+      state: failure instanceof OrderCalledOff ? 'cancelled' : 'blocked',
+      error: printFailureText(failure),
+    }),
   );
-  if (prepared && (await wasCalledOff(job))) {
-    return holdJob(job, { state: 'cancelled', error: 'The order was called off before its ticket printed.' });
-  }
   const attempt = prepared && (await startAttempt(job, prepared.ticket));
   if (attempt) await finishAttempt(attempt, await deliver(prepared, onClaimed));
 }

@@ -21,8 +21,10 @@ export function firedTicketDocument(print: FiredTicketPrint): PrintDocument {
     placedAt: result.completed_at,
     items: print.rush ? snapshot.items.map((item) => ({ ...item, expedited: true })) : snapshot.items,
   };
+  const payment = unpaidOrderOf({ ...result, order_id: print.order_id });
   return {
-    ...kitchenDocument(order, unpaidOrderOf({ ...result, order_id: print.order_id })),
+    ...kitchenDocument(order, payment),
+    checkout: { order, payment },
     reference: result.ticket_title,
     dedupKey: firedDedupKey(print.order_id),
   };

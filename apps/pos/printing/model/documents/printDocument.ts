@@ -56,6 +56,9 @@ export type OrderPrintSnapshot = {
   mayBeSecondTicket?: boolean;
 };
 
+/** What an order's page is made from. */
+export type PrintedOrder = { order: OrderPrintSnapshot; payment: PrintedPayment };
+
 /** What every feature hands to printing. It is stored as JSON in each of its jobs. */
 export type PrintDocument = {
   restaurantId: string;
@@ -68,8 +71,8 @@ export type PrintDocument = {
   rows?: ReceiptRow[];
   /** The plain-text form, printed where there are no rows. */
   lines: string[];
-  /** On payment documents: the sender rebuilds the page from these with the order's current details. */
-  checkout?: { order: OrderPrintSnapshot; payment: PrintedPayment };
+  /** On payments' documents and kitchen tickets: the sender rebuilds the page from it with the order's current details. */
+  checkout?: PrintedOrder;
   /** On automatic online prints: the order to claim before anything is printed. */
   onlineOrderId?: string;
   onlineIsTest?: boolean;

@@ -1,0 +1,48 @@
+import { getSupabaseClient } from '@/app/backend/client';
+import { isPosOffline } from '@/app/backend/posConnection';
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { answerOf } from '@/app/backend/rpc';
+import { type LooseRecord, object, objects, text } from '@/lib/looseValues';
+import { isUnpaid } from '@/payments/model/placedOrder';
+import { atTableInTitle } from '@/tabs/data/atCurrentTable';
+import type { PrintedOrder } from '../../model/documents/printDocument';
+import type { PrintJob } from '../../model/jobs/printJob';
+
+/** Shorter than that, and the job is on its first way to the printer. */
+const WAITING_MS = 30_000;
+const DEADLINE_MS = 3_000;
+/** The keys of kitchen tickets that print by themselves. The kitchen has what staff print on purpose. */
+const TICKET_KEY = /^(?:pos-fire|cash-kitchen|online):([0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12})/;
+
+/**
+ * The order of a ticket that has waited for its printer, as it is now: it may have been voided or unfired, and printed
+ * all the same it would be cooked, or its party may have moved. In doubt null, and the ticket prints as it was stored.
+ */
+export async function orderOfWaitingTicket(job: PrintJob): Promise<LooseRecord | null> {
+  const [, orderId] = TICKET_KEY.exec(job.dedup_key ?? '') ?? [];
+  if (!orderId || isPosOffline() || Date.now() - Date.parse(job.created_at) < WAITING_MS) return null;
+  const order = () =>
+    getSupabaseClient()
+      .from('orders')
+      .select('status, payment_status, fulfillment_snapshot')
+      .eq('restaurant_id', job.restaurant_id)
+      .eq('id', orderId);
+  return readWithDeadline((signal) => answerOf(order(), signal), undefined, DEADLINE_MS).then(
+    (rows) => objects(rows)[0] ?? null,
+    () => null,
+  );
+}
+
+/** What a ticket says, with the table and the payment that its order has by now. */
+export async function broughtUpToDate(
+  { order, payment }: PrintedOrder,
+  now: LooseRecord,
+): Promise<PrintedOrder> {
+  const title = text(object(now.fulfillment_snapshot).ticket_title);
+  const moved = await atTableInTitle(order, title);
+  return {
+    order: { ...moved, ticketTitle: order.ticketTitle && (title || order.ticketTitle) },
+    payment:
+      payment.paymentStatus === 'unpaid' && !isUnpaid(now) ? { ...payment, paymentStatus: 'paid' } : payment,
+  };
+}
