@@ -302,7 +302,7 @@ describe('the paper of a party that has moved names its new table alone', () => 
 
       await moveParty();
       const paid = "update orders set payment_status = 'payment_confirmed' where restaurant_id = $1";
-    await restaurant.sql(paid, [restaurantId]);
+      await restaurant.sql(paid, [restaurantId]);
       printers.plugIn('counter', { permitted: true });
       const aMinuteAgo = new Date(Date.now() - 60_000).toISOString();
       await database.run('UPDATE print_jobs SET created_at = ?, updated_at = ?', [aMinuteAgo, aMinuteAgo]);
