@@ -58,6 +58,26 @@ it('neither saves nor charges while the campaigns are unknown', async () => {
   expect(await saved()).toMatchObject([{ total_amount: 0 }]);
 });
 
+it.each([
+  { fulfillmentType: 'to_go', lines: [{ title: 'Burrata' }], refusal: undefined },
+  { fulfillmentType: 'dine_in', lines: [], refusal: 'T4 #1 is no longer open.' },
+] as const)(
+  'a dish tapped while a $fulfillmentType order is fired begins the next one, unless it was for a table',
+  async ({ fulfillmentType, lines, refusal }) => {
+    const { desk, tab, restaurant, getPosTab, tap, fireTicket, noticeStore } = await withSavedOrder();
+    const displayName = fulfillmentType === 'dine_in' ? 'T4' : null;
+    await restaurant.sql('update tabs set fulfillment_type = $2, display_name = $3 where id = $1', [
+      tab.id,
+      fulfillmentType,
+      displayName,
+    ]);
+    desk.takeInTab(await getPosTab(tab.id));
+    await Promise.all([fireTicket(desk, NOW), tap('Burrata')]);
+    expect(desk.state.get().order.lines).toMatchObject(lines);
+    expect(noticeStore.get().find(({ lasting }) => lasting)?.message).toBe(refusal);
+  },
+);
+
 it('fires without paper when the ticket cannot be prepared, and says so', async () => {
   const { desk, device, fireTicket, noticeStore, saved } = await withSavedOrder();
   spoilNextPrint(device);

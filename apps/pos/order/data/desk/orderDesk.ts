@@ -19,7 +19,7 @@ import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
 import { showNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
 import { isStoredAsPriced } from '../../model/orderPricing';
-import { isSealed, type Tab } from '../../model/tab';
+import { isSealed, isTableTicket, type Tab } from '../../model/tab';
 import type { StoredOrder } from '../../model/tabDraft';
 import { createTabEditingLock } from '../lease/tabEditingLock';
 import { createOrderCarousel } from '../orderCarousel';
@@ -112,10 +112,19 @@ export function createOrderDesk(till: DeskTill) {
     update({ order: reuseJsonSnapshot(left, order), unconfirmedTabId: null, ...change });
   }
 
-  /** After this the next item tapped opens a new tab. */
+  /**
+   * After this the next item tapped opens a new tab. At the counter, so does one that was tapped while the last order
+   * was being sent; a table's was meant for the table.
+   */
   function clearOrder() {
+    const { order, orderSerial } = store.get();
+    const isForTable = order.tab !== null && isTableTicket(order.tab);
     saver.cancelAutosave();
-    showOrder(EMPTY_ORDER, { checkoutQuote: null, error: '', orderSerial: store.get().orderSerial + 1 });
+    showOrder(EMPTY_ORDER, {
+      checkoutQuote: null,
+      error: '',
+      orderSerial: isForTable ? orderSerial + 1 : orderSerial,
+    });
   }
 
   function stopCheckout(reason: string) {

@@ -2,9 +2,10 @@ import type { ItemDiscount } from '@/item-config/model/itemDiscount';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { errorMessage } from '@/lib/errors';
 import { DRAFT_WRITES_PAUSED } from '@/tabs/data/tabDraftWrites';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showLastingNotice, showNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { mergeLine, replaceLine, withLineDiscount, withLineQuantity } from '../../model/orderLines';
+import { posTabTitle } from '../../model/tabTitles';
 import { ensureActiveTab } from './newOrders';
 import type { OrderDesk } from './orderDesk';
 import { may, type OrderState, orderStateOf } from './orderState';
@@ -51,11 +52,10 @@ export async function addItemToTab(
   { mergeable = false } = {},
 ): Promise<void> {
   const title = `${line.title} was not added`;
+  const { order: shown, loading } = desk.state.get();
   if (may(desk.state.get(), 'waitToEdit') && !(await isSameOrderAfterWait(desk))) {
-    // Lasting, or the notice of what became of that order would replace it.
-    return showNotices([
-      { kind: 'error', lasting: true, title, message: 'The order it was meant for is not open.' },
-    ]);
+    const meantFor = shown.tab && !loading ? posTabTitle(shown.tab) : 'The order it was meant for';
+    return showLastingNotice({ kind: 'error', title, message: `${meantFor} is no longer open.` });
   }
   if (!may(desk.state.get(), 'edit')) return refuseEdit(desk, title);
   const { order } = desk.state.get();

@@ -190,6 +190,8 @@ export function leaveRemovedOrder(desk: OrderDesk): void {
   retireTabDraft(tab.id);
   const [next] = carouselViewOf(desk.carousel.data.get(), tab).pages;
   desk.beginLoad();
+  // A dish that was tapped meanwhile was not meant for the neighbour.
+  desk.update({ orderSerial: desk.state.get().orderSerial + 1 });
   desk.clearOrder();
   desk.showOrder(next ? heldOrderOf(next.tab, next.draft) : EMPTY_ORDER, { loading: false });
   void wentThroughUnheard(desk.till.restaurant.id, tab.id).then(async (isAnnounced) => {

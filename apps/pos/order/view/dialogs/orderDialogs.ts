@@ -30,16 +30,17 @@ export function selectedLineIdOf(dialog: OrderDialog | null): string | null {
   return dialog && 'lineId' in dialog ? dialog.lineId : null;
 }
 
-function hasLostItsSubject(dialog: OrderDialog, state: DeskState, tabIdBefore?: string): boolean {
+function hasLostItsSubject(dialog: OrderDialog, state: DeskState, before: DeskState): boolean {
   const { order, lease, checkoutQuote } = state;
   // One opened during the save before a checkout would cover it, and edit lines that are frozen.
   if (checkoutQuote) return true;
   if (dialog.kind === 'newTab') return false;
   const lineId = selectedLineIdOf(dialog);
   // A dish that is chosen while an order is being opened is meant for that order.
-  if (dialog.kind === 'itemEditor' && lineId === null && state.loading) return false;
+  if (dialog.kind === 'itemEditor' && lineId === null)
+    return !state.loading && state.orderSerial !== before.orderSerial;
   return (
-    (tabIdBefore !== undefined && order.tab?.id !== tabIdBefore) ||
+    (before.order.tab !== null && order.tab?.id !== before.order.tab.id) ||
     (!lease.editable && NEED_THE_LEASE.includes(dialog.kind)) ||
     (lineId !== null && !order.lines.some(({ id }) => id === lineId))
   );
@@ -47,13 +48,13 @@ function hasLostItsSubject(dialog: OrderDialog, state: DeskState, tabIdBefore?: 
 
 /** Closes a dialog when its order, its line or the right to edit them has gone. */
 export function closeStaleDialogs(desk: OrderDesk, dialogs: OrderDialogs) {
-  let tabId = desk.state.get().order.tab?.id;
+  let before = desk.state.get();
   return desk.state.subscribe(() => {
     const state = desk.state.get();
-    dialogs.update((dialog) => (dialog && hasLostItsSubject(dialog, state, tabId) ? null : dialog));
-    if (state.order.tab?.id !== tabId || !state.lease.editable || state.checkoutQuote)
+    dialogs.update((dialog) => (dialog && hasLostItsSubject(dialog, state, before) ? null : dialog));
+    if (state.order.tab?.id !== before.order.tab?.id || !state.lease.editable || state.checkoutQuote)
       dialogs.firePanel.set(false);
-    tabId = state.order.tab?.id;
+    before = state;
   });
 }
 
