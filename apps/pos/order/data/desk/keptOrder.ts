@@ -1,5 +1,4 @@
 import { readStored } from '@/app/session/data/storedValues';
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { object } from '@/lib/looseValues';
 import { createKeyedQueue } from '@/lib/serialQueue';
 import { keyValue } from '@/platform/keyValue';
@@ -8,8 +7,8 @@ import type { HeldOrder } from '../../model/heldOrder';
 /** An order that could not be saved yet, as the device keeps it in case the app is killed. */
 export type KeptOrder = {
   order: HeldOrder;
-  /** Its lines as the backend was last known to have them. */
-  savedLines: readonly TabDraftItem[];
+  /** The same as the backend was last known to have it. */
+  saved: HeldOrder;
   /** Every draft of it that this device may have left on the backend. */
   drafts: string[];
 };
@@ -24,9 +23,12 @@ const inTurn = createKeyedQueue();
 const written = new Map<string, string | null>();
 
 function parse(json: unknown): KeptOrder {
-  const { order, savedLines, drafts } = object(json);
-  if (![object(order).lines, savedLines, drafts].every(Array.isArray)) throw new Error('Not an order');
-  return json as KeptOrder;
+  const { order, savedLines, drafts, ...rest } = object(json);
+  // Earlier versions kept only the lines of what was saved.
+  const saved = rest.saved ?? { ...object(order), lines: savedLines };
+  if (![object(order).lines, object(saved).lines, drafts].every(Array.isArray))
+    throw new Error('Not an order');
+  return { order, saved, drafts } as KeptOrder;
 }
 
 export async function readKeptOrder(restaurantId: string): Promise<KeptOrder | null> {

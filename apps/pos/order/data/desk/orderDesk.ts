@@ -1,5 +1,4 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { reuseJsonSnapshot } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
 import type { Unsubscribe } from '@/lib/listeners';
@@ -27,7 +26,7 @@ import { type DeskFacts, type DeskState, type DeskTill, INITIAL_FACTS, repriced 
 import { createDraftSaver } from './draftSaver';
 import { keepOrder, readKeptOrder } from './keptOrder';
 import { hasUnsavedEdits, isAheadOfBackend, isClaimingToSave, orderStateOf, standingOf } from './orderState';
-import { announceUnsavedLines } from './unsavedLines';
+import { announceUnsavedEdits } from './unsavedEdits';
 
 const ASK_AGAIN_MS = 2_000;
 /** By then the tap has been drawn. */
@@ -40,7 +39,7 @@ let lastClosed: {
   till: DeskTill;
   order: HeldOrder;
   state: ReadableStore<DeskState>;
-  savedLines(): readonly TabDraftItem[];
+  saved(): HeldOrder;
 } | null = null;
 
 const leasedTabId = ({ isActive, loading, order }: DeskState) =>
@@ -73,12 +72,13 @@ export function createOrderDesk(till: DeskTill) {
     priced: repriced(INITIAL_FACTS),
     lease: lock.statusOf(null),
   });
-  /** The held order's lines as the backend is last known to have them. */
-  let savedLines: readonly TabDraftItem[] = [];
+  /** The held order as the backend is last known to have it. */
+  let saved = EMPTY_ORDER;
   const saver = createDraftSaver(store, till.staff.id, {
     showError: (error) => update({ error }),
-    onSaved({ tabId, items }) {
-      if (isHeld(tabId)) savedLines = items;
+    onSaved(draft) {
+      const { tab } = store.get().order;
+      if (tab?.id === draft.tabId) saved = heldOrderOf(tab, { ...tab, ...draft });
       keepUnsavedOrder();
     },
   });
@@ -107,8 +107,8 @@ export function createOrderDesk(till: DeskTill) {
   /** Puts a stored order, or none, in place of the one on the screen. No order leaves the screen any other way. */
   function showOrder(order: HeldOrder, change: Partial<DeskFacts> = {}) {
     const left = store.get().order;
-    announceUnsavedLines(left, savedLines, order);
-    savedLines = order.lines;
+    announceUnsavedEdits(left, saved, order);
+    saved = order;
     update({ order: reuseJsonSnapshot(left, order), unconfirmedTabId: null, ...change });
   }
 
@@ -215,9 +215,7 @@ export function createOrderDesk(till: DeskTill) {
     const state = store.get();
     const { order } = state;
     const isUnsaved = isAheadOfBackend(state) || standingOf(state) === 'opening';
-    const kept = isUnsaved
-      ? { order, savedLines, drafts: order.tab ? knownTabDrafts(order.tab.id) : [] }
-      : null;
+    const kept = isUnsaved ? { order, saved, drafts: order.tab ? knownTabDrafts(order.tab.id) : [] } : null;
     keepOrder(till.restaurant.id, kept).catch((error: unknown) =>
       console.warn('[Order] Could not keep the unsaved order', error),
     );
@@ -229,12 +227,12 @@ export function createOrderDesk(till: DeskTill) {
     if (!kept) return signal.aborted;
     // Staff have opened another order meanwhile, or the first lines had not got their tab yet.
     if (signal.aborted || !kept.order.tab) {
-      announceUnsavedLines(kept.order, kept.savedLines);
+      announceUnsavedEdits(kept.order, kept.saved);
       keepUnsavedOrder();
       return signal.aborted;
     }
     recallTabDrafts(kept.order.tab.id, kept.drafts);
-    savedLines = kept.savedLines;
+    saved = kept.saved;
     update({ order: kept.order, createdTabId: kept.order.tab.id, loading: false });
     return true;
   }
@@ -249,10 +247,10 @@ export function createOrderDesk(till: DeskTill) {
     // Its first lines may have got their tab only after the lock.
     const order = { ...closed.order, tab: last.order.tab };
     if (!order.tab || !hasUnsavedEdits(last)) {
-      announceUnsavedLines(order, closed.savedLines());
+      announceUnsavedEdits(order, closed.saved());
       return false;
     }
-    savedLines = closed.savedLines();
+    saved = closed.saved();
     update({ order, createdTabId: order.tab.id, loading: false });
     return true;
   }
@@ -297,7 +295,7 @@ export function createOrderDesk(till: DeskTill) {
       keeping.cancel();
       keepUnsavedOrder();
       update({ orderSerial: store.get().orderSerial + 1 });
-      lastClosed = { till, order: store.get().order, state: store, savedLines: () => savedLines };
+      lastClosed = { till, order: store.get().order, state: store, saved: () => saved };
     };
   }
 

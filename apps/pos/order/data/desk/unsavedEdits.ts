@@ -1,4 +1,5 @@
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
+import { sameJson } from '@/lib/json';
 import { showNotices } from '@/ui/notices/showNotices';
 import { withoutCampaignDiscount } from '../../model/campaigns/campaignPricing';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
@@ -17,20 +18,39 @@ const isAmong = (lines: Lines, { id }: TabDraftItem) => lines.some((line) => lin
 
 const namesOf = (lines: Lines) => lines.map(({ quantity, title }) => `${quantity}x ${title}`).join(', ');
 
+/** What staff can set on an order besides its lines, in their words. A discount's amount follows from its lines. */
+const DETAILS: Record<string, (order: HeldOrder) => unknown> = {
+  note: ({ note }) => note.trim(),
+  discount: ({ discount }) => discount && [discount.mode, discount.value, discount.excludeModifiers],
+  'promotion code': ({ promotionCode }) => promotionCode,
+  'service charge': ({ serviceChargeRemoved }) => serviceChargeRemoved,
+};
+
 /**
- * Called as an order leaves the screen for the next one, or for its own stored copy, so that no line leaves with it
- * unnoticed, and none comes back. `saved` are its lines as the backend was last known to have them.
+ * Called as an order leaves the screen for the next one, or for its own stored copy, so that no change leaves with it
+ * unnoticed, and no line comes back. `saved` is the order as the backend was last known to have it.
  */
-export function announceUnsavedLines(order: HeldOrder, saved: Lines, next: HeldOrder = EMPTY_ORDER): void {
+export function announceUnsavedEdits(
+  order: HeldOrder,
+  saved: HeldOrder,
+  next: HeldOrder = EMPTY_ORDER,
+): void {
   const isReloaded = next.tab !== null && next.tab.id === order.tab?.id;
-  const added = unsavedLines(order, [...saved, ...next.lines]);
-  const removed = saved.filter(
+  const added = unsavedLines(order, [...saved.lines, ...next.lines]);
+  const removed = saved.lines.filter(
     (line) => !isAmong(order.lines, line) && (!isReloaded || isAmong(next.lines, line)),
+  );
+  const stored = isReloaded ? [saved, next] : [saved];
+  const details = Object.keys(DETAILS).filter((name) =>
+    stored.every((each) => !sameJson(DETAILS[name]?.(order), DETAILS[name]?.(each))),
   );
   const title = order.tab && posTabTitle(order.tab);
   const problems = [
     ...(added.length > 0 ? [`${namesOf(added)} could not be saved${title ? ` on ${title}` : ''}.`] : []),
     ...(removed.length > 0 ? [`${namesOf(removed)} could not be taken off ${title}.`] : []),
+    ...(details.length > 0
+      ? [`The ${details.join(' and ')} of ${title ?? 'this order'} could not be changed.`]
+      : []),
   ];
   if (problems.length === 0) return;
   const message = `${problems.join(' ')} Check the order and put it right.`;

@@ -142,6 +142,22 @@ it('says when a dish that was taken off offline is still on the order that anoth
   expect(told()).toContain('1x Calamari could not be taken off Takeaway #1');
 });
 
+it('says so of a note that was taken off and a discount that was given, too', async () => {
+  const { desk, device, addAtTheBar, editOrder, createOrder, told } = await withSavedOrder();
+  editOrder(desk, { note: 'No lemon' });
+  await desk.flushTabDraft();
+  device.online.set(false);
+  const discount = { mode: 'percent', value: 1000, amountMinor: 85, excludeModifiers: false } as const;
+  editOrder(desk, { note: '', discount });
+  device.setAppState('background');
+  await addAtTheBar({ andLeave: false });
+  device.online.set(true);
+  device.setAppState('active');
+  await vi.waitUntil(() => desk.state.get().lease.state === 'locked', 15_000);
+  await createOrder(desk, 'to_go');
+  expect(told()).toContain('The note and discount of Takeaway #1 could not be changed.');
+});
+
 it('keeps a dish that is added after a failed renewal', async () => {
   const { desk, device, tap, expectSaved } = await withSavedOrder();
   device.answersToLose.push('claim_pos_tab_edit');
