@@ -20,6 +20,7 @@ export async function openDesk<More extends object>(
     ...(await import('../data/desk/newOrders')),
     ...(await import('../data/desk/printSnapshot')),
     ...(await import('../data/desk/switchingOrders')),
+    ...(await import('../data/desk/tabDetails')),
     ...(await import('../data/desk/fireAndVoid')),
     ...(await import('../data/desk/checkout')),
     ...(await import('@/tabs/data/posTabDrafts')),

@@ -1,8 +1,9 @@
 import { getSupabaseClient } from '@/app/backend/client';
-import { answerOf, callRpc } from '@/app/backend/rpc';
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { answerOf, backendErrorCode, callRpc } from '@/app/backend/rpc';
 import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import type { DeliveryDetails, OrderType } from '@/delivery/model/tabTypes';
-import { isRecord } from '@/lib/json';
+import { isRecord, sameJson } from '@/lib/json';
 import { createKeyedFlights } from '@/lib/singleFlight';
 import { isTableTicket, type Tab, type TabRow, tabFromRow, type VoidReason } from '@/order/model/tab';
 import { type StoredOrder, type TabDraft, type TabDraftSave, tabDraftFrom } from '@/order/model/tabDraft';
@@ -13,6 +14,9 @@ import {
   rememberAttemptedTabDraft,
   rememberSavedTabDraft,
 } from './tabDraftWrites';
+
+/** Staff are waiting for this, and are told of the failure without it. */
+const LAST_LOOK_MS = 4_000;
 
 type AtRegister = { restaurantId: string; registerId: string; staffId: string };
 type NewTab = AtRegister & { fulfillmentType?: OrderType; deliveryDetails?: DeliveryDetails | null };
@@ -128,24 +132,45 @@ export async function getOpenDraftTabs(
   );
 }
 
-export async function changeTabOrderType(
+/** Staff must not read that a change failed which was made, so the tab is asked after a lost answer. */
+async function setFulfillment(
+  name: string,
+  params: { p_tab_id: string; [param: string]: unknown },
+  orderType: OrderType,
+  details: DeliveryDetails | null,
+): Promise<Tab> {
+  try {
+    return tabOf(await callForTab(name, params));
+  } catch (error) {
+    const read = (signal: AbortSignal) => getPosTab(params.p_tab_id, signal);
+    const tab = backendErrorCode(error)
+      ? null
+      : await readWithDeadline(read, undefined, LAST_LOOK_MS).catch(() => null);
+    const isMade =
+      tab?.fulfillmentType === orderType && !isTableTicket(tab) && sameJson(tab.deliveryDetails, details);
+    if (isMade) return tab;
+    throw error;
+  }
+}
+
+export function changeTabOrderType(
   restaurantId: string,
   tabId: string,
   orderType: OrderType,
-  details?: DeliveryDetails,
+  details: DeliveryDetails | null = null,
 ): Promise<Tab> {
-  return tabOf(
-    await callForTab('change_pos_tab_order_type', {
-      p_restaurant_id: restaurantId,
-      p_tab_id: tabId,
-      p_fulfillment_type: orderType,
-      p_delivery_details: details ?? null,
-    }),
-  );
+  const params = {
+    p_restaurant_id: restaurantId,
+    p_tab_id: tabId,
+    p_fulfillment_type: orderType,
+    p_delivery_details: details,
+  };
+  return setFulfillment('change_pos_tab_order_type', params, orderType, details);
 }
 
-export async function updateDeliveryDetails(tabId: string, details: DeliveryDetails): Promise<Tab> {
-  return tabOf(await callForTab('update_pos_delivery_details', { p_tab_id: tabId, p_details: details }));
+export function updateDeliveryDetails(tabId: string, details: DeliveryDetails): Promise<Tab> {
+  const params = { p_tab_id: tabId, p_details: details };
+  return setFulfillment('update_pos_delivery_details', params, 'delivery', details);
 }
 
 export async function voidPosDraftTab(

@@ -200,14 +200,27 @@ describe.each([NOW, LATER])('a fire for $scheduledFor', (options) => {
   });
 });
 
-it('takes up a change of order type whose answer was lost', async () => {
+it.each([
+  { lookAgain: 'heard', lost: [] },
+  { lookAgain: 'lost', lost: ['/tabs?select=*'] },
+])('takes up a change of order type whose answer was lost (a look at it: $lookAgain)', async ({ lost }) => {
   const till = await withSavedOrder();
   await till.convertOrder(till.desk, 'delivery', { ...DELIVERY, deliveryFeeMinor: 250 });
   await till.expectSaved(1100);
-  till.device.answersToLose.push('change_pos_tab_order_type');
-  await expect(till.convertOrder(till.desk, 'to_go')).rejects.toThrow();
+  till.device.answersToLose.push('change_pos_tab_order_type', ...lost);
+  const converting = till.convertOrder(till.desk, 'to_go');
+  if (lost.length > 0) await expect(converting).rejects.toThrow();
+  else await converting;
   await till.expectSaved(850);
   expect(till.desk.state.get().order.tab?.fulfillmentType).toBe('to_go');
+});
+
+it('does not call new delivery details lost that were saved', async () => {
+  const till = await withSavedOrder();
+  await till.convertOrder(till.desk, 'delivery', { ...DELIVERY, deliveryFeeMinor: 250 });
+  till.device.answersToLose.push('update_pos_delivery_details');
+  await till.editDelivery(till.desk, { ...DELIVERY, address: '2 Mill Lane', deliveryFeeMinor: 350 });
+  await till.expectSaved(1200);
 });
 
 it('charges what the checkout opened with, though the service charge has changed since', async () => {
