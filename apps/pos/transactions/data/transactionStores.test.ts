@@ -11,6 +11,7 @@ async function deviceWithOrder() {
   const fetch = vi.spyOn(device, 'fetch');
   const app = await device.start(async () => ({
     ...(await import('@/app/backend/testModeStore')),
+    ...(await import('@/ui/notices/showNotices')),
     ...(await import('./list/transactionLists')),
     ...(await import('./refunds/refundForm')),
     ...(await import('./refunds/requestAdjustments')),
@@ -113,6 +114,23 @@ describe('a refund form', () => {
     expect([isStored(), form.store.get().pending !== null]).toEqual([kept, kept]);
     expect(form.store.get().amountText).toBe('5');
   });
+
+  it.each(['Network request failed', 'No.', ''])(
+    'that was left while it asked tells staff unless the refund was made (%s)',
+    async (problem) => {
+      const { app, read, formOf, refund, fetch } = await openForm();
+      const [payment, form] = [await read(), await formOf('5')];
+      const leave = form.attend('W-1042');
+      fetch.mockImplementationOnce(async () => {
+        leave();
+        if (problem.startsWith('Network')) throw new TypeError(problem);
+        return Response.json({ error: problem }, { status: problem ? 409 : 200 });
+      });
+      await refund(form, payment);
+      const notice = { title: 'Refund of £5.00 not confirmed', message: expect.stringContaining('W-1042') };
+      expect(app.noticeStore.get()).toMatchObject(problem ? [notice] : []);
+    },
+  );
 
   it('refunds nothing if another device did while it asked, then goes on, and sends once for a double tap', async () => {
     const { read, formOf, refund } = await openForm();

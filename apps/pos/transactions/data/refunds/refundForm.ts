@@ -1,8 +1,11 @@
 import { z } from 'zod';
 import { readStored } from '@/app/session/data/storedValues';
 import { errorMessage } from '@/lib/errors';
+import type { Unsubscribe } from '@/lib/listeners';
+import { problemSentence } from '@/lib/posErrorMessages';
 import { createStore, patchStore } from '@/lib/store';
 import { keyValue } from '@/platform/keyValue';
+import { showNotices } from '@/ui/notices/showNotices';
 import {
   type AdjustmentPayment,
   isRefundable,
@@ -10,7 +13,13 @@ import {
   type RefundReason,
   type RefundRequest,
 } from '../../model/refunds/adjustments';
-import { pressAmountKey, refundInputAmount, refundInputText } from '../../model/refunds/refundAmounts';
+import {
+  adjustmentCurrency,
+  pressAmountKey,
+  refundInputAmount,
+  refundInputText,
+} from '../../model/refunds/refundAmounts';
+import { formatOrderNumber } from '../../model/transactionText';
 import { RefundResponseError, requestAdjustments } from './requestAdjustments';
 
 const REQUESTED = 'Refund requested. Its status will update when the payment provider confirms it.';
@@ -70,6 +79,24 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
     message: '',
   });
   const patch = (fields: Partial<RefundFormState>) => patchStore(store, fields);
+  /** Set once nobody sees the form any more. */
+  let leftOrderNumber = '';
+
+  /** Once the returned function is called, a failure becomes a notice: the guest has been promised the money. */
+  function attend(orderNumber: string): Unsubscribe {
+    leftOrderNumber = '';
+    return () => {
+      leftOrderNumber = formatOrderNumber(orderNumber);
+    };
+  }
+
+  function fail({ amount }: RefundRequest, problem: string) {
+    patch({ message: problem });
+    if (!leftOrderNumber) return;
+    const title = `Refund of ${adjustmentCurrency(amount, currency)} not confirmed`;
+    const message = `${problemSentence(problem, '')} Open order ${leftOrderNumber} in Transactions to check it or try again.`;
+    showNotices([{ kind: 'error', size: 'large', lasting: true, title, message }]);
+  }
 
   async function restore() {
     try {
@@ -90,16 +117,16 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
     return { requestId: payment.refundRequestId, ledgerId, orderId, amount, reason: store.get().reason };
   }
 
-  /** Resolves once the server has accepted or refused the request. */
-  async function send(request: RefundRequest): Promise<Partial<RefundFormState>> {
+  /** Resolves once the server has accepted the request, or refused it with the answered words. */
+  async function send(request: RefundRequest): Promise<string> {
     // Stored before it is sent, so a lost answer is retried with the same request id.
     await keyValue.setItem(storageKey, JSON.stringify(request));
     patch({ pending: request });
     try {
       await requestAdjustments(orderId, request);
-      return { amountText: '', message: REQUESTED };
+      return '';
     } catch (error) {
-      if (isRefusal(error)) return { message: error.message };
+      if (isRefusal(error)) return error.message;
       throw error;
     }
   }
@@ -117,13 +144,15 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
     if (busy || !restored || !request) return;
     patch({ busy: true, message: '' });
     try {
-      const outcome = await send(request);
+      const refusal = await send(request);
       // A request that is left behind is harmless: sending it again refunds nothing.
       await forget(request).catch(() => undefined);
-      patch({ ...outcome, pending: null, confirming: null });
+      patch({ pending: null, confirming: null });
+      if (refusal) fail(request, refusal);
+      else patch({ amountText: '', message: REQUESTED });
       await reload();
     } catch (error) {
-      patch({ message: errorMessage(error, 'The response was interrupted. Retry the same refund request.') });
+      fail(request, errorMessage(error, 'The response was interrupted. Retry the same refund request.'));
     } finally {
       patch({ busy: false });
     }
@@ -133,6 +162,7 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
     store,
     restore,
     submit,
+    attend,
     chooseReason: (reason: RefundReason) => patch({ reason }),
     askToConfirm: (payment: AdjustmentPayment) => patch({ confirming: newRequest(payment) }),
     cancel: () => patch({ confirming: null }),

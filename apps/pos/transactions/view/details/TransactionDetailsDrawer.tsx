@@ -95,11 +95,7 @@ export function TransactionDetailsDrawer({
           <PaymentDetailsSection row={row} orderLink={orderLink} />
         )}
         {(detail.order ? order.payments : [row]).some(isProviderPayment) && (
-          <RefundPanel
-            orderId={order.id}
-            transactionId={detail.order ? undefined : row.id}
-            onUpdated={learn}
-          />
+          <RefundPanel order={order} transactionId={detail.order ? undefined : row.id} onUpdated={learn} />
         )}
         <CustomerSection order={order} onOpen={canOpenCustomer ? () => setCustomerOpen(true) : undefined} />
         {detail.order && <OrderDetailsSection order={order} />}

@@ -16,6 +16,7 @@ import { RefundReasons } from './RefundReasons';
 interface RefundFormProps {
   payment: AdjustmentPayment;
   orderId: string;
+  orderNumber: string;
   canRefund: boolean;
   /** The payment could not be read again: a request that is pending may be retried, but no new one made. */
   isStale: boolean;
@@ -28,10 +29,12 @@ function whyNoRefund(canRefund: boolean, isStale: boolean): string {
   return 'This payment has no refundable balance or cannot currently be refunded.';
 }
 
-export function RefundForm({ payment, orderId, canRefund, isStale, onUpdated }: RefundFormProps) {
+export function RefundForm(props: RefundFormProps) {
+  const { payment, orderId, orderNumber, canRefund, isStale, onUpdated } = props;
   const { id, currency } = payment;
   const form = useMemo(() => createRefundForm(orderId, id, currency), [orderId, id, currency]);
   useEffect(() => void form.restore(), [form]);
+  useEffect(() => form.attend(orderNumber), [form, orderNumber]);
   const state = useStore(form.store);
   const { amountText, pending } = state;
   const asked = pending ?? state.confirming;

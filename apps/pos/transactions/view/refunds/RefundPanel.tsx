@@ -8,6 +8,7 @@ import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { AdjustmentPayment } from '../../model/refunds/adjustments';
 import { adjustmentCurrency } from '../../model/refunds/refundAmounts';
+import type { PosTransactionOrder } from '../../model/transaction';
 import { TableButton } from '../controls/TableButton';
 import { DetailLink, Field, Fields, Muted, Section } from '../details/detailParts';
 import { RefundDialog } from './RefundDialog';
@@ -34,15 +35,15 @@ function PaymentRefunds({ payment, headed }: { payment: AdjustmentPayment; heade
 }
 
 interface RefundPanelProps {
-  orderId: string;
+  order: Pick<PosTransactionOrder, 'id' | 'orderNumber'>;
   /** Limits the panel to one of the order's payments. */
   transactionId?: string;
   onUpdated(payments: AdjustmentPayment[]): void;
 }
 
-export function RefundPanel({ orderId, transactionId, onUpdated }: RefundPanelProps) {
+export function RefundPanel({ order, transactionId, onUpdated }: RefundPanelProps) {
   const { colors } = useTheme();
-  const { answer, error, loading, load } = useAdjustments(orderId, onUpdated);
+  const { answer, error, loading, load } = useAdjustments(order.id, onUpdated);
   const [dialogOpen, setDialogOpen] = useState(false);
   const payments = (answer?.payments ?? []).filter(
     (payment) => !transactionId || payment.payment_transaction_id === transactionId,
@@ -81,7 +82,8 @@ export function RefundPanel({ orderId, transactionId, onUpdated }: RefundPanelPr
             <RefundForm
               key={payment.id}
               payment={payment}
-              orderId={orderId}
+              orderId={order.id}
+              orderNumber={order.orderNumber}
               canRefund={canRefund}
               isStale={!!error}
               onUpdated={load}
