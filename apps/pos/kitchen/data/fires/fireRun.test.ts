@@ -74,22 +74,29 @@ test('a ticket handed over again after a restart is stored once, and cancelled w
   ]);
 });
 
-test.each(['declined', 'voided'])(
-  'a ticket %s while it waits for its printer is not printed',
-  async (status) => {
+const MARKED = expect.stringContaining('POSSIBLE DUPLICATE');
+const UNMARKED = expect.not.stringContaining('POSSIBLE DUPLICATE');
+
+test.each([
+  { change: "status = 'declined'", states: ['cancelled', 'sent'], printed: [UNMARKED] },
+  { change: "status = 'voided'", states: ['cancelled', 'sent'], printed: [UNMARKED] },
+  { change: 'kds_completed_at = placed_at', states: ['sent', 'sent'], printed: [MARKED, UNMARKED] },
+])(
+  'a ticket that waits for its printer is not printed once called off, and marked once completed ($change)',
+  async ({ change, states, printed }) => {
     const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
     till.printers.unplug('kitchen');
     await till.fire();
     await till.fire();
     await till.run();
     await till.deliver();
-    const sql = `update orders set status = $2 where id = (select order_id from private.ticket_fires
+    const sql = `update orders set ${change} where id = (select order_id from private.ticket_fires
     where restaurant_id = $1 order by fire_at limit 1)`;
-    await till.restaurant.sql(sql, [till.id, status]);
+    await till.restaurant.sql(sql, [till.id]);
     till.printers.plugIn('kitchen', { permitted: true });
     await till.rest();
     await till.deliver();
-    expect([await till.states(), till.printed().length]).toEqual([['cancelled', 'sent'], 1]);
+    expect([await till.states(), till.printed()]).toEqual([states, printed]);
   },
 );
 

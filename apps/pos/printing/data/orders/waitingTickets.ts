@@ -24,7 +24,7 @@ export async function orderOfWaitingTicket(job: PrintJob): Promise<LooseRecord |
   const order = () =>
     getSupabaseClient()
       .from('orders')
-      .select('status, payment_status, fulfillment_snapshot')
+      .select('status, payment_status, kds_completed_at, fulfillment_snapshot')
       .eq('restaurant_id', job.restaurant_id)
       .eq('id', orderId);
   return readWithDeadline((signal) => answerOf(order(), signal), undefined, DEADLINE_MS).then(
@@ -33,7 +33,7 @@ export async function orderOfWaitingTicket(job: PrintJob): Promise<LooseRecord |
   );
 }
 
-/** What a ticket says, with the table and the payment that its order has by now. */
+/** What a ticket says, with the table and the payment that its order has by now. Its food may have gone out, too. */
 export async function broughtUpToDate(
   { order, payment }: PrintedOrder,
   now: LooseRecord,
@@ -41,7 +41,11 @@ export async function broughtUpToDate(
   const title = text(object(now.fulfillment_snapshot).ticket_title);
   const moved = await atTableInTitle(order, title);
   return {
-    order: { ...moved, ticketTitle: order.ticketTitle && (title || order.ticketTitle) },
+    order: {
+      ...moved,
+      ticketTitle: order.ticketTitle && (title || order.ticketTitle),
+      mayBeSecondTicket: order.mayBeSecondTicket || Boolean(now.kds_completed_at),
+    },
     payment:
       payment.paymentStatus === 'unpaid' && !isUnpaid(now) ? { ...payment, paymentStatus: 'paid' } : payment,
   };
