@@ -1,5 +1,5 @@
 import { getPosDeviceId } from '@/app/backend/deviceId';
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { READS_IN_A_ROW_MS, readWithDeadline } from '@/app/backend/readWithDeadline';
 import type { Unsubscribe } from '@/lib/listeners';
 import { type LooseRecord, object, text } from '@/lib/looseValues';
 import { loadOrderLookups } from '@/printing/data/orders/storedOrders';
@@ -172,7 +172,7 @@ export const watchUnansweredCheckouts = (
   mayBePaidWithTable: MayBePaidWithTable = async () => false,
 ): Unsubscribe =>
   unsettledCheckouts.watch(restaurantId, (checkout, life) =>
-    readWithDeadline((signal) => ask(checkout, signal, mayBePaidWithTable), life),
+    readWithDeadline((signal) => ask(checkout, signal, mayBePaidWithTable), life, READS_IN_A_ROW_MS),
   );
 
 /** Whether a tab that has closed did so by this device's unanswered checkout, which has a notice of its own. */

@@ -1,4 +1,4 @@
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { READS_IN_A_ROW_MS, readWithDeadline } from '@/app/backend/readWithDeadline';
 import { wholeNumber } from '@/lib/looseValues';
 import type { IssuedLink } from '../../model/pendingLinkPayment';
 import { counterPaymentOf, isUnpaid } from '../../model/placedOrder';
@@ -22,5 +22,5 @@ async function outcomeOf({ restaurantId, tab }: IssuedLink, signal: AbortSignal)
 }
 
 /** Whether a link can still be paid. Its own marks say nothing of what happened to its tab at a register. */
-export const loadLinkOutcome = (link: IssuedLink, life: AbortSignal, deadlineMs?: number) =>
+export const loadLinkOutcome = (link: IssuedLink, life: AbortSignal, deadlineMs = READS_IN_A_ROW_MS) =>
   readWithDeadline((signal) => outcomeOf(link, signal), life, deadlineMs);

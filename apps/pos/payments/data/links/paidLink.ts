@@ -1,4 +1,4 @@
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { READS_IN_A_ROW_MS, readWithDeadline } from '@/app/backend/readWithDeadline';
 import { callRpc } from '@/app/backend/rpc';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { loadOrderLookups } from '@/printing/data/orders/storedOrders';
@@ -44,21 +44,22 @@ async function isTicketTaken({ restaurantId, tab }: IssuedLink, ticket: PrintDoc
   return (await readWithDeadline(claim, undefined, CLAIM_DEADLINE_MS).catch(() => true)) === false;
 }
 
-/** Loads a paid link's payment. `print` adds its documents to that, and queues them. */
-export function loadPaidLink(link: IssuedLink, life: AbortSignal) {
+async function readPaidLink(link: IssuedLink, signal: AbortSignal) {
   const { tab, staffName } = link;
-  return readWithDeadline(async (signal) => {
-    const confirmed = await loadPosPaymentLinkConfirmation(tab.id, staffName, signal);
-    const snapshot = await atCurrentTable(await boughtSnapshot(link, confirmed.orderId, signal), signal);
-    // The tab may have been fired, or unfired, since its link went out.
-    const wasInKitchen = confirmed.wasInKitchen ?? tab.deferredOrderId === confirmed.orderId;
-    const payment: CheckoutPayment = { ...confirmed };
+  const confirmed = await loadPosPaymentLinkConfirmation(tab.id, staffName, signal);
+  const snapshot = await atCurrentTable(await boughtSnapshot(link, confirmed.orderId, signal), signal);
+  // The tab may have been fired, or unfired, since its link went out.
+  const wasInKitchen = confirmed.wasInKitchen ?? tab.deferredOrderId === confirmed.orderId;
+  const payment: CheckoutPayment = { ...confirmed };
 
-    async function print() {
-      const { kitchenPrint } = Object.assign(payment, withDocuments(confirmed, snapshot, !wasInKitchen));
-      const isTaken = kitchenPrint && (await isTicketTaken(link, kitchenPrint));
-      await queuePaymentPrints(isTaken ? { ...payment, kitchenPrint: undefined } : payment);
-    }
-    return { payment, print };
-  }, life);
+  async function print() {
+    const { kitchenPrint } = Object.assign(payment, withDocuments(confirmed, snapshot, !wasInKitchen));
+    const isTaken = kitchenPrint && (await isTicketTaken(link, kitchenPrint));
+    await queuePaymentPrints(isTaken ? { ...payment, kitchenPrint: undefined } : payment);
+  }
+  return { payment, print };
 }
+
+/** Loads a paid link's payment. `print` adds its documents to that, and queues them. */
+export const loadPaidLink = (link: IssuedLink, life: AbortSignal) =>
+  readWithDeadline((signal) => readPaidLink(link, signal), life, READS_IN_A_ROW_MS);

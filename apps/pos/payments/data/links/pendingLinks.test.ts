@@ -4,6 +4,7 @@ import type { RegisterOptions } from '@backend/testing/openRegister';
 import { openSampleTab, sampleLine, saveLines } from '@backend/testing/sampleTab';
 import { expect, it, vi } from 'vitest';
 import { type TabRow, tabFromRow } from '@/order/model/tab';
+import { speedUpClock } from '@/platform/testing/speedUpClock';
 import { sampleOrder } from '@/printing/testing/sampleOrder';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
 import { loadPayments, PATIENTLY, printingTill } from '../../testing/printingTill';
@@ -245,6 +246,19 @@ it.each([
   await restaurant.control('pay-link');
   expect(await settled(app)).toEqual(BOTH);
   expect(textOf('ticket')).toContain(dish);
+});
+
+it('prints a paid link though every answer takes four seconds', async () => {
+  const { restaurant, device, payment, start, settled } = await tabletWithTab();
+  const app = await start();
+  await app.send(payment);
+  speedUpClock();
+  device.fetch = async (url, init) => {
+    const answer = await fetch(url, init);
+    return new Promise((resolve) => setTimeout(resolve, 4_000, answer));
+  };
+  await restaurant.control('pay-link');
+  expect(await settled(app)).toEqual(BOTH);
 });
 
 it.each([

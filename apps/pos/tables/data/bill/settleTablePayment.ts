@@ -1,5 +1,5 @@
 import { getPosDeviceId } from '@/app/backend/deviceId';
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { READS_IN_A_ROW_MS, readWithDeadline } from '@/app/backend/readWithDeadline';
 import type { Unsubscribe } from '@/lib/listeners';
 import { isRefusal, mayStillArrive, type Settlement } from '@/payments/data/owedPrints';
 import {
@@ -40,7 +40,7 @@ async function findOtherEnding({ bill }: UnsettledTable, signal: AbortSignal): P
 /** Staff may have charged a card for a payment that came to nothing. */
 async function settleUnpaid(table: UnsettledTable, life: AbortSignal): Promise<Settlement> {
   if (!table.tenders.some(({ method }) => method === 'card')) return {};
-  const problem = await readWithDeadline((signal) => findOtherEnding(table, signal), life);
+  const problem = await readWithDeadline((signal) => findOtherEnding(table, signal), life, READS_IN_A_ROW_MS);
   return { tell: () => problem && announceUnrecordedCard(table.bill.tableName, problem) };
 }
 
