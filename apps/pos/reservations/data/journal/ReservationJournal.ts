@@ -69,17 +69,17 @@ export class ReservationJournal {
     return this.commit((state) => ({ ...state, operations: insistedOn(state, current) }));
   }
 
-  async retry(): Promise<void> {
+  async retry(mayGoOn?: () => boolean): Promise<void> {
     await this.commit((state) => ({
       ...state,
       operations: withCorrections(state).map((each) => withError(each)),
     }));
-    await this.flush();
+    await this.flush(mayGoOn);
   }
 
-  /** Sends what is ready, until nothing is or the backend is out of reach. */
-  readonly flush = singleFlight(async () => {
-    for (let next = nextOperation(this.state); next; next = nextOperation(this.state)) {
+  /** Sends what is ready, until nothing is, the backend is out of reach, or the pass may not go on. */
+  readonly flush = singleFlight(async (mayGoOn: () => boolean = () => true) => {
+    for (let next = nextOperation(this.state); next && mayGoOn(); next = nextOperation(this.state)) {
       const outcome = await this.attempt(next);
       if (!outcome) return;
       await this.commit(outcome);

@@ -327,6 +327,20 @@ test('the worker backs off while the backend fails, and rests once it is stopped
   expect(tablet.status()).toMatchObject({ pending: 1, error: '' });
 });
 
+test('bookings that a sign-out overtakes wait for their own account to come back', async () => {
+  const { tablet, book, restaurantId, stored } = await setUp();
+  tablet.device.online.set(false);
+  for (const time of ['18:00', '19:00', '20:00']) await book({ time });
+  const stop = tablet.app.startReservationSync(restaurantId);
+  tablet.device.fetch = async (url, init) => {
+    if (url.includes(OPERATION)) stop();
+    return fetch(url, init);
+  };
+  tablet.device.online.set(true);
+  await tablet.sync();
+  expect([await stored(), tablet.status()]).toMatchObject([[{ time: '18:00:00' }], { pending: 2 }]);
+});
+
 test('a booking taken offline is sent although the tablet has moved to another location since', async () => {
   const { tablet, book, restaurantId, stored, api } = await setUp();
   const { patchSession } = await import('@/app/session/data/sessionStore');

@@ -38,9 +38,11 @@ function scheduleOf(restaurantId: string): Schedule {
 async function runPass(restaurantId: string, schedule: Schedule, retry: boolean) {
   const journal = await journalFor(restaurantId);
   schedule.nextPass.cancel();
+  // Somebody else may sign in meanwhile, whom the backend would refuse what is left.
+  const mayGoOn = () => schedule.enabled;
   try {
     if (retry) await forgetDismissedSyncError(restaurantId);
-    await (retry ? journal.retry() : journal.flush());
+    await (retry ? journal.retry(mayGoOn) : journal.flush(mayGoOn));
   } finally {
     if (schedule.enabled && journal.hasReadyOperations) {
       schedule.nextPass.start(schedule.delayMs, () => syncInBackground(restaurantId));
