@@ -47,12 +47,17 @@ export async function loadWindow(restaurantId: string, from: string, to: string,
   }
 
   // The first tells whether there are more, and those are not waited for one by one.
-  const bookings = await loadPage(0);
-  for (let next = 1; bookings.length === next * PAGE_ROWS; next += PAGES_AT_ONCE) {
-    const pages = Array.from({ length: PAGES_AT_ONCE }, (_, index) => loadPage(next + index));
-    bookings.push(...(await Promise.all(pages)).flat());
+  const pages = [await loadPage(0)];
+  const isMoreLikely = () => pages.every((page) => page.length === PAGE_ROWS);
+  let next = 1;
+  async function loadOn() {
+    while (isMoreLikely()) {
+      const number = next++;
+      pages[number] = await loadPage(number);
+    }
   }
-  return bookings;
+  await Promise.all(Array.from({ length: PAGES_AT_ONCE }, loadOn));
+  return pages.flat();
 }
 
 export async function loadBookings(restaurantId: string, ids: readonly string[], signal: AbortSignal) {

@@ -1,4 +1,5 @@
 import { isRecord, parseJson } from '@/lib/json';
+import { afterPaint } from '@/platform/afterPaint';
 import { keyValue } from '@/platform/keyValue';
 import { largeValues } from '@/platform/largeValues';
 import { type Booking, parseBookings } from '../model/booking';
@@ -56,6 +57,8 @@ export async function loadWindowCache(restaurantId: string): Promise<StoredWindo
 
 export async function saveWindowCache(restaurantId: string, window: StoredWindow): Promise<void> {
   windowsInMemory.set(restaurantId, window);
+  // Writing out a busy month would hold up its first drawing.
+  await afterPaint();
   await largeValues.setItem(storageKey(restaurantId, 'window'), JSON.stringify(window)).catch(noteUnstored);
 }
 
