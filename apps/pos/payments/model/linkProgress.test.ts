@@ -28,7 +28,7 @@ it.each<[Change, string, string, number]>([
   [{ sent: true, live: { connected: false } }, 'Reconnecting', 'Payment link sent', 1],
   [{ live: { opened: true } }, 'Opened', 'Payment link opened', 2],
   [{ sent: true, outdated: true }, 'Needs attention', 'This order has changed', 1],
-  [{ error: 'Refused.' }, 'Needs attention', 'Payment link needs attention', 0],
+  [{ error: 'Refused.' }, 'Needs attention', 'Payment link could not be sent', 0],
   [{ error: 'Refused.', live: { paid: true } }, 'Paid', 'Payment successful', 3],
   [{ delivery: 'qr', busy: true, live: { sent: true } }, 'Printing', 'Preparing QR code', 0],
   [{ delivery: 'qr', busy: true, qrImage: 'png' }, 'Printing', 'QR code sent to printer', 0],

@@ -48,8 +48,7 @@ export function linkTitle(progress: LinkProgress): string {
   if (live.paid) return 'Payment successful';
   if (progress.outdated) return 'This order has changed';
   if (delivery === 'qr') return qrTitle(progress);
-  // After a lost answer, or a restart, it may have been sent all the same.
-  if (error) return 'Payment link needs attention';
+  if (error) return 'Payment link could not be sent';
   if (busy) return 'Sending payment link';
   return live.opened ? 'Payment link opened' : 'Payment link sent';
 }

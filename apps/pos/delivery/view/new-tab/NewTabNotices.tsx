@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { isConnectionError } from '@/lib/posErrorMessages';
 import { useStore } from '@/lib/useStore';
 import { containTouches } from '@/ui/containTouches';
 import type { Notice } from '@/ui/notices/notice';
@@ -15,18 +14,15 @@ interface NewTabNoticesProps {
   converting: boolean;
 }
 
-function failureTitle({ isEditing, converting }: NewTabNoticesProps, error: string): string {
-  // A request that got no answer may have been carried out.
-  const isUnknown = isConnectionError(error);
-  if (isEditing) return isUnknown ? 'Delivery details not confirmed' : 'Delivery details not saved';
-  if (converting) return isUnknown ? 'Order type not confirmed' : 'Order type not changed';
-  return 'Could not open tab';
+function failureTitle({ isEditing, converting }: NewTabNoticesProps): string {
+  if (isEditing) return 'Delivery details not saved';
+  return converting ? 'Order type not changed' : 'Could not open tab';
 }
 
 export function NewTabNotices(props: NewTabNoticesProps) {
   const { form } = props;
   const state = useStore(form.state);
-  const title = isNameRequired(state) ? 'Customer name required' : failureTitle(props, state.error);
+  const title = isNameRequired(state) ? 'Customer name required' : failureTitle(props);
   const notices: Notice[] = [
     { id: -state.attempts, kind: 'error', title, message: state.error },
     { id: 2, kind: 'error', title: 'Delivery quote failed', message: state.quoteError, size: 'large' },
