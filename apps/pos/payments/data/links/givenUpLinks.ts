@@ -21,7 +21,8 @@ async function ask(link: IssuedLink, life: AbortSignal): Promise<Settlement | nu
   const { state } = await loadLinkOutcome(link, life);
   if (state !== 'paid') return state === 'due' ? null : {};
   const { payment, print } = await loadPaidLink(link, life);
-  const news = `Order ${payment.orderNumber} (${posTabTitle(link.tab)}) is paid and in the kitchen.`;
+  // Staff may have taken cash or a card for it in the same moment.
+  const news = `Order ${payment.orderNumber} (${posTabTitle(link.tab)}) was paid by its link and is in the kitchen. If it was paid twice, refund one payment.`;
   return { print, tell: (problem) => announceLatePayment(news, problem) };
 }
 

@@ -215,6 +215,9 @@ it('follows the given-up link of an order in the kitchen until it is paid, and p
   await tablet.hurryUntil(() => looks > 1);
   await restaurant.control('pay-link');
   expect(await tablet.settled(app)).toEqual(['receipt']);
+  // The till may have charged a card for it in the same moment.
+  const message = expect.stringMatching(/was paid by its link.* refund one payment/);
+  await vi.waitFor(() => expect(app.noticeStore.get()).toMatchObject([{ message }]));
 });
 
 it('follows a given-up link that an earlier version stored', async () => {
