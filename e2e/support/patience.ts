@@ -1,14 +1,22 @@
-// The app takes a quick second tap on the same spot for a slip. Like staff, a journey pauses before it means one.
+// The app takes a quick second tap on the same spot for a slip, and a tap on what has just changed of itself for one
+// that was meant for something else. Like staff, a journey pauses before it means one.
 import type { Locator, Page } from '@playwright/test';
-import { REPEAT_MS, type Spot, WIDE_REACH } from '@/ui/taps/repeatRule';
+import { EXPECTED_MS, REPEAT_MS, type Spot, UNSEEN_MS, WIDE_REACH } from '@/ui/taps/repeatRule';
 
 declare global {
-  /** Resolves once a tap on the element's centre, or at the point, would not repeat the last one. */
+  /** Resolves once a tap on the element's centre, or at the point, would be taken. */
   function untilFreshTap(aim: Element | Spot | null): Promise<void>;
 }
 
+const PATIENCE = {
+  pauseMs: REPEAT_MS + 50,
+  reach: WIDE_REACH + 12,
+  expectedMs: EXPECTED_MS,
+  unseenMs: UNSEEN_MS + 50,
+};
+
 /** Runs in the page before the app does. */
-function watchLifts({ pauseMs, reach }: { pauseMs: number; reach: number }) {
+function watchScreen({ pauseMs, reach, expectedMs, unseenMs }: typeof PATIENCE) {
   // The app counts from the end of a tap's work, which on a loaded machine can be long after the lift.
   const LONGEST_WORK_MS = 2_000;
   let lift = { x: 0, y: 0, at: -Infinity };
@@ -21,6 +29,16 @@ function watchLifts({ pauseMs, reach }: { pauseMs: number; reach: number }) {
     true,
   );
 
+  const changes = new WeakMap<Node, number>();
+  new MutationObserver((records) => {
+    const now = performance.now();
+    if (now - lift.at >= expectedMs) for (const { target } of records) changes.set(target, now);
+  }).observe(document, { subtree: true, childList: true, attributeFilter: ['aria-label'] });
+
+  /** When the element, or anything around it, last gained, lost or renamed a part by no tap. */
+  const changedAt = (node: Node | null): number =>
+    node ? Math.max(changes.get(node) ?? -Infinity, changedAt(node.parentNode)) : -Infinity;
+
   function uncoveredCentre(element: Element): Spot | null {
     const { left, top, width, height } = element.getBoundingClientRect();
     const [x, y] = [left + width / 2, top + height / 2];
@@ -29,6 +47,9 @@ function watchLifts({ pauseMs, reach }: { pauseMs: number; reach: number }) {
   }
 
   globalThis.untilFreshTap = async (aim) => {
+    const target = aim instanceof Element ? aim : aim && document.elementFromPoint(aim.x, aim.y);
+    const unseenFor = changedAt(target) + unseenMs - performance.now();
+    if (unseenFor > 0) await new Promise((seen) => setTimeout(seen, unseenFor));
     const freshAt = Math.min(performance.now(), lift.at + LONGEST_WORK_MS) + pauseMs;
     const locate = () => (aim instanceof Element ? uncoveredCentre(aim) : aim);
     while (performance.now() < freshAt) {
@@ -48,7 +69,7 @@ const patientKinds = new WeakSet<Locator>();
 
 /** From now on, every locator's `tap`, `click` and `check` wait likewise. Raw touch and mouse input never does. */
 export async function tapPatiently(page: Page): Promise<void> {
-  await page.context().addInitScript(watchLifts, { pauseMs: REPEAT_MS + 50, reach: WIDE_REACH + 12 });
+  await page.context().addInitScript(watchScreen, PATIENCE);
   const locators: Locator = Object.getPrototypeOf(page.locator('body'));
   if (patientKinds.has(locators)) return;
   patientKinds.add(locators);

@@ -5,6 +5,7 @@ import { Touchable } from '../buttons/Touchable';
 import { OverlayBlur } from '../glass/OverlayBlur';
 import { layout } from '../layout';
 import { Text } from '../Text';
+import { useShifting } from '../taps/useShifting';
 import { themedStyles } from '../theme/themedStyles';
 import { useTheme } from '../theme/useTheme';
 import { useReducedMotion } from '../useReducedMotion';
@@ -53,30 +54,36 @@ function Heading({ header, title }: PosActionMenuPanelProps) {
 export function ActionMenuRows({ options, busyKey, disabled, header, title }: PosActionMenuPanelProps) {
   const { colors } = useTheme();
   const styles = useStyles();
-  return options.map((option, index) => (
-    <Touchable
-      key={option.key}
-      aria-label={option.label}
-      aria-selected={option.selected}
-      aria-busy={option.key === busyKey}
-      disabled={disabled || !!busyKey || option.disabled}
-      onPress={() => option.onPress()}
-      style={[styles.row, (index > 0 || !!header || !!title) && styles.divided]}
-    >
-      {option.key === busyKey ? (
-        <ActivityIndicator color={colors.loadingIndicator} />
-      ) : (
-        <Text
-          size={17}
-          align="center"
-          color={option.destructive ? 'negativeColor' : option.color}
-          style={option.disabled && styles.dimmed}
+  const isWaiting = disabled || !!busyKey || options.every((option) => option.disabled);
+  const rows = useShifting(isWaiting ? null : options.map(({ key }) => key).join());
+  return (
+    <View ref={rows}>
+      {options.map((option, index) => (
+        <Touchable
+          key={option.key}
+          aria-label={option.label}
+          aria-selected={option.selected}
+          aria-busy={option.key === busyKey}
+          disabled={disabled || !!busyKey || option.disabled}
+          onPress={() => option.onPress()}
+          style={[styles.row, (index > 0 || !!header || !!title) && styles.divided]}
         >
-          {option.label}
-        </Text>
-      )}
-    </Touchable>
-  ));
+          {option.key === busyKey ? (
+            <ActivityIndicator color={colors.loadingIndicator} />
+          ) : (
+            <Text
+              size={17}
+              align="center"
+              color={option.destructive ? 'negativeColor' : option.color}
+              style={option.disabled && styles.dimmed}
+            >
+              {option.label}
+            </Text>
+          )}
+        </Touchable>
+      ))}
+    </View>
+  );
 }
 
 function GlassMenu({ animated, ...menu }: PosActionMenuPanelProps & { animated: boolean }) {

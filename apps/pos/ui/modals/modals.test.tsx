@@ -3,9 +3,11 @@ import { fireEvent, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { TextInput } from 'react-native';
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { TouchGate } from '@/platform/TouchGate';
 import { RetainedScreen } from '../screens/RetainedScreen';
 import { useBackPress } from '../screens/useBackPress';
 import { Text } from '../Text';
+import { tapGuard } from '../taps/tapGuard';
 import { fakeFrames } from '../testing/frames';
 import { renderUi } from '../testing/renderUi';
 import { CheckoutLayer, CheckoutLayerProvider } from './CheckoutLayer';
@@ -130,4 +132,29 @@ it('holds every row of a menu while one is working', () => {
   fireEvent.click(screen.getByRole('button', { name: 'Void' }));
   expect(onPress).not.toHaveBeenCalled();
   expect(screen.getByRole('button', { name: 'Print', busy: true }).textContent).toBe('');
+});
+
+it.each([
+  ['somebody else', false, []],
+  ['their own tap', true, ['Confirm', 'Undo arrival']],
+])('a menu that has just been changed by %s', (_, isOwn, pressed) => {
+  const onPress = vi.fn();
+  const menu = (...labels: string[]) => (
+    <TouchGate judge={tapGuard}>
+      <PosActionMenuPanel options={labels.map((key) => ({ key, label: key, onPress: () => onPress(key) }))} />
+    </TouchGate>
+  );
+  function press(name: string, clientY: number) {
+    const button = screen.getByRole('button', { name });
+    for (const type of ['pointerdown', 'pointerup', 'click']) {
+      const event = new MouseEvent(type, { bubbles: true, cancelable: true, detail: 1, clientY });
+      const timeStamp = { value: performance.now() };
+      fireEvent(button, Object.defineProperties(event, { isPrimary: { value: true }, timeStamp }));
+    }
+  }
+  const { rerender } = renderUi(menu('Confirm', 'Guest arrived'));
+  if (isOwn) press('Confirm', 0);
+  rerender(menu('Confirm', 'Undo arrival'));
+  press('Undo arrival', 300);
+  expect(onPress.mock.calls.flat()).toEqual(pressed);
 });

@@ -3,6 +3,10 @@ export const REPEAT_MS = 500;
 export const REPEAT_REACH = 28;
 /** So is one this near. Either may still be meant for a neighbour of what the first one touched. */
 export const WIDE_REACH = 44;
+/** A finger that lands this soon after a change was already on its way to what stood there before. */
+export const UNSEEN_MS = 400;
+/** What changes this soon after a tap is that tap's doing, so staff expect it. */
+export const EXPECTED_MS = 250;
 /** A finger that slips over the edge of a control lands no further than this into the next. */
 export const EDGE = 8;
 

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { TouchedView } from '@/platform/TouchGate';
 import { typesWith } from './keys';
-import { repeatable, repeatableIf, tapGuard } from './tapGuard';
+import { changedUnasked, repeatable, repeatableIf, tapGuard } from './tapGuard';
 
 const within = (parentNode: TouchedView | null, left = 0, right = 1000): TouchedView => ({
   parentNode,
@@ -121,4 +121,15 @@ it('types every key that thumbs press together, in the order in which they came 
   for (const x of [50, 10, 90]) tapGuard.up({ x, y: 0 });
   expect(typed).toEqual(spots);
   expect(tap(modal, 100, 90)).toBe(false);
+});
+
+// Last, since the clock begins anew with each test.
+it.each<[string, TouchedView | undefined, TouchedView, number, boolean]>([
+  ['a row just after its list has changed', screen, row, 350, false],
+  ['the list once staff can have seen it', screen, row, 450, true],
+  ['what lies outside the list', screen, modal, 50, true],
+  ['a key just after everything has changed', undefined, one, 350, false],
+])('judges a tap on %s', (_, changed, view, afterMs, taken) => {
+  changedUnasked(changed);
+  expect(tap(view, afterMs)).toBe(taken);
 });

@@ -7,11 +7,13 @@ import {
   type Box,
   depthWithin,
   EDGE,
+  EXPECTED_MS,
   isWithinReach,
   REPEAT_REACH,
   repeats,
   type Spot,
   type TimedSpot,
+  UNSEEN_MS,
   WIDE_REACH,
 } from './repeatRule';
 
@@ -62,6 +64,17 @@ function areNeighbours(one: Finger, other: Finger): boolean {
   return !isWithinReach(one, other, REPEAT_REACH) || (isWellInside(a, one) && isWellInside(b, other));
 }
 
+const EVERYTHING = {};
+const unaskedChanges = new WeakMap<object, number>();
+
+/** Say that something other than a tap has moved or replaced what the view holds, or what the whole app shows. */
+export function changedUnasked(view: object = EVERYTHING) {
+  unaskedChanges.set(view, performance.now());
+}
+
+const isUnseen = ({ view, at }: Finger) =>
+  [EVERYTHING, ...pathTo(view)].some((each) => at < (unaskedChanges.get(each) ?? -Infinity) + UNSEEN_MS);
+
 interface Touch extends Finger {
   stray: boolean;
   /** The repeatable view that it pressed. */
@@ -73,6 +86,10 @@ interface Touch extends Finger {
 let touch: Touch | null = null;
 let lastTap: Touch | null = null;
 const lastTapOnUI = makeMutable<TimedSpot | null>(null);
+
+/** Whether what changes now may be the doing of staff's last tap. */
+export const isAfterTap = () =>
+  lastTap !== null && !lastTap.stray && performance.now() - lastTap.at < EXPECTED_MS;
 
 function isMeantTwice(view: TouchedView, first: Touch): boolean {
   if (first.stray) return false;
@@ -94,12 +111,14 @@ function types(finger: Touch): boolean {
 
 /**
  * A hasty finger does one thing. A tap that repeats the last one is stray, whatever has come under the finger
- * meanwhile, unless both fall on one `repeatable` view. So is a touch that has had a second finger, but for keys.
+ * meanwhile, unless both fall on one `repeatable` view. So is a touch that has had a second finger, but for keys, and
+ * one on what has just changed of itself.
  */
 export const tapGuard: TouchJudge = {
   down(finger) {
     const first = lastTap;
-    const isStrayOn = (view: TouchedView) => finger.joins || isSlip({ ...finger, view }, first);
+    const isStrayOn = (view: TouchedView) =>
+      finger.joins || isUnseen({ ...finger, view }) || isSlip({ ...finger, view }, first);
     if (finger.joins && touch) types(touch);
     touch = { ...finger, counter: repeatableAround(finger.view), stray: isStrayOn(finger.view) };
     // On Android the lift goes unheard if the view leaves the screen under the finger.

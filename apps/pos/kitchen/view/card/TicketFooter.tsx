@@ -8,6 +8,7 @@ import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { Touchable, type TouchableProps } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useShifting } from '@/ui/taps/useShifting';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { TicketFace } from '../../model/ticketFace';
@@ -49,8 +50,13 @@ function nextStep({ needsAcceptance, isDone }: TicketFace) {
   return { action: 'complete', text: 'Mark all ready', spoken: 'Mark all ready for' } as const;
 }
 
-function Footer({ children }: { children: ReactNode }) {
-  return <View style={[layout.row, useStyles().footer]}>{children}</View>;
+/** `step` is what its buttons do, which another display can change. */
+function Footer({ step, children }: { step: string; children: ReactNode }) {
+  return (
+    <View ref={useShifting(step)} style={[layout.row, useStyles().footer]}>
+      {children}
+    </View>
+  );
 }
 
 /** With `overflows`, some items are out of sight, and nobody should call the ticket ready without seeing them. */
@@ -61,7 +67,7 @@ export function TicketFooter(props: TicketPartProps & { overflows: boolean }) {
   if (draft) {
     const shared = { focused, disabled: draftBusy };
     return (
-      <Footer>
+      <Footer step="draft">
         <FooterButton
           {...shared}
           text="Edit tab"
@@ -82,7 +88,7 @@ export function TicketFooter(props: TicketPartProps & { overflows: boolean }) {
 
   const { action, text, spoken } = nextStep(face);
   return (
-    <Footer>
+    <Footer step={overflows ? 'show' : action}>
       {overflows ? (
         <FooterButton
           aria-label={`Show all items for order ${order.number}`}
@@ -95,6 +101,8 @@ export function TicketFooter(props: TicketPartProps & { overflows: boolean }) {
         />
       ) : (
         <FooterButton
+          // Keyed, so that a finger already on it does not do the next step.
+          key={action}
           aria-label={`${spoken} order ${order.number}`}
           text={text}
           Icon={CheckIcon}

@@ -1,11 +1,15 @@
 import { useEffect, useRef } from 'react';
 import { useStore } from '@/lib/useStore';
+import { changedUnasked } from '@/ui/taps/tapGuard';
 import type { OrderDesk } from '../../data/desk/orderDesk';
 import { may } from '../../data/desk/orderState';
 import { leaveRemovedOrder, navigateOrder } from '../../data/desk/switchingOrders';
 import type { CarouselView } from '../../data/orderCarousel';
 
-/** Moves on from an order that was voided elsewhere at once, and from one that was closed when staff pause. */
+/**
+ * Moves on from an order that was voided elsewhere at once, and from one that was closed when staff pause. A dish meant
+ * for it must not land on the order that comes up.
+ */
 export function useVanishedOrder(desk: OrderDesk, carousel: CarouselView, isQuiet: boolean): void {
   const { removedTabId, replacement, isClosed } = carousel;
   const tabId = useStore(desk.state, (state) => state.order.tab?.id);
@@ -16,7 +20,9 @@ export function useVanishedOrder(desk: OrderDesk, carousel: CarouselView, isQuie
   const triedMove = useRef<string | null>(null);
 
   useEffect(() => {
-    if (tabId && mustLeave) leaveRemovedOrder(desk);
+    if (!tabId || !mustLeave) return;
+    leaveRemovedOrder(desk);
+    changedUnasked();
   }, [desk, tabId, mustLeave]);
 
   useEffect(() => {
@@ -25,6 +31,7 @@ export function useVanishedOrder(desk: OrderDesk, carousel: CarouselView, isQuie
     const move = `${tabId}>${replacement.tab.id}`;
     if (triedMove.current === move) return;
     triedMove.current = move;
-    void navigateOrder(desk, replacement);
+    changedUnasked();
+    void navigateOrder(desk, replacement).then(() => changedUnasked());
   }, [desk, tabId, replacement, isQuiet, maySwitch]);
 }

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { SlotAccordionHeader } from '@/ui/tabs/SlotAccordionHeader';
+import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
 import { slotFigures } from '../../model/timeline/slotFigures';
 import type { TimelineSlot } from '../../model/timeline/timelineItems';
@@ -60,9 +61,10 @@ export const SlotItem = memo(function SlotItem(props: SlotItemProps) {
   const { time, bookings, guests } = slot;
   const figures = slotFigures(bookings);
   const height = itemLength(slot, expanded);
+  const rows = useShifting(expanded ? bookings.map(({ id }) => id).join() : null);
 
   return (
-    <View style={{ height }}>
+    <View ref={rows} style={{ height }}>
       <View style={styles.body}>
         <SlotAccordionHeader
           expanded={expanded}

@@ -6,6 +6,7 @@ import { Touchable } from '@/ui/buttons/Touchable';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { FULLY_ROUNDED, layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useShifting } from '@/ui/taps/useShifting';
 import type { TableService } from '../../data/service/tableService';
 import { STAFF_CALL_COLOR } from '../../model/sessionBadge';
 import { isOpenSession, type TableSession } from '../../model/tableSession';
@@ -48,10 +49,11 @@ export function StaffCallBanners({ service, sessions }: { service: TableService;
       };
     })
     .sort((a, b) => compareText(a.requestedAt, b.requestedAt));
+  const banners = useShifting(calls.map(({ id }) => id).join());
 
   if (calls.length === 0) return null;
   return (
-    <View style={[styles.strip, selection && styles.belowSelection]}>
+    <View ref={banners} style={[styles.strip, selection && styles.belowSelection]}>
       <DragScrollView
         horizontal
         showsHorizontalScrollIndicator={false}

@@ -11,8 +11,10 @@ import { DragScrollView } from '@/platform/scrolling';
 import { layout } from '@/ui/layout';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
+import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
 import { createSessionTickets } from '../../data/sessionTickets';
+import { ticketStatus } from '../../model/sessionTicket';
 import { TableBillFooter } from '../bill/TableBillFooter';
 import { TableCheckout } from '../bill/TableCheckout';
 import { DrawerMessage } from '../drawer/DrawerMessage';
@@ -49,6 +51,7 @@ export function SessionTicketList(props: SessionTicketListProps) {
   // A ticket's own checkout is shown by the app's shell; its closing reads the list again.
   useEffect(() => (isPayingTicket && visible ? list.retry : undefined), [list, isPayingTicket, visible]);
   useErrorToast(error, 'Ticket unavailable');
+  const cards = useShifting(tickets?.map((ticket) => `${ticket.id} ${ticketStatus(ticket)}`).join() ?? null);
 
   function openCheckout() {
     setIsPaying(true);
@@ -84,7 +87,7 @@ export function SessionTicketList(props: SessionTicketListProps) {
             <ServiceButton label="Retry" icon={ArrowClockwiseIcon} onPress={list.retry} />
           </View>
         )}
-        <View style={styles.cards}>
+        <View ref={cards} style={styles.cards}>
           {tickets?.map((ticket) => (
             // Keyed by its tab, so that a draft keeps its card when it is fired.
             <SessionTicketCard

@@ -1,0 +1,20 @@
+import { useLayoutEffect, useRef } from 'react';
+import type { View } from 'react-native';
+import { changedUnasked, isAfterTap } from './tapGuard';
+
+/**
+ * A `ref` for a view whose controls another device can move, or give another meaning. `form` says how they stand. Once
+ * it has changed, the view takes no tap until staff can have seen it, unless the change followed a tap of theirs.
+ * It is null while their own work is under way.
+ */
+export function useShifting(form: string | null) {
+  const view = useRef<View>(null);
+  const shown = useRef(form);
+  useLayoutEffect(() => {
+    const before = shown.current;
+    shown.current = form;
+    if (before === null || form === null || before === form || isAfterTap()) return;
+    if (view.current) changedUnasked(view.current);
+  }, [form]);
+  return view;
+}
