@@ -1,6 +1,7 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
 import { printDocument } from '@/printing/data/printDocuments';
+import { cancelUnsentTicketPrint } from '@/printing/data/ticketPrintOutbox';
 import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocument';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { kdsRequest } from '@/tabs/data/kdsRequest';
@@ -23,6 +24,7 @@ export async function printKitchenTicket(restaurantId: string, order: KitchenOrd
   try {
     const document = await currentDocument(restaurantId, order, staffName);
     const result = await printDocument({ ...document, dedupKey: `kds:${order.id}:${Date.now()}` });
+    if (result.state === 'sent') await cancelUnsentTicketPrint(restaurantId, order.id);
     const title = `Kitchen ticket #${order.number}`;
     const message = jobStatus(result).replaceAll('Receipt', 'Kitchen ticket');
     showNotices([

@@ -7,7 +7,7 @@ import { kitchenDedupKey } from '../model/documents/orderDocuments';
 import { isUnsent, type PrintJob } from '../model/jobs/printJob';
 import { storedProfile } from '../model/printers/printerProfile';
 import { printDatabase, timestamp } from './database/printDatabase';
-import { AWAITS_TICKET_PRINT } from './database/queueTables';
+import { AWAITS_TICKET_PRINT, IS_UNSENT } from './database/queueTables';
 import { dueOn, IS_DUE_ON_LINE, JOBS_PER_PASS, type PrinterLine } from './jobs/dueJobs';
 import { enqueueDocuments } from './jobs/enqueue';
 import { getJob, storedJobIds } from './jobs/jobRows';
@@ -60,14 +60,17 @@ export async function finishTicketPrintAcknowledgement(restaurantId: string, ord
   );
 }
 
-/** Cancels the order's ticket on every printer that it has not been sent to. */
+/** Cancels the order's ticket on every printer that it has not been sent to: it is unwanted, or was printed by hand. */
 export async function cancelUnsentTicketPrint(restaurantId: string, orderId: string) {
-  const key = firedDedupKey(orderId);
-  await (await printDatabase()).run(
-    `UPDATE print_jobs SET state = 'cancelled', updated_at = ?, bytes = NULL
-     WHERE restaurant_id = ? AND ${AWAITS_TICKET_PRINT} AND (dedup_key = ? OR instr(dedup_key, ?) = 1)`,
-    [timestamp(), restaurantId, key, `${key}:printer:`],
-  );
+  const database = await printDatabase();
+  for (const key of [firedDedupKey(orderId), kitchenDedupKey(orderId)]) {
+    await database.run(
+      `UPDATE print_jobs SET state = 'cancelled', updated_at = ?, bytes = NULL
+       WHERE restaurant_id = ? AND ${IS_UNSENT} AND (dedup_key = ? OR dedup_key BETWEEN ? AND ?)`,
+      // Its jobs on further printers follow the colon, which ";" comes after.
+      [timestamp(), restaurantId, key, `${key}:`, `${key};`],
+    );
+  }
 }
 
 /** One pass over a line's stored tickets that are due: the new ones first, then the longest untouched. */

@@ -10,6 +10,7 @@ import {
 } from '@/printing/data/orders/storedOrders';
 import { storefrontLogoUrl } from '@/printing/data/orders/storefrontLogo';
 import { printTransactionCopy } from '@/printing/data/printDocuments';
+import { cancelUnsentTicketPrint } from '@/printing/data/ticketPrintOutbox';
 import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocument';
 import type { DocumentKind } from '@/printing/model/documents/printDocument';
 import type { PosTransaction } from '../model/transaction';
@@ -84,5 +85,8 @@ export async function printTransactionReceipt(
   const document = await documentOf(restaurant, row, kind, reads.signal).finally(() =>
     clearTimeout(deadline),
   );
-  return printTransactionCopy(document);
+  const result = await printTransactionCopy(document);
+  if (kind === 'kitchen' && result.state === 'sent')
+    await cancelUnsentTicketPrint(restaurant.id, row.order.id);
+  return result;
 }

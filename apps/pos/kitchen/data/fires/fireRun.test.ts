@@ -5,6 +5,7 @@ import { openSampleTab } from '@backend/testing/sampleTab';
 import { expect, onTestFinished, test } from 'vitest';
 import { printingDevice } from '@/printing/testing/printingDevice';
 import { sampleOrder, ticket } from '@/printing/testing/sampleOrder';
+import type { KitchenOrder } from '../../model/kitchenOrders';
 
 const DEVICE_KEY = 'this-till';
 
@@ -97,6 +98,30 @@ test.each([
     await till.rest();
     await till.deliver();
     expect([await till.states(), till.printed()]).toEqual([states, printed]);
+  },
+);
+
+test.each(['pos-fire', 'cash-kitchen'])(
+  'a waiting ticket (%s) that staff print from the display is not printed again by itself',
+  async (family) => {
+    const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+    till.printers.unplug('kitchen');
+    await till.fire();
+    await till.run();
+    await till.deliver();
+    const database = await till.app.printDatabase();
+    await database.run("UPDATE print_jobs SET dedup_key = replace(dedup_key, 'pos-fire', ?)", [family]);
+    const id = await till.restaurant.sql.value<string>('select id from orders where restaurant_id = $1', [
+      till.id,
+    ]);
+
+    till.printers.plugIn('kitchen', { permitted: true });
+    const { printKitchenTicket } = await import('../printKitchenTicket');
+    await printKitchenTicket(till.id, { id, number: '1', raw: {} } as KitchenOrder, '');
+    await till.rest();
+    await till.deliver();
+    await till.resume();
+    expect([till.printed().length, await till.states()]).toEqual([1, ['cancelled', 'sent']]);
   },
 );
 
