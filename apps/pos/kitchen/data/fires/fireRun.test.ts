@@ -82,8 +82,13 @@ test.each([
   { change: "status = 'declined'", states: ['cancelled', 'sent'], printed: [UNMARKED] },
   { change: "status = 'voided'", states: ['cancelled', 'sent'], printed: [UNMARKED] },
   { change: 'kds_completed_at = placed_at', states: ['sent', 'sent'], printed: [MARKED, UNMARKED] },
+  {
+    change: "placed_at = placed_at - interval '2 hours'",
+    states: ['sent', 'sent'],
+    printed: [MARKED, UNMARKED],
+  },
 ])(
-  'a ticket that waits for its printer is not printed once called off, and marked once completed ($change)',
+  'a ticket that waits for its printer is not printed once called off, and marked once it may have been cooked ($change)',
   async ({ change, states, printed }) => {
     const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
     till.printers.unplug('kitchen');

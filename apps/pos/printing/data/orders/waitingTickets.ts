@@ -2,6 +2,7 @@ import { getSupabaseClient } from '@/app/backend/client';
 import { isPosOffline } from '@/app/backend/posConnection';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { answerOf } from '@/app/backend/rpc';
+import { backendNow } from '@/lib/backendTime';
 import { type LooseRecord, object, objects, text } from '@/lib/looseValues';
 import { isUnpaid } from '@/payments/model/placedOrder';
 import { atTableInTitle } from '@/tabs/data/atCurrentTable';
@@ -24,7 +25,7 @@ export async function orderOfWaitingTicket(job: PrintJob): Promise<LooseRecord |
   const order = () =>
     getSupabaseClient()
       .from('orders')
-      .select('status, payment_status, kds_completed_at, fulfillment_snapshot')
+      .select('status, payment_status, placed_at, kds_completed_at, fulfillment_snapshot')
       .eq('restaurant_id', job.restaurant_id)
       .eq('id', orderId);
   return readWithDeadline((signal) => answerOf(order(), signal), undefined, DEADLINE_MS).then(
@@ -33,7 +34,13 @@ export async function orderOfWaitingTicket(job: PrintJob): Promise<LooseRecord |
   );
 }
 
-/** What a ticket says, with the table and the payment that its order has by now. Its food may have gone out, too. */
+/** A kitchen that has had no paper for so long has cooked without: last night's tickets must not look like new ones. */
+const LONG_AGO_MS = 3_600_000;
+
+const mayBeCooked = ({ kds_completed_at, placed_at }: LooseRecord) =>
+  Boolean(kds_completed_at) || backendNow() - Date.parse(text(placed_at)) > LONG_AGO_MS;
+
+/** What a ticket says, with the table and the payment that its order has by now. */
 export async function broughtUpToDate(
   { order, payment }: PrintedOrder,
   now: LooseRecord,
@@ -44,7 +51,7 @@ export async function broughtUpToDate(
     order: {
       ...moved,
       ticketTitle: order.ticketTitle && (title || order.ticketTitle),
-      mayBeSecondTicket: order.mayBeSecondTicket || Boolean(now.kds_completed_at),
+      mayBeSecondTicket: order.mayBeSecondTicket || mayBeCooked(now),
     },
     payment:
       payment.paymentStatus === 'unpaid' && !isUnpaid(now) ? { ...payment, paymentStatus: 'paid' } : payment,

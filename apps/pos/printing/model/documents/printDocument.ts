@@ -52,7 +52,7 @@ export type OrderPrintSnapshot = {
   logoUrl?: string;
   scheduledFor?: string | null;
   utensils?: boolean;
-  /** The kitchen may have another ticket of this order, from a device that cannot be asked, or has made it by its display. */
+  /** The kitchen may have another ticket of this order, from a device that cannot be asked, or have cooked it without. */
   mayBeSecondTicket?: boolean;
 };
 
