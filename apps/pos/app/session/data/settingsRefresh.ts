@@ -4,6 +4,7 @@ import { backendErrorCode } from '@/app/backend/rpc';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
+import { afterPaint } from '@/platform/afterPaint';
 import { showNotices } from '@/ui/notices/showNotices';
 import type { PosRegister } from '../model/register';
 import { readSwitch } from './registerApi';
@@ -62,11 +63,8 @@ function keepRefreshing(register: PosRegister): Unsubscribe {
     }
   }, PAUSE_MS);
   // The register's arrival brings up the first screen, which is drawn before three more requests are made.
-  const start = setTimeout(task.start);
-  return () => {
-    clearTimeout(start);
-    task.stop();
-  };
+  void afterPaint().then(task.start);
+  return task.stop;
 }
 
 /** Follows the three switches that the owner sets in the back office. */
