@@ -122,7 +122,17 @@ create trigger count_tickets after update of table_session_id, status on tabs
   for each row when (coalesce(old.table_session_id, new.table_session_id) is not null)
   execute function private.count_tickets();
 
--- What has been paid stays paid; everything else is written off.
+create function private.unpaid_total(p_session_id uuid) returns bigint
+language sql stable as $$
+  select coalesce(sum(total), 0)::bigint
+  from (
+    select customer_total_amount from orders where table_session_id = p_session_id and private.is_unpaid(orders)
+    union all
+    select total_amount from tabs where table_session_id = p_session_id and status = 'open'
+  ) as ticket(total)
+$$;
+
+-- What has been paid stays paid; everything else is written off, provided that staff have seen it all.
 create function void_pos_table_session(p_restaurant_id uuid, p_session_id uuid, p_staff_id uuid, p_reason text)
 returns void
 language plpgsql security definer set search_path = public as $$
@@ -140,6 +150,9 @@ begin
     return;
   end if;
   v_session := private.lock_session(p_restaurant_id, p_session_id);
+  if private.request_header('x-pos-shown-total')::bigint <> private.unpaid_total(p_session_id) then
+    raise exception 'The table bill has changed. Review it and try again.';
+  end if;
 
   perform private.end_tab(id, 'voided', p_staff_id, p_reason) from tabs
   where table_session_id = p_session_id

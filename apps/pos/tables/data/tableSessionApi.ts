@@ -70,12 +70,16 @@ export async function loadSessionNote({ restaurantId, sessionId }: SessionRef, s
   return (row as { checkout_note: string | null }).checkout_note ?? '';
 }
 
-export async function voidTableSession(session: SessionRef, staffId: string, reason: VoidReason) {
-  await callWhileAwaited('void_pos_table_session', {
-    ...sessionParams(session),
-    p_staff_id: staffId,
-    p_reason: reason,
-  });
+/** The backend refuses it if the table owes another amount than `shownTotalMinor`. It may ignore this. */
+export async function voidTableSession(
+  session: SessionRef,
+  staffId: string,
+  reason: VoidReason,
+  shownTotalMinor: number | null,
+) {
+  const params = { ...sessionParams(session), p_staff_id: staffId, p_reason: reason };
+  const shown = shownTotalMinor === null ? {} : { 'x-pos-shown-total': String(shownTotalMinor) };
+  await callWhileAwaited('void_pos_table_session', params, undefined, shown);
 }
 
 export async function clearQrTableSession(session: SessionRef, staffId: string) {

@@ -116,6 +116,9 @@ export function ticketAction(ticket: SessionTicket, status: TicketStatus): 'edit
 export const ticketsTotal = (tickets: readonly SessionTicket[]): number =>
   sumBy(tickets, (ticket) => ticket.customer_total_amount);
 
+export const unpaidTotal = (tickets: readonly SessionTicket[]): number =>
+  ticketsTotal(tickets.filter(isUnpaid));
+
 /** What guests have run up by themselves, without a tab, and so outside the bill. */
 export function runningTabTotal(tickets: readonly SessionTicket[]): number {
   return ticketsTotal(

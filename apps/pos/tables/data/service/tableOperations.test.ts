@@ -27,7 +27,9 @@ async function busyFloor() {
   const app = await device.startUnlocked(async () => ({
     ...(await import('@/floor/data/plan/floorPlan')),
     ...(await import('@/ui/notices/showNotices')),
+    ...(await import('../sessionTickets')),
     ...(await import('../tableSessionApi')),
+    ...(await import('../voidTickets')),
     ...(await import('./tableService')),
   }));
   const plan = app.createFloorPlan(restaurantId);
@@ -125,4 +127,16 @@ it.each([
   const refusal = [{ message: 'T7 has just been taken. Choose again.' }];
   await expect.poll(() => app.noticeStore.get()).toMatchObject(refusal);
   expect(await seatedTables(restaurant)).toEqual(['T4', 'T5/T6', 'T7']);
+});
+
+it('a table is voided as it is listed, and not with what another till has just fired there', async () => {
+  const { app, device, restaurant, single } = await busyFloor();
+  const list = app.createSessionTickets({ restaurantId: restaurant.restaurantId, sessionId: single.id });
+  const voidListed = () => app.voidTickets(list, device.register.staffId, 'comp');
+  await list.reload();
+  await single.addFired();
+  await expect(voidListed()).rejects.toThrow('The table bill has changed.');
+  await list.reload();
+  await voidListed();
+  expect(await seatedTables(restaurant)).toEqual(['T5/T6']);
 });

@@ -6,13 +6,13 @@ import type { VoidReason } from '@/order/model/tab';
 import { randomUuid } from '@/platform/ids';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { isDelivered } from '@/printing/model/jobs/printJob';
-import { retireTabDraft } from '@/tabs/data/tabDraftWrites';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { printSessionTickets } from '../../data/printSessionTickets';
 import { openSessionTicket, unfireSessionTicket } from '../../data/sessionTicketApi';
 import type { SessionTickets } from '../../data/sessionTickets';
-import { clearQrTableSession, voidTableSession } from '../../data/tableSessionApi';
+import { clearQrTableSession } from '../../data/tableSessionApi';
+import { voidTickets } from '../../data/voidTickets';
 
 /** In place of a ticket's id: the action is on the whole tab. */
 export const WHOLE_TAB = 'all';
@@ -72,9 +72,7 @@ export function useTicketActions(list: SessionTickets, tableName: string, onEnde
   }
 
   async function voidSession(reason: VoidReason) {
-    const drafts = list.store.get().tickets?.flatMap(({ draftTab }) => draftTab ?? []) ?? [];
-    await voidTableSession(session, staff.id, reason);
-    for (const { id } of drafts) retireTabDraft(id);
+    await voidTickets(list, staff.id, reason);
     onEnded();
   }
 
