@@ -78,7 +78,8 @@ export async function voidTableSession(
   shownTotalMinor: number | null,
 ) {
   const params = { ...sessionParams(session), p_staff_id: staffId, p_reason: reason };
-  const shown = shownTotalMinor === null ? {} : { 'x-pos-shown-total': String(shownTotalMinor) };
+  const shown: Record<string, string> =
+    shownTotalMinor === null ? {} : { 'x-pos-shown-total': String(shownTotalMinor) };
   await callWhileAwaited('void_pos_table_session', params, undefined, shown);
 }
 
