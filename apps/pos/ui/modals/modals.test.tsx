@@ -10,6 +10,7 @@ import { Text } from '../Text';
 import { tapGuard } from '../taps/tapGuard';
 import { fakeFrames } from '../testing/frames';
 import { renderUi } from '../testing/renderUi';
+import { touch } from '../testing/touch';
 import { CheckoutLayer, CheckoutLayerProvider } from './CheckoutLayer';
 import { KeyboardDismissBoundary, KeyboardPreservingView } from './keyboardDismiss';
 import { PosActionMenuPanel } from './PosActionMenuPanel';
@@ -144,17 +145,9 @@ it.each([
       <PosActionMenuPanel options={labels.map((key) => ({ key, label: key, onPress: () => onPress(key) }))} />
     </TouchGate>
   );
-  function press(name: string, clientY: number) {
-    const button = screen.getByRole('button', { name });
-    for (const type of ['pointerdown', 'pointerup', 'click']) {
-      const event = new MouseEvent(type, { bubbles: true, cancelable: true, detail: 1, clientY });
-      const timeStamp = { value: performance.now() };
-      fireEvent(button, Object.defineProperties(event, { isPrimary: { value: true }, timeStamp }));
-    }
-  }
   const { rerender } = renderUi(menu('Confirm', 'Guest arrived'));
-  if (isOwn) press('Confirm', 0);
+  if (isOwn) touch('Confirm', 0);
   rerender(menu('Confirm', 'Undo arrival'));
-  press('Undo arrival', 300);
+  touch('Undo arrival', 300);
   expect(onPress.mock.calls.flat()).toEqual(pressed);
 });

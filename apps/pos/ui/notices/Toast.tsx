@@ -11,6 +11,7 @@ import Animated, {
 import { scheduleOnRN } from 'react-native-worklets';
 import { GlassSurface } from '../glass/GlassSurface';
 import { FULLY_ROUNDED } from '../layout';
+import { useShifting } from '../taps/useShifting';
 import { useTheme } from '../theme/useTheme';
 import { isPersistent, type Notice } from './notice';
 import { SwipeDismissToast } from './SwipeDismissToast';
@@ -57,6 +58,7 @@ export const Toast = memo(function Toast({ notice }: { notice: Notice }) {
   const messageKey = messageKeyOf(notice);
   const persistent = isPersistent(notice);
   const motion = useToastMotion(messageKey, persistent, setDismissedKey);
+  const toast = useShifting(messageKey, true);
   if (dismissedKey === messageKey) return null;
 
   const maxWidth = Math.min(persistent ? 440 : 360, window.width - WINDOW_MARGINS);
@@ -70,7 +72,7 @@ export const Toast = memo(function Toast({ notice }: { notice: Notice }) {
   return (
     <SwipeDismissToast messageKey={messageKey} onDismiss={dismiss} style={{ maxWidth }}>
       {/* Backed like the layer it blurs, so that the screen's text never shows through where blur is missing. */}
-      <Animated.View style={[{ borderRadius, backgroundColor: colors.background }, motion]}>
+      <Animated.View ref={toast} style={[{ borderRadius, backgroundColor: colors.background }, motion]}>
         <GlassSurface
           fitContent
           blurIntensity={35}

@@ -4,10 +4,13 @@ import { Pressable } from 'react-native';
 import { expect, it, vi } from 'vitest';
 import { createStore } from '@/lib/store';
 import { useStore } from '@/lib/useStore';
+import { TouchGate } from '@/platform/TouchGate';
 import { Text } from '../Text';
+import { tapGuard } from '../taps/tapGuard';
 import { fakeFrames } from '../testing/frames';
 import { rendersDuring } from '../testing/renderCounter';
 import { renderUi } from '../testing/renderUi';
+import { touch } from '../testing/touch';
 import { DismissibleError } from './DismissibleError';
 import type { Notice } from './notice';
 import { PosToastStack } from './PosToastStack';
@@ -46,6 +49,24 @@ it('lets a small notice leave by itself and keeps a large one until it is dismis
   fireEvent.click(screen.getByRole('button', { name: 'Dismiss notification' }));
   expect(isShown('Printer offline')).toBe(false);
   expect(onDismiss).toHaveBeenCalledOnce();
+});
+
+it('is not dismissed by a finger that was on its way to what it covers', () => {
+  const onDismiss = vi.fn();
+  const notice: Notice = {
+    id: 1,
+    kind: 'error',
+    size: 'large',
+    title: 'Card payment not recorded',
+    onDismiss,
+  };
+  renderUi(
+    <TouchGate judge={tapGuard}>
+      <PosToastStack notices={[notice]} />
+    </TouchGate>,
+  );
+  touch('Dismiss notification');
+  expect(onDismiss).not.toHaveBeenCalled();
 });
 
 it('starts the count again when the text changes during the exit', async () => {

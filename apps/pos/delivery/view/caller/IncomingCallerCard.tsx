@@ -3,6 +3,7 @@ import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
 import { useStore } from '@/lib/useStore';
 import { PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
+import { useShifting } from '@/ui/taps/useShifting';
 import { callerQueue, chooseForCaller, closeCaller } from '../../data/caller-id/callerQueue';
 import type { CallerRequest } from '../../model/caller';
 import { CallerHeader } from './CallerHeader';
@@ -13,9 +14,11 @@ import { useCardDrag } from './useCardDrag';
 function FloatingCard({ call }: { call: CallerRequest }) {
   const { phone, customer, failed, loading, retry } = useCallerCustomer(call);
   const { drag, style, onLayout } = useCardDrag();
+  const dismiss = () => closeCaller(call.id);
+  const card = useShifting(loading ? '' : 'shown', true);
   const options = useCallerOptions({
     onChoose: (action) => chooseForCaller(call.id, { action, customer, lookupFailed: failed, phone }),
-    onDismiss: () => closeCaller(call.id),
+    onDismiss: dismiss,
     onRetry: failed ? retry : undefined,
   });
   if (loading) return null;
@@ -28,7 +31,13 @@ function FloatingCard({ call }: { call: CallerRequest }) {
     </GestureDetector>
   );
   return (
-    <Animated.View role="region" aria-label="Caller" onLayout={onLayout} style={[styles.card, ...style]}>
+    <Animated.View
+      ref={card}
+      role="region"
+      aria-label="Caller"
+      onLayout={onLayout}
+      style={[styles.card, ...style]}
+    >
       <ScrollView bounces={false} overScrollMode="never" showsVerticalScrollIndicator={false}>
         <PosActionMenuPanel blur animateEntrance header={header} options={options} />
       </ScrollView>
