@@ -5,7 +5,7 @@ import { test } from '@e2e/support/test';
 import { expect } from '@playwright/test';
 
 test('calls wait their turn: a withheld one is dismissed and the next books a table', async ({
-  till: { page, goTo },
+  till: { page, goTo, pressBack },
   restaurant,
 }) => {
   await goTo('Expedite');
@@ -32,6 +32,10 @@ test('calls wait their turn: a withheld one is dismissed and the next books a ta
   const booked = `select count(*)::int from restaurant_reservations
     where restaurant_id = $1 and guest_phone = '+447400123400' and date = '2026-06-12' and time = '15:00'`;
   await expect.poll(() => restaurant.sql.value(booked, [restaurant.restaurantId])).toBe(1);
+  await expect(card).toBeHidden();
+
+  await expect(await ringPhone(page)).toBeVisible();
+  await pressBack();
   await expect(card).toBeHidden();
 });
 

@@ -3,6 +3,7 @@ import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
 import { useStore } from '@/lib/useStore';
 import { PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
+import { useBackPress } from '@/ui/screens/useBackPress';
 import { useShifting } from '@/ui/taps/useShifting';
 import { callerQueue, chooseForCaller, closeCaller } from '../../data/caller-id/callerQueue';
 import type { CallerRequest } from '../../model/caller';
@@ -15,6 +16,7 @@ function FloatingCard({ call }: { call: CallerRequest }) {
   const { phone, customer, failed, loading, retry } = useCallerCustomer(call);
   const { drag, style, onLayout } = useCardDrag();
   const dismiss = () => closeCaller(call.id);
+  useBackPress(dismiss, !loading);
   const card = useShifting(loading ? '' : 'shown', true);
   const options = useCallerOptions({
     onChoose: (action) => chooseForCaller(call.id, { action, customer, lookupFailed: failed, phone }),
