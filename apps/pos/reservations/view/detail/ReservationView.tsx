@@ -25,11 +25,13 @@ function Footer({ row, busy, actions }: DetailProps) {
         onPress={() => actions.onStatus(ending.status)}
         style={[layout.centered, styles.button, styles.destructive]}
       >
-        <Label color="#FFFFFF">{ending.label}</Label>
+        <Label color="#FFFFFF" allowFontScaling={false}>
+          {ending.label}
+        </Label>
       </Touchable>
       {row.status !== 'seated' && (
         <Touchable disabled={busy} onPress={actions.onReschedule} style={[layout.centered, styles.button]}>
-          <Label>Reschedule</Label>
+          <Label allowFontScaling={false}>Reschedule</Label>
         </Touchable>
       )}
     </View>

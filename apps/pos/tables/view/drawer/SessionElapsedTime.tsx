@@ -14,6 +14,7 @@ export function SessionElapsedTime({ startedAt }: { startedAt: string }) {
       size={16}
       weight="medium"
       color="secondaryText"
+      allowFontScaling={false}
       style={styles.time}
     >
       {elapsedText(elapsedMs)}
