@@ -7,7 +7,7 @@ const NEEDED_TAGS = [
   ['BLUETOOTH_SCAN', 'neverForLocation'],
   ['ACCESS_FINE_LOCATION'],
   ['REQUEST_INSTALL_PACKAGES'],
-  ['MainActivity', 'landscape'],
+  ['MainActivity', 'landscape', 'resizeableActivity="false'],
   ['PROPERTY_COMPAT_ALLOW_RESTRICTED_RESIZABILITY', 'true'],
 ];
 const NOT_FOR_TABLETS = /\/platform\/simulator\/|\/testing\/|\/local-backend\/|\.(web|node)\.tsx?$/;
