@@ -1,7 +1,8 @@
 import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import type { Fetch } from '@/platform/network';
+import { testDevice } from '@/platform/testing/testDevice';
 import { signedInDevice } from '../session/testing/signedInDevice';
 
 async function withExpiredToken({ clockIsBehind = false } = {}) {
@@ -83,4 +84,21 @@ it('works on with a renewed token that a full disk cannot hold', async () => {
     throw new Error('No space left on device');
   });
   for (const call of calls) await expect(call()).resolves.toBeTruthy();
+});
+
+it('gives up on a session that the keystore has never read, so that the owner can sign in again', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const device = testDevice();
+  const { authStorage } = await device.start(() => import('./authStorage'));
+  const read = vi.spyOn(device.secureStore, 'get').mockImplementation(() => {
+    throw new Error('Invalid key blob');
+  });
+  await expect(authStorage.getItem('session')).rejects.toThrow('Invalid key blob');
+  vi.advanceTimersByTime(20_000);
+  expect(await authStorage.getItem('session')).toBeNull();
+  // Signed out in the middle of service, the till would take no order.
+  read.mockReturnValueOnce('stored');
+  await authStorage.getItem('session');
+  await expect(authStorage.getItem('session')).rejects.toThrow('Invalid key blob');
 });
