@@ -1,10 +1,11 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { watchRealtime } from '@/app/backend/watchRealtime';
 import { withRerun } from '@/lib/singleFlight';
+import { createTimer } from '@/lib/timer';
 import type { BillProblem } from '../model/billProblem';
 
-/** Staff may be keying the amount into the card reader meanwhile. */
-const CHECK_LIMIT_MS = 4_000;
+/** Staff may be keying the amount into the card reader meanwhile, so they hear of a check that takes longer. */
+const ANSWERED_WITHIN_MS = 4_000;
 
 /** How an open checkout learns that another till has been at its bill. */
 export interface BillSource {
@@ -23,16 +24,20 @@ interface BillListener {
 /** Checks a bill now, after each change, every few seconds and whenever it is asked to. */
 export function watchBill({ rows, findProblem }: BillSource, { onProblem, onChecked }: BillListener) {
   const life = new AbortController();
+  const overdue = createTimer();
 
   const check = withRerun(async () => {
     if (life.signal.aborted) return;
+    overdue.start(ANSWERED_WITHIN_MS, () => onChecked(false));
     try {
-      const problem = await readWithDeadline(findProblem, life.signal, CHECK_LIMIT_MS);
+      const problem = await readWithDeadline(findProblem, life.signal);
       if (life.signal.aborted) return;
       onChecked(true);
       if (problem) onProblem(problem);
     } catch {
       if (!life.signal.aborted) onChecked(false);
+    } finally {
+      overdue.cancel();
     }
   });
 
@@ -50,6 +55,7 @@ export function watchBill({ rows, findProblem }: BillSource, { onProblem, onChec
     check,
     stop() {
       life.abort();
+      overdue.cancel();
       for (const stop of stops) stop();
     },
   };
