@@ -1,9 +1,17 @@
-import { type SkCanvas, type SkColor, Skia, type SkPaint, TileMode } from '@shopify/react-native-skia';
+import {
+  type SkCanvas,
+  type SkColor,
+  Skia,
+  type SkPaint,
+  type SkPicture,
+  TileMode,
+} from '@shopify/react-native-skia';
+import { createBoundedCache } from '@/lib/boundedCache';
 import { GLASS_BORDER_LOCATIONS, glassBorderColors } from '@/ui/glass/glassGeometry';
 import { colors, type ThemeMode } from '@/ui/theme/colors';
 import { withAlpha } from '@/ui/theme/withAlpha';
-import { along, type Point } from '../../model/world';
-import { borrow, fill, roundedBox, stroke } from './painting';
+import { along, ORIGIN, type Point } from '../../model/world';
+import { borrow, fill, placed, record, roundedBox, stroke } from './painting';
 
 const DIAGONAL = { x: 1, y: 1 };
 const RIM_EFFECT = 0.4;
@@ -18,25 +26,21 @@ function over(top: SkColor, below: SkColor): SkColor {
   return mixed.fill(upper + lower, 3);
 }
 
-export interface GlassBadge {
-  centre: Point;
+interface GlassLook {
   size: number;
   radius: number;
   color: string;
+  mode: ThemeMode;
 }
 
-/** A rounded square in the look of the app's glass controls, lit from the top left. */
-export function drawGlassSurface(
-  canvas: SkCanvas,
-  { centre, size, radius, color }: GlassBadge,
-  mode: ThemeMode,
-): void {
+/** Around the origin. */
+function paintGlass(canvas: SkCanvas, { size, radius, color, mode }: GlassLook): void {
   const { glassTint, glassHighlight } = colors[mode];
-  const face = roundedBox(centre, size, size, radius);
-  const rim = roundedBox(centre, size - 1, size - 1, Math.max(0, radius - 0.5));
+  const face = roundedBox(ORIGIN, size, size, radius);
+  const rim = roundedBox(ORIGIN, size - 1, size - 1, Math.max(0, radius - 0.5));
 
   function shade(paint: SkPaint, stopColors: SkColor[], stops: number[]): SkPaint {
-    const [from, to] = [along(centre, DIAGONAL, -size / 2), along(centre, DIAGONAL, size / 2)];
+    const [from, to] = [along(ORIGIN, DIAGONAL, -size / 2), along(ORIGIN, DIAGONAL, size / 2)];
     borrow(
       Skia.Shader.MakeLinearGradient(from, to, stopColors, stops, TileMode.Clamp, undefined, PREMULTIPLIED),
       (shader) => paint.setShader(shader),
@@ -52,4 +56,13 @@ export function drawGlassSurface(
   );
   fill('black', (paint) => canvas.drawRRect(face, shade(paint, [tinted, base], [0, 1])));
   stroke('black', 1, (paint) => canvas.drawRRect(rim, shade(paint, rimColors, GLASS_BORDER_LOCATIONS)));
+}
+
+/** A busy day has hundreds of badges, but in a few looks. */
+const pictureOf = createBoundedCache<SkPicture>(64);
+
+/** A rounded square in the look of the app's glass controls, lit from the top left. */
+export function drawGlassSurface(canvas: SkCanvas, centre: Point, look: GlassLook): void {
+  const picture = pictureOf(JSON.stringify(look), () => record((own) => paintGlass(own, look)));
+  placed(canvas, centre, 0, () => canvas.drawPicture(picture));
 }

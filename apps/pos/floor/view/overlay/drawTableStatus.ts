@@ -67,19 +67,20 @@ export function drawTableStatus(canvas: SkCanvas, frame: TableFrame, look: Table
 
   if (font) drawTablePax(canvas, table, font, { count: frame.partySize ?? 0, mode, selected });
   const radius = table.shape === 'circle' ? CENTRE_BADGE.size / 2 : CENTRE_BADGE.squareRadius;
-  drawGlassSurface(canvas, { centre: table, size: CENTRE_BADGE.size, radius, color }, mode);
+  drawGlassSurface(canvas, table, { size: CENTRE_BADGE.size, radius, color, mode });
   if (font) {
     const label = look.tableLabel ?? tableLabel(table);
     const scale = scaleToFit(font, label, CENTRE_BADGE.labelWidth);
     drawCentredText(canvas, label, table, font, frame.textColor ?? byStatus.text, scale);
   }
 
-  const corner = { centre: cornerOf(table), size: badgeSize, radius: badgeSize / 2 };
+  const corner = cornerOf(table);
+  const cornerLook = { size: badgeSize, radius: badgeSize / 2, mode };
   if (look.qrBadge) {
-    drawGlassSurface(canvas, { ...corner, color }, mode);
-    drawQrGlyph(canvas, corner.centre, 0.8 * badgeSize, frame.textColor ?? WHITE);
+    drawGlassSurface(canvas, corner, { ...cornerLook, color });
+    drawQrGlyph(canvas, corner, 0.8 * badgeSize, frame.textColor ?? WHITE);
   } else if (frame.initials && initialsFont) {
-    drawGlassSurface(canvas, { ...corner, color: byStatus.corner }, mode);
-    drawCentredText(canvas, frame.initials, corner.centre, initialsFont, WHITE);
+    drawGlassSurface(canvas, corner, { ...cornerLook, color: byStatus.corner });
+    drawCentredText(canvas, frame.initials, corner, initialsFont, WHITE);
   }
 }
