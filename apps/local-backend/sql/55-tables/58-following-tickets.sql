@@ -8,6 +8,11 @@ language sql stable as $$
   where table_session_id = p_session_id and expires_at > private.now(tabs.restaurant_id) - interval '4 minutes'
 $$;
 
+create function private.is_served_elsewhere(p_session_id uuid) returns boolean
+language sql stable as $$
+  select exists (select from private.tills_serving(p_session_id) till where till <> coalesce(private.device_id(), ''))
+$$;
+
 -- A table is free once its guests have paid and nothing more is owed. Guests who order by QR pay as they go, so their
 -- table waits to be cleared; so does one for which a new ticket is just being taken.
 create function private.follow_tickets(p_session_id uuid, p_may_end boolean) returns void

@@ -313,6 +313,18 @@ describe('a session', () => {
     },
   );
 
+  it('is not cleared while another till takes an order there', async () => {
+    const { table, rpc, control, restaurant, byStaff } = await dining();
+    await control('order-by-qr', { table: 'T4', paid: true });
+    const held = { p_tab_id: await table.addDraft([]) };
+    const other = restaurant.anotherDevice();
+    await other.rpc('claim_pos_tab_edit', held);
+    await expect(rpc('clear_pos_qr_table', byStaff)).rejects.toThrow('Another till');
+    await other.rpc('release_pos_tab_edit', held);
+    await rpc('clear_pos_qr_table', byStaff);
+    expect(await seatedTables(restaurant)).toEqual([]);
+  });
+
   it('ends some minutes after a till has died holding its last, empty ticket', async () => {
     const { table, rpc, register, restaurant, restaurantId, advanceClock } = await dining();
     const p_tab_id = await table.addFired();
