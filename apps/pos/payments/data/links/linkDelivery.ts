@@ -1,3 +1,4 @@
+import { isConnectionError } from '@/lib/posErrorMessages';
 import { draftFingerprint } from '@/order/model/tabDraft';
 import { unusedDedupKey } from '@/printing/data/jobs/jobRows';
 import { printDocument, printReceiptCopy } from '@/printing/data/printDocuments';
@@ -9,6 +10,7 @@ import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
 import { qrImageOf, qrSlipWithCopy } from '../../model/qrPaymentDocument';
 import { createPosQrPaymentLink, sendPosPaymentLink } from '../posPayments';
 import { loadPendingLinks, updatePendingLink } from './pendingLinkStore';
+import { readLinkMarks } from './watchLinkStatus';
 
 type ShowQrImage = (qrImage: string | null) => void;
 
@@ -53,10 +55,22 @@ async function printSlip(payment: PendingLinkPayment, showQrImage: ShowQrImage):
   await updatePendingLink(restaurantId, tab.id, { qrPrinted: true });
 }
 
+/** A tab is marked at its first message, so one that goes unanswered later cannot be told from that. */
+async function sendMessage({ tab, phone, printSnapshot }: PendingLinkPayment): Promise<void> {
+  const isMarked = async () => (await readLinkMarks(tab.id)).sent === true;
+  const wasMarked = await isMarked().catch(() => true);
+  try {
+    // In the mode it was started in: sent again as a test, a real order would be settled without any money.
+    await sendPosPaymentLink(tab.id, phone, printSnapshot.isTest);
+  } catch (error) {
+    const isSent = isConnectionError(error) && !wasMarked && (await isMarked().catch(() => false));
+    if (!isSent) throw error;
+  }
+}
+
 /** Gets the link to the customer once more: a text message, or a slip with the bill after it. */
 export async function deliverLink(payment: PendingLinkPayment, showQrImage: ShowQrImage): Promise<void> {
   if (payment.delivery === 'qr') return printSlip(payment, showQrImage);
   await assertOrderUnchanged(payment);
-  // In the mode it was started in: sent again as a test, a real order would be settled without any money.
-  return sendPosPaymentLink(payment.tab.id, payment.phone, payment.printSnapshot.isTest);
+  await sendMessage(payment);
 }

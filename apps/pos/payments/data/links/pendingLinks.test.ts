@@ -78,6 +78,18 @@ it('starts one link for a tab, however often it is asked to', async () => {
   expect(await messages()).toHaveLength(1);
 });
 
+it('does not call a first message unsent because its answer was lost, but a second', async () => {
+  const { device, payment, start, messages } = await tabletWithTab();
+  const app = await start();
+  device.answersToLose.push('/api/pos/paylink');
+  await app.send(payment);
+  expect(app.session().state.get()).toMatchObject({ sent: true, error: '' });
+  expect(await messages()).toHaveLength(1);
+  device.answersToLose.push('/api/pos/paylink');
+  await app.session().resend();
+  expect(app.session().state.get().error).toContain('Connection unavailable');
+});
+
 it('does not resend a link at a total that its pill and its ticket do not show', async () => {
   const { restaurant, device, payment, start, messages } = await tabletWithTab();
   const app = await start();

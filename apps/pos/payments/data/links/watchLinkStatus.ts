@@ -20,7 +20,7 @@ function readStatus(tabId: string, signal: AbortSignal) {
 /** Only the marks that are set, so that none is ever taken back. */
 export async function readLinkMarks(
   tabId: string,
-  life: AbortSignal,
+  life?: AbortSignal,
 ): Promise<Partial<PaymentLinkLiveStatus>> {
   const row = object(await readWithDeadline((signal) => readStatus(tabId, signal), life));
   return {
