@@ -132,7 +132,18 @@ export async function getOpenDraftTabs(
   );
 }
 
-/** Staff must not read that a change failed which was made, so the tab is asked after a lost answer. */
+/**
+ * Staff must not read that a change failed which was made, so the tab is asked after a lost answer. Null when that
+ * fails too, or the backend has refused the change.
+ */
+async function lookAfter<Found>(
+  error: unknown,
+  read: (signal: AbortSignal) => Promise<Found>,
+): Promise<Found | null> {
+  if (backendErrorCode(error)) return null;
+  return readWithDeadline(read, undefined, LAST_LOOK_MS).catch(() => null);
+}
+
 async function setFulfillment(
   name: string,
   params: { p_tab_id: string; [param: string]: unknown },
@@ -142,10 +153,7 @@ async function setFulfillment(
   try {
     return tabOf(await callForTab(name, params));
   } catch (error) {
-    const read = (signal: AbortSignal) => getPosTab(params.p_tab_id, signal);
-    const tab = backendErrorCode(error)
-      ? null
-      : await readWithDeadline(read, undefined, LAST_LOOK_MS).catch(() => null);
+    const tab = await lookAfter(error, (signal) => getPosTab(params.p_tab_id, signal));
     const isMade =
       tab?.fulfillmentType === orderType && !isTableTicket(tab) && sameJson(tab.deliveryDetails, details);
     if (isMade) return tab;
@@ -179,10 +187,16 @@ export async function voidPosDraftTab(
   staffId: string,
   reason?: VoidReason,
 ): Promise<void> {
-  await callForTab('void_pos_draft_tab', {
+  const params = {
     p_restaurant_id: restaurantId,
     p_tab_id: tabId,
     p_staff_id: staffId,
     ...(reason && { p_reason: reason }),
-  });
+  };
+  try {
+    await callForTab('void_pos_draft_tab', params);
+  } catch (error) {
+    const status = await lookAfter(error, (signal) => getPosTabStatus(tabId, signal));
+    if (status !== 'voided') throw error;
+  }
 }

@@ -215,6 +215,14 @@ it.each([
   expect(till.desk.state.get().order.tab?.fulfillmentType).toBe('to_go');
 });
 
+it('leaves an order whose void went unanswered, without calling that failed', async () => {
+  const till = await withSavedOrder();
+  till.device.answersToLose.push('void_pos_draft_tab');
+  await till.voidCurrentTab(till.desk, 'other');
+  expect(shownOrder(till).total).toBe(0);
+  expect(till.told().trim()).toBe('');
+});
+
 it('does not call new delivery details lost that were saved', async () => {
   const till = await withSavedOrder();
   await till.convertOrder(till.desk, 'delivery', { ...DELIVERY, deliveryFeeMinor: 250 });
