@@ -78,6 +78,13 @@ it.each([
   },
 );
 
+it('tells staff of a dish that came too late for the checkout until they have seen it', async () => {
+  const { desk, tap, openCheckout, noticeStore } = await withSavedOrder();
+  await Promise.all([openCheckout(desk), tap('Burrata')]);
+  expect(desk.state.get().priced.totalAmountMinor).toBe(850);
+  expect(noticeStore.get()).toMatchObject([{ title: 'Burrata was not added', size: 'large', lasting: true }]);
+});
+
 it('fires without paper when the ticket cannot be prepared, and says so', async () => {
   const { desk, device, fireTicket, noticeStore, saved } = await withSavedOrder();
   spoilNextPrint(device);

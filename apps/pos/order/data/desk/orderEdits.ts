@@ -19,8 +19,8 @@ const REASONS: Partial<Record<OrderState, string>> = {
   unconfirmed: 'The last request for this order has not been confirmed yet.',
 };
 
-/** Tells staff that what they asked for is not on the order, and why. */
-export function refuseEdit(desk: OrderDesk, title: string): void {
+/** Tells staff that what they asked for is not on the order, and why. If that took a while, they may look elsewhere. */
+export function refuseEdit(desk: OrderDesk, title: string, isLate = false): void {
   const state = desk.state.get();
   const name = orderStateOf(state);
   if (name === 'sealed') {
@@ -29,7 +29,9 @@ export function refuseEdit(desk: OrderDesk, title: string): void {
     return;
   }
   const reason = state.lease.state === 'error' && !state.lease.lost ? DRAFT_WRITES_PAUSED : REASONS[name];
-  showNotices([{ kind: 'error', title, message: reason ?? 'Check the order and try again.' }]);
+  const notice = { kind: 'error', title, message: reason ?? 'Check the order and try again.' } as const;
+  if (isLate) showLastingNotice(notice);
+  else showNotices([notice]);
 }
 
 /** Waits out a load, a claim or an action, and answers whether the order that staff meant is then on the screen. */
@@ -53,11 +55,12 @@ export async function addItemToTab(
 ): Promise<void> {
   const title = `${line.title} was not added`;
   const { order: shown, loading } = desk.state.get();
-  if (may(desk.state.get(), 'waitToEdit') && !(await isSameOrderAfterWait(desk))) {
+  const mustWait = may(desk.state.get(), 'waitToEdit');
+  if (mustWait && !(await isSameOrderAfterWait(desk))) {
     const meantFor = shown.tab && !loading ? posTabTitle(shown.tab) : 'The order it was meant for';
     return showLastingNotice({ kind: 'error', title, message: `${meantFor} is no longer open.` });
   }
-  if (!may(desk.state.get(), 'edit')) return refuseEdit(desk, title);
+  if (!may(desk.state.get(), 'edit')) return refuseEdit(desk, title, mustWait);
   const { order } = desk.state.get();
   const lines = mergeable ? mergeLine(order.lines, line) : [...order.lines, line];
   desk.update({ order: { ...order, lines }, error: '' });
