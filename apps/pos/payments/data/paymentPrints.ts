@@ -3,14 +3,16 @@ import { problemSentence } from '@/lib/posErrorMessages';
 import { afterPaint } from '@/platform/afterPaint';
 import { preparePaymentPrint } from '@/printing/data/printDocuments';
 import { openCashDrawersForCharge } from '@/printing/data/printers/openCashDrawer';
-import type { PrintNotify } from '@/printing/data/sender/backgroundNotices';
 import { hasFiredTicket } from '@/printing/data/ticketPrintOutbox';
 import { kitchenDedupKey } from '@/printing/model/documents/orderDocuments';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showLastingNotice, showNotices } from '@/ui/notices/showNotices';
 import { type BillProblem, billProblemText } from '../model/billProblem';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { printingWarning } from '../model/paymentDocuments';
+
+/** The title of notices that go once no stored print is in trouble any more. */
+export const CHECKOUT_PRINTING = 'Checkout printing';
 
 export function showPrintWarning(message: string): void {
   showNotices([{ kind: 'error', size: 'large', title: 'Receipt', message }]);
@@ -66,10 +68,16 @@ export function warnOfOtherAmount(
 }
 
 /**
- * Stores an order's documents for printing, and fails with the first problem once all have been tried. A printer that
- * fails later goes to `notify`.
+ * Stores an order's documents for printing, and fails with the first problem once all have been tried. Of a printer that
+ * fails later staff are told only once, in the words of `describe`: the notice lasts until everything has printed.
  */
-export async function queueOrderPrints(orderId: string, documents: PrintDocument[], notify: PrintNotify) {
+export async function queueOrderPrints(
+  orderId: string,
+  documents: PrintDocument[],
+  describe: (problem: string) => string,
+) {
+  const notify = (problem: string) =>
+    showLastingNotice({ kind: 'error', title: CHECKOUT_PRINTING, message: describe(problem) });
   const [ticket] = documents.filter(({ dedupKey }) => dedupKey === kitchenDedupKey(orderId));
   const isFired = ticket && (await hasFiredTicket(ticket.restaurantId, orderId));
   const wanted = isFired ? documents.filter((document) => document !== ticket) : documents;
@@ -80,7 +88,7 @@ export async function queueOrderPrints(orderId: string, documents: PrintDocument
 
 export function queuePaymentPrints({ orderId, receiptPrint, kitchenPrint }: CheckoutPayment): Promise<void> {
   const documents = [receiptPrint, kitchenPrint].filter((document) => document !== undefined);
-  return queueOrderPrints(orderId, documents, warnOfProblem);
+  return queueOrderPrints(orderId, documents, printingWarning);
 }
 
 /** Lets the confirmation paint first. Tied to no screen, so a lock in between does not cost the kitchen its ticket. */

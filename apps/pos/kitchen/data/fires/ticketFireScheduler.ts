@@ -3,6 +3,7 @@ import { onChangeGivenUp } from '@/app/backend/givenUpChanges';
 import { isPosOffline, onPosReconnect } from '@/app/backend/posConnection';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createTimer } from '@/lib/timer';
+import { CHECKOUT_PRINTING } from '@/payments/data/paymentPrints';
 import { isAppActive, onAppStateChange } from '@/platform/appState';
 import { printerLines } from '@/printing/data/jobs/dueJobs';
 import { hasPrintTrouble, resumeQueuedPaymentPrints } from '@/printing/data/resumePrints';
@@ -27,7 +28,7 @@ export function startTicketFireScheduler(restaurantId: string, memory: NoticeMem
   let running = false;
   let wokenDuringRun = false;
 
-  const [kitchen, checkout] = [titled('Kitchen printing'), titled('Checkout printing')];
+  const [kitchen, checkout] = [titled('Kitchen printing'), titled(CHECKOUT_PRINTING)];
   const passes = printerLines.flatMap((line) => [
     () => deliverSavedTicketPrints(restaurantId, line, isResting, kitchen.notify),
     () => resumeQueuedPaymentPrints(restaurantId, line, isResting, checkout.notify),

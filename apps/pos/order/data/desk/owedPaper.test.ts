@@ -268,6 +268,20 @@ describe('an order whose payment was not recorded, and that another till then en
   });
 });
 
+it.each(['paid', 'left to pay later'])(
+  'a ticket that its printer may not have printed stays announced through later news (%s)',
+  async (how) => {
+    const till = await withOrder();
+    const { app } = till;
+    till.printers.set('counter', { fault: 'interrupted' });
+    await app.openCheckout(app.desk);
+    await (how === 'paid' ? till.pay() : app.payLater(app.desk));
+    await vi.waitUntil(() => till.notices().length > 0, PATIENTLY);
+    app.showNotices([{ kind: 'success', title: 'Ticket fired' }]);
+    expect(till.notices()).toEqual(['Checkout printing', 'Ticket fired']);
+  },
+);
+
 it('tries again, with one warning, when the prints of a payment cannot be stored at first', async () => {
   const till = await withOrder();
   const { app } = till;

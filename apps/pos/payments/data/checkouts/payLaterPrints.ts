@@ -6,13 +6,16 @@ import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { checkoutDocument } from '../../model/paymentDocuments';
 import { queueOrderPrints } from '../paymentPrints';
 
+const printAdvice = (orderNumber: string, problem: string) =>
+  `Order ${orderNumber} is in the kitchen. ${problemSentence(problem, 'Unknown error')} Check Print jobs in Settings before reprinting; do not submit the order again.`;
+
 export function reportPayLaterPrint(orderNumber: string, problem: string): void {
   showNotices([
     {
       kind: isUsbPermissionRequired(problem) ? 'info' : 'error',
       size: 'large',
       title: 'Order saved · printing needs attention',
-      message: `Order ${orderNumber} is in the kitchen. ${problemSentence(problem, 'Unknown error')} Check Print jobs in Settings before reprinting; do not submit the order again.`,
+      message: printAdvice(orderNumber, problem),
     },
   ]);
 }
@@ -26,7 +29,5 @@ export async function queuePayLaterPrints(
   // Without a transaction, the usual key of a receipt would be the same for every such order.
   const bill = { ...receiptDocument(snapshot, order), dedupKey: `pay-later-receipt:${order.orderId}` };
   const documents = withTicket ? [checkoutDocument('kitchen', snapshot, order), bill] : [bill];
-  await queueOrderPrints(order.orderId, documents, (problem) =>
-    reportPayLaterPrint(order.orderNumber, problem),
-  );
+  await queueOrderPrints(order.orderId, documents, (problem) => printAdvice(order.orderNumber, problem));
 }
