@@ -87,6 +87,11 @@ test.each([
     states: ['sent', 'sent'],
     printed: [MARKED, UNMARKED],
   },
+  {
+    change: "placed_at = placed_at - interval '2 hours', scheduled_for = placed_at",
+    states: ['sent', 'sent'],
+    printed: [UNMARKED, UNMARKED],
+  },
 ])(
   'a ticket that waits for its printer is not printed once called off, and marked once it may have been cooked ($change)',
   async ({ change, states, printed }) => {

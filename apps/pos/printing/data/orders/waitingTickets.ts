@@ -25,7 +25,7 @@ export async function orderOfWaitingTicket(job: PrintJob): Promise<LooseRecord |
   const order = () =>
     getSupabaseClient()
       .from('orders')
-      .select('status, payment_status, placed_at, kds_completed_at, fulfillment_snapshot')
+      .select('status, payment_status, placed_at, scheduled_for, kds_completed_at, fulfillment_snapshot')
       .eq('restaurant_id', job.restaurant_id)
       .eq('id', orderId);
   return readWithDeadline((signal) => answerOf(order(), signal), undefined, DEADLINE_MS).then(
@@ -37,8 +37,9 @@ export async function orderOfWaitingTicket(job: PrintJob): Promise<LooseRecord |
 /** A kitchen that has had no paper for so long has cooked without: last night's tickets must not look like new ones. */
 const LONG_AGO_MS = 3_600_000;
 
-const mayBeCooked = ({ kds_completed_at, placed_at }: LooseRecord) =>
-  Boolean(kds_completed_at) || backendNow() - Date.parse(text(placed_at)) > LONG_AGO_MS;
+const mayBeCooked = ({ kds_completed_at, scheduled_for, placed_at }: LooseRecord) =>
+  Boolean(kds_completed_at) ||
+  backendNow() - Date.parse(text(scheduled_for) || text(placed_at)) > LONG_AGO_MS;
 
 /** What a ticket says, with the table and the payment that its order has by now. */
 export async function broughtUpToDate(
