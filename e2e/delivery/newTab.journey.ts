@@ -104,9 +104,9 @@ test('a delivery is edited, loses its fee, becomes a pickup and a delivery again
   await expectTotal(1100);
 
   await panelButton(page, 'Edit delivery details').tap();
-  await chooseAddress(page, '5 Juniper Walk, London N1 9ZB');
+  await chooseAddress(page, '2 Juniper Walk, London N1 9ZB');
   await modalButton(page, 'Save delivery details').tap();
-  await expect(panelButton(page, 'Edit delivery details')).toContainText('5 Juniper Walk');
+  await expect(panelButton(page, 'Edit delivery details')).toContainText('2 Juniper Walk');
   await expectTotal(1250);
 
   await panelButton(page, 'Remove delivery fee').tap();
