@@ -3,6 +3,7 @@ import { problemSentence } from '@/lib/posErrorMessages';
 import { afterPaint } from '@/platform/afterPaint';
 import { preparePaymentPrint } from '@/printing/data/printDocuments';
 import { openCashDrawersForCharge } from '@/printing/data/printers/openCashDrawer';
+import type { PrintNotify } from '@/printing/data/sender/backgroundNotices';
 import { hasFiredTicket } from '@/printing/data/ticketPrintOutbox';
 import { kitchenDedupKey } from '@/printing/model/documents/orderDocuments';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
@@ -68,16 +69,10 @@ export function warnOfOtherAmount(
 }
 
 /**
- * Stores an order's documents for printing, and fails with the first problem once all have been tried. Of a printer that
- * fails later staff are told only once, in the words of `describe`: the notice lasts until everything has printed.
+ * Stores an order's documents for printing, and fails with the first problem once all have been tried. A printer that
+ * fails later goes to `notify`.
  */
-export async function queueOrderPrints(
-  orderId: string,
-  documents: PrintDocument[],
-  describe: (problem: string) => string,
-) {
-  const notify = (problem: string) =>
-    showLastingNotice({ kind: 'error', title: CHECKOUT_PRINTING, message: describe(problem) });
+export async function queueOrderPrints(orderId: string, documents: PrintDocument[], notify: PrintNotify) {
   const [ticket] = documents.filter(({ dedupKey }) => dedupKey === kitchenDedupKey(orderId));
   const isFired = ticket && (await hasFiredTicket(ticket.restaurantId, orderId));
   const wanted = isFired ? documents.filter((document) => document !== ticket) : documents;
@@ -86,9 +81,13 @@ export async function queueOrderPrints(
   await Promise.all(stores);
 }
 
+/** Staff are told this only once, so it lasts until everything has printed. */
+const warnOfPrinter: PrintNotify = (problem) =>
+  showLastingNotice({ kind: 'error', title: CHECKOUT_PRINTING, message: printingWarning(problem) });
+
 export function queuePaymentPrints({ orderId, receiptPrint, kitchenPrint }: CheckoutPayment): Promise<void> {
   const documents = [receiptPrint, kitchenPrint].filter((document) => document !== undefined);
-  return queueOrderPrints(orderId, documents, printingWarning);
+  return queueOrderPrints(orderId, documents, warnOfPrinter);
 }
 
 /** Lets the confirmation paint first. Tied to no screen, so a lock in between does not cost the kitchen its ticket. */

@@ -268,9 +268,12 @@ describe('an order whose payment was not recorded, and that another till then en
   });
 });
 
-it.each(['paid', 'left to pay later'])(
-  'a ticket that its printer may not have printed stays announced through later news (%s)',
-  async (how) => {
+it.each([
+  { how: 'paid', title: 'Checkout printing' },
+  { how: 'left to pay later', title: 'Order saved · printing needs attention' },
+])(
+  'a ticket that its printer may not have printed stays announced through later news ($how)',
+  async ({ how, title }) => {
     const till = await withOrder();
     const { app } = till;
     till.printers.set('counter', { fault: 'interrupted' });
@@ -278,7 +281,7 @@ it.each(['paid', 'left to pay later'])(
     await (how === 'paid' ? till.pay() : app.payLater(app.desk));
     await vi.waitUntil(() => till.notices().length > 0, PATIENTLY);
     app.showNotices([{ kind: 'success', title: 'Ticket fired' }]);
-    expect(till.notices()).toEqual(['Checkout printing', 'Ticket fired']);
+    expect(till.notices()).toEqual([title, 'Ticket fired']);
   },
 );
 

@@ -1,23 +1,17 @@
 import { isUsbPermissionRequired, problemSentence } from '@/lib/posErrorMessages';
 import { receiptDocument } from '@/printing/model/documents/orderDocuments';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showLastingNotice } from '@/ui/notices/showNotices';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { checkoutDocument } from '../../model/paymentDocuments';
 import { queueOrderPrints } from '../paymentPrints';
 
-const printAdvice = (orderNumber: string, problem: string) =>
-  `Order ${orderNumber} is in the kitchen. ${problemSentence(problem, 'Unknown error')} Check Print jobs in Settings before reprinting; do not submit the order again.`;
-
 export function reportPayLaterPrint(orderNumber: string, problem: string): void {
-  showNotices([
-    {
-      kind: isUsbPermissionRequired(problem) ? 'info' : 'error',
-      size: 'large',
-      title: 'Order saved · printing needs attention',
-      message: printAdvice(orderNumber, problem),
-    },
-  ]);
+  showLastingNotice({
+    kind: isUsbPermissionRequired(problem) ? 'info' : 'error',
+    title: 'Order saved · printing needs attention',
+    message: `Order ${orderNumber} is in the kitchen. ${problemSentence(problem, 'Unknown error')} Check Print jobs in Settings before reprinting; do not submit the order again.`,
+  });
 }
 
 /** Queues the ticket and the bill of an order that went to the kitchen unpaid. */
@@ -29,5 +23,7 @@ export async function queuePayLaterPrints(
   // Without a transaction, the usual key of a receipt would be the same for every such order.
   const bill = { ...receiptDocument(snapshot, order), dedupKey: `pay-later-receipt:${order.orderId}` };
   const documents = withTicket ? [checkoutDocument('kitchen', snapshot, order), bill] : [bill];
-  await queueOrderPrints(order.orderId, documents, (problem) => printAdvice(order.orderNumber, problem));
+  await queueOrderPrints(order.orderId, documents, (problem) =>
+    reportPayLaterPrint(order.orderNumber, problem),
+  );
 }
