@@ -66,13 +66,17 @@ function areNeighbours(one: Finger, other: Finger): boolean {
 
 const EVERYTHING = {};
 const unaskedChanges = new WeakMap<object, number>();
+let lastChangeAt = -Infinity;
 
 /** Say that something other than a tap has moved or replaced what the view holds, or what the whole app shows. */
 export function changedUnasked(view: object = EVERYTHING) {
-  unaskedChanges.set(view, performance.now());
+  lastChangeAt = performance.now();
+  unaskedChanges.set(view, lastChangeAt);
 }
 
+// Most taps are spared the walk to the root.
 const isUnseen = ({ view, at }: Finger) =>
+  at < lastChangeAt + UNSEEN_MS &&
   [EVERYTHING, ...pathTo(view)].some((each) => at < (unaskedChanges.get(each) ?? -Infinity) + UNSEEN_MS);
 
 interface Touch extends Finger {

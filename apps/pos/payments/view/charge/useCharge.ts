@@ -6,6 +6,7 @@ import { posTabTitle } from '@/order/model/tabTitles';
 import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useBackPress } from '@/ui/screens/useBackPress';
+import { changedUnasked } from '@/ui/taps/tapGuard';
 import { announceStoppedCheckout, kickCashDrawers } from '../../data/paymentPrints';
 import { type BillProblem, billProblemText } from '../../model/billProblem';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
@@ -56,6 +57,8 @@ export function useCharge(props: ChargeScreenProps) {
   function stop(problem: BillProblem) {
     if (actions.isRunning.current) return;
     announceStoppedCheckout(billProblemText(posTabTitle(props.tab), problem));
+    // A tap on a method must not land on the dish beneath it.
+    changedUnasked();
     setStage({ name: 'closing' });
   }
 
