@@ -1,6 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { hasPassed } from '@/lib/hasPassed';
 import { isUsbPermissionRequired } from '@/lib/posErrorMessages';
+import { createStore } from '@/lib/store';
+import { useStore } from '@/lib/useStore';
 import { showLastingNotice } from '@/ui/notices/showNotices';
 import { watchOnlineOrders } from '../data/orders/watchOnlineOrders';
 import { startPrintHousekeeping } from '../data/sync/printHousekeeping';
@@ -12,20 +14,21 @@ const FORGOTTEN_AFTER_MS = 10 * 60_000;
 /** Runs the location's background printing, and answers its current problem or the empty text. */
 export function useOnlineReceiptPrinting(restaurantId: string | null): string {
   const { play, error: soundError } = useOnlinePaymentSound(restaurantId);
-  const [status, setStatus] = useState('');
+  // A store, since it is told its status all day, and React keeps each `setState` until the next drawing.
+  const [status] = useState(() => createStore(''));
 
   useEffect(() => {
     if (!restaurantId) return;
-    const stopPrinting = watchOnlineOrders(restaurantId, { onClaimed: play, onStatus: setStatus });
+    const stopPrinting = watchOnlineOrders(restaurantId, { onClaimed: play, onStatus: status.set });
     const stopHousekeeping = startPrintHousekeeping(restaurantId);
     return () => {
       stopPrinting();
       stopHousekeeping();
-      setStatus('');
+      status.set('');
     };
-  }, [restaurantId, play]);
+  }, [restaurantId, play, status]);
 
-  return status || soundError;
+  return useStore(status) || soundError;
 }
 
 /** Raises a problem once, however often it goes and comes back, until it has been away for a while. */
