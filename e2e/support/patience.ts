@@ -29,10 +29,17 @@ function watchScreen({ pauseMs, reach, expectedMs, unseenMs }: typeof PATIENCE) 
     true,
   );
 
+  // A part that is renamed or replaced may have moved its neighbours, too.
+  const NEIGHBOURHOOD = 4;
   const changes = new WeakMap<Node, number>();
   new MutationObserver((records) => {
     const now = performance.now();
-    if (now - lift.at >= expectedMs) for (const { target } of records) changes.set(target, now);
+    if (now - lift.at < expectedMs) return;
+    for (const { target } of records) {
+      let node: Node | null = target;
+      for (let level = 0; node && level < NEIGHBOURHOOD; level++, node = node.parentNode)
+        changes.set(node, now);
+    }
   }).observe(document, { subtree: true, childList: true, attributeFilter: ['aria-label'] });
 
   /** When the element, or anything around it, last gained, lost or renamed a part by no tap. */
