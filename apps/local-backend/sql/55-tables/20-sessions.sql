@@ -168,7 +168,7 @@ begin
   perform private.lock_floor(p_restaurant_id);
   perform private.assert_staff(p_restaurant_id, p_staff_id);
   if private.is_served_elsewhere(p_session_id) then
-    raise exception 'Another till has a ticket of this table open. Close it there first.';
+    raise exception 'Another till has a ticket of this table open. Clear the table there, or try again later.';
   elsif not private.has_session_ended(p_restaurant_id, p_session_id) then
     perform private.end_session(private.lock_session(p_restaurant_id, p_session_id));
   end if;
