@@ -4,6 +4,7 @@ import { type FocusEvent, type GestureResponderEvent, StyleSheet, TextInput, Vie
 /** A host view, as both platforms offer it. */
 export interface TouchedView {
   parentNode: TouchedView | null;
+  children: Iterable<TouchedView>;
   getBoundingClientRect(): { left: number; top: number; right: number; bottom: number };
 }
 

@@ -55,7 +55,8 @@ export function ActionMenuRows({ options, busyKey, disabled, header, title }: Po
   const { colors } = useTheme();
   const styles = useStyles();
   const isWaiting = disabled || !!busyKey || options.every((option) => option.disabled);
-  const rows = useShifting(isWaiting ? null : options.map(({ key }) => key).join());
+  // A menu is centred, so another row moves them all.
+  const rows = useShifting(isWaiting ? null : options.map(({ key }) => `${key} of ${options.length}`));
   return (
     <View ref={rows}>
       {options.map((option, index) => (

@@ -135,19 +135,23 @@ it('holds every row of a menu while one is working', () => {
   expect(screen.getByRole('button', { name: 'Print', busy: true }).textContent).toBe('');
 });
 
+let tapAt = 0;
+// In this order, since what changes soon after a tap that counted is that tap's doing.
 it.each([
-  ['somebody else', false, []],
-  ['their own tap', true, ['Confirm', 'Undo arrival']],
-])('a menu that has just been changed by %s', (_, isOwn, pressed) => {
+  ['a row that has just become another', 'Undo arrival', ['Confirm', 'Undo arrival'], 0],
+  ['a row that a new one has just moved', 'Confirm', ['Confirm', 'Guest arrived', 'No-show'], 0],
+  ['a row above the one that has changed', 'Confirm', ['Confirm', 'Undo arrival'], 1],
+  ['a row that their own tap has changed', 'Undo arrival', ['Confirm', 'Undo arrival'], 1],
+])('judges a tap of staff on %s', (_, label, after, presses) => {
   const onPress = vi.fn();
-  const menu = (...labels: string[]) => (
+  const menu = (labels: string[]) => (
     <TouchGate judge={tapGuard}>
       <PosActionMenuPanel options={labels.map((key) => ({ key, label: key, onPress: () => onPress(key) }))} />
     </TouchGate>
   );
-  const { rerender } = renderUi(menu('Confirm', 'Guest arrived'));
-  if (isOwn) touch('Confirm', 0);
-  rerender(menu('Confirm', 'Undo arrival'));
-  touch('Undo arrival', 300);
-  expect(onPress.mock.calls.flat()).toEqual(pressed);
+  const { rerender } = renderUi(menu(['Confirm', 'Guest arrived']));
+  rerender(menu(after));
+  tapAt += 100;
+  touch(label, tapAt);
+  expect(onPress).toHaveBeenCalledTimes(presses);
 });

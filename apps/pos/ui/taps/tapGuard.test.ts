@@ -6,6 +6,7 @@ import { changedUnasked, repeatable, repeatableIf, tapGuard } from './tapGuard';
 
 const within = (parentNode: TouchedView | null, left = 0, right = 1000): TouchedView => ({
   parentNode,
+  children: [],
   getBoundingClientRect: () => ({ left, right, top: -50, bottom: 50 }),
 });
 const root = within(null);

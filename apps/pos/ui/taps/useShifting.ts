@@ -1,20 +1,25 @@
 import { useLayoutEffect, useRef } from 'react';
 import type { View } from 'react-native';
+import type { TouchedView } from '@/platform/TouchGate';
 import { changedUnasked, isAfterTap } from './tapGuard';
 
 /**
- * A `ref` for a view whose controls another device can move, or give another meaning. `form` says how they stand. Once
- * it has changed, the view takes no tap until staff can have seen it, unless the change followed a tap of theirs.
- * It is null while their own work is under way. Something that `appears` over other controls has changed at first, too.
+ * A `ref` for a view whose children another device can move, or give another meaning. `forms` says how each of them
+ * stands. From the first that has changed, they take no tap until staff can have seen it, unless the change followed a
+ * tap of theirs. It is null while their own work is under way. A view that `appears` over other controls is new at first.
  */
-export function useShifting(form: string | null, appears = false) {
+export function useShifting(forms: readonly string[] | null, appears = false) {
   const view = useRef<View>(null);
-  const shown = useRef(appears ? '' : form);
+  const shown = useRef(appears ? [] : forms);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the list is a new one each time
   useLayoutEffect(() => {
     const before = shown.current;
-    shown.current = form;
-    if (before === null || form === null || before === form || isAfterTap()) return;
-    if (view.current) changedUnasked(view.current);
-  }, [form]);
+    shown.current = forms;
+    if (!before || !forms || isAfterTap()) return;
+    const first = forms.findIndex((form, index) => form !== before[index]);
+    if (first < 0 || !view.current) return;
+    const all = view.current as unknown as TouchedView;
+    for (const moved of first > 0 ? [...all.children].slice(first) : [all]) changedUnasked(moved);
+  }, [forms?.join()]);
   return view;
 }

@@ -53,7 +53,7 @@ function nextStep({ needsAcceptance, isDone }: TicketFace) {
 /** `step` is what its buttons do, which another display can change. */
 function Footer({ step, children }: { step: string; children: ReactNode }) {
   return (
-    <View ref={useShifting(step)} style={[layout.row, useStyles().footer]}>
+    <View ref={useShifting([step])} style={[layout.row, useStyles().footer]}>
       {children}
     </View>
   );

@@ -61,11 +61,11 @@ export const SlotItem = memo(function SlotItem(props: SlotItemProps) {
   const { time, bookings, guests } = slot;
   const figures = slotFigures(bookings);
   const height = itemLength(slot, expanded);
-  const rows = useShifting(expanded ? bookings.map(({ id }) => id).join() : null);
+  const rows = useShifting(expanded ? ['header', ...bookings.map(({ id }) => id)] : null);
 
   return (
-    <View ref={rows} style={{ height }}>
-      <View style={styles.body}>
+    <View style={{ height }}>
+      <View ref={rows} style={styles.body}>
         <SlotAccordionHeader
           expanded={expanded}
           label={`${time}, ${bookings.length} reservations, ${guests} guests`}

@@ -49,20 +49,17 @@ export function StaffCallBanners({ service, sessions }: { service: TableService;
       };
     })
     .sort((a, b) => compareText(a.requestedAt, b.requestedAt));
-  const banners = useShifting(calls.map(({ id }) => id).join());
+  const banners = useShifting(calls.map(({ id }) => id));
 
   if (calls.length === 0) return null;
   return (
-    <View ref={banners} style={[styles.strip, selection && styles.belowSelection]}>
-      <DragScrollView
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        style={styles.scroller}
-        contentContainerStyle={styles.banners}
-      >
-        {calls.map(({ id, requestedAt, place }) => (
-          <StaffCallBanner key={id} place={place} onDone={() => service.finishStaffCall(id, requestedAt)} />
-        ))}
+    <View style={[styles.strip, selection && styles.belowSelection]}>
+      <DragScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.scroller}>
+        <View ref={banners} style={[layout.row, styles.banners]}>
+          {calls.map(({ id, requestedAt, place }) => (
+            <StaffCallBanner key={id} place={place} onDone={() => service.finishStaffCall(id, requestedAt)} />
+          ))}
+        </View>
       </DragScrollView>
     </View>
   );

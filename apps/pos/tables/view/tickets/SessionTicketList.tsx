@@ -14,7 +14,7 @@ import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
 import { createSessionTickets } from '../../data/sessionTickets';
-import { ticketStatus } from '../../model/sessionTicket';
+import { type SessionTicket, ticketAction, ticketStatus } from '../../model/sessionTicket';
 import { TableBillFooter } from '../bill/TableBillFooter';
 import { TableCheckout } from '../bill/TableCheckout';
 import { DrawerMessage } from '../drawer/DrawerMessage';
@@ -36,6 +36,11 @@ interface SessionTicketListProps {
   onCheckoutChange(isOpen: boolean): void;
 }
 
+// Keyed by its tab, so that a draft keeps its card when it is fired.
+const keyOf = (ticket: SessionTicket) => ticket.pos_tab_id ?? ticket.id;
+
+const formOf = (ticket: SessionTicket) => `${keyOf(ticket)} ${ticketAction(ticket, ticketStatus(ticket))}`;
+
 export function SessionTicketList(props: SessionTicketListProps) {
   const { sessionId, tableName, isQrTable, onMove, onEnded } = props;
   const { colors } = useTheme();
@@ -51,7 +56,7 @@ export function SessionTicketList(props: SessionTicketListProps) {
   // A ticket's own checkout is shown by the app's shell; its closing reads the list again.
   useEffect(() => (isPayingTicket && visible ? list.retry : undefined), [list, isPayingTicket, visible]);
   useErrorToast(error, 'Ticket unavailable');
-  const cards = useShifting(tickets?.map((ticket) => `${ticket.id} ${ticketStatus(ticket)}`).join() ?? null);
+  const cards = useShifting(tickets?.map(formOf) ?? null);
 
   function openCheckout() {
     setIsPaying(true);
@@ -89,9 +94,8 @@ export function SessionTicketList(props: SessionTicketListProps) {
         )}
         <View ref={cards} style={styles.cards}>
           {tickets?.map((ticket) => (
-            // Keyed by its tab, so that a draft keeps its card when it is fired.
             <SessionTicketCard
-              key={ticket.pos_tab_id ?? ticket.id}
+              key={keyOf(ticket)}
               ticket={ticket}
               tableName={tableName}
               actions={actions}
