@@ -1,4 +1,4 @@
-import { useLayoutEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import { useHandOff } from '@/app/session/view/useHandOff';
 import { paymentToResume } from '../data/links/pendingLinks';
 import { unpaidOrderToCollect } from '../data/unpaidHandOff';
@@ -17,6 +17,9 @@ export function ResumeUnpaidCheckout() {
     setResumed(handedBack);
     paymentToResume.clear();
   }, [handedBack]);
+
+  // A lock takes this away. By the time staff are back, the payment that they had sent may be made.
+  useEffect(() => unpaidOrderToCollect.clear, []);
 
   function close() {
     setResumed(null);
