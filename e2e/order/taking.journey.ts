@@ -54,7 +54,6 @@ test('a ticket fires once though its answer is lost, and another waits for its t
 }) => {
   const { page } = till;
   const { sql, restaurantId } = restaurant;
-  // Without one, the notice that the ticket did not print takes the place of the others.
   const printer = await connectPrinter(till);
   await openNewTab(page, 'Eat here (quick service)');
   await addItems(page, 'Calamari');

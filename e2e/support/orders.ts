@@ -29,7 +29,7 @@ export async function openNewTab(page: Page, orderType: string): Promise<void> {
 export async function fireOrder(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Fire order' }).tap();
   await page.getByRole('button', { name: 'Fire ticket' }).tap();
-  // Not by its notice, which a till without a kitchen printer replaces at once.
+  // Not by its notice, which leaves by itself.
   await expect(orderPanel(page).getByText('No active tab')).toBeVisible();
 }
 

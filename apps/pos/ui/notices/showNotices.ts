@@ -66,10 +66,10 @@ export function withdrawNotices(titles: readonly string[]): void {
   remove(notices.get().flatMap(({ id, title }) => (titles.includes(title) ? [id] : [])));
 }
 
-/** For news that no later notice may hide. Of each title only the latest stays. */
+/** For news that no later notice may hide, and that hides none itself. Of each title only the latest stays. */
 export function showLastingNotice(notice: Pick<Notice, 'kind' | 'title' | 'message'>): void {
-  withdrawNotices([notice.title]);
-  showNotices([{ ...notice, size: 'large', lasting: true }]);
+  const others = notices.get().filter(({ title }) => title !== notice.title);
+  notices.set([...others, numbered({ ...notice, size: 'large', lasting: true })]);
 }
 
 export function clearNotices(): void {

@@ -85,6 +85,19 @@ it('tells staff of a dish that came too late for the checkout until they have se
   expect(noticeStore.get()).toMatchObject([{ title: 'Burrata was not added', size: 'large', lasting: true }]);
 });
 
+it('tells staff of a fire that failed and of the dish that was tapped meanwhile', async () => {
+  const { desk, device, tap, fireTicket, noticeStore } = await withSavedOrder();
+  device.fetch = (url, init) =>
+    url.includes('schedule_pos_ticket_fire')
+      ? Promise.reject(new TypeError('Network request failed'))
+      : fetch(url, init);
+  await Promise.all([fireTicket(desk, NOW), tap('Burrata')]);
+  expect(noticeStore.get().map(({ title }) => title)).toEqual([
+    'Ticket not confirmed',
+    'Burrata was not added',
+  ]);
+});
+
 it('fires without paper when the ticket cannot be prepared, and says so', async () => {
   const { desk, device, fireTicket, noticeStore, saved } = await withSavedOrder();
   spoilNextPrint(device);
