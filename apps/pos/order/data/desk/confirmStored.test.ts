@@ -215,8 +215,11 @@ it.each([
   expect(till.desk.state.get().order.tab?.fulfillmentType).toBe('to_go');
 });
 
-it('leaves an order whose void went unanswered, without calling that failed', async () => {
+it('leaves an order whose void went unanswered, and calls neither that nor an earlier try failed', async () => {
   const till = await withSavedOrder();
+  till.delayNext('void_pos_draft_tab');
+  await till.voidCurrentTab(till.desk, 'other');
+  expect(till.told()).toContain('Could not void tab');
   till.device.answersToLose.push('void_pos_draft_tab');
   await till.voidCurrentTab(till.desk, 'other');
   expect(shownOrder(till).total).toBe(0);

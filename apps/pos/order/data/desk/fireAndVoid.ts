@@ -4,10 +4,11 @@ import { scheduleTicketFire, type TicketFireResult } from '@/kitchen/data/ticket
 import { errorMessage } from '@/lib/errors';
 import { customerErrorMessage, isConnectionError } from '@/lib/posErrorMessages';
 import { formatInstant } from '@/lib/zonedTime';
+import { VOID_FAILED } from '@/tables/data/voidTickets';
 import { getStoredOrder, voidPosDraftTab } from '@/tabs/data/posTabDrafts';
 import { hasTabCallFailed } from '@/tabs/data/tabCalls';
 import type { NoticeInput } from '@/ui/notices/notice';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showNotices, withdrawNotices } from '@/ui/notices/showNotices';
 import { isStoredAsPriced, type PricedOrder } from '../../model/orderPricing';
 import { isTableTicket, type Tab, type VoidReason } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
@@ -99,8 +100,9 @@ export async function voidCurrentTab(desk: OrderDesk, reason: VoidReason): Promi
       await desk.flushTabDraft();
       await voidPosDraftTab(desk.till.restaurant.id, tab.id, desk.till.staff.id, reason);
       desk.clearOrder();
+      withdrawNotices([VOID_FAILED]);
     } catch (error) {
-      showNotices([failureNotice('Could not void tab', errorMessage(error, 'Please try again.'))]);
+      showNotices([failureNotice(VOID_FAILED, errorMessage(error, 'Please try again.'))]);
     }
   });
 }

@@ -136,7 +136,9 @@ it('a table is voided as it is listed, and not with what another till has just f
   await list.reload();
   await single.addFired();
   await expect(voidListed()).rejects.toThrow('The table bill has changed.');
+  app.showNotices([{ kind: 'error', size: 'large', title: app.VOID_FAILED }]);
   await list.reload();
   await voidListed();
+  expect(app.noticeStore.get()).toEqual([]);
   expect(await seatedTables(restaurant)).toEqual(['T5/T6']);
 });

@@ -12,7 +12,7 @@ import { printSessionTickets } from '../../data/printSessionTickets';
 import { openSessionTicket, unfireSessionTicket } from '../../data/sessionTicketApi';
 import type { SessionTickets } from '../../data/sessionTickets';
 import { clearQrTableSession } from '../../data/tableSessionApi';
-import { voidTickets } from '../../data/voidTickets';
+import { VOID_FAILED, voidTickets } from '../../data/voidTickets';
 
 /** In place of a ticket's id: the action is on the whole tab. */
 export const WHOLE_TAB = 'all';
@@ -84,8 +84,7 @@ export function useTicketActions(list: SessionTickets, tableName: string, onEnde
     createTicket: () =>
       opening.run(createTicket, (error) => list.setError(errorMessage(error, 'Could not open ticket.'))),
     clearTable: () => ending.run(clearTable, lastingFailure('Could not clear table')),
-    voidSession: (reason: VoidReason) =>
-      ending.run(() => voidSession(reason), lastingFailure('Could not void tab')),
+    voidSession: (reason: VoidReason) => ending.run(() => voidSession(reason), lastingFailure(VOID_FAILED)),
   };
 }
 
