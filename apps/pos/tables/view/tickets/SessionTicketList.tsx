@@ -56,7 +56,7 @@ export function SessionTicketList(props: SessionTicketListProps) {
   // A ticket's own checkout is shown by the app's shell; its closing reads the list again.
   useEffect(() => (isPayingTicket && visible ? list.retry : undefined), [list, isPayingTicket, visible]);
   useErrorToast(error, 'Ticket unavailable');
-  const cards = useShifting(tickets?.map(formOf) ?? null);
+  const cards = useShifting((!actions.unfire.target && tickets?.map(formOf)) || null);
 
   function openCheckout() {
     setIsPaying(true);
