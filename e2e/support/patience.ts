@@ -19,6 +19,8 @@ const PATIENCE = {
 function watchScreen({ pauseMs, reach, expectedMs, unseenMs }: typeof PATIENCE) {
   // The app counts from the end of a tap's work, which on a loaded machine can be long after the lift.
   const LONGEST_WORK_MS = 2_000;
+  // A list that never rests must not stop a journey.
+  const LONGEST_UNREST_MS = 5_000;
   let lift = { x: 0, y: 0, at: -Infinity };
   addEventListener(
     'pointerup',
@@ -55,16 +57,18 @@ function watchScreen({ pauseMs, reach, expectedMs, unseenMs }: typeof PATIENCE) 
 
   globalThis.untilFreshTap = async (aim) => {
     const target = aim instanceof Element ? aim : aim && document.elementFromPoint(aim.x, aim.y);
-    const unseenFor = changedAt(target) + unseenMs - performance.now();
-    if (unseenFor > 0) await new Promise((seen) => setTimeout(seen, unseenFor));
     const freshAt = Math.min(performance.now(), lift.at + LONGEST_WORK_MS) + pauseMs;
+    const giveUpAt = performance.now() + LONGEST_UNREST_MS;
     const locate = () => (aim instanceof Element ? uncoveredCentre(aim) : aim);
-    while (performance.now() < freshAt) {
+    while (performance.now() < giveUpAt) {
+      // Asked anew each time, since more can change during the pause.
+      const isSeen = performance.now() >= changedAt(target) + unseenMs;
+      if (isSeen && performance.now() >= freshAt) return;
       const before = locate();
       await new Promise(requestAnimationFrame);
       const now = locate();
       const isStill = now && before?.x === now.x && before.y === now.y;
-      if (isStill && Math.hypot(now.x - lift.x, now.y - lift.y) > reach) return;
+      if (isSeen && isStill && Math.hypot(now.x - lift.x, now.y - lift.y) > reach) return;
     }
   };
 }
