@@ -1,7 +1,9 @@
 // @vitest-environment jsdom
 import { openRegister, storageOfSetUpDevice } from '@backend/testing/openRegister';
-import { act, cleanup, configure, fireEvent, screen, waitFor } from '@testing-library/react';
+import { cleanup, configure, fireEvent, screen, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
+import { flushSync } from 'react-dom';
+import { createRoot } from 'react-dom/client';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { patchSession } from '@/app/session/data/sessionStore';
 import { noteBackendTime } from '@/lib/backendTime';
@@ -45,10 +47,12 @@ const button = (name: string) => screen.getByLabelText(name, { selector: '[role=
 const type = (label: string, value: string) =>
   fireEvent.change(screen.getByLabelText(label), { target: { value } });
 
+const elsewhere = createRoot(document.createElement('div'));
+
 async function press(name: string) {
   await waitFor(() => expect(button(name).getAttribute('aria-disabled')).toBeNull());
-  // A button looks enabled one effect before it takes presses.
-  await act(() => new Promise((resolve) => setImmediate(resolve)));
+  // A button looks enabled one effect before it takes presses, and any drawing runs what effects are due.
+  flushSync(() => elsewhere.render(null));
   fireEvent.click(button(name));
 }
 
