@@ -5,6 +5,8 @@ import { openDesk } from '../../testing/openDesk';
 
 const NOT_SAVED = '1x Marinated olives could not be saved on Takeaway #1';
 
+type Till = Awaited<ReturnType<typeof withSavedOrder>>;
+
 /** Olives have been tapped since the network went. */
 async function cutOffWithOlives() {
   const till = await withSavedOrder();
@@ -12,6 +14,16 @@ async function cutOffWithOlives() {
   await till.tap('Marinated olives');
   await expect(till.desk.flushTabDraft()).rejects.toThrow();
   return till;
+}
+
+/** Another device takes the order while this one is away, whose staff then begin the next. */
+async function leaveItToTheBar({ desk, device, addAtTheBar, createOrder }: Till) {
+  device.setAppState('background');
+  await addAtTheBar({ andLeave: false });
+  device.online.set(true);
+  device.setAppState('active');
+  await vi.waitUntil(() => desk.state.get().lease.state === 'locked', 15_000);
+  await createOrder(desk, 'to_go');
 }
 
 it('saves after the next unlock what a lock left unsaved', async () => {
@@ -118,43 +130,31 @@ it('takes off again what another device added, though the order is then as this 
 });
 
 it('opens a new order after its lease was taken, and names what is left behind', async () => {
-  const { desk, device, addAtTheBar, createOrder, told, expectSaved } = await cutOffWithOlives();
-  device.setAppState('background');
-  await addAtTheBar({ andLeave: false });
-  device.online.set(true);
-  device.setAppState('active');
-  await vi.waitUntil(() => desk.state.get().lease.state === 'locked', 15_000);
-  await createOrder(desk, 'to_go');
+  const till = await cutOffWithOlives();
+  const { told, expectSaved } = till;
+  await leaveItToTheBar(till);
   expect(told()).toContain(NOT_SAVED);
   await expectSaved(1750, 0);
 });
 
 it('says when a dish that was taken off offline is still on the order that another device has now', async () => {
-  const { desk, device, addAtTheBar, removeTabItem, createOrder, told } = await withSavedOrder();
+  const till = await withSavedOrder();
+  const { desk, device, removeTabItem, told } = till;
   device.online.set(false);
   removeTabItem(desk, desk.state.get().order.lines[0]!.id);
-  device.setAppState('background');
-  await addAtTheBar({ andLeave: false });
-  device.online.set(true);
-  device.setAppState('active');
-  await vi.waitUntil(() => desk.state.get().lease.state === 'locked', 15_000);
-  await createOrder(desk, 'to_go');
+  await leaveItToTheBar(till);
   expect(told()).toContain('1x Calamari could not be taken off Takeaway #1');
 });
 
 it('says so of a note that was taken off and a discount that was given, too', async () => {
-  const { desk, device, addAtTheBar, editOrder, createOrder, told } = await withSavedOrder();
+  const till = await withSavedOrder();
+  const { desk, device, editOrder, told } = till;
   editOrder(desk, { note: 'No lemon' });
   await desk.flushTabDraft();
   device.online.set(false);
   const discount = { mode: 'percent', value: 1000, amountMinor: 85, excludeModifiers: false } as const;
   editOrder(desk, { note: '', discount });
-  device.setAppState('background');
-  await addAtTheBar({ andLeave: false });
-  device.online.set(true);
-  device.setAppState('active');
-  await vi.waitUntil(() => desk.state.get().lease.state === 'locked', 15_000);
-  await createOrder(desk, 'to_go');
+  await leaveItToTheBar(till);
   expect(told()).toContain('The note and discount of Takeaway #1 could not be changed.');
 });
 
