@@ -133,11 +133,13 @@ begin
   return v_register;
 end $$;
 
--- Answers the stage that the count was for. Sent again after a lost answer, it replaces the same count.
+-- Answers the stage that the count was for. Sent again after a lost answer, it replaces the same count. A header says
+-- which count staff were asked for: another register may have closed the day since, or reopened it.
 create function record_pos_control_sum(p_restaurant_id uuid, p_register_id uuid, p_amount_minor bigint)
 returns table (control_sum_stage text)
 language plpgsql security definer set search_path = public as $$
 declare
+  v_asked_for text := private.request_header('x-pos-count');
   v_day pos_register_days;
 begin
   perform private.begin_cash_action(p_restaurant_id, p_register_id);
@@ -149,6 +151,9 @@ begin
   if v_day.control_sum_stage = 'closing'
     or v_day.control_sum_stage = 'closeout_summary' and v_day.cash_register_id = p_register_id
   then
+    if v_asked_for = 'opening' then
+      raise exception 'The day has been closed at another register. Enter its closing control sum.';
+    end if;
     update pos_register_days
     set closing_amount = p_amount_minor, control_sum_stage = 'closeout_summary', cash_register_id = p_register_id
     where id = v_day.id;
@@ -157,11 +162,11 @@ begin
   end if;
 
   select * into v_day from pos_register_days where id = private.open_register_day_id(p_restaurant_id);
-  if v_day.id is not null and v_day.cash_register_id is null then
+  if v_day.id is null or v_day.cash_register_id <> p_register_id then
+    raise exception 'This register has no cash count to record.';
+  elsif v_day.cash_register_id is null or v_asked_for = 'closing' then
     -- The register never heard that its closeout was cancelled. Its closing count must not replace the opening one.
     raise exception 'This closeout has been cancelled. Press Cancel to return to the register.';
-  elsif v_day.cash_register_id is distinct from p_register_id then
-    raise exception 'This register has no cash count to record.';
   end if;
   update pos_register_days
   set opening_amount = p_amount_minor,

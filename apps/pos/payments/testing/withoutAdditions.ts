@@ -9,6 +9,7 @@ const ADDED_HEADERS = [
   'x-pos-until',
   'x-pos-given-up',
   'x-pos-free-tables',
+  'x-pos-count',
 ];
 const NO_SUCH_FUNCTION = { code: 'PGRST202', message: 'Could not find the function in the schema cache' };
 

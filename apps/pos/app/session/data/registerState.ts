@@ -22,10 +22,11 @@ async function read(restaurantId: string, signal: AbortSignal) {
   }
 
   patchSession(state);
-  if (controlSumStageOf(session.get())) {
-    patchSession({ activeStaff: null, staffLockAction: 'unlock' });
-  } else if (controlSumStageOf(before) === 'opening' && state.registerStatus === 'closed') {
-    showNotices([{ kind: 'register', title: 'Day closed', message: 'It was closed at another register.' }]);
+  const stage = controlSumStageOf(session.get());
+  if (stage) patchSession({ activeStaff: null, staffLockAction: 'unlock' });
+  if (controlSumStageOf(before) === 'opening' && state.registerStatus === 'closed') {
+    const message = stage ? 'Enter the closing control sum.' : 'It was closed at another register.';
+    showNotices([{ kind: 'register', title: 'Day closed', message }]);
   }
 }
 

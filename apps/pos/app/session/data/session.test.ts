@@ -8,6 +8,13 @@ type Device = Awaited<ReturnType<typeof signedInDevice>>;
 
 const newRestaurant = (options = {}) => createRestaurant({ only: ['team'], ...options });
 
+const daysAt = ({ sql, restaurantId }: TestRestaurant) =>
+  sql(
+    `select status, opening_amount::int as opening, closing_amount::int as closing from pos_register_days
+     where restaurant_id = $1`,
+    [restaurantId],
+  );
+
 async function startApp(device: Device) {
   const app = await device.start(async () => ({
     ...(await import('./startSession')),
@@ -215,12 +222,7 @@ it('keeps what was done last at the register when earlier requests arrive late',
   }
   async function arrives() {
     for (const send of late) await send();
-    const days = await restaurant.sql(
-      `select status, opening_amount::int as opening, closing_amount::int as closing from pos_register_days
-       where restaurant_id = $1`,
-      [restaurant.restaurantId],
-    );
-    return days[0];
+    return (await daysAt(restaurant))[0];
   }
 
   await app.authenticateStaff(pin);
@@ -234,6 +236,23 @@ it('keeps what was done last at the register when earlier requests arrive late',
   await delayed(() => app.recordControlSum(200));
   await app.recordControlSum(7_000);
   expect(await arrives()).toEqual({ status: 'closed', opening: 5_000, closing: 7_000 });
+});
+
+it('takes no opening count for the closing one of a day that another register has left half closed', async () => {
+  const restaurant = await newRestaurant();
+  const device = await signedInDevice(restaurant, { dayOpen: false });
+  const app = await runSession(device);
+  const { pin } = device.register.staff;
+  await app.authenticateStaff(pin);
+  const bar = await openRegister(restaurant, { deviceId: 'another-tablet', name: 'Bar', dayOpen: false });
+  const close = { ...bar.at, p_pin: pin, p_action: 'close_register' };
+  await restaurant.rpc('perform_pos_register_staff_action', close);
+  await restaurant.advanceClock(31 * 60_000);
+
+  await expect(app.recordControlSum(5_000)).rejects.toThrow('closed at another register');
+  await expect.poll(() => app.session.get().heldStage?.stage).toBe('closing');
+  await app.recordControlSum(7_000);
+  expect(await daysAt(restaurant)).toEqual([{ status: 'closed', opening: null, closing: 7_000 }]);
 });
 
 it('asks for another location when the account loses the one that it is at', async () => {
