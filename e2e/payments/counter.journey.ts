@@ -70,7 +70,6 @@ test('a card payment whose answer is lost is pressed again, and made once', asyn
 test('staff hear that another register has closed the day before they take cash or a card', async ({
   till,
   restaurant,
-  skipTime,
 }) => {
   const { page } = till;
   const closed = page.getByRole('alert').filter({ hasText: 'The day has been closed at another register.' });
@@ -79,14 +78,13 @@ test('staff hear that another register has closed the day before they take cash 
   await methodButton(page, 'Cash').tap();
   const close = { p_pin: bar.staff.pin, p_action: 'close_register' };
   await restaurant.rpc('perform_pos_register_staff_action', { ...bar.at, ...close });
-  await skipTime(10_000);
-  await expect(closed).toBeVisible();
+  // At once, not only with the next regular check.
+  await expect(closed).toBeVisible({ timeout: 7_000 });
   await till.pressBack();
   await methodButton(page, 'Card').tap();
   await expect(closed).toBeVisible();
 
   await restaurant.rpc('cancel_pos_closeout', bar.at);
-  await skipTime(10_000);
   await expect(closed).toBeHidden();
   await page.getByRole('button', { name: 'Continue' }).tap();
   await expect(confirmation(page)).toBeVisible();

@@ -1,13 +1,11 @@
-import { foregroundTask } from '@/app/backend/foregroundTask';
 import { keepTrying } from '@/app/backend/keepTrying';
+import { watchRealtime } from '@/app/backend/watchRealtime';
 import { createLatestRequest } from '@/lib/latestRequest';
 import type { Unsubscribe } from '@/lib/listeners';
 import { showNotices } from '@/ui/notices/showNotices';
 import { controlSumStageOf } from '../model/authState';
 import { readRegisterState } from './registerApi';
 import { isStillAt, patchSession, session } from './sessionStore';
-
-const WATCH_PAUSE_MS = 10_000;
 
 const reads = createLatestRequest();
 
@@ -47,9 +45,12 @@ export function loadRegisterState(restaurantId: string): () => void {
 
 /** For as long as money is being taken: another register may close the day, which refuses every payment. */
 export function watchRegisterState(restaurantId: string): Unsubscribe {
-  const task = foregroundTask(() => read(restaurantId, reads.begin()), WATCH_PAUSE_MS);
-  task.start();
-  return task.stop;
+  return watchRealtime({
+    name: `register-days:${restaurantId}`,
+    table: 'pos_register_days',
+    filter: `restaurant_id=eq.${restaurantId}`,
+    refresh: () => read(restaurantId, reads.begin()),
+  });
 }
 
 /** For a call that moves the day on. When it fails, it may have been carried out, or overtaken by another register. */

@@ -16,6 +16,13 @@ const CARD_INSTRUCTIONS =
 const UNCHECKED_BILL =
   'The connection is not working, so another till may have changed or paid this bill. Charge the card only if you are sure that it has not.';
 
+const UNRECORDABLE = 'Charge no card now: its payment could not be recorded.';
+
+function cardAdvice({ isDayClosed, isBillUnchecked }: Charge): string {
+  if (isDayClosed) return UNRECORDABLE;
+  return isBillUnchecked ? UNCHECKED_BILL : CARD_INSTRUCTIONS;
+}
+
 interface QuestionProps {
   charge: Charge;
   title: string;
@@ -49,7 +56,7 @@ export function CardPaymentModal({ charge }: { charge: Charge }) {
       <Question
         charge={charge}
         title="Card"
-        message={charge.isBillUnchecked ? UNCHECKED_BILL : CARD_INSTRUCTIONS}
+        message={cardAdvice(charge)}
         action={{ label: 'Continue', onPress: charge.payCard }}
       />
     </PosModal>

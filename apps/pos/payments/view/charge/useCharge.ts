@@ -25,7 +25,7 @@ type Stage =
 const METHODS: Stage = { name: 'methods' };
 
 const DAY_CLOSED =
-  'The day has been closed at another register. Lock this one, open a new day, then charge from Drafts.';
+  'The day has been closed at another register. Lock this one, open a new day, then open this order again.';
 
 export type Charge = ReturnType<typeof useCharge>;
 
@@ -117,6 +117,7 @@ export function useCharge(props: ChargeScreenProps) {
   return {
     ...actions,
     isBillUnchecked: bill.isBillUnchecked,
+    isDayClosed,
     error: actions.error || (isDayClosed && stage.name !== 'link' ? DAY_CLOSED : ''),
     stage,
     methods: offeredMethods(props),
