@@ -1,5 +1,6 @@
 import type { Restaurant } from '@/app/session/model/account';
 import type { PosRegister, StaffMember } from '@/app/session/model/register';
+import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { indexById } from '@/lib/collections';
 import { reuseJsonSnapshot } from '@/lib/json';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
@@ -27,6 +28,8 @@ type Surroundings = {
 
 export type DeskFacts = Surroundings & {
   order: HeldOrder;
+  /** Dishes that were tapped while the desk was busy with its order. */
+  waitingLines: readonly TabDraftItem[];
   /** A tab is being loaded or created. */
   loading: boolean;
   /** One action at a time: checkout, payment, fire, void, create, convert or a delivery edit. */
@@ -57,6 +60,7 @@ export const INITIAL_FACTS: DeskFacts = {
   now: new Date(0),
   awaitingPaymentIds: [],
   order: EMPTY_ORDER,
+  waitingLines: [],
   loading: true,
   busy: false,
   switchingOrder: false,

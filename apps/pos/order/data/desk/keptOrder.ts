@@ -1,4 +1,5 @@
 import { readStored } from '@/app/session/data/storedValues';
+import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { object } from '@/lib/looseValues';
 import { createKeyedQueue } from '@/lib/serialQueue';
 import { keyValue } from '@/platform/keyValue';
@@ -9,6 +10,8 @@ export type KeptOrder = {
   order: HeldOrder;
   /** The same as the backend was last known to have it. */
   saved: HeldOrder;
+  /** Dishes that were tapped while it was being sent. */
+  waitingLines: readonly TabDraftItem[];
   /** Every draft of it that this device may have left on the backend. */
   drafts: string[];
 };
@@ -23,12 +26,13 @@ const inTurn = createKeyedQueue();
 const written = new Map<string, string | null>();
 
 function parse(json: unknown): KeptOrder {
-  const { order, savedLines, drafts, ...rest } = object(json);
+  // Earlier versions kept no waiting lines.
+  const { order, savedLines, waitingLines = [], drafts, ...rest } = object(json);
   // Earlier versions kept only the lines of what was saved.
   const saved = rest.saved ?? { ...object(order), lines: savedLines };
-  if (![object(order).lines, object(saved).lines, drafts].every(Array.isArray))
+  if (![object(order).lines, object(saved).lines, waitingLines, drafts].every(Array.isArray))
     throw new Error('Not an order');
-  return { order, saved, drafts } as KeptOrder;
+  return { order, saved, waitingLines, drafts } as KeptOrder;
 }
 
 export async function readKeptOrder(restaurantId: string): Promise<KeptOrder | null> {

@@ -6,7 +6,7 @@ import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
 import { announceStoppedCheckout } from '@/payments/data/paymentPrints';
-import { consumeNewlyCreatedTab, getStoredOrder } from '@/tabs/data/posTabDrafts';
+import { consumeNewlyCreatedTab, getPosTab, getStoredOrder } from '@/tabs/data/posTabDrafts';
 import {
   isTabDraftRetired,
   knownTabDrafts,
@@ -17,6 +17,7 @@ import {
 import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
 import { showNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
+import { mergeLine } from '../../model/orderLines';
 import { isStoredAsPriced } from '../../model/orderPricing';
 import { isSealed, isTableTicket, type Tab } from '../../model/tab';
 import type { StoredOrder } from '../../model/tabDraft';
@@ -37,13 +38,15 @@ export type OrderDesk = ReturnType<typeof createOrderDesk>;
 /** A lock removes the order screen, and with it the desk. */
 let lastClosed: {
   till: DeskTill;
-  order: HeldOrder;
   state: ReadableStore<DeskState>;
   saved(): HeldOrder;
+  dropWaitingLines(): void;
 } | null = null;
 
 const leasedTabId = ({ isActive, loading, order }: DeskState) =>
   (isActive && !loading && order.tab?.id) || null;
+
+const isSent = (tab: Tab): Promise<boolean> => getPosTab(tab.id).then(isSealed, () => false);
 
 const unconfirmedTabIdOf = (state: DeskState) =>
   standingOf(state) === 'unconfirmed' ? state.unconfirmedTabId : null;
@@ -213,9 +216,10 @@ export function createOrderDesk(till: DeskTill) {
   /** Android may kill the app at any time, and with it what is only on the screen. */
   function keepUnsavedOrder() {
     const state = store.get();
-    const { order } = state;
-    const isUnsaved = isAheadOfBackend(state) || standingOf(state) === 'opening';
-    const kept = isUnsaved ? { order, saved, drafts: order.tab ? knownTabDrafts(order.tab.id) : [] } : null;
+    const { order, waitingLines } = state;
+    const isUnsaved = isAheadOfBackend(state) || standingOf(state) === 'opening' || waitingLines.length > 0;
+    const drafts = order.tab ? knownTabDrafts(order.tab.id) : [];
+    const kept = isUnsaved ? { order, saved, waitingLines, drafts } : null;
     keepOrder(till.restaurant.id, kept).catch((error: unknown) =>
       console.warn('[Order] Could not keep the unsaved order', error),
     );
@@ -225,15 +229,25 @@ export function createOrderDesk(till: DeskTill) {
     const signal = loads.begin();
     const kept = await readKeptOrder(till.restaurant.id).catch(() => null);
     if (!kept) return signal.aborted;
+    const { order, waitingLines } = kept;
+    const { tab } = order;
+    // As after a fire that was answered, they begin the next order.
+    const isNextOrder = waitingLines.length > 0 && tab !== null && !isTableTicket(tab) && (await isSent(tab));
+    if (!signal.aborted && isNextOrder) {
+      update({ order: { ...EMPTY_ORDER, lines: waitingLines.reduce(mergeLine, []) }, loading: false });
+      return true;
+    }
+    const tapped = { ...order, lines: [...order.lines, ...waitingLines] };
     // Staff have opened another order meanwhile, or the first lines had not got their tab yet.
-    if (signal.aborted || !kept.order.tab) {
-      announceUnsavedEdits(kept.order, kept.saved);
+    if (signal.aborted || !tab) {
+      announceUnsavedEdits(tapped, kept.saved);
       keepUnsavedOrder();
       return signal.aborted;
     }
-    recallTabDrafts(kept.order.tab.id, kept.drafts);
+    announceUnsavedEdits(tapped, order);
+    recallTabDrafts(tab.id, kept.drafts);
     saved = kept.saved;
-    update({ order: kept.order, createdTabId: kept.order.tab.id, loading: false });
+    update({ order, createdTabId: tab.id, loading: false });
     return true;
   }
 
@@ -241,17 +255,19 @@ export function createOrderDesk(till: DeskTill) {
   async function takeUpUnsavedOrder(): Promise<boolean> {
     const closed = lastClosed;
     lastClosed = null;
+    // A dish that still waits there has no screen left to come to.
+    closed?.dropWaitingLines();
     const last = closed?.state.get();
     if (!last || closed?.till.restaurant.id !== till.restaurant.id || standingOf(last) === 'empty')
       return takeUpKeptOrder();
-    // Its first lines may have got their tab only after the lock.
-    const order = { ...closed.order, tab: last.order.tab };
-    if (!order.tab || !hasUnsavedEdits(last)) {
+    // The desk went on after the lock: its first lines may have got their tab, or its fire an answer.
+    const { order } = last;
+    if (order.tab && !hasUnsavedEdits(last)) {
       announceUnsavedEdits(order, closed.saved());
       return false;
     }
     saved = closed.saved();
-    update({ order, createdTabId: order.tab.id, loading: false });
+    update({ order, createdTabId: order.tab?.id ?? null, loading: false });
     return true;
   }
 
@@ -279,7 +295,7 @@ export function createOrderDesk(till: DeskTill) {
       storeEffect(store, (state) => [unconfirmedTabIdOf(state)], askUntilConfirmed),
       storeEffect(
         store,
-        (state) => [state.order],
+        (state) => [state.order, state.waitingLines],
         // Not restarted, so that steady tapping cannot put it off.
         () => void (keeping.isPending() || keeping.start(KEEP_AFTER_MS, keepUnsavedOrder)),
       ),
@@ -294,8 +310,8 @@ export function createOrderDesk(till: DeskTill) {
       for (const stop of stops) stop();
       keeping.cancel();
       keepUnsavedOrder();
-      update({ orderSerial: store.get().orderSerial + 1 });
-      lastClosed = { till, order: store.get().order, state: store, saved: () => saved };
+      const dropWaitingLines = () => update({ orderSerial: store.get().orderSerial + 1 });
+      lastClosed = { till, state: store, saved: () => saved, dropWaitingLines };
     };
   }
 

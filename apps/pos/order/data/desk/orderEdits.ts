@@ -35,19 +35,32 @@ export function refuseEdit(desk: OrderDesk, title: string, isLate = false): void
 }
 
 /** Waits out a load, a claim or an action, and answers whether the order that staff meant is then on the screen. */
-function isSameOrderAfterWait({ state }: OrderDesk): Promise<boolean> {
-  const { orderSerial } = state.get();
-  return new Promise((resolve) => {
+async function isSameOrderAfterWait({ state, update }: OrderDesk, line: TabDraftItem): Promise<boolean> {
+  const { orderSerial, waitingLines } = state.get();
+  update({ waitingLines: [...waitingLines, line] });
+  const isSame = await new Promise<boolean>((resolve) => {
     const stop = state.subscribe(() => {
-      const isSame = state.get().orderSerial === orderSerial;
-      if (isSame && may(state.get(), 'waitToEdit')) return;
+      const isUnchanged = state.get().orderSerial === orderSerial;
+      if (isUnchanged && may(state.get(), 'waitToEdit')) return;
       stop();
-      resolve(isSame);
+      resolve(isUnchanged);
     });
   });
+  update({ waitingLines: state.get().waitingLines.filter((each) => each !== line) });
+  return isSame;
 }
 
-/** The first line shows at once, and opens a tab behind it. */
+/** The first lines show at once, and open a tab behind them. */
+export async function openTabForLines(desk: OrderDesk): Promise<void> {
+  try {
+    await ensureActiveTab(desk);
+  } catch (error) {
+    // Every line on the screen was waiting for this same tab.
+    if (!desk.state.get().order.tab) desk.showOrder(EMPTY_ORDER);
+    desk.update({ error: errorMessage(error, 'The item could not be added to the tab.') });
+  }
+}
+
 export async function addItemToTab(
   desk: OrderDesk,
   line: TabDraftItem,
@@ -56,7 +69,7 @@ export async function addItemToTab(
   const title = `${line.title} was not added`;
   const { order: shown, loading } = desk.state.get();
   const mustWait = may(desk.state.get(), 'waitToEdit');
-  if (mustWait && !(await isSameOrderAfterWait(desk))) {
+  if (mustWait && !(await isSameOrderAfterWait(desk, line))) {
     const meantFor = shown.tab && !loading ? posTabTitle(shown.tab) : 'The order it was meant for';
     return showLastingNotice({ kind: 'error', title, message: `${meantFor} is no longer open.` });
   }
@@ -64,13 +77,7 @@ export async function addItemToTab(
   const { order } = desk.state.get();
   const lines = mergeable ? mergeLine(order.lines, line) : [...order.lines, line];
   desk.update({ order: { ...order, lines }, error: '' });
-  try {
-    await ensureActiveTab(desk);
-  } catch (error) {
-    // Every line on the screen was waiting for this same tab.
-    if (!desk.state.get().order.tab) desk.showOrder(EMPTY_ORDER);
-    desk.update({ error: errorMessage(error, 'The item could not be added to the tab.') });
-  }
+  await openTabForLines(desk);
 }
 
 /** Answers false, and changes nothing, while this device may not edit the order. */

@@ -19,6 +19,7 @@ import { isFired, type Tab } from '../../model/tab';
 import { carouselViewOf } from '../orderCarousel';
 import type { DeskState } from './deskState';
 import type { OrderDesk } from './orderDesk';
+import { openTabForLines } from './orderEdits';
 import { hasUnsavedEdits, isClaimingToSave, may } from './orderState';
 
 export const DRAFT_UNAVAILABLE =
@@ -70,7 +71,10 @@ export async function replaceOrder(
 
 /** Resumes the day's first counter order, if there is one. */
 export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
-  if (await desk.takeUpUnsavedOrder()) return;
+  if (await desk.takeUpUnsavedOrder()) {
+    if (desk.state.get().order.lines.length > 0) await openTabForLines(desk);
+    return;
+  }
   const { restaurant, register, staff } = desk.till;
   await replaceOrder(desk, async (signal) => {
     const tab = await getCurrentQsrTab({

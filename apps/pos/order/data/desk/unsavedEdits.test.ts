@@ -1,6 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { expect, it, vi } from 'vitest';
-import { atTheCounter, withSavedOrder } from '../../testing/atTheCounter';
+import { deferred } from '@/lib/deferred';
+import { atTheCounter, NOW, withSavedOrder } from '../../testing/atTheCounter';
 import { openDesk } from '../../testing/openDesk';
 
 const NOT_SAVED = '1x Marinated olives could not be saved on Takeaway #1';
@@ -106,6 +107,38 @@ it('names first lines whose tab was still being opened when the app was killed',
   expect(noticeStore.get()).toMatchObject([
     { message: expect.stringContaining('1x Calamari could not be saved') },
   ]);
+});
+
+it.each([
+  { way: 'killed', arrives: true, totals: [850, 900], isNamed: false },
+  { way: 'killed', arrives: false, totals: [850], isNamed: true },
+  { way: 'locked', arrives: true, totals: [850, 900], isNamed: false },
+])('a dish tapped before the till is $way during a fire comes back (fired: $arrives)', async (row) => {
+  const { desk, device, restaurant, tap, fireTicket, stop, expectSaved, ...till } = await withSavedOrder();
+  const passOn = device.fetch;
+  const sent = deferred();
+  const answered = deferred();
+  device.fetch = async (url, init) => {
+    const isFire = url.includes('schedule_pos_ticket_fire');
+    const answer = isFire && !row.arrives ? Response.error() : await passOn(url, init);
+    if (isFire) sent.resolve();
+    if (isFire) await answered.promise;
+    return answer;
+  };
+  void fireTicket(desk, NOW);
+  void tap('Burrata');
+  await sent.promise;
+  await pause(100);
+  if (row.way === 'killed') device.kill();
+  else stop();
+  answered.resolve();
+  await pause(20);
+  const next =
+    row.way === 'killed' ? await openDesk(device, restaurant) : { ...till, ...(await till.unlockAgain()) };
+  await next.whenEditable();
+  await expectSaved(...row.totals);
+  const told = JSON.stringify(next.noticeStore.get());
+  expect(told.includes('1x Burrata could not be saved')).toBe(row.isNamed);
 });
 
 it('names them instead when another device has changed the order meanwhile', async () => {
