@@ -98,6 +98,22 @@ it('tells staff of a fire that failed and of the dish that was tapped meanwhile'
   ]);
 });
 
+it.each([
+  { status: 'out_of_stock', reason: 'It is out of stock.' },
+  { status: 'disabled', reason: 'This item is no longer available in the active menu.' },
+] as const)(
+  'takes no dish that is $status by the time its options are chosen',
+  async ({ status, reason }) => {
+    const { desk, tap, noticeStore } = await withSavedOrder();
+    const menu = desk.state.get().menu!;
+    const items = menu.items.map((item) => (item.title === 'Burrata' ? { ...item, status } : item));
+    desk.update({ menu: { ...menu, items } });
+    await tap('Burrata');
+    expect(desk.state.get().order.lines).toHaveLength(1);
+    expect(noticeStore.get()).toMatchObject([{ title: 'Burrata was not added', message: reason }]);
+  },
+);
+
 it('fires without paper when the ticket cannot be prepared, and says so', async () => {
   const { desk, device, fireTicket, noticeStore, saved } = await withSavedOrder();
   spoilNextPrint(device);

@@ -1,11 +1,13 @@
 import type { ItemDiscount } from '@/item-config/model/itemDiscount';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { errorMessage } from '@/lib/errors';
+import { menuItemRow } from '@/menu/model/menuViews';
 import { DRAFT_WRITES_PAUSED } from '@/tabs/data/tabDraftWrites';
 import { showLastingNotice, showNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { mergeLine, replaceLine, withLineDiscount, withLineQuantity } from '../../model/orderLines';
 import { posTabTitle } from '../../model/tabTitles';
+import type { DeskState } from './deskState';
 import { ensureActiveTab } from './newOrders';
 import type { OrderDesk } from './orderDesk';
 import { may, type OrderState, orderStateOf } from './orderState';
@@ -19,7 +21,16 @@ const REASONS: Partial<Record<OrderState, string>> = {
   unconfirmed: 'The last request for this order has not been confirmed yet.',
 };
 
-/** Tells staff that what they asked for is not on the order, and why. If that took a while, they may look elsewhere. */
+export const NOT_ON_MENU = 'This item is no longer available in the active menu.';
+
+/** If it took a while, staff may look elsewhere by now. */
+function announceRefusal(title: string, message: string, isLate: boolean) {
+  const notice = { kind: 'error', title, message } as const;
+  if (isLate) showLastingNotice(notice);
+  else showNotices([notice]);
+}
+
+/** Tells staff that what they asked for is not on the order, and why. */
 export function refuseEdit(desk: OrderDesk, title: string, isLate = false): void {
   const state = desk.state.get();
   const name = orderStateOf(state);
@@ -29,9 +40,14 @@ export function refuseEdit(desk: OrderDesk, title: string, isLate = false): void
     return;
   }
   const reason = state.lease.state === 'error' && !state.lease.lost ? DRAFT_WRITES_PAUSED : REASONS[name];
-  const notice = { kind: 'error', title, message: reason ?? 'Check the order and try again.' } as const;
-  if (isLate) showLastingNotice(notice);
-  else showNotices([notice]);
+  announceRefusal(title, reason ?? 'Check the order and try again.', isLate);
+}
+
+/** A dish can leave the menu, here or elsewhere, while staff still choose its options. */
+function whyNotOrderable({ menu }: DeskState, itemId: string): string | null {
+  const status = menu ? menuItemRow(menu, itemId)?.status : 'active';
+  if (status === 'active') return null;
+  return status === 'out_of_stock' ? 'It is out of stock.' : NOT_ON_MENU;
 }
 
 /** Waits out a load, a claim or an action, and answers whether the order that staff meant is then on the screen. */
@@ -71,9 +87,11 @@ export async function addItemToTab(
   const mustWait = may(desk.state.get(), 'waitToEdit');
   if (mustWait && !(await isSameOrderAfterWait(desk, line))) {
     const meantFor = shown.tab && !loading ? posTabTitle(shown.tab) : 'The order it was meant for';
-    return showLastingNotice({ kind: 'error', title, message: `${meantFor} is no longer open.` });
+    return announceRefusal(title, `${meantFor} is no longer open.`, true);
   }
   if (!may(desk.state.get(), 'edit')) return refuseEdit(desk, title, mustWait);
+  const problem = whyNotOrderable(desk.state.get(), line.itemId);
+  if (problem) return announceRefusal(title, problem, mustWait);
   const { order } = desk.state.get();
   const lines = mergeable ? mergeLine(order.lines, line) : [...order.lines, line];
   desk.update({ order: { ...order, lines }, error: '' });

@@ -84,9 +84,12 @@ export function ItemEditorDialog(
   props: DialogProps & { dialog: Extract<OrderDialog, { kind: 'itemEditor' }> },
 ) {
   const { desk, currency, onClose } = props;
-  const { item, line } = props.dialog;
+  const { line } = props.dialog;
   const menu = useStore(desk.state, (state) => state.menu);
   if (!menu) return null;
+  const itemsById = configurableItemsOf(menu);
+  // As the menu has it now, for its price and for what is in stock.
+  const item = itemsById.get(props.dialog.item.id) ?? props.dialog.item;
 
   function saveConfiguredTabItem(configured: TabDraftItem) {
     if (line) editLine(desk, line.id, () => configured);
@@ -97,7 +100,7 @@ export function ItemEditorDialog(
     <TweakModal
       visible
       item={item}
-      itemsById={configurableItemsOf(menu)}
+      itemsById={itemsById}
       currency={currency}
       initialDraft={line}
       initialStage={itemUsesQuickModifierFirstFlow(item) ? 'tweaks' : 'modifiers'}

@@ -5,7 +5,7 @@ import { createStore, type Store } from '@/lib/store';
 import type { ItemView } from '@/menu/model/menuViews';
 import type { DeskState } from '../../data/desk/deskState';
 import type { OrderDesk } from '../../data/desk/orderDesk';
-import { addItemToTab, refuseEdit } from '../../data/desk/orderEdits';
+import { addItemToTab, NOT_ON_MENU, refuseEdit } from '../../data/desk/orderEdits';
 import { may } from '../../data/desk/orderState';
 import { plainLine } from '../../model/orderLines';
 
@@ -75,7 +75,7 @@ export function selectItem(desk: OrderDesk, dialogs: OrderDialogs, card: ItemVie
 
 export function editTabItem(desk: OrderDesk, dialogs: OrderDialogs, line: TabDraftItem): void {
   const item = configurableItem(desk.state.get(), line.itemId);
-  desk.update({ error: item ? '' : 'This item is no longer available in the active menu.' });
+  desk.update({ error: item ? '' : NOT_ON_MENU });
   if (!item) return;
   dialogs.set(hasChoices(item) ? { kind: 'itemEditor', item, line } : { kind: 'quantity', lineId: line.id });
 }
