@@ -30,7 +30,7 @@ export function createSessionTickets(session: SessionRef) {
     patchStore(list, { tickets: reuseJsonSnapshot(list.get().tickets, tickets), error: '' });
   const setError = (error: string) => patchStore(list, { error });
   const showFailure = (error: unknown) => setError(errorMessage(error, 'Could not load tickets.'));
-  const reload = async () => show(await readWithDeadline(read));
+  const reload = () => readWithDeadline(read).then(show, showFailure);
 
   function watchTickets(refresh: () => void): Unsubscribe[] {
     const watch = (name: string, table: string, filter: string, onRefresh = refresh) =>
@@ -50,9 +50,8 @@ export function createSessionTickets(session: SessionRef) {
     session,
     store,
     setError,
-    /** Leaves its failure to the caller. */
     reload,
-    retry: () => void reload().catch(showFailure),
+    retry: () => void reload(),
     watch: () =>
       startLiveRead({
         read,

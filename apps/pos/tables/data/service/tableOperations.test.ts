@@ -29,6 +29,7 @@ async function busyFloor() {
     ...(await import('@/ui/notices/showNotices')),
     ...(await import('../sessionTickets')),
     ...(await import('../tableSessionApi')),
+    ...(await import('../unfireTicket')),
     ...(await import('../voidTickets')),
     ...(await import('./tableService')),
   }));
@@ -128,6 +129,22 @@ it.each([
   await expect.poll(() => app.noticeStore.get()).toMatchObject(refusal);
   expect(await seatedTables(restaurant)).toEqual(['T4', 'T5/T6', 'T7']);
 });
+
+it.each(['unfire_pos_ticket', 'get_pos_session_draft_tickets'])(
+  'a ticket has been unfired though the answer to %s was lost',
+  async (lost) => {
+    const { app, device, restaurant, single } = await busyFloor();
+    const list = app.createSessionTickets({ restaurantId: restaurant.restaurantId, sessionId: single.id });
+    const ticketId = await single.addFired();
+    const orderId = await restaurant.sql.value<string>('select id from orders where pos_tab_id = $1', [
+      ticketId,
+    ]);
+    await list.reload();
+    device.answersToLose.push(lost);
+    await app.unfireTicket(list, orderId, device.register.staffId);
+    expect(await restaurant.sql.value('select status from tabs where id = $1', [ticketId])).toBe('open');
+  },
+);
 
 it('a table is voided as it is listed, and not with what another till has just fired there', async () => {
   const { app, device, restaurant, single } = await busyFloor();

@@ -9,9 +9,10 @@ import { isDelivered } from '@/printing/model/jobs/printJob';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { printSessionTickets } from '../../data/printSessionTickets';
-import { openSessionTicket, unfireSessionTicket } from '../../data/sessionTicketApi';
+import { openSessionTicket } from '../../data/sessionTicketApi';
 import type { SessionTickets } from '../../data/sessionTickets';
 import { clearQrTableSession } from '../../data/tableSessionApi';
+import { unfireTicket } from '../../data/unfireTicket';
 import { VOID_FAILED, voidTickets } from '../../data/voidTickets';
 
 /** In place of a ticket's id: the action is on the whole tab. */
@@ -50,9 +51,8 @@ export function useTicketActions(list: SessionTickets, tableName: string, onEnde
     openDraft(tab);
   }
 
-  async function unfireTicket(orderId: string) {
-    await unfireSessionTicket(restaurant.id, orderId, staff.id);
-    await list.reload();
+  async function unfire(orderId: string) {
+    await unfireTicket(list, orderId, staff.id);
     showNotices([{ kind: 'success', title: 'Ticket unfired', message: 'Ticket returned to drafts.' }]);
   }
 
@@ -79,7 +79,7 @@ export function useTicketActions(list: SessionTickets, tableName: string, onEnde
   return {
     creating: opening.busy,
     ending: ending.busy,
-    unfire: useTicketAction(unfireTicket, (error) => showFailure('Could not unfire ticket', error)),
+    unfire: useTicketAction(unfire, (error) => showFailure('Could not unfire ticket', error)),
     print: useTicketAction(printTickets, lastingFailure('Could not print')),
     createTicket: () =>
       opening.run(createTicket, (error) => list.setError(errorMessage(error, 'Could not open ticket.'))),
