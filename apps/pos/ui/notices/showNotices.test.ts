@@ -1,6 +1,8 @@
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { testDevice } from '@/platform/testing/testDevice';
-import { noticeStore, showNotices } from './showNotices';
+import { clearNotices, noticeStore, showLastingNotice, showNotices } from './showNotices';
+
+beforeEach(clearNotices);
 
 const titles = () => noticeStore.get().map(({ title }) => title);
 
@@ -30,6 +32,15 @@ it('keeps a lasting notice beside later ones until it is dismissed', () => {
   expect(titles()).toEqual(['Paid', 'Next']);
   noticeStore.get()[0]!.onDismiss!();
   expect(titles()).toEqual(['Next']);
+});
+
+it('keeps the news of each order, and of a trouble that goes on only the latest', () => {
+  const tell = (title: string, message: string, each: boolean) =>
+    showLastingNotice({ kind: 'error', title, message }, { each });
+  for (const order of ['Order 1', 'Order 2', 'Order 2']) tell('Not printed', order, true);
+  for (const problem of ['Offline', 'No paper']) tell('Printer', problem, false);
+  const messages = noticeStore.get().map(({ message }) => message);
+  expect(messages).toEqual(['Order 1', 'Order 2', 'No paper']);
 });
 
 it('brings lasting notices back after a restart, until they are dismissed', async () => {

@@ -66,9 +66,17 @@ export function withdrawNotices(titles: readonly string[]): void {
   remove(notices.get().flatMap(({ id, title }) => (titles.includes(title) ? [id] : [])));
 }
 
-/** For news that no later notice may hide, and that hides none itself. Of each title only the latest stays. */
-export function showLastingNotice(notice: Pick<Notice, 'kind' | 'title' | 'message'>): void {
-  const others = notices.get().filter(({ title }) => title !== notice.title);
+/**
+ * For news that no later notice may hide, and that hides none itself. Of one trouble that goes on, under one title, only
+ * the latest stays. `each` is for news of an order, which another order's must not replace: only its repeats are dropped.
+ */
+export function showLastingNotice(
+  notice: Pick<Notice, 'kind' | 'title' | 'message'>,
+  { each = false } = {},
+): void {
+  const others = notices
+    .get()
+    .filter(({ title, message }) => title !== notice.title || (each && message !== notice.message));
   notices.set([...others, numbered({ ...notice, size: 'large', lasting: true })]);
 }
 

@@ -26,7 +26,7 @@ export const NOT_ON_MENU = 'This item is no longer available in the active menu.
 /** If it took a while, staff may look elsewhere by now. */
 function announceRefusal(title: string, message: string, isLate: boolean) {
   const notice = { kind: 'error', title, message } as const;
-  if (isLate) showLastingNotice(notice);
+  if (isLate) showLastingNotice(notice, { each: true });
   else showNotices([notice]);
 }
 

@@ -7,11 +7,9 @@ import { checkoutDocument } from '../../model/paymentDocuments';
 import { queueOrderPrints } from '../paymentPrints';
 
 export function reportPayLaterPrint(orderNumber: string, problem: string): void {
-  showLastingNotice({
-    kind: isUsbPermissionRequired(problem) ? 'info' : 'error',
-    title: 'Order saved · printing needs attention',
-    message: `Order ${orderNumber} is in the kitchen. ${problemSentence(problem, 'Unknown error')} Check Print jobs in Settings before reprinting; do not submit the order again.`,
-  });
+  const kind = isUsbPermissionRequired(problem) ? 'info' : 'error';
+  const message = `Order ${orderNumber} is in the kitchen. ${problemSentence(problem, 'Unknown error')} Check Print jobs in Settings before reprinting; do not submit the order again.`;
+  showLastingNotice({ kind, title: 'Order saved · printing needs attention', message }, { each: true });
 }
 
 /** Queues the ticket and the bill of an order that went to the kitchen unpaid. */
