@@ -4,7 +4,7 @@ import { changeTabOrderType, createQsrTab } from '@/tabs/data/posTabDrafts';
 import { showFailure } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import { type Tab, tabKindOf } from '../../model/tab';
-import { releaseTabEditingLock } from '../lease/leaseCalls';
+import { releaseUnawaited } from '../lease/leaseCalls';
 import type { OrderDesk } from './orderDesk';
 import { isClaimingToSave, may, orderStateOf } from './orderState';
 
@@ -56,10 +56,7 @@ export async function createOrder(
           checkoutQuote: null,
         },
       );
-      if (!order.tab || !lease.editable) return;
-      releaseTabEditingLock(order.tab.id).catch((error: unknown) =>
-        console.warn('[Tab lock] Release deferred to expiry', error),
-      );
+      if (order.tab && lease.editable) releaseUnawaited(order.tab.id);
     } finally {
       // Together, so that the new order is drawn once.
       desk.update({ loading: false, busy: false });

@@ -21,6 +21,7 @@ import { mergeLine } from '../../model/orderLines';
 import { isStoredAsPriced } from '../../model/orderPricing';
 import { isSealed, isTableTicket, type Tab } from '../../model/tab';
 import type { StoredOrder } from '../../model/tabDraft';
+import { releaseUnawaited } from '../lease/leaseCalls';
 import { createTabEditingLock } from '../lease/tabEditingLock';
 import { createOrderCarousel } from '../orderCarousel';
 import { type DeskFacts, type DeskState, type DeskTill, INITIAL_FACTS, repriced } from './deskState';
@@ -277,6 +278,14 @@ export function createOrderDesk(till: DeskTill) {
     return tab && isAheadOfBackend(state) ? { tab, draft: state.priced.draft } : null;
   }
 
+  /** Nothing is being ordered there any more, and a table whose guests have paid waits for whoever holds a ticket of it. */
+  function letGoOfEmptyTicket() {
+    const state = store.get();
+    const { tab, lines } = state.order;
+    if (!tab || !isTableTicket(tab) || !state.lease.hasOwned) return;
+    if (lines.length === 0 && !hasUnsavedEdits(state)) releaseUnawaited(tab.id);
+  }
+
   function start(): Unsubscribe {
     reportUnsavedDraftWith(unsavedDraft);
     const stops = [
@@ -290,6 +299,11 @@ export function createOrderDesk(till: DeskTill) {
           update({});
           return () => lock.follow(null);
         },
+      ),
+      storeEffect(
+        store,
+        ({ isActive }) => [isActive],
+        ({ isActive }) => (isActive ? letGoOfEmptyTicket : undefined),
       ),
       storeEffect(store, ({ lease }) => [lease.lost, lease.message], announceLostLease),
       storeEffect(store, (state) => [unconfirmedTabIdOf(state)], askUntilConfirmed),

@@ -1,6 +1,6 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { fireTab } from '@backend/testing/fireTab';
-import { seatTable } from '@backend/testing/seatedTables';
+import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { loadPayments, PATIENTLY, printingTill } from '@/payments/testing/printingTill';
 import { withoutAdditions } from '@/payments/testing/withoutAdditions';
@@ -170,6 +170,21 @@ describe('the bill of a table', () => {
     app.desk.update({ isActive: false });
     expect(await openBill()).toBe(1500);
   });
+});
+
+it.each([
+  { dish: 'no dish', how: 'left', seated: [] },
+  { dish: 'no dish', how: 'locked', seated: [] },
+  { dish: 'a dish just tapped', how: 'left', seated: ['T4'] },
+])('a table is free once it is paid and its ticket with $dish was $how', async ({ dish, how, seated }) => {
+  const { app, restaurant, table } = await atTheTable();
+  await table.pay(restaurant.anotherDevice());
+  expect(await seatedTables(restaurant)).toEqual(['T4']);
+  if (dish !== 'no dish') await app.tap('Calamari');
+  if (how === 'left') app.desk.update({ isActive: false });
+  else app.stop();
+  await app.queueTabEditRequest(async () => undefined);
+  expect(await seatedTables(restaurant)).toEqual(seated);
 });
 
 it.each([

@@ -17,3 +17,9 @@ export async function releaseLease(tabId: string): Promise<void> {
 export function releaseTabEditingLock(tabId: string): Promise<void> {
   return queueTabEditRequest(() => releaseLease(tabId));
 }
+
+export function releaseUnawaited(tabId: string): void {
+  releaseTabEditingLock(tabId).catch((error: unknown) =>
+    console.warn('[Tab lock] Release deferred to expiry', error),
+  );
+}
