@@ -76,6 +76,16 @@ begin
   perform private.end_tab(id, 'voided', null) from tabs where table_session_id = p_session.id and status = 'open';
 end $$;
 
+-- The same for guests who have left. An empty ticket may be one that another till rings up out of reach of the network.
+create function private.clear_table(p_session table_sessions) returns void
+language plpgsql as $$
+begin
+  if private.is_served_elsewhere(p_session.id) then
+    raise exception 'Another till has a ticket of this table open. Close it there, or try again later.';
+  end if;
+  perform private.end_session(p_session);
+end $$;
+
 -- Gives a session's tickets its name, on the kitchen's cards too.
 create function private.name_tickets(p_session table_sessions) returns void
 language plpgsql as $$
@@ -167,10 +177,8 @@ language plpgsql security definer set search_path = public as $$
 begin
   perform private.lock_floor(p_restaurant_id);
   perform private.assert_staff(p_restaurant_id, p_staff_id);
-  if private.is_served_elsewhere(p_session_id) then
-    raise exception 'Another till has a ticket of this table open. Clear the table there, or try again later.';
-  elsif not private.has_session_ended(p_restaurant_id, p_session_id) then
-    perform private.end_session(private.lock_session(p_restaurant_id, p_session_id));
+  if not private.has_session_ended(p_restaurant_id, p_session_id) then
+    perform private.clear_table(private.lock_session(p_restaurant_id, p_session_id));
   end if;
 end $$;
 

@@ -22,7 +22,7 @@ begin
   if v_session.id is null then
     return;
   elsif p_new.status <> 'seated' and v_others = '{}' then
-    perform private.end_session(v_session);
+    perform private.clear_table(v_session);
     return;
   elsif p_new.status <> 'seated' then
     update table_sessions

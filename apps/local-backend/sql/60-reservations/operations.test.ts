@@ -45,12 +45,12 @@ async function setUp() {
     apply,
     walkIn: (table: string) => seatTable(restaurant, register, table),
     /** The session of a booking that has been seated, with one unpaid ticket. */
-    async order({ id }: Row) {
+    async order({ id }: Row, lines = [sampleLine('Soup', 650)]) {
       const p_session_id = await sql.value('select id from table_sessions where reservation_id = $1', [id]);
       const at = { p_restaurant_id: restaurantId, p_session_id };
       const request = { ...register.at, ...at, p_staff_id: staffId, p_request_id: randomUUID() };
       const tab = await rpc<Row>('open_pos_session_ticket', request);
-      await saveLines(restaurant, { id: tab.id, staffId }, [sampleLine('Soup', 650)]);
+      await saveLines(restaurant, { id: tab.id, staffId }, lines);
       return { at, payment: { p_tab_id: tab.id, p_staff_id: staffId, p_is_test: false } };
     },
     tables: seeded.floor.tableIds,
@@ -165,6 +165,22 @@ test('a booking gets no table whose guests will still be there, and one that is 
   expect([await tableAt('12:45'), await tableAt('14:15')]).not.toContain(smallest);
   expect(await tableAt('18:00')).toBe(smallest);
 });
+
+test.each(['confirmed', 'completed'])(
+  'guests are not %s while another till takes their order',
+  async (status) => {
+    const restaurant = await setUp();
+    const { book, seat, edit, order, tables } = restaurant;
+    const guests = await seat(await book({ table_id: tables.T1, date: TODAY, time: '12:30' }));
+    const { payment } = await order(guests, []);
+    const ticket = { p_tab_id: payment.p_tab_id };
+    const other = restaurant.anotherDevice();
+    await other.rpc('claim_pos_tab_edit', ticket);
+    await expect(edit(guests, { status })).rejects.toThrow('Another till');
+    await other.rpc('release_pos_tab_edit', ticket);
+    expect(await edit(guests, { status })).toMatchObject({ status });
+  },
+);
 
 test('booked parties that join stay seated until they have paid, each on their own guest’s profile', async () => {
   const { book, seat, edit, read, order, seatedAt, tables, register, rpc, api, restaurantId } = await setUp();
