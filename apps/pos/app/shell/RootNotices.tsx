@@ -1,8 +1,7 @@
-import { useEffect, useMemo } from 'react';
+import { useMemo } from 'react';
 import { useAuth } from '@/app/session/view/useAuth';
 import { useStore } from '@/lib/useStore';
 import { useUpdateNotice } from '@/settings/view/updates/useUpdates';
-import { keepLastingNotices } from '@/ui/notices/lastingNotices';
 import { PosToastStack } from '@/ui/notices/PosToastStack';
 import { noticeStore } from '@/ui/notices/showNotices';
 import { dataUpdateNotices } from './data/dataUpdates';
@@ -20,6 +19,5 @@ export function RootNotices() {
     () => [...raised, ...dataUpdates, ...(update ? [update] : [])],
     [raised, dataUpdates, update],
   );
-  useEffect(keepLastingNotices, []);
   return <PosToastStack notices={notices} sparesTitle={sparesTitle} />;
 }

@@ -1,9 +1,10 @@
 import { parseJson } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
 import { objects, text } from '@/lib/looseValues';
+import { onceSucceeded } from '@/lib/singleFlight';
 import { keyValue } from '@/platform/keyValue';
 import { isPersistent, type Notice, type NoticeInput } from './notice';
-import { noticeStore, showNotices } from './showNotices';
+import { clearNotices, noticeStore, showNotices } from './showNotices';
 
 const KEY = 'korvel.lasting-notices.v1';
 
@@ -18,31 +19,46 @@ const restored = ({ kind, title, message }: Record<string, unknown>): NoticeInpu
   message: text(message),
 });
 
-/** What the device holds, once it has been read. Only then may it be replaced. */
-let saved: string | null = null;
-let hasBegun = false;
+/** What the device holds, of every location. */
+let saved: Record<string, unknown>[] = [];
 
-function save() {
-  const kept = noticeStore.get().filter(outlivesTheApp);
-  const json = JSON.stringify(kept.map(({ kind, title, message }) => ({ kind, title, message })));
-  if (saved === null || json === saved) return;
-  saved = json;
-  keyValue.setItem(KEY, json).catch((error) => console.warn('[Notices] Could not be stored', error));
-}
+const load = onceSucceeded(async () => {
+  saved = objects(parseJson(await keyValue.getItem(KEY).catch(() => null)));
+});
 
-async function restore() {
-  const json = await keyValue.getItem(KEY).catch(() => null);
-  saved = json ?? '[]';
-  showNotices(objects(parseJson(json)).map(restored));
-  save();
+function save(locationId: string) {
+  const elsewhere = saved.filter((notice) => notice.locationId !== locationId);
+  const here = noticeStore.get().filter(outlivesTheApp);
+  const next = [
+    ...elsewhere,
+    ...here.map(({ kind, title, message }) => ({ locationId, kind, title, message })),
+  ];
+  if (JSON.stringify(next) === JSON.stringify(saved)) return;
+  saved = next;
+  keyValue
+    .setItem(KEY, JSON.stringify(next))
+    .catch((error) => console.warn('[Notices] Could not be stored', error));
 }
 
 /**
- * Keeps lasting news on the device until staff dismiss it, and brings it back after a restart: once, though a change of
- * location begins the keeping anew.
+ * Keeps a location's lasting news on the device until staff there dismiss it, and brings it back after a restart, or
+ * after the device has worked elsewhere. When stopped, it takes every notice of the location off the screen.
  */
-export function keepLastingNotices(): Unsubscribe {
-  if (!hasBegun) void restore();
-  hasBegun = true;
-  return noticeStore.subscribe(save);
+export function keepLastingNotices(locationId: string): Unsubscribe {
+  let hasLeft = false;
+  let stopSaving = () => {};
+  void load().then(() => {
+    if (hasLeft) return;
+    // One that was stored before notices had a location is taken for this one's.
+    const here = saved.filter((notice) => (notice.locationId ?? locationId) === locationId);
+    saved = saved.filter((notice) => !here.includes(notice));
+    showNotices(here.map(restored));
+    save(locationId);
+    stopSaving = noticeStore.subscribe(() => save(locationId));
+  });
+  return () => {
+    hasLeft = true;
+    stopSaving();
+    clearNotices();
+  };
 }

@@ -43,31 +43,38 @@ it('keeps the news of each order, and of a trouble that goes on only the latest'
   expect(messages).toEqual(['Order 1', 'Order 2', 'No paper']);
 });
 
-it('brings lasting notices back after a restart, until they are dismissed', async () => {
+it('keeps lasting notices for their location, through restarts and work elsewhere, until they are dismissed', async () => {
   const device = testDevice();
-  const start = async () => {
-    const app = await device.start(async () => ({
+  const start = () =>
+    device.start(async () => ({
       ...(await import('./lastingNotices')),
       ...(await import('./showNotices')),
     }));
-    // Each start finds its location, which begins it again.
-    app.keepLastingNotices()();
-    app.keepLastingNotices();
-    return app;
-  };
   const stored = () => [...device.keyValue.values()].join();
+  const unpaid = { kind: 'error', title: 'Card payment not recorded', message: 'Check.' } as const;
 
+  // As stored by an app that knew one list for all locations.
+  device.keyValue.set('korvel.lasting-notices.v1', JSON.stringify([{ ...unpaid, title: 'Older' }]));
   const first = await start();
-  first.showNotices([
-    { kind: 'error', title: 'Unreadable', message: 'Check.', size: 'large', lasting: true },
-  ]);
+  const shown = (app: Awaited<ReturnType<typeof start>>) => app.noticeStore.get().map(({ title }) => title);
+  const leave = first.keepLastingNotices('harbour');
+  await vi.waitFor(() => expect(shown(first)).toEqual(['Older']));
+  first.showLastingNotice(unpaid);
   first.showNotices([{ kind: 'info', title: 'Next', size: 'large' }]);
-  await vi.waitUntil(stored);
+  leave();
+  expect(shown(first)).toEqual([]);
+  const leaveHill = first.keepLastingNotices('hill');
+  first.showLastingNotice({ ...unpaid, title: 'Refund' });
+  await vi.waitFor(() => expect(stored()).toContain('Refund'));
+  expect(shown(first)).toEqual(['Refund']);
+  leaveHill();
+
   const second = await start();
-  const back = { kind: 'error', title: 'Unreadable', message: 'Check.' };
-  await vi.waitFor(() => expect(second.noticeStore.get()).toMatchObject([back]));
-  second.noticeStore.get()[0]!.onDismiss!();
-  await vi.waitFor(() => expect(stored()).toBe('[]'));
+  second.keepLastingNotices('harbour');
+  await vi.waitFor(() => expect(shown(second)).toEqual(['Older', unpaid.title]));
+  for (const notice of second.noticeStore.get()) notice.onDismiss!();
+  await vi.waitFor(() => expect(stored()).not.toContain(unpaid.title));
+  expect(stored()).toContain('Refund');
 });
 
 it('lets no news of background work hide the answer to what staff have done', () => {

@@ -255,6 +255,17 @@ it('takes no opening count for the closing one of a day that another register ha
   expect(await daysAt(restaurant)).toEqual([{ status: 'closed', opening: null, closing: 7_000 }]);
 });
 
+it('takes a location’s notices off the screen at a sign-out, and keeps the lasting ones for its return', async () => {
+  const device = await signedInDevice(await newRestaurant());
+  const app = await runSession(device);
+  const { showLastingNotice, noticeStore } = await import('@/ui/notices/showNotices');
+  const title = 'Card payment not recorded';
+  showLastingNotice({ kind: 'error', title });
+  await app.signOut();
+  expect(noticeStore.get()).toEqual([]);
+  expect(device.keyValue.get('korvel.lasting-notices.v1')).toContain(title);
+});
+
 it('asks for another location when the account loses the one that it is at', async () => {
   const restaurant = await newRestaurant();
   const device = await signedInDevice(restaurant);

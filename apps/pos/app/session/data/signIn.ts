@@ -90,6 +90,7 @@ export async function selectRestaurant(restaurant: Restaurant | null): Promise<v
 export async function signOut(): Promise<void> {
   const { error } = await unlessRenewalFails(getSupabaseClient().auth.signOut({ scope: 'local' }));
   if (error) throw error;
-  clearNotices();
   patchSession({ ...NO_ACCOUNT, status: 'signedOut', sessionRestoreError: null });
+  // Only now, as the location's lasting ones are kept for its return.
+  clearNotices();
 }
