@@ -16,6 +16,8 @@ export interface Notice {
   size?: 'large';
   /** Later notices join it rather than replace it: for news about money that staff must not miss. */
   lasting?: boolean;
+  /** The trouble whose end takes it back, unless its title names that. */
+  subject?: string;
   actions?: NoticeAction[];
   onPress?(): void;
   /** Says what `onPress` does, for screen readers. */

@@ -61,9 +61,10 @@ export function showRefusal(title: string, error: unknown): void {
   showNotices([{ kind: 'error', size, title, message: errorMessage(error, 'Please try again.') }]);
 }
 
-/** Takes back the notices with these titles, whose trouble has passed. */
-export function withdrawNotices(titles: readonly string[]): void {
-  remove(notices.get().flatMap(({ id, title }) => (titles.includes(title) ? [id] : [])));
+/** Takes back the notices on these subjects, whose trouble has passed. */
+export function withdrawNotices(subjects: readonly string[]): void {
+  const isOver = ({ subject, title }: Notice) => subjects.includes(subject ?? title);
+  remove(notices.get().flatMap((notice) => (isOver(notice) ? [notice.id] : [])));
 }
 
 /**
@@ -71,7 +72,7 @@ export function withdrawNotices(titles: readonly string[]): void {
  * the latest stays. `each` is for news of an order, which another order's must not replace: only its repeats are dropped.
  */
 export function showLastingNotice(
-  notice: Pick<Notice, 'kind' | 'title' | 'message'>,
+  notice: Pick<Notice, 'kind' | 'title' | 'message' | 'subject'>,
   { each = false } = {},
 ): void {
   const others = notices

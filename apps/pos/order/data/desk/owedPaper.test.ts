@@ -272,7 +272,7 @@ it.each([
   { how: 'paid', title: 'Checkout printing' },
   { how: 'left to pay later', title: 'Order saved · printing needs attention' },
 ])(
-  'a ticket that its printer may not have printed stays announced through later news ($how)',
+  'a ticket that its printer may not have printed stays announced until staff have seen to it ($how)',
   async ({ how, title }) => {
     const till = await withOrder();
     const { app } = till;
@@ -282,6 +282,12 @@ it.each([
     await vi.waitUntil(() => till.notices().length > 0, PATIENTLY);
     app.showNotices([{ kind: 'success', title: 'Ticket fired' }]);
     expect(till.notices()).toEqual([title, 'Ticket fired']);
+
+    await till.printed();
+    const { restaurantId } = till.restaurant;
+    onTestFinished(app.startTicketFireScheduler(restaurantId, new Map()));
+    for (const { id } of await app.listJobs(restaurantId)) await app.markJob(restaurantId, id, 'confirmed');
+    await expect.poll(till.notices, PATIENTLY).not.toContain(title);
   },
 );
 

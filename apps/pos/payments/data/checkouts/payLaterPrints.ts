@@ -4,12 +4,13 @@ import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocumen
 import { showLastingNotice } from '@/ui/notices/showNotices';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { checkoutDocument } from '../../model/paymentDocuments';
-import { queueOrderPrints } from '../paymentPrints';
+import { CHECKOUT_PRINTING, queueOrderPrints } from '../paymentPrints';
 
-export function reportPayLaterPrint(orderNumber: string, problem: string): void {
+export function reportPayLaterPrint(orderNumber: string, problem: string, subject?: string): void {
   const kind = isUsbPermissionRequired(problem) ? 'info' : 'error';
   const message = `Order ${orderNumber} is in the kitchen. ${problemSentence(problem, 'Unknown error')} Check Print jobs in Settings before reprinting; do not submit the order again.`;
-  showLastingNotice({ kind, title: 'Order saved · printing needs attention', message }, { each: true });
+  const title = 'Order saved · printing needs attention';
+  showLastingNotice({ kind, title, message, subject }, { each: true });
 }
 
 /** Queues the ticket and the bill of an order that went to the kitchen unpaid. */
@@ -22,6 +23,6 @@ export async function queuePayLaterPrints(
   const bill = { ...receiptDocument(snapshot, order), dedupKey: `pay-later-receipt:${order.orderId}` };
   const documents = withTicket ? [checkoutDocument('kitchen', snapshot, order), bill] : [bill];
   await queueOrderPrints(order.orderId, documents, (problem) =>
-    reportPayLaterPrint(order.orderNumber, problem),
+    reportPayLaterPrint(order.orderNumber, problem, CHECKOUT_PRINTING),
   );
 }
