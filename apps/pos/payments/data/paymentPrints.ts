@@ -12,7 +12,7 @@ import { type BillProblem, billProblemText } from '../model/billProblem';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { printingWarning } from '../model/paymentDocuments';
 
-/** The subject of notices that go once no stored print is in trouble any more. */
+/** The trouble of notices that go once no stored print is in trouble any more. */
 export const CHECKOUT_PRINTING = 'Checkout printing';
 
 export function showPrintWarning(message: string): void {

@@ -11,13 +11,14 @@ const KEY = 'korvel.lasting-notices.v1';
 /** One with actions belongs to work that raises it again by itself. */
 const outlivesTheApp = (notice: Notice) => notice.lasting && isPersistent(notice) && !notice.actions;
 
-const restored = ({ kind, title, message, subject }: Record<string, unknown>): NoticeInput => ({
+const restored = ({ kind, title, message, order, trouble }: Record<string, unknown>): NoticeInput => ({
   kind: kind === 'success' || kind === 'info' ? kind : 'error',
   size: 'large',
   lasting: true,
   title: text(title),
   message: text(message),
-  subject: text(subject) || undefined,
+  order: text(order) || undefined,
+  trouble: text(trouble) || undefined,
 });
 
 /** What the device holds, of every location. */
@@ -32,7 +33,14 @@ function save(locationId: string) {
   const here = noticeStore.get().filter(outlivesTheApp);
   const next = [
     ...elsewhere,
-    ...here.map(({ kind, title, message, subject }) => ({ locationId, kind, title, message, subject })),
+    ...here.map(({ kind, title, message, order, trouble }) => ({
+      locationId,
+      kind,
+      title,
+      message,
+      order,
+      trouble,
+    })),
   ];
   if (JSON.stringify(next) === JSON.stringify(saved)) return;
   saved = next;

@@ -16,8 +16,10 @@ export interface Notice {
   size?: 'large';
   /** Later notices join it rather than replace it: for news about money that staff must not miss. */
   lasting?: boolean;
+  /** The order that it tells of, if each order's news counts. */
+  order?: string;
   /** The trouble whose end takes it back, unless its title names that. */
-  subject?: string;
+  trouble?: string;
   actions?: NoticeAction[];
   onPress?(): void;
   /** Says what `onPress` does, for screen readers. */

@@ -35,12 +35,12 @@ it('keeps a lasting notice beside later ones until it is dismissed', () => {
 });
 
 it('keeps the news of each order, and of a trouble that goes on only the latest', () => {
-  const tell = (title: string, message: string, each: boolean) =>
-    showLastingNotice({ kind: 'error', title, message }, { each });
-  for (const order of ['Order 1', 'Order 2', 'Order 2']) tell('Not printed', order, true);
-  for (const problem of ['Offline', 'No paper']) tell('Printer', problem, false);
+  const tell = (message: string, order?: string) =>
+    showLastingNotice({ kind: 'error', title: 'Not printed', message, order });
+  for (const order of ['1', '2']) for (const problem of ['Offline', 'No paper']) tell(problem + order, order);
+  for (const problem of ['Offline', 'No paper']) tell(problem);
   const messages = noticeStore.get().map(({ message }) => message);
-  expect(messages).toEqual(['Order 1', 'Order 2', 'No paper']);
+  expect(messages).toEqual(['No paper1', 'No paper2', 'No paper']);
 });
 
 it('keeps lasting notices for their location, through restarts and work elsewhere, until they are dismissed', async () => {

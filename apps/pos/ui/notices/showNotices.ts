@@ -61,23 +61,17 @@ export function showRefusal(title: string, error: unknown): void {
   showNotices([{ kind: 'error', size, title, message: errorMessage(error, 'Please try again.') }]);
 }
 
-/** Takes back the notices on these subjects, whose trouble has passed. */
-export function withdrawNotices(subjects: readonly string[]): void {
-  const isOver = ({ subject, title }: Notice) => subjects.includes(subject ?? title);
+/** Takes back the notices of these troubles, which have passed. */
+export function withdrawNotices(troubles: readonly string[]): void {
+  const isOver = ({ trouble, title }: Notice) => troubles.includes(trouble ?? title);
   remove(notices.get().flatMap((notice) => (isOver(notice) ? [notice.id] : [])));
 }
 
-/**
- * For news that no later notice may hide, and that hides none itself. Of one trouble that goes on, under one title, only
- * the latest stays. `each` is for news of an order, which another order's must not replace: only its repeats are dropped.
- */
+/** For news that no later notice may hide, and that hides none itself. Of each title and order only the latest stays. */
 export function showLastingNotice(
-  notice: Pick<Notice, 'kind' | 'title' | 'message' | 'subject'>,
-  { each = false } = {},
+  notice: Pick<Notice, 'kind' | 'title' | 'message' | 'order' | 'trouble'>,
 ): void {
-  const others = notices
-    .get()
-    .filter(({ title, message }) => title !== notice.title || (each && message !== notice.message));
+  const others = notices.get().filter(({ title, order }) => title !== notice.title || order !== notice.order);
   notices.set([...others, numbered({ ...notice, size: 'large', lasting: true })]);
 }
 

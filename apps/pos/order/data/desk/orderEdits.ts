@@ -24,9 +24,9 @@ const REASONS: Partial<Record<OrderState, string>> = {
 export const NOT_ON_MENU = 'This item is no longer available in the active menu.';
 
 /** If it took a while, staff may look elsewhere by now. */
-function announceRefusal(title: string, message: string, isLate: boolean) {
-  const notice = { kind: 'error', title, message } as const;
-  if (isLate) showLastingNotice(notice, { each: true });
+function announceRefusal({ tab }: HeldOrder, title: string, message: string, isLate: boolean) {
+  const notice = { kind: 'error', title, message, order: tab?.id } as const;
+  if (isLate) showLastingNotice(notice);
   else showNotices([notice]);
 }
 
@@ -40,7 +40,7 @@ export function refuseEdit(desk: OrderDesk, title: string, isLate = false): void
     return;
   }
   const reason = state.lease.state === 'error' && !state.lease.lost ? DRAFT_WRITES_PAUSED : REASONS[name];
-  announceRefusal(title, reason ?? 'Check the order and try again.', isLate);
+  announceRefusal(state.order, title, reason ?? 'Check the order and try again.', isLate);
 }
 
 /** A dish can leave the menu, here or elsewhere, while staff still choose its options. */
@@ -87,11 +87,11 @@ export async function addItemToTab(
   const mustWait = may(desk.state.get(), 'waitToEdit');
   if (mustWait && !(await isSameOrderAfterWait(desk, line))) {
     const meantFor = shown.tab && !loading ? posTabTitle(shown.tab) : 'The order it was meant for';
-    return announceRefusal(title, `${meantFor} is no longer open.`, true);
+    return announceRefusal(shown, title, `${meantFor} is no longer open.`, true);
   }
   if (!may(desk.state.get(), 'edit')) return refuseEdit(desk, title, mustWait);
   const problem = whyNotOrderable(desk.state.get(), line.itemId);
-  if (problem) return announceRefusal(title, problem, mustWait);
+  if (problem) return announceRefusal(shown, title, problem, mustWait);
   const { order } = desk.state.get();
   const lines = mergeable ? mergeLine(order.lines, line) : [...order.lines, line];
   desk.update({ order: { ...order, lines }, error: '' });

@@ -6,11 +6,11 @@ import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { checkoutDocument } from '../../model/paymentDocuments';
 import { CHECKOUT_PRINTING, queueOrderPrints } from '../paymentPrints';
 
-export function reportPayLaterPrint(orderNumber: string, problem: string, subject?: string): void {
+export function reportPayLaterPrint(orderNumber: string, problem: string, trouble?: string): void {
   const kind = isUsbPermissionRequired(problem) ? 'info' : 'error';
   const message = `Order ${orderNumber} is in the kitchen. ${problemSentence(problem, 'Unknown error')} Check Print jobs in Settings before reprinting; do not submit the order again.`;
   const title = 'Order saved · printing needs attention';
-  showLastingNotice({ kind, title, message, subject }, { each: true });
+  showLastingNotice({ kind, title, message, order: orderNumber, trouble });
 }
 
 /** Queues the ticket and the bill of an order that went to the kitchen unpaid. */
