@@ -45,7 +45,7 @@ async function busyFloor() {
   plan.start();
   await expect.poll(() => plan.store.get().loading, { timeout: 10_000 }).toBe(false);
   return {
-    ...{ app, device, restaurant, service, single, ticketId, tables },
+    ...{ app, device, restaurant, service, sessions, single, ticketId, tables },
     tap: (table: string) => service.selectServiceTable(tables[table] as string),
   };
 }
@@ -113,6 +113,18 @@ it.each([
     expect(await seatedTables(restaurant)).toEqual(seated);
   },
 );
+
+it('a joining leaves out the guests who have taken the place of those at a chosen table', async () => {
+  const { app, service, tap, sessions, restaurant, single, device, tables } = await busyFloor();
+  service.startJoin();
+  for (const table of ['T4', 'T5']) tap(table);
+  await restaurant.rpc('move_pos_table_session', { ...single.at, p_table_id: tables.T7 });
+  await seatTable(restaurant, device.register, 'T4');
+  sessions.splice(0, 3, ...(await app.loadTableSessions(restaurant.restaurantId)));
+  await service.confirmJoin();
+  expect(app.noticeStore.get()).toMatchObject([{ message: 'T4 has just been taken. Choose again.' }]);
+  expect(await seatedTables(restaurant)).toEqual(['T4', 'T5/T6', 'T7']);
+});
 
 it.each([
   { operation: 'joining of a free table', tap: ['T4', 'T7'] },

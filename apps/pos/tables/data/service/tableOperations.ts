@@ -27,10 +27,10 @@ const MOVE_REFUSAL_TITLES = new Map([
 ]);
 
 const announce = (title: string, message: string) => showNotices([{ kind: 'success', title, message }]);
-const joining = (tableIds: string[], freeTableIds: string[]): TableSelection => ({
+const joining = (tableIds: string[], parties: Selection<'join'>['parties']): TableSelection => ({
   kind: 'join',
   tableIds,
-  freeTableIds,
+  parties,
   requestId: randomUuid(),
 });
 const showSeparationFailure = (error: unknown) => showFailure('Could not separate tables', error);
@@ -60,25 +60,30 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
     if (tableId) drawer.show(tableId);
   }
 
-  function toggleJoined({ tableIds, freeTableIds }: Selection<'join'>, tableId: string) {
+  function toggleJoined({ tableIds, parties }: Selection<'join'>, tableId: string) {
     const session = sessionAtTable(sessions(), tableId);
     const group = session ? tablesOfSession(session) : [tableId];
     const chosen = tableIds.includes(tableId)
       ? tableIds.filter((id) => !group.includes(id))
       : [...new Set([...tableIds, ...group])];
-    const free = session ? freeTableIds : [...freeTableIds, tableId];
-    set({
-      selection: joining(
-        chosen,
-        free.filter((id) => chosen.includes(id)),
-      ),
-    });
+    const seated = Object.fromEntries(group.map((id) => [id, session?.id]));
+    set({ selection: joining(chosen, { ...parties, ...seated }) });
+  }
+
+  /** Staff may take minutes to choose, while one party leaves a table and another sits down there. */
+  function hasOtherGuests({ tableIds, parties }: Selection<'join'>, tableId: string): boolean {
+    const session = sessionAtTable(sessions(), tableId);
+    if (!session || !parties[tableId] || session.id === parties[tableId]) return false;
+    // All at one table: an earlier try has joined them, unheard.
+    return !tableIds.every((id) => tablesOfSession(session).includes(id));
   }
 
   async function join(selection: Selection<'join'>) {
-    const { tableIds, freeTableIds, requestId } = selection;
-    const request = { registerId, staffId, requestId };
-    const joined = await joinTables(restaurantId, tableIds, freeTableIds, request);
+    const { tableIds, parties, requestId } = selection;
+    const taken = roomTables().find(({ id }) => tableIds.includes(id) && hasOtherGuests(selection, id));
+    if (taken) throw new Error(`${taken.name} has just been taken. Choose again.`);
+    const free = tableIds.filter((id) => !parties[id]);
+    const joined = await joinTables(restaurantId, tableIds, free, { registerId, staffId, requestId });
     refresh();
     announce('Tables joined', joined.display_name ?? 'Tickets are now shared.');
     finishAt(selection, roomTables().find(({ id }) => tablesOfSession(joined).includes(id))?.id);
@@ -136,7 +141,7 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
   }
 
   return {
-    startJoin: () => set({ selection: joining([], []) }),
+    startJoin: () => set({ selection: joining([], {}) }),
     startMove: (sessionId: string, tabId?: string) =>
       set({ selection: { kind: 'move', sessionId, tabId }, closeRequested: false }),
 
