@@ -4,9 +4,9 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { patchStore, type Store } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { onAppStateChange } from '@/platform/appState';
-import { findUnsavedDraft } from '@/tabs/data/unsavedDraft';
 import type { ReleaseManifest } from '../../model/releaseManifest';
 import { type ApkUpdaterModule, type ApkUpdaterStatus, preparedReleaseOf } from './apkUpdater';
+import { wouldRestartLoseWork } from './unfinishedWork';
 
 const ATTEMPT_PAUSE_MS = 1_000;
 const WATCH_PAUSE_MS = 2_000;
@@ -68,7 +68,7 @@ export function installOnRequest(updater: ApkUpdaterModule, store: Store<ApkUpda
 
   async function attempt() {
     // An installation ends the app, and with it what an outage has kept from being saved.
-    if (store.get().busy || (await findUnsavedDraft())) return;
+    if (store.get().busy || (await wouldRestartLoseWork())) return;
     update({ busy: true });
     try {
       await install();

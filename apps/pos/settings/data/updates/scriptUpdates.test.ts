@@ -1,6 +1,9 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { deferred } from '@/lib/deferred';
 import { createStore } from '@/lib/store';
 import { softKeyboard } from '@/platform/softKeyboard';
+import { runPrinterOperation } from '@/printing/data/printers/transportQueues';
+import { queueTabEditRequest } from '@/tabs/data/tabDraftWrites';
 import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
 import { createScriptUpdates } from './scriptUpdates';
 
@@ -46,6 +49,20 @@ it('reloads only once the order on the till is saved, also when staff ask', asyn
   expect(reload).not.toHaveBeenCalled();
   reportUnsavedDraftWith(() => null);
   await pass(5);
+  expect(reload).toHaveBeenCalledOnce();
+});
+
+it.each([
+  ['a ticket has left for its printer', (work: () => Promise<void>) => runPrinterOperation(null, work)],
+  ['a payment has been answered', (work: () => Promise<void>) => queueTabEditRequest(work)],
+])('reloads only once %s', async (_, begin) => {
+  const done = deferred();
+  void begin(() => done.promise);
+  const { reload } = await withDownloadedUpdate({ enabled: true, safeToReload: true });
+  await pass(70);
+  expect(reload).not.toHaveBeenCalled();
+  done.resolve();
+  await pass(0);
   expect(reload).toHaveBeenCalledOnce();
 });
 

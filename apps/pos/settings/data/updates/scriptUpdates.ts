@@ -5,8 +5,8 @@ import { createTimer } from '@/lib/timer';
 import { isAppActive, onAppStateChange } from '@/platform/appState';
 import type { ScriptUpdateService } from '@/platform/scriptUpdateService';
 import { softKeyboard } from '@/platform/softKeyboard';
-import { findUnsavedDraft } from '@/tabs/data/unsavedDraft';
 import type { UpdateCheckResult } from '../../model/releaseManifest';
+import { wouldRestartLoseWork } from './unfinishedWork';
 import { createUpdateReminder } from './updateReminder';
 
 const CHECK_EVERY_MS = 5 * 60_000;
@@ -93,11 +93,11 @@ export function createScriptUpdates(service: ScriptUpdateService) {
   }
 
   async function reloadIfDue() {
-    const unsaved = await findUnsavedDraft();
+    const losesWork = await wouldRestartLoseWork();
     // A touch since the timer was set has put it off.
     if (Date.now() < (reloadDueAt() ?? Number.POSITIVE_INFINITY)) return scheduleReload();
-    // A reload would lose what an outage has kept from being saved.
-    if (unsaved) return reloadTimer.start(AWAIT_SAVE_MS, reloadIfDue);
+    // An outage has kept it from being saved.
+    if (losesWork) return reloadTimer.start(AWAIT_SAVE_MS, reloadIfDue);
     isReloading = true;
     try {
       await service.reload();

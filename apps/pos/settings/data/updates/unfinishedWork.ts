@@ -1,0 +1,9 @@
+import { printersAtRest } from '@/printing/data/printers/transportQueues';
+import { queueTabEditRequest } from '@/tabs/data/tabDraftWrites';
+import { findUnsavedDraft } from '@/tabs/data/unsavedDraft';
+
+/** Lets the payments and prints that are under way end, and answers whether a restart would still lose an order's edits. */
+export async function wouldRestartLoseWork(): Promise<boolean> {
+  await Promise.all([queueTabEditRequest(async () => undefined), printersAtRest()]);
+  return (await findUnsavedDraft()) !== null;
+}
