@@ -1,5 +1,4 @@
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
-import { testDevice } from '@/platform/testing/testDevice';
 import { clearNotices, noticeStore, showLastingNotice, showNotices } from './showNotices';
 
 beforeEach(clearNotices);
@@ -41,40 +40,6 @@ it('keeps the news of each order, and of a trouble that goes on only the latest'
   for (const problem of ['Offline', 'No paper']) tell(problem);
   const messages = noticeStore.get().map(({ message }) => message);
   expect(messages).toEqual(['No paper1', 'No paper2', 'No paper']);
-});
-
-it('keeps lasting notices for their location, through restarts and work elsewhere, until they are dismissed', async () => {
-  const device = testDevice();
-  const start = () =>
-    device.start(async () => ({
-      ...(await import('./lastingNotices')),
-      ...(await import('./showNotices')),
-    }));
-  const stored = () => [...device.keyValue.values()].join();
-  const unpaid = { kind: 'error', title: 'Card payment not recorded', message: 'Check.' } as const;
-
-  // As stored by an app that knew one list for all locations.
-  device.keyValue.set('korvel.lasting-notices.v1', JSON.stringify([{ ...unpaid, title: 'Older' }]));
-  const first = await start();
-  const shown = (app: Awaited<ReturnType<typeof start>>) => app.noticeStore.get().map(({ title }) => title);
-  const leave = first.keepLastingNotices('harbour');
-  await vi.waitFor(() => expect(shown(first)).toEqual(['Older']));
-  first.showLastingNotice(unpaid);
-  first.showNotices([{ kind: 'info', title: 'Next', size: 'large' }]);
-  leave();
-  expect(shown(first)).toEqual([]);
-  const leaveHill = first.keepLastingNotices('hill');
-  first.showLastingNotice({ ...unpaid, title: 'Refund' });
-  await vi.waitFor(() => expect(stored()).toContain('Refund'));
-  expect(shown(first)).toEqual(['Refund']);
-  leaveHill();
-
-  const second = await start();
-  second.keepLastingNotices('harbour');
-  await vi.waitFor(() => expect(shown(second)).toEqual(['Older', unpaid.title]));
-  for (const notice of second.noticeStore.get()) notice.onDismiss!();
-  await vi.waitFor(() => expect(stored()).not.toContain(unpaid.title));
-  expect(stored()).toContain('Refund');
 });
 
 it('lets no news of background work hide the answer to what staff have done', () => {

@@ -2,9 +2,12 @@ import { parseJson } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
 import { objects, text } from '@/lib/looseValues';
 import { onceSucceeded } from '@/lib/singleFlight';
+import { storeEffect } from '@/lib/storeEffect';
 import { keyValue } from '@/platform/keyValue';
-import { isPersistent, type Notice, type NoticeInput } from './notice';
-import { clearNotices, noticeStore, showNotices } from './showNotices';
+import { isPersistent, type Notice, type NoticeInput } from '@/ui/notices/notice';
+import { clearNotices, noticeStore, showNotices } from '@/ui/notices/showNotices';
+import { selectedLocationId } from '../model/authState';
+import { session } from './sessionStore';
 
 const KEY = 'korvel.lasting-notices.v1';
 
@@ -70,4 +73,16 @@ export function keepLastingNotices(locationId: string): Unsubscribe {
     stopSaving();
     clearNotices();
   };
+}
+
+/** A location's notices stay with it: the next one's staff can do nothing about them. */
+export function followNotices(): Unsubscribe {
+  return storeEffect(
+    session,
+    (state) => [selectedLocationId(state)],
+    (state) => {
+      const locationId = selectedLocationId(state);
+      return locationId ? keepLastingNotices(locationId) : undefined;
+    },
+  );
 }
