@@ -13,16 +13,19 @@ interface SwitchProps {
   value: boolean;
   onValueChange(value: boolean): void;
   disabled?: boolean;
-  /** The track while it is on. */
+  /** The track while it is on, unless the theme's. */
   color?: string;
 }
 
 /** Drawn here because the system's own differs from one Android version to the next. */
-export function Switch({ value, onValueChange, disabled = false, color = '#2BC65A', ...label }: SwitchProps) {
-  const { mode } = useTheme();
+export function Switch({ value, onValueChange, disabled = false, color, ...label }: SwitchProps) {
+  const { colors, mode } = useTheme();
   const transitionDuration = useReducedMotion() ? 0 : 160;
   const offColor = mode === 'dark' ? '#3D444D' : '#D1D5DB';
-  const track = { backgroundColor: value ? color : offColor, opacity: disabled ? 0.5 : 1 };
+  const track = {
+    backgroundColor: value ? (color ?? colors.switchColor) : offColor,
+    opacity: disabled ? 0.5 : 1,
+  };
   const transform = [{ translateX: value ? WIDTH - THUMB - 2 * INSET : 0 }];
   return (
     <Pressable

@@ -5,6 +5,8 @@ import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 
+const ON = '#2BC65A';
+
 interface SwitchRowProps {
   icon: Icon;
   label: string;
@@ -21,7 +23,7 @@ export function SwitchRow({ icon: Glyph, label, ...control }: SwitchRowProps) {
       <Text size={16} style={layout.fill}>
         {label}
       </Text>
-      <Switch aria-label={label} {...control} />
+      <Switch aria-label={label} color={ON} {...control} />
     </View>
   );
 }

@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { Switch } from '@/ui/inputs/Switch';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import { useTheme } from '@/ui/theme/useTheme';
 import { useOperations } from './operations';
 
 interface SwitchRowProps {
@@ -18,13 +17,11 @@ interface SwitchRowProps {
 
 export function SwitchRow({ label, children = label, value, save, disabled = false }: SwitchRowProps) {
   const { busy, run } = useOperations();
-  const { colors } = useTheme();
   return (
     <View style={[layout.row, styles.row]}>
       {typeof children === 'string' ? <Text style={layout.fill}>{children}</Text> : children}
       <Switch
         aria-label={label}
-        color={colors.switchColor}
         value={value}
         disabled={busy || disabled}
         onValueChange={(next) => run(() => save(next))}

@@ -6,7 +6,6 @@ import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { PillTabs } from '@/ui/tabs/PillTabs';
 import { themedStyles } from '@/ui/theme/themedStyles';
-import { useTheme } from '@/ui/theme/useTheme';
 import { PaperFeedSlider } from '../controls/PaperFeedSlider';
 
 interface RowProps<Value> {
@@ -33,10 +32,9 @@ function Row({ label, children }: { label: string; children: ReactNode }) {
 }
 
 export function ToggleRow({ label, onChange, ...state }: RowProps<boolean>) {
-  const { colors } = useTheme();
   return (
     <Row label={label}>
-      <Switch {...state} aria-label={label} color={colors.switchColor} onValueChange={onChange} />
+      <Switch {...state} aria-label={label} onValueChange={onChange} />
     </Row>
   );
 }

@@ -25,13 +25,7 @@ export function SettingSwitch({ label, value, onChange, disabled, loadingLabel }
           <TinySpinner color={colors.loadingIndicator} />
         </View>
       ) : (
-        <Switch
-          aria-label={label}
-          value={value}
-          onValueChange={onChange}
-          disabled={disabled}
-          color={colors.switchColor}
-        />
+        <Switch aria-label={label} value={value} onValueChange={onChange} disabled={disabled} />
       )}
       <Touchable
         role="switch"
