@@ -8,6 +8,8 @@ import { dataUpdateNotices } from './data/dataUpdates';
 import { type GateScreen, gateScreenOf } from './model/gate';
 
 const TITLED_AT_TOP: GateScreen[] = ['staff-pin', 'control-sum'];
+/** A small notice, 62 high, ends above their title. */
+const ABOVE_TITLE = 8;
 
 /** The notices of every source in one stack. `showNotices` replaces only the first part of it. */
 export function RootNotices() {
@@ -19,5 +21,11 @@ export function RootNotices() {
     () => [...raised, ...dataUpdates, ...(update ? [update] : [])],
     [raised, dataUpdates, update],
   );
-  return <PosToastStack notices={notices} sparesTitle={sparesTitle} />;
+  return (
+    <PosToastStack
+      notices={notices}
+      sparesTitle={sparesTitle}
+      topOffset={sparesTitle ? ABOVE_TITLE : undefined}
+    />
+  );
 }
