@@ -59,3 +59,13 @@ begin
   returning * into v_order;
   return jsonb_build_object('order', private.order_row(v_order));
 end $$;
+
+-- Staff have printed the order's ticket by hand. It may still wait on another device for that one's printer.
+create function mark_pos_ticket_printed(p_order_id uuid) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.assert_access((select restaurant_id from orders where id = p_order_id));
+  update orders
+  set fulfillment_snapshot = fulfillment_snapshot || '{"printed_by_hand": true}'
+  where id = p_order_id;
+end $$;

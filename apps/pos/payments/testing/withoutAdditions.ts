@@ -1,7 +1,11 @@
 import type { Fetch } from '@/platform/network';
 
 const ADDED_FIELDS = ['checkout_device_id', 'wasInKitchen'];
-const ADDED_FUNCTIONS = ['claim_pos_link_ticket', 'claim_pos_ticket_service_charge'];
+const ADDED_FUNCTIONS = [
+  'claim_pos_link_ticket',
+  'claim_pos_ticket_service_charge',
+  'mark_pos_ticket_printed',
+];
 const ADDED_HEADERS = [
   'x-pos-write',
   'x-pos-shown-total',

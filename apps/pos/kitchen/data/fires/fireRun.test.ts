@@ -135,6 +135,27 @@ test.each(['pos-fire', 'cash-kitchen'])(
   },
 );
 
+test('a waiting ticket that staff print on another tablet is marked when it prints after all', async () => {
+  const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+  till.printers.unplug('kitchen');
+  await till.fire();
+  await till.run();
+  await till.deliver();
+  const id = await till.restaurant.sql.value<string>('select id from orders where restaurant_id = $1', [
+    till.id,
+  ]);
+
+  const pass = await printingDevice({ kitchen: { roles: ['kitchen'] } }, till.restaurant);
+  const { printKitchenTicket } = await import('../printKitchenTicket');
+  await printKitchenTicket(till.id, { id, number: '1', raw: {} } as KitchenOrder, '');
+  const isMarked = "select fulfillment_snapshot ? 'printed_by_hand' from orders where id = $1";
+  await expect.poll(() => till.restaurant.sql.value(isMarked, [id])).toBe(true);
+  till.printers.plugIn('kitchen', { permitted: true });
+  await till.rest();
+  await till.app.deliverSavedTicketPrints(till.id, 'wired', () => false, till.notify);
+  expect([pass.printed(), till.printed()]).toEqual([[UNMARKED], [MARKED]]);
+});
+
 test('a Bluetooth printer that does not answer holds up no ticket on USB', async () => {
   const till = await firingTill({ mobile: { roles: ['kitchen'] }, kitchen: { roles: ['kitchen'] } });
   till.printers.set('mobile', { fault: 'stall' });

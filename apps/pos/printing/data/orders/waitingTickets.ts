@@ -37,8 +37,8 @@ export async function orderOfWaitingTicket(job: PrintJob): Promise<LooseRecord |
 /** A kitchen that has had no paper for so long has cooked without: last night's tickets must not look like new ones. */
 const LONG_AGO_MS = 3_600_000;
 
-const mayBeCooked = ({ kds_completed_at, scheduled_for, placed_at }: LooseRecord) =>
-  Boolean(kds_completed_at) ||
+const mayBeCooked = ({ kds_completed_at, scheduled_for, placed_at, fulfillment_snapshot }: LooseRecord) =>
+  Boolean(kds_completed_at || object(fulfillment_snapshot).printed_by_hand) ||
   backendNow() - Date.parse(text(scheduled_for) || text(placed_at)) > LONG_AGO_MS;
 
 /** What a ticket says, with the table and the payment that its order has by now. */
