@@ -12,7 +12,8 @@ const PATIENCE = {
   pauseMs: REPEAT_MS + 50,
   reach: WIDE_REACH + 12,
   expectedMs: EXPECTED_MS,
-  unseenMs: UNSEEN_MS + 50,
+  // Longer for a kitchen card, which counts as moved only halfway.
+  unseenMs: UNSEEN_MS + 200,
 };
 
 /** Runs in the page before the app does. */

@@ -36,7 +36,7 @@ const GlidingCell = memo(function GlidingCell({ item, x, y, width, height, rende
   const transition = ticketTransition(useReducedMotion());
   return (
     <Animated.View
-      ref={useShifting([`${x},${y}`])}
+      ref={useShifting([`${x},${y}`], { glideMs: transition.transitionDuration })}
       style={[
         styles.cell,
         { width, height, transform: [{ translateX: x }, { translateY: y }] },

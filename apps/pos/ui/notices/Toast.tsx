@@ -58,7 +58,7 @@ export const Toast = memo(function Toast({ notice }: { notice: Notice }) {
   const messageKey = messageKeyOf(notice);
   const persistent = isPersistent(notice);
   const motion = useToastMotion(messageKey, persistent, setDismissedKey);
-  const toast = useShifting(['shown'], true);
+  const toast = useShifting(['shown'], { appears: true });
   if (dismissedKey === messageKey) return null;
 
   const maxWidth = Math.min(persistent ? 440 : 360, window.width - WINDOW_MARGINS);

@@ -1,8 +1,11 @@
 // @vitest-environment jsdom
+import { renderHook } from '@testing-library/react';
+import type { View } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { TouchedView } from '@/platform/TouchGate';
 import { typesWith } from './keys';
 import { changedUnasked, repeatable, repeatableIf, tapGuard } from './tapGuard';
+import { useShifting } from './useShifting';
 
 const within = (parentNode: TouchedView | null, left = 0, right = 1000): TouchedView => ({
   parentNode,
@@ -122,6 +125,22 @@ it('types every key that thumbs press together, in the order in which they came 
   for (const x of [50, 10, 90]) tapGuard.up({ x, y: 0 });
   expect(typed).toEqual(spots);
   expect(tap(modal, 100, 90)).toBe(false);
+});
+
+it.each([
+  [100, true],
+  [200, false],
+  [500, false],
+  [600, true],
+])('judges a tap on a card %i ms after it has begun to glide', (afterMs, taken) => {
+  const card = within(screen);
+  const { result, rerender } = renderHook(({ place }) => useShifting([place], { glideMs: 300 }), {
+    initialProps: { place: 'first' },
+  });
+  result.current.current = card as unknown as View;
+  vi.advanceTimersByTime(1_000);
+  rerender({ place: 'second' });
+  expect(tap(card, afterMs)).toBe(taken);
 });
 
 // Last, since the clock begins anew with each test.

@@ -17,7 +17,7 @@ function FloatingCard({ call }: { call: CallerRequest }) {
   const { drag, style, onLayout } = useCardDrag();
   const dismiss = () => closeCaller(call.id);
   useBackPress(dismiss, !loading);
-  const card = useShifting(loading ? [] : ['shown'], true);
+  const card = useShifting(loading ? [] : ['shown'], { appears: true });
   const options = useCallerOptions({
     onChoose: (action) => chooseForCaller(call.id, { action, customer, lookupFailed: failed, phone }),
     onDismiss: dismiss,
