@@ -1,4 +1,5 @@
 import { keepTrying } from '@/app/backend/keepTrying';
+import { backendErrorCode } from '@/app/backend/rpc';
 import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
 import { isUuid } from '@/lib/uuid';
@@ -6,6 +7,7 @@ import { keyValue } from '@/platform/keyValue';
 import type { AdminAccount } from '../model/account';
 import type { PosRegister } from '../model/register';
 import { readSetup, registerKey, storeSetup } from './deviceKeys';
+import { leaveLostLocation } from './lostLocation';
 import { assignRegister, readSwitch, renameRegister } from './registerApi';
 import { loadRegisterState } from './registerState';
 import { isStillAt, patchSession, requireLocation, session } from './sessionStore';
@@ -55,7 +57,10 @@ export function followLocation(): Unsubscribe {
       keepTrying(
         () => assign(id, admin, signal),
         signal,
-        (error) => console.error('Could not assign POS register', error),
+        (error) => {
+          console.error('Could not assign POS register', error);
+          if (backendErrorCode(error)) leaveLostLocation(id, signal).catch(() => undefined);
+        },
       );
       return stopLoading;
     },

@@ -266,16 +266,30 @@ it('takes a location’s notices off the screen at a sign-out, and keeps the las
   expect(device.keyValue.get('korvel.lasting-notices.v1')).toContain(title);
 });
 
-it('asks for another location when the account loses the one that it is at', async () => {
-  const restaurant = await newRestaurant();
-  const device = await signedInDevice(restaurant);
-  const app = await runSession(device);
-  await app.authenticateStaff(device.register.staff.pin);
-  await restaurant.sql('delete from private.memberships where restaurant_id = $1', [restaurant.restaurantId]);
-  await expect
-    .poll(app.session.get, { timeout: 15_000 })
-    .toMatchObject({ status: 'signedIn', selectedRestaurant: null, activeStaff: null });
-});
+it.each(['during service', 'before it has a register there'])(
+  'asks for another location when the account loses the one that it is at %s',
+  async (when) => {
+    const restaurant = await newRestaurant();
+    const device = await signedInDevice(restaurant);
+    const lose = () =>
+      restaurant.sql('delete from private.memberships where restaurant_id = $1', [restaurant.restaurantId]);
+    if (when === 'during service') {
+      const app = await runSession(device);
+      await app.authenticateStaff(device.register.staff.pin);
+      await lose();
+    } else {
+      device.fetch = async (url, init) => {
+        if (url.includes('assign_pos_register')) await lose();
+        return fetch(url, init);
+      };
+      await startApp(device);
+    }
+    const { session } = await import('./sessionStore');
+    await expect
+      .poll(session.get, { timeout: 15_000 })
+      .toMatchObject({ status: 'signedIn', selectedRestaurant: null, activeStaff: null });
+  },
+);
 
 it('drops an unlock that is answered after a change of location', async () => {
   const first = await newRestaurant();

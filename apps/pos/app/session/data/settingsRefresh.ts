@@ -7,21 +7,11 @@ import { storeEffect } from '@/lib/storeEffect';
 import { afterPaint } from '@/platform/afterPaint';
 import { showNotices } from '@/ui/notices/showNotices';
 import type { PosRegister } from '../model/register';
+import { leaveLostLocation } from './lostLocation';
 import { readSwitch } from './registerApi';
-import { loadStoredAccount } from './restoreSession';
 import { patchSession, session } from './sessionStore';
-import { applyAdminContext } from './signIn';
 
 const PAUSE_MS = 10_000;
-
-/** The owner may have lost this location since. Nothing works at it any more, so another has to be chosen. */
-async function leaveLostLocation(restaurantId: string, stopped: AbortSignal) {
-  const context = await loadStoredAccount();
-  if (!context || stopped.aborted || context.restaurants.some(({ id }) => id === restaurantId)) return;
-  await applyAdminContext(context);
-  const message = 'This account no longer has access to the location. Nothing saved on this device is lost.';
-  showNotices([{ kind: 'info', size: 'large', title: 'Location not available', message }]);
-}
 
 async function refreshSettings(register: PosRegister, stopped: AbortSignal) {
   const location = { p_restaurant_id: register.restaurantId };
