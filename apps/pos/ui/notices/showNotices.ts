@@ -56,9 +56,9 @@ export function showFailure(title: string, error: unknown, fallback = 'Please tr
 }
 
 /** The same with room for a refusal, which says what to do next in more words than a small notice holds. */
-export function showRefusal(title: string, error: unknown): void {
+export function showRefusal(title: string, error: unknown, fallback = 'Please try again.'): void {
   const size = isConnectionError(error) ? undefined : 'large';
-  showNotices([{ kind: 'error', size, title, message: errorMessage(error, 'Please try again.') }]);
+  showNotices([{ kind: 'error', size, title, message: errorMessage(error, fallback) }]);
 }
 
 /** Takes back the notices of these troubles, which have passed. */
