@@ -2,6 +2,7 @@ import { useContext, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { LiftContext } from '@/platform/liftContext';
 import { usePosOffline } from '../usePosOffline';
+import { useShortWindow } from '../useShortWindow';
 import { isPersistent, type Notice } from './notice';
 import { isPassiveConnectionNotice } from './passiveNotice';
 import { messageKeyOf, Toast } from './Toast';
@@ -9,7 +10,7 @@ import { messageKeyOf, Toast } from './Toast';
 interface PosToastStackProps {
   notices: readonly Notice[];
   topOffset?: number;
-  /** The screen has its title at the top centre, so notices that stay move to the side of it. */
+  /** The screen has its title at the top centre, so notices that stay or would cover it move to the side. */
   sparesTitle?: boolean;
 }
 
@@ -29,8 +30,9 @@ function useShownNotices(notices: readonly Notice[]): Notice[] {
 export function PosToastStack({ notices, topOffset = 20, sparesTitle = false }: PosToastStackProps) {
   const shown = useShownNotices(notices);
   const lift = useContext(LiftContext);
+  const isShort = useShortWindow();
   if (shown.length === 0) return null;
-  const isAside = sparesTitle && shown.some(isPersistent);
+  const isAside = sparesTitle && (isShort || shown.some(isPersistent));
   return (
     <View aria-live="polite" style={[styles.column, { top: topOffset + lift }, isAside && styles.aside]}>
       {shown.map((notice) => (
