@@ -6,6 +6,7 @@ import { FADE_OUT_MS } from '@/ui/modals/formLook';
 import { PosModal } from '@/ui/modals/PosModal';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
 import { ResizingView } from '@/ui/modals/ResizingView';
+import { useShortWindow } from '@/ui/useShortWindow';
 
 const MARGIN = 20;
 const GUEST_STEP_TOP = 60;
@@ -27,10 +28,12 @@ interface BookingFormHostProps {
 /** The modal around a booking form: one panel that follows its content and stays clear of the keyboard. */
 export function BookingFormHost({ guest = false, opacity, toasts, onClose, children }: BookingFormHostProps) {
   const { height } = useWindowDimensions();
+  const isShort = useShortWindow();
   const keyboardHeight = useKeyboardHeight();
   const fading = useAnimatedStyle(() => ({ opacity: guest ? 1 : (opacity?.get() ?? 1) }));
   const room = height - keyboardHeight - MARGIN - (guest ? GUEST_STEP_TOP : MARGIN);
-  const maxHeight = (guest ? Math.min(room, height * 0.8) : room) - PANEL_BORDERS;
+  // A small tablet has just enough room for the whole contact step, its button included.
+  const maxHeight = (guest && !isShort ? Math.min(room, height * 0.8) : room) - PANEL_BORDERS;
   const motion = guest && { fromHeight: PHONE_ENTRY_HEIGHT - PANEL_BORDERS, shrinkDelayMs: FADE_OUT_MS };
 
   return (
