@@ -36,7 +36,6 @@ export async function getActiveDayDraftTabs(restaurantId: string, signal?: Abort
 
 const searches = createKeyedFlights<Tab | null>();
 const openings = createKeyedFlights<Tab>();
-const newlyCreatedTabs = new Set<string>();
 
 /** The counter order that the order screen starts with, if the day has one. */
 export function getCurrentQsrTab(at: AtRegister): Promise<Tab | null> {
@@ -56,13 +55,11 @@ export function createQsrTab(request: NewTab): Promise<Tab> {
       p_delivery_details: request.deliveryDetails ?? null,
     });
     const tab = tabOf(answer, 'The tab could not be opened.');
-    newlyCreatedTabs.add(tab.id);
+    // Known to be empty, so that its first lease does not take its first lines for somebody else's.
+    rememberSavedTabDraft(tab.id, tabDraftFrom(null));
     return tab;
   });
 }
-
-/** True once for a tab that this device opened: its first lines exist only on the screen. */
-export const consumeNewlyCreatedTab = (tabId: string): boolean => newlyCreatedTabs.delete(tabId);
 
 export async function getPosTabStatus(tabId: string, signal?: AbortSignal): Promise<string | null> {
   const query = getSupabaseClient().from('tabs').select('status').eq('id', tabId).maybeSingle();

@@ -6,7 +6,7 @@ import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
 import { announceStoppedCheckout } from '@/payments/data/paymentPrints';
-import { consumeNewlyCreatedTab, getPosTab, getStoredOrder } from '@/tabs/data/posTabDrafts';
+import { getPosTab, getStoredOrder } from '@/tabs/data/posTabDrafts';
 import {
   isTabDraftRetired,
   knownTabDrafts,
@@ -164,8 +164,7 @@ export function createOrderDesk(till: DeskTill) {
   async function reloadDraft(tabId: string, signal: AbortSignal) {
     const stored = await readHeld(tabId, signal);
     if (!stored) return;
-    const isNew = consumeNewlyCreatedTab(tabId) && stored.draft.items.length === 0;
-    const isUntouched = !isSealed(stored.tab) && (isNew || matchesSavedTabDraft(tabId, stored.draft));
+    const isUntouched = !isSealed(stored.tab) && matchesSavedTabDraft(tabId, stored.draft);
     if (isUntouched && hasUnsavedEdits(store.get())) rememberSavedTabDraft(tabId, stored.draft);
     else showStored(stored);
   }

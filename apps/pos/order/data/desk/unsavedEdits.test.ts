@@ -95,6 +95,19 @@ it.each(['a new order', 'another ticket'])(
   },
 );
 
+it('saves first lines whose tab had no lease yet when the app was killed', async () => {
+  const { device, restaurant, tap, expectSaved } = await atTheCounter();
+  const passOn = device.fetch;
+  device.fetch = (url, init) =>
+    url.includes('claim_pos_tab_edit') ? Promise.resolve(Response.error()) : passOn(url, init);
+  await tap('Calamari');
+  await pause(100);
+  device.kill();
+  device.fetch = passOn;
+  await openDesk(device, restaurant);
+  await expectSaved(850);
+});
+
 it('names first lines whose tab was still being opened when the app was killed', async () => {
   const { device, restaurant, tap } = await atTheCounter();
   const passOn = device.fetch;
