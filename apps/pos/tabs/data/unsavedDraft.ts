@@ -2,7 +2,12 @@ import type { Tab } from '@/order/model/tab';
 import type { TabDraftContent } from '@/order/model/tabDraft';
 import { queueTabEditRequest } from './tabDraftWrites';
 
-type UnsavedDraft = { tab: Tab; draft: TabDraftContent };
+type UnsavedDraft = {
+  tab: Tab;
+  draft: TabDraftContent;
+  /** For whoever finds out that the backend has it after all. */
+  noteStored(): void;
+};
 
 let current = (): UnsavedDraft | null => null;
 

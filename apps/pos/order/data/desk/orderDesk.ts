@@ -273,8 +273,20 @@ export function createOrderDesk(till: DeskTill) {
 
   function unsavedDraft() {
     const state = store.get();
-    const { tab } = state.order;
-    return tab && isAheadOfBackend(state) ? { tab, draft: state.priced.draft } : null;
+    const { order } = state;
+    const { tab } = order;
+    const { draft } = state.priced;
+    if (!tab || !isAheadOfBackend(state)) return null;
+    return {
+      tab,
+      draft,
+      noteStored() {
+        if (store.get().order !== order) return;
+        rememberSavedTabDraft(tab.id, draft);
+        saved = order;
+        keepUnsavedOrder();
+      },
+    };
   }
 
   /** Nothing is being ordered there any more, and a table whose guests have paid waits for whoever holds a ticket of it. */

@@ -163,12 +163,17 @@ describe('the bill of a table', () => {
   });
 
   it.each(['on its way', 'unanswered'])('holds a dish whose save is %s', async (save) => {
-    const { app, device, openBill } = await atTheTable();
+    const { app, device, openBill, payTable } = await atTheTable();
     await app.desk.flushTabDraft();
     if (save === 'unanswered') device.answersToLose.push('save_pos_tab_draft');
     await app.tap('Calamari');
     app.desk.update({ isActive: false });
     expect(await openBill()).toBe(1500);
+
+    // Back at the order screen, nobody is told that the dish was not saved.
+    await payTable();
+    app.forgetSettledTicket(app.desk);
+    expect(app.noticeStore.get()).toEqual([]);
   });
 });
 
