@@ -58,4 +58,6 @@ test('a change event shows at once, but leaves the revision of the items held', 
     row('a', '3', { kds_revision: 1, kds_needs_details: true }),
   ]);
   expect(patchFeed(held, row('a', '3', { kds_revision: 1, status: 'declined' })).orders).toEqual([]);
+  const index = feedOf(row('a', '2', { kds_summary: true, kds_completed_at: hoursAgo(1) }));
+  expect(patchFeed(index, row('a', '3', { kds_completed_at: null }))).toBe(index);
 });

@@ -94,10 +94,13 @@ export function replaceRow(feed: KitchenFeed, next: KitchenOrderRow): KitchenFee
   return held ? { ...feed, orders: feed.orders.map((row) => (row === held ? next : row)) } : feed;
 }
 
-/** Shows a change event at once. It carries no items, so the row keeps the revision that its items have. */
+/**
+ * Shows a change event at once. It carries no items, so the row keeps the revision that its items have. One without
+ * details waits for them: among the open tickets, it would take all that follow it off the display meanwhile.
+ */
 export function patchFeed(feed: KitchenFeed, columns: KitchenOrderRow): KitchenFeed {
   const held = findRow(feed, idOf(columns));
-  if (!held || isNewer(held, columns)) return feed;
+  if (!held || held.kds_summary || isNewer(held, columns)) return feed;
   const patched = { ...held, ...columns, kds_needs_details: true, kds_revision: held.kds_revision };
   if (eligible(patched)) return replaceRow(feed, patched);
   return { ...feed, orders: feed.orders.filter((row) => row !== held) };

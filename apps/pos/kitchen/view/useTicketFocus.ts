@@ -1,4 +1,5 @@
-import { useMemo, useState } from 'react';
+import { useLayoutEffect, useMemo, useState } from 'react';
+import { changedUnasked } from '@/ui/taps/tapGuard';
 import type { KitchenOrder } from '../model/kitchenOrders';
 
 /** The tickets that focus mode pages through, and the place of the one in focus. */
@@ -15,6 +16,12 @@ export function useTicketFocus(dayTickets: KitchenOrder[], shown: KitchenOrder[]
     return { tickets, index: tickets.indexOf(ticket) };
   }, [dayTickets, shown, focusedId]);
 
-  if (focusedId !== null && !focus) setFocusedId(null);
+  const hasVanished = focusedId !== null && !focus;
+  useLayoutEffect(() => {
+    if (!hasVanished) return;
+    // A finger on its way to it must not press the card beneath.
+    changedUnasked();
+    setFocusedId(null);
+  }, [hasVanished]);
   return [focus, setFocusedId] as const;
 }
