@@ -37,8 +37,10 @@ function watchScreen({ pauseMs, reach, expectedMs, unseenMs }: typeof PATIENCE) 
   const changes = new WeakMap<Node, number>();
   new MutationObserver((records) => {
     const now = performance.now();
-    if (now - lift.at < expectedMs) return;
+    const isExpected = now - lift.at < expectedMs;
     for (const { target } of records) {
+      // The kitchen's cards glide, and take no tap meanwhile, whoever has moved them.
+      if (isExpected && !(target as Element).closest('[data-testid=kitchen-grid]')) continue;
       let node: Node | null = target;
       for (let level = 0; node && level < NEIGHBOURHOOD; level++, node = node.parentNode)
         changes.set(node, now);

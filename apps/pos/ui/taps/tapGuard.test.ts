@@ -128,17 +128,19 @@ it('types every key that thumbs press together, in the order in which they came 
 });
 
 it.each([
-  [100, true],
-  [200, false],
-  [500, false],
-  [600, true],
-])('judges a tap on a card %i ms after it has begun to glide', (afterMs, taken) => {
+  [100, 'another device', true],
+  [200, 'another device', false],
+  [500, 'another device', false],
+  [600, 'another device', true],
+  [200, 'their last tap', false],
+])('judges a tap on a card %i ms after it has begun to glide by %s', (afterMs, mover, taken) => {
   const card = within(screen);
   const { result, rerender } = renderHook(({ place }) => useShifting([place], { glideMs: 300 }), {
     initialProps: { place: 'first' },
   });
   result.current.current = card as unknown as View;
   vi.advanceTimersByTime(1_000);
+  if (mover === 'their last tap') tap(modal, 0, 500);
   rerender({ place: 'second' });
   expect(tap(card, afterMs)).toBe(taken);
 });
