@@ -1,9 +1,9 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { callRpc } from '@/app/backend/rpc';
 import { errorMessage } from '@/lib/errors';
 import { printDocument } from '@/printing/data/printDocuments';
-import { cancelUnsentTicketPrint } from '@/printing/data/ticketPrintOutbox';
+import { replaceWaitingTicket } from '@/printing/data/ticketPrintOutbox';
 import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocument';
+import { displayDedupKey } from '@/printing/model/documents/orderDocuments';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { kdsRequest } from '@/tabs/data/kdsRequest';
 import { showNotices } from '@/ui/notices/showNotices';
@@ -20,20 +20,15 @@ async function currentDocument(restaurantId: string, { id, raw }: KitchenOrder, 
   return onlineOrderDocument(row, feed, { kind: 'kitchen', transactionId: '', staffName });
 }
 
-/** The order's own ticket may still wait for a printer, here or on another device. */
-async function standInForWaitingTicket(restaurantId: string, orderId: string) {
-  callRpc('mark_pos_ticket_printed', { p_order_id: orderId }).catch((error) =>
-    console.warn('[Kitchen] Other devices have not heard of a print', error),
-  );
-  await cancelUnsentTicketPrint(restaurantId, orderId);
-}
-
 /** Prints a new copy at every call, and tells staff what became of it. Never fails. */
 export async function printKitchenTicket(restaurantId: string, order: KitchenOrder, staffName: string) {
   try {
     const document = await currentDocument(restaurantId, order, staffName);
-    const result = await printDocument({ ...document, dedupKey: `kds:${order.id}:${Date.now()}` });
-    if (result.state === 'sent') await standInForWaitingTicket(restaurantId, order.id);
+    const result = await printDocument({
+      ...document,
+      dedupKey: `${displayDedupKey(order.id)}:${Date.now()}`,
+    });
+    await replaceWaitingTicket(result, order.id);
     const title = `Kitchen ticket #${order.number}`;
     const message = jobStatus(result).replaceAll('Receipt', 'Kitchen ticket');
     showNotices([

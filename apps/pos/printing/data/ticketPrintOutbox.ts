@@ -1,10 +1,12 @@
+import { callRpc } from '@/app/backend/rpc';
 import {
   type FiredTicketPrint,
   firedDedupKey,
   firedTicketDocument,
 } from '../model/documents/firedTicketDocument';
-import { kitchenDedupKey } from '../model/documents/orderDocuments';
-import { isUnsent, type PrintJob } from '../model/jobs/printJob';
+import { onlineDedupKey } from '../model/documents/onlineOrderDocument';
+import { displayDedupKey, kitchenDedupKey } from '../model/documents/orderDocuments';
+import { isUnsent, mayHavePrinted, type PrintBatchResult, type PrintJob } from '../model/jobs/printJob';
 import { storedProfile } from '../model/printers/printerProfile';
 import { printDatabase, timestamp } from './database/printDatabase';
 import { AWAITS_TICKET_PRINT, IS_UNSENT } from './database/queueTables';
@@ -60,17 +62,31 @@ export async function finishTicketPrintAcknowledgement(restaurantId: string, ord
   );
 }
 
-/** Cancels the order's ticket on every printer that it has not been sent to: it is unwanted, or was printed by hand. */
+/** Cancels the order's tickets on every printer that they have not been sent to. */
 export async function cancelUnsentTicketPrint(restaurantId: string, orderId: string) {
   const database = await printDatabase();
-  for (const key of [firedDedupKey(orderId), kitchenDedupKey(orderId)]) {
+  for (const keyOf of [firedDedupKey, kitchenDedupKey, onlineDedupKey, displayDedupKey]) {
+    const key = keyOf(orderId);
     await database.run(
       `UPDATE print_jobs SET state = 'cancelled', updated_at = ?, bytes = NULL
-       WHERE restaurant_id = ? AND ${IS_UNSENT} AND (dedup_key = ? OR dedup_key BETWEEN ? AND ?)`,
+       WHERE restaurant_id = ? AND kind = 'kitchen' AND ${IS_UNSENT} AND (dedup_key = ? OR dedup_key BETWEEN ? AND ?)`,
       // Its jobs on further printers follow the colon, which ";" comes after.
       [timestamp(), restaurantId, key, `${key}:`, `${key};`],
     );
   }
+}
+
+/** After staff have printed the order's ticket by hand. Its own may wait for a printer, here or on another device. */
+export async function replaceWaitingTicket(
+  { restaurant_id, state, jobs }: PrintBatchResult,
+  orderId: string,
+) {
+  if (!jobs.some(mayHavePrinted)) return;
+  // Whichever still prints says that it may be the second.
+  callRpc('mark_pos_ticket_printed', { p_order_id: orderId }).catch((error) =>
+    console.warn('[Printing] Other devices have not heard of a kitchen ticket', error),
+  );
+  if (state === 'sent') await cancelUnsentTicketPrint(restaurant_id, orderId);
 }
 
 /** One pass over a line's stored tickets that are due: the new ones first, then the longest untouched. */

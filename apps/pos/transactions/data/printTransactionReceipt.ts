@@ -10,7 +10,7 @@ import {
 } from '@/printing/data/orders/storedOrders';
 import { storefrontLogoUrl } from '@/printing/data/orders/storefrontLogo';
 import { printTransactionCopy } from '@/printing/data/printDocuments';
-import { cancelUnsentTicketPrint } from '@/printing/data/ticketPrintOutbox';
+import { replaceWaitingTicket } from '@/printing/data/ticketPrintOutbox';
 import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocument';
 import type { DocumentKind } from '@/printing/model/documents/printDocument';
 import type { PosTransaction } from '../model/transaction';
@@ -86,7 +86,6 @@ export async function printTransactionReceipt(
     clearTimeout(deadline),
   );
   const result = await printTransactionCopy(document);
-  if (kind === 'kitchen' && result.state === 'sent')
-    await cancelUnsentTicketPrint(restaurant.id, row.order.id);
+  if (kind === 'kitchen') await replaceWaitingTicket(result, row.order.id);
   return result;
 }

@@ -111,7 +111,7 @@ test.each([
   },
 );
 
-test.each(['pos-fire', 'cash-kitchen'])(
+test.each(['pos-fire', 'cash-kitchen', 'online', 'kds'])(
   'a waiting ticket (%s) that staff print from the display is not printed again by itself',
   async (family) => {
     const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
@@ -145,7 +145,9 @@ test('a waiting ticket that staff print on another tablet is marked when it prin
     till.id,
   ]);
 
-  const pass = await printingDevice({ kitchen: { roles: ['kitchen'] } }, till.restaurant);
+  const printers = { kitchen: { roles: ['kitchen' as const] }, spare: { roles: ['kitchen' as const] } };
+  const pass = await printingDevice(printers, till.restaurant);
+  pass.printers.unplug('spare');
   const { printKitchenTicket } = await import('../printKitchenTicket');
   await printKitchenTicket(till.id, { id, number: '1', raw: {} } as KitchenOrder, '');
   const isMarked = "select fulfillment_snapshot ? 'printed_by_hand' from orders where id = $1";

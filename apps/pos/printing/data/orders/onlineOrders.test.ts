@@ -85,6 +85,20 @@ test('one device prints an online order and announces it once, also when its cla
   expect([first.printed().length, second.printed().length, announce.mock.calls.length]).toEqual([2, 0, 1]);
 });
 
+test('a ticket whose printer was out of paper is marked once its order may have been cooked', async () => {
+  const restaurant = await createRestaurant({ only: [] });
+  const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
+  await placeOrder(restaurant);
+  const feed = await till.app.onlineReceiptRequest(till.id, false);
+  till.printers.set('kitchen', { fault: 'not-sent' });
+  await till.app.printDocument(onlineOrderDocument(feed.orders[0]!, feed));
+  await restaurant.sql('update orders set kds_completed_at = placed_at where restaurant_id = $1', [till.id]);
+  till.printers.set('kitchen', { fault: 'none' });
+  await till.rest();
+  await till.app.resumeQueuedOnlinePrints(till.id, false, vi.fn());
+  expect(till.printed()).toEqual([expect.stringContaining('POSSIBLE DUPLICATE')]);
+});
+
 test('the watch prints the orders of the device’s mode, past one that it cannot print, and follows a change of mode', async () => {
   const restaurant = await createRestaurant({ only: [] });
   const till = await printingDevice({ counter: {} }, restaurant);

@@ -28,16 +28,17 @@ async function roleRowOf(profile: PrinterProfile, document: PrintDocument) {
 
 export class OrderCalledOff extends Error {}
 
-/**
- * Rebuilds a document with what the backend says of its order now. Offline, the snapshot prints, and so does an
- * unpaid order's ticket that did not have to wait: it has only just been made.
- */
+/** What was made from the order itself, or as the order was placed, needs no refreshing unless it has had to wait. */
+const isFresh = ({ onlineOrderId, checkout }: PrintDocument) =>
+  Boolean(onlineOrderId) || checkout?.payment.paymentStatus === 'unpaid';
+
+/** Rebuilds a document with what the backend says of its order now. Offline, the snapshot prints. */
 async function refreshOrder(job: PrintJob, document: PrintDocument): Promise<PrintDocument> {
   const now = await orderOfWaitingTicket(job);
   if (now && isCalledOff(now))
     throw new OrderCalledOff('The order was called off before its ticket printed.');
   const { checkout: made } = document;
-  if (!made || (!now && made.payment.paymentStatus === 'unpaid')) return document;
+  if (!made || (!now && isFresh(document))) return document;
   const { order, payment } = now ? await broughtUpToDate(made, now) : made;
   const details = await orderPrintMetadata(job.restaurant_id, payment.orderId).catch((error: unknown) => {
     if (!isConnectionError(error)) throw error;

@@ -79,8 +79,8 @@ export function onlineOrderDocument(
 ): PrintDocument {
   const order = onlineOrderSnapshot(row, feed, options);
   const payment = onlineOrderPayment(row, order.staffName, options?.transactionId);
-  const document = orderDocument(options?.kind ?? kind, order, payment);
-  if (options) return { ...document, checkout: { order, payment } };
+  const document = { ...orderDocument(options?.kind ?? kind, order, payment), checkout: { order, payment } };
+  if (options) return document;
   return {
     ...document,
     dedupKey: onlineDedupKey(payment.orderId),

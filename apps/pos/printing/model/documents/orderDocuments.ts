@@ -4,6 +4,8 @@ import { type DocumentKind, type OrderPrintSnapshot, type PrintDocument, rowLine
 import type { PrintedPayment } from './printedPayment';
 
 export const kitchenDedupKey = (orderId: string) => `cash-kitchen:${orderId}`;
+/** Of the tickets that staff print from the kitchen's display, each of which adds the time. */
+export const displayDedupKey = (orderId: string) => `kds:${orderId}`;
 
 export function orderDocument(
   kind: DocumentKind,
