@@ -62,11 +62,10 @@ export async function printingDevice(
       for (const line of till.app.printerLines)
         await till.app.resumeQueuedPaymentPrints(id, line, () => false, till.notify);
     },
-    /** As if the jobs had been waiting for a minute more. */
-    async rest() {
-      const earlier = (column: string) =>
-        `${column} = strftime('%Y-%m-%dT%H:%M:%fZ', ${column}, '-1 minute')`;
-      const sql = `UPDATE print_jobs SET ${earlier('created_at')}, ${earlier('updated_at')}`;
+    /** As if the jobs had been waiting for a minute more, or the clock had been set back since. */
+    async rest(shift = '-1 minute') {
+      const shifted = (column: string) => `${column} = strftime('%Y-%m-%dT%H:%M:%fZ', ${column}, '${shift}')`;
+      const sql = `UPDATE print_jobs SET ${shifted('created_at')}, ${shifted('updated_at')}`;
       await (await till.app.printDatabase()).run(sql);
     },
   };

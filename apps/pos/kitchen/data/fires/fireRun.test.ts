@@ -81,6 +81,7 @@ const UNMARKED = expect.not.stringContaining('POSSIBLE DUPLICATE');
 test.each([
   { change: "status = 'declined'", states: ['cancelled', 'sent'], printed: [UNMARKED] },
   { change: "status = 'voided'", states: ['cancelled', 'sent'], printed: [UNMARKED] },
+  { change: "status = 'voided'", clock: 'set back', states: ['cancelled', 'sent'], printed: [UNMARKED] },
   { change: 'kds_completed_at = placed_at', states: ['sent', 'sent'], printed: [MARKED, UNMARKED] },
   {
     change: "placed_at = placed_at - interval '2 hours'",
@@ -93,8 +94,8 @@ test.each([
     printed: [UNMARKED, UNMARKED],
   },
 ])(
-  'a ticket that waits for its printer is not printed once called off, and marked once it may have been cooked ($change)',
-  async ({ change, states, printed }) => {
+  'a ticket that waits for its printer is not printed once called off, and marked once it may have been cooked ($change, $clock)',
+  async ({ change, clock, states, printed }) => {
     const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
     till.printers.unplug('kitchen');
     await till.fire();
@@ -105,7 +106,7 @@ test.each([
     where restaurant_id = $1 order by fire_at limit 1)`;
     await till.restaurant.sql(sql, [till.id]);
     till.printers.plugIn('kitchen', { permitted: true });
-    await till.rest();
+    await till.rest(clock === 'set back' ? '+3 hours' : undefined);
     await till.deliver();
     expect([await till.states(), till.printed()]).toEqual([states, printed]);
   },

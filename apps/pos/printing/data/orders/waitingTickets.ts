@@ -3,6 +3,7 @@ import { isPosOffline } from '@/app/backend/posConnection';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { answerOf } from '@/app/backend/rpc';
 import { backendNow } from '@/lib/backendTime';
+import { hasPassed } from '@/lib/hasPassed';
 import { type LooseRecord, object, objects, text } from '@/lib/looseValues';
 import { isUnpaid } from '@/payments/model/placedOrder';
 import { atTableInTitle } from '@/tabs/data/atCurrentTable';
@@ -21,7 +22,7 @@ const TICKET_KEY = /^(?:pos-fire|cash-kitchen|online):([0-9a-f]{8}(?:-[0-9a-f]{4
  */
 export async function orderOfWaitingTicket(job: PrintJob): Promise<LooseRecord | null> {
   const [, orderId] = TICKET_KEY.exec(job.dedup_key ?? '') ?? [];
-  if (!orderId || isPosOffline() || Date.now() - Date.parse(job.created_at) < WAITING_MS) return null;
+  if (!orderId || isPosOffline() || !hasPassed(Date.parse(job.created_at), WAITING_MS)) return null;
   const order = () =>
     getSupabaseClient()
       .from('orders')
