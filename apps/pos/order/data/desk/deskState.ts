@@ -28,6 +28,8 @@ type Surroundings = {
 
 export type DeskFacts = Surroundings & {
   order: HeldOrder;
+  /** The same order as the backend is last known to have it. */
+  saved: HeldOrder;
   /** Dishes that were tapped while the desk was busy with its order. */
   waitingLines: readonly TabDraftItem[];
   /** A tab is being loaded or created. */
@@ -60,6 +62,7 @@ export const INITIAL_FACTS: DeskFacts = {
   now: new Date(0),
   awaitingPaymentIds: [],
   order: EMPTY_ORDER,
+  saved: EMPTY_ORDER,
   waitingLines: [],
   loading: true,
   busy: false,

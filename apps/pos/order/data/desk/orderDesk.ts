@@ -6,18 +6,11 @@ import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
 import { announceStoppedCheckout } from '@/payments/data/paymentPrints';
-import { getPosTab, getStoredOrder } from '@/tabs/data/posTabDrafts';
-import {
-  isTabDraftRetired,
-  knownTabDrafts,
-  matchesSavedTabDraft,
-  recallTabDrafts,
-  rememberSavedTabDraft,
-} from '@/tabs/data/tabDraftWrites';
+import { getStoredOrder } from '@/tabs/data/posTabDrafts';
+import { isTabDraftRetired, matchesSavedTabDraft, rememberSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
 import { showNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
-import { mergeLine } from '../../model/orderLines';
 import { isStoredAsPriced } from '../../model/orderPricing';
 import { isSealed, isTableTicket, type Tab } from '../../model/tab';
 import type { StoredOrder } from '../../model/tabDraft';
@@ -26,7 +19,7 @@ import { createTabEditingLock } from '../lease/tabEditingLock';
 import { createOrderCarousel } from '../orderCarousel';
 import { type DeskFacts, type DeskState, type DeskTill, INITIAL_FACTS, repriced } from './deskState';
 import { createDraftSaver } from './draftSaver';
-import { keepOrder, readKeptOrder } from './keptOrder';
+import { keepUnsavedOrder, leaveDesk } from './leftOrder';
 import { hasUnsavedEdits, isAheadOfBackend, isClaimingToSave, orderStateOf, standingOf } from './orderState';
 import { announceUnsavedEdits } from './unsavedEdits';
 
@@ -36,18 +29,8 @@ const KEEP_AFTER_MS = 50;
 
 export type OrderDesk = ReturnType<typeof createOrderDesk>;
 
-/** A lock removes the order screen, and with it the desk. */
-let lastClosed: {
-  till: DeskTill;
-  state: ReadableStore<DeskState>;
-  saved(): HeldOrder;
-  dropWaitingLines(): void;
-} | null = null;
-
 const leasedTabId = ({ isActive, loading, order }: DeskState) =>
   (isActive && !loading && order.tab?.id) || null;
-
-const isSent = (tab: Tab): Promise<boolean> => getPosTab(tab.id).then(isSealed, () => false);
 
 const unconfirmedTabIdOf = (state: DeskState) =>
   standingOf(state) === 'unconfirmed' ? state.unconfirmedTabId : null;
@@ -76,14 +59,11 @@ export function createOrderDesk(till: DeskTill) {
     priced: repriced(INITIAL_FACTS),
     lease: lock.statusOf(null),
   });
-  /** The held order as the backend is last known to have it. */
-  let saved = EMPTY_ORDER;
   const saver = createDraftSaver(store, till.staff.id, {
     showError: (error) => update({ error }),
     onSaved(draft) {
       const { tab } = store.get().order;
-      if (tab?.id === draft.tabId) saved = heldOrderOf(tab, { ...tab, ...draft });
-      keepUnsavedOrder();
+      if (tab?.id === draft.tabId) update({ saved: heldOrderOf(tab, { ...tab, ...draft }) });
     },
   });
   const keeping = createTimer();
@@ -110,10 +90,9 @@ export function createOrderDesk(till: DeskTill) {
 
   /** Puts a stored order, or none, in place of the one on the screen. No order leaves the screen any other way. */
   function showOrder(order: HeldOrder, change: Partial<DeskFacts> = {}) {
-    const left = store.get().order;
+    const { order: left, saved } = store.get();
     announceUnsavedEdits(left, saved, order);
-    saved = order;
-    update({ order: reuseJsonSnapshot(left, order), unconfirmedTabId: null, ...change });
+    update({ order: reuseJsonSnapshot(left, order), saved: order, unconfirmedTabId: null, ...change });
   }
 
   /**
@@ -213,64 +192,6 @@ export function createOrderDesk(till: DeskTill) {
     }
   }
 
-  /** Android may kill the app at any time, and with it what is only on the screen. */
-  function keepUnsavedOrder() {
-    const state = store.get();
-    const { order, waitingLines } = state;
-    const isUnsaved = isAheadOfBackend(state) || standingOf(state) === 'opening' || waitingLines.length > 0;
-    const drafts = order.tab ? knownTabDrafts(order.tab.id) : [];
-    const kept = isUnsaved ? { order, saved, waitingLines, drafts } : null;
-    keepOrder(till.restaurant.id, kept).catch((error: unknown) =>
-      console.warn('[Order] Could not keep the unsaved order', error),
-    );
-  }
-
-  async function takeUpKeptOrder(): Promise<boolean> {
-    const signal = loads.begin();
-    const kept = await readKeptOrder(till.restaurant.id).catch(() => null);
-    if (!kept) return signal.aborted;
-    const { order, waitingLines } = kept;
-    const { tab } = order;
-    // As after a fire that was answered, they begin the next order.
-    const isNextOrder = waitingLines.length > 0 && tab !== null && !isTableTicket(tab) && (await isSent(tab));
-    if (!signal.aborted && isNextOrder) {
-      update({ order: { ...EMPTY_ORDER, lines: waitingLines.reduce(mergeLine, []) }, loading: false });
-      return true;
-    }
-    const tapped = { ...order, lines: [...order.lines, ...waitingLines] };
-    // Staff have opened another order meanwhile, or the first lines had not got their tab yet.
-    if (signal.aborted || !tab) {
-      announceUnsavedEdits(tapped, kept.saved);
-      keepUnsavedOrder();
-      return signal.aborted;
-    }
-    announceUnsavedEdits(tapped, order);
-    recallTabDrafts(tab.id, kept.drafts);
-    saved = kept.saved;
-    update({ order, createdTabId: tab.id, loading: false });
-    return true;
-  }
-
-  /** Carries on with what could not be saved before a lock or a restart, and answers whether nothing else is to load. */
-  async function takeUpUnsavedOrder(): Promise<boolean> {
-    const closed = lastClosed;
-    lastClosed = null;
-    // A dish that still waits there has no screen left to come to.
-    closed?.dropWaitingLines();
-    const last = closed?.state.get();
-    if (!last || closed?.till.restaurant.id !== till.restaurant.id || standingOf(last) === 'empty')
-      return takeUpKeptOrder();
-    // The desk went on after the lock: its first lines may have got their tab, or its fire an answer.
-    const { order } = last;
-    if (order.tab && !hasUnsavedEdits(last)) {
-      announceUnsavedEdits(order, closed.saved());
-      return false;
-    }
-    saved = closed.saved();
-    update({ order, createdTabId: order.tab?.id ?? null, loading: false });
-    return true;
-  }
-
   function unsavedDraft() {
     const state = store.get();
     const { order } = state;
@@ -297,6 +218,8 @@ export function createOrderDesk(till: DeskTill) {
     if (lines.length === 0 && !hasUnsavedEdits(state)) releaseUnawaited(tab.id);
   }
 
+  const desk = { till, state: store as ReadableStore<DeskState>, update };
+
   function start(): Unsubscribe {
     reportUnsavedDraftWith(unsavedDraft);
     const stops = [
@@ -320,9 +243,9 @@ export function createOrderDesk(till: DeskTill) {
       storeEffect(store, (state) => [unconfirmedTabIdOf(state)], askUntilConfirmed),
       storeEffect(
         store,
-        (state) => [state.order, state.waitingLines],
+        (state) => [state.order, state.saved, state.waitingLines],
         // Not restarted, so that steady tapping cannot put it off.
-        () => void (keeping.isPending() || keeping.start(KEEP_AFTER_MS, keepUnsavedOrder)),
+        () => void (keeping.isPending() || keeping.start(KEEP_AFTER_MS, () => keepUnsavedOrder(desk))),
       ),
       storeEffect(
         store,
@@ -334,26 +257,21 @@ export function createOrderDesk(till: DeskTill) {
       loads.cancel();
       for (const stop of stops) stop();
       keeping.cancel();
-      keepUnsavedOrder();
-      const dropWaitingLines = () => update({ orderSerial: store.get().orderSerial + 1 });
-      lastClosed = { till, state: store, saved: () => saved, dropWaitingLines };
+      leaveDesk(desk);
     };
   }
 
   return {
-    till,
-    state: store as ReadableStore<DeskState>,
+    ...desk,
     carousel: createOrderCarousel(till.restaurant.id, takeInTab),
     beginLoad: loads.begin,
     prepareSwitch: lock.prepareSwitch,
     flushTabDraft: saver.flushTabDraft,
-    update,
     changeOrder,
     showOrder,
     showStored,
     takeInTab,
     clearOrder,
-    takeUpUnsavedOrder,
     sendForTab,
     leaseAnswered,
     whileBusy,

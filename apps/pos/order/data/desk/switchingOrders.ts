@@ -18,6 +18,7 @@ import { EMPTY_ORDER, heldOrderOf } from '../../model/heldOrder';
 import { isFired, type Tab } from '../../model/tab';
 import { carouselViewOf } from '../orderCarousel';
 import type { DeskState } from './deskState';
+import { takeUpLeftOrder } from './leftOrder';
 import type { OrderDesk } from './orderDesk';
 import { openTabForLines } from './orderEdits';
 import { hasUnsavedEdits, isClaimingToSave, may } from './orderState';
@@ -71,7 +72,7 @@ export async function replaceOrder(
 
 /** Resumes the day's first counter order, if there is one. */
 export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
-  if (await desk.takeUpUnsavedOrder()) {
+  if (await takeUpLeftOrder(desk)) {
     if (desk.state.get().order.lines.length > 0) await openTabForLines(desk);
     return;
   }
