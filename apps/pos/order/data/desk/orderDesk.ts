@@ -204,8 +204,7 @@ export function createOrderDesk(till: DeskTill) {
       noteStored() {
         if (store.get().order !== order) return;
         rememberSavedTabDraft(tab.id, draft);
-        saved = order;
-        keepUnsavedOrder();
+        update({ saved: order });
       },
     };
   }
