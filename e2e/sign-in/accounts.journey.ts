@@ -24,6 +24,8 @@ test('a newcomer sets the tablet up, opens the day and finds the same register a
   await enterCode(page, await latestCode(restaurant));
 
   await page.getByLabel('New admin POS PIN').fill('9753');
+  await page.keyboard.press('Enter');
+  await expect(page.getByLabel('Confirm admin POS PIN')).toBeFocused();
   await fillIn(page, 'Confirm admin POS PIN', '9754');
   await press(page, 'Save PIN and continue');
   await expect(page.getByText('PINs do not match')).toBeVisible();

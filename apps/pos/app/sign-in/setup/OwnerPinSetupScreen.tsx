@@ -1,5 +1,5 @@
-import { useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { useRef, useState } from 'react';
+import { ActivityIndicator, StyleSheet, type TextInput, View } from 'react-native';
 import { refreshAdminPin, saveAdminPin } from '@/app/session/data/ownerPin';
 import { PIN_LENGTH } from '@/app/session/model/register';
 import { useAuth } from '@/app/session/view/useAuth';
@@ -27,6 +27,7 @@ export function OwnerPinSetupScreen() {
   const maySignOut = useAuth((state) => state.adminPinStatus === 'required' || !state.deviceSetupComplete);
   const [pin, setPin] = useState('');
   const [confirmation, setConfirmation] = useState('');
+  const confirmationField = useRef<TextInput>(null);
   const { busy, run } = useBusyAction();
   const { inputFocused, focusProps } = useInputFocus();
   const isComplete = pin.length === PIN_LENGTH && confirmation.length === PIN_LENGTH;
@@ -72,9 +73,14 @@ export function OwnerPinSetupScreen() {
             placeholder="Enter a four-digit PIN"
             value={pin}
             onChangeText={(text) => setPin(digitsOf(text))}
+            // On a small tablet the keyboard covers the second field until it has the focus.
+            returnKeyType="next"
+            submitBehavior="submit"
+            onSubmitEditing={() => confirmationField.current?.focus()}
           />
           <Input
             {...pinField}
+            ref={confirmationField}
             aria-label="Confirm admin POS PIN"
             placeholder="Confirm your PIN"
             value={confirmation}
