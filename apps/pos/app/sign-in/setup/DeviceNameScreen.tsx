@@ -11,8 +11,9 @@ import { useBusyAction } from '@/ui/useBusyAction';
 import { AuthFrame } from '../frame/AuthFrame';
 
 export function DeviceNameScreen() {
-  const { deviceName, selectedRestaurant } = useAuth();
-  const [name, setName] = useState(deviceName);
+  const { deviceName, activeRegister, selectedRestaurant } = useAuth();
+  // A device that comes back from another location is offered the name that it has here.
+  const [name, setName] = useState(deviceName && (activeRegister?.name ?? deviceName));
   const [error, setError] = useState('');
   const { busy, run } = useBusyAction();
 
