@@ -2,19 +2,12 @@ import { onlineDedupKey } from '../model/documents/onlineOrderDocument';
 import { jobStatus } from '../model/jobs/jobStatus';
 import { hasFailed, type PrintBatchResult, printFailureText } from '../model/jobs/printJob';
 import { printDatabase } from './database/printDatabase';
-import { IS_UNRESOLVED } from './database/queueTables';
 import { dueOnlineJobs, duePaymentJobs, type PrinterLine, stillAutomatic } from './jobs/dueJobs';
 import { storedJobIds } from './jobs/jobRows';
 import { sendBatch, sendInBackground } from './printDocuments';
 import type { PrintNotify } from './sender/backgroundNotices';
 import type { OnClaimed } from './sender/claimOnlineOrder';
 import { sendJob } from './sender/sendJob';
-
-/** Whether a print of the location is in trouble that neither a retry nor staff have ended. */
-export async function hasPrintTrouble(restaurantId: string): Promise<boolean> {
-  const sql = `SELECT 1 FROM print_jobs INDEXED BY print_jobs_unresolved WHERE restaurant_id = ? AND ${IS_UNRESOLVED}`;
-  return (await (await printDatabase()).first(sql, [restaurantId])) !== null;
-}
 
 /** One pass over a line's receipts and kitchen tickets of payments that should have printed by themselves. */
 export async function resumeQueuedPaymentPrints(

@@ -177,16 +177,21 @@ test('a Bluetooth printer that does not answer holds up no ticket on USB', async
   await expect.poll(() => till.printed('kitchen'), { timeout: 10_000 }).toHaveLength(3);
 });
 
-test('the notice of a printer that was away goes once the ticket has printed', async () => {
+test('the notice of a printer without paper goes once no ticket waits for it, and comes back with the next', async () => {
   const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
   const { startTicketFireScheduler } = await import('./ticketFireScheduler');
   onTestFinished(startTicketFireScheduler(till.id, new Map()));
   const titles = () => till.app.noticeStore.get().map(({ title }) => title);
-  till.printers.unplug('kitchen');
+  till.printers.set('kitchen', { paperOut: true });
   await till.fire();
   await expect.poll(titles, { timeout: 20_000 }).toEqual(['Kitchen printing']);
+  await till.app.cancelFailedPrints(till.id);
+  await expect.poll(titles, { timeout: 10_000 }).toEqual([]);
+  await till.fire();
+  for (const state of ['inactive', 'active'] as const) till.device.setAppState(state);
+  await expect.poll(titles, { timeout: 20_000 }).toEqual(['Kitchen printing']);
 
-  till.printers.plugIn('kitchen', { permitted: true });
+  till.printers.set('kitchen', { paperOut: false });
   await till.rest();
   await expect.poll(titles, { timeout: 10_000 }).toEqual([]);
   expect(till.printed()).toHaveLength(1);

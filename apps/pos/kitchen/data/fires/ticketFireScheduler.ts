@@ -6,7 +6,8 @@ import { createTimer } from '@/lib/timer';
 import { CHECKOUT_PRINTING } from '@/payments/data/paymentPrints';
 import { isAppActive, onAppStateChange } from '@/platform/appState';
 import { printerLines } from '@/printing/data/jobs/dueJobs';
-import { hasPrintTrouble, resumeQueuedPaymentPrints } from '@/printing/data/resumePrints';
+import { resumeQueuedPaymentPrints } from '@/printing/data/resumePrints';
+import { isPrintTroubleOver } from '@/printing/data/sender/backgroundNotices';
 import { deliverSavedTicketPrints } from '@/printing/data/ticketPrintOutbox';
 import { subscribeTicketFireWake } from '../ticketFire';
 import { runTicketFires } from './fireRun';
@@ -37,7 +38,7 @@ export function startTicketFireScheduler(restaurantId: string, memory: NoticeMem
     foregroundTask(async () => {
       try {
         await pass();
-        if (await hasPrintTrouble(restaurantId)) return;
+        if (!(await isPrintTroubleOver(restaurantId))) return;
         kitchen.forget();
         checkout.forget();
       } catch {

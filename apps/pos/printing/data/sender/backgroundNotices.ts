@@ -3,6 +3,7 @@ import { jobStatus } from '../../model/jobs/jobStatus';
 import { isDelivered, type PrintJob, printerDefinitelyNotSent } from '../../model/jobs/printJob';
 import { printerProfileIdentity, storedProfile } from '../../model/printers/printerProfile';
 import { printDatabase } from '../database/printDatabase';
+import { IS_UNRESOLVED } from '../database/queueTables';
 
 /** `force` marks a problem that staff have not been told of yet. */
 export type PrintNotify = (message: string, force?: boolean) => void;
@@ -20,6 +21,21 @@ export async function clearBackgroundNotices(job: PrintJob): Promise<void> {
     'DELETE FROM print_background_notices WHERE restaurant_id = ? AND notice_key IN (?, ?)',
     [job.restaurant_id, printerKey, jobKey],
   );
+}
+
+/**
+ * Whether retries or staff have ended all of the location's print trouble. The next problem is then news, also on a
+ * printer that is still without paper.
+ */
+export async function isPrintTroubleOver(restaurantId: string): Promise<boolean> {
+  const database = await printDatabase();
+  const isIn = async (rows: string) =>
+    (await database.first(`SELECT 1 FROM ${rows}`, [restaurantId])) !== null;
+  if (await isIn(`print_jobs INDEXED BY print_jobs_unresolved WHERE restaurant_id = ? AND ${IS_UNRESOLVED}`))
+    return false;
+  if (await isIn('print_background_notices WHERE restaurant_id = ?'))
+    await database.run('DELETE FROM print_background_notices WHERE restaurant_id = ?', [restaurantId]);
+  return true;
 }
 
 /** Tells staff of a problem once, however often it is retried: once a printer when it is out of reach, else once a job. */
