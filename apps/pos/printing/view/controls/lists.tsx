@@ -1,7 +1,7 @@
 import type { Icon } from 'phosphor-react-native';
 import { CaretDownIcon } from 'phosphor-react-native/src/icons/CaretDown';
 import { PrinterIcon } from 'phosphor-react-native/src/icons/Printer';
-import { Children, isValidElement, type ReactNode } from 'react';
+import { Children, isValidElement, type ReactNode, type Ref } from 'react';
 import { StyleSheet, View, type ViewProps } from 'react-native';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
@@ -17,7 +17,7 @@ export const listStyles = StyleSheet.create({
 });
 
 /** Rows in one frame, with a line between each two. */
-export function FramedList({ children, style, ...props }: ViewProps) {
+export function FramedList({ children, style, ...props }: ViewProps & { ref?: Ref<View> }) {
   const theme = usePrintingTheme();
   const divided = { borderTopWidth: 1, borderTopColor: theme.listDivider };
   return (
