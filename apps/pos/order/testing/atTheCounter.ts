@@ -45,6 +45,12 @@ export async function withSavedOrder() {
     ...counter,
     tab,
     lapseLease,
+    /** Makes it a table's ticket. */
+    async seatAt(table: string) {
+      const seat = `update tabs set fulfillment_type = 'dine_in', display_name = $2 where id = $1`;
+      await restaurant.sql(seat, [tab.id, table]);
+      desk.takeInTab(await counter.getPosTab(tab.id));
+    },
     async leaveUntilLeaseLapses() {
       desk.update({ isActive: false });
       await lapseLease();

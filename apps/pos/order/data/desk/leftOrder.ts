@@ -3,7 +3,7 @@ import { getPosTab } from '@/tabs/data/posTabDrafts';
 import { knownTabDrafts, recallTabDrafts } from '@/tabs/data/tabDraftWrites';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { mergeLine } from '../../model/orderLines';
-import { isSealed, isTableTicket, type Tab } from '../../model/tab';
+import { isSealed, isTableTicket } from '../../model/tab';
 import type { DeskFacts, DeskState, DeskTill } from './deskState';
 import { type KeptOrder, keepOrder, readKeptOrder } from './keptOrder';
 import { hasUnsavedEdits, isAheadOfBackend, standingOf } from './orderState';
@@ -40,24 +40,23 @@ function takeUp(desk: Desk, order: HeldOrder, saved: HeldOrder): true {
   return true;
 }
 
-const isSent = (tab: Tab): Promise<boolean> => getPosTab(tab.id).then(isSealed, () => false);
-
-/** As after a fire that was answered, a dish tapped during one begins the next order, unless it was for a table. */
-async function beginsNextOrder({ order: { tab }, waitingLines }: KeptOrder): Promise<boolean> {
-  return waitingLines.length > 0 && tab !== null && !isTableTicket(tab) && (await isSent(tab));
+/** Only an order that was just being sent has dishes waiting for it. */
+async function wasSent({ order: { tab }, waitingLines }: KeptOrder): Promise<boolean> {
+  return waitingLines.length > 0 && tab !== null && getPosTab(tab.id).then(isSealed, () => false);
 }
 
 async function takeUpKeptOrder(desk: Desk, signal: AbortSignal): Promise<boolean> {
   const kept = await readKeptOrder(desk.till.restaurant.id).catch(() => null);
   if (!kept) return signal.aborted;
   const { order, saved, waitingLines } = kept;
-  const isNextOrder = await beginsNextOrder(kept);
-  if (!signal.aborted && isNextOrder)
+  const isGone = await wasSent(kept);
+  // As after a fire that was answered, they begin the next order, unless they were for a table.
+  if (!signal.aborted && isGone && order.tab && !isTableTicket(order.tab))
     return takeUp(desk, { ...EMPTY_ORDER, lines: waitingLines.reduce(mergeLine, []) }, EMPTY_ORDER);
 
   const withWaiting = { ...order, lines: [...order.lines, ...waitingLines] };
   // Staff have opened another order meanwhile, or the first lines had not got their tab yet.
-  if (signal.aborted || !order.tab) {
+  if (signal.aborted || isGone || !order.tab) {
     announceUnsavedEdits(withWaiting, saved);
     keepUnsavedOrder(desk);
     return signal.aborted;

@@ -64,14 +64,8 @@ it.each([
 ] as const)(
   'a dish tapped while a $fulfillmentType order is fired begins the next one, unless it was for a table',
   async ({ fulfillmentType, lines, refusal }) => {
-    const { desk, tab, restaurant, getPosTab, tap, fireTicket, noticeStore } = await withSavedOrder();
-    const displayName = fulfillmentType === 'dine_in' ? 'T4' : null;
-    await restaurant.sql('update tabs set fulfillment_type = $2, display_name = $3 where id = $1', [
-      tab.id,
-      fulfillmentType,
-      displayName,
-    ]);
-    desk.takeInTab(await getPosTab(tab.id));
+    const { desk, seatAt, tap, fireTicket, noticeStore } = await withSavedOrder();
+    if (fulfillmentType === 'dine_in') await seatAt('T4');
     await Promise.all([fireTicket(desk, NOW), tap('Burrata')]);
     expect(desk.state.get().order.lines).toMatchObject(lines);
     expect(noticeStore.get().find(({ lasting }) => lasting)?.message).toBe(refusal);

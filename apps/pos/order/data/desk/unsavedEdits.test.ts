@@ -124,10 +124,12 @@ it('names first lines whose tab was still being opened when the app was killed',
 
 it.each([
   { way: 'killed', arrives: true, totals: [850, 900], isNamed: false },
+  { way: 'killed', arrives: true, table: 'T4', totals: [850], isNamed: true },
   { way: 'killed', arrives: false, totals: [850], isNamed: true },
   { way: 'locked', arrives: true, totals: [850, 900], isNamed: false },
 ])('a dish tapped before the till is $way during a fire comes back (fired: $arrives)', async (row) => {
   const { desk, device, restaurant, tap, fireTicket, stop, expectSaved, ...till } = await withSavedOrder();
+  if (row.table) await till.seatAt(row.table);
   const passOn = device.fetch;
   const sent = deferred();
   const answered = deferred();
@@ -150,6 +152,7 @@ it.each([
     row.way === 'killed' ? await openDesk(device, restaurant) : { ...till, ...(await till.unlockAgain()) };
   await next.whenEditable();
   await expectSaved(...row.totals);
+  expect(next.desk.state.get().order.tab?.fulfillmentType).not.toBe('dine_in');
   const told = JSON.stringify(next.noticeStore.get());
   expect(told.includes('1x Burrata could not be saved')).toBe(row.isNamed);
 });
