@@ -10,6 +10,9 @@ export function touch(name: string, clientY = 0) {
   for (const type of ['pointerdown', 'pointerup', 'click']) {
     const event = new MouseEvent(type, { bubbles: true, cancelable: true, detail: 1, clientY });
     const timeStamp = { value: performance.now() };
-    fireEvent(button, Object.defineProperties(event, { isPrimary: { value: true }, timeStamp }));
+    fireEvent(
+      button,
+      Object.defineProperties(event, { isPrimary: { value: true }, pointerId: { value: 1 }, timeStamp }),
+    );
   }
 }

@@ -3,6 +3,7 @@ import { groupBy } from '@/lib/collections';
 import { layout } from '@/ui/layout';
 import { SnapPager } from '@/ui/SnapPager';
 import { repeatable } from '@/ui/taps/tapGuard';
+import { useShifting } from '@/ui/taps/useShifting';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { type CardPosition, GRID_INSET, spanPixels } from '../../model/cardGridLayout';
 import type { GridMetrics } from '../../model/gridMetrics';
@@ -41,6 +42,8 @@ export function CardPages({
   const pageHeight = metrics.viewportHeight;
   const press = useStableCallback(onItemPress);
   const longPress = useStableCallback((item: ItemCardView) => onItemLongPress?.(item));
+  // When an item leaves the menu, those after it move up under the finger.
+  const grid = useShifting([items.map(({ id }) => id).join()]);
 
   const renderPage = (cards: PlacedCard[], page: number) => (
     <View ref={repeatable} style={layout.fill}>
@@ -67,13 +70,15 @@ export function CardPages({
   );
 
   return (
-    <SnapPager
-      // Another shape, or another category, starts at the first page.
-      key={`${metrics.columns}:${metrics.rows}:${items[0]?.id}`}
-      data={pages}
-      keyOf={(cards, page) => `page-${page}-${cards[0]?.item.id}`}
-      renderPage={renderPage}
-      pageSize={pageHeight}
-    />
+    <View ref={grid} style={layout.fill}>
+      <SnapPager
+        // Another shape, or another category, starts at the first page.
+        key={`${metrics.columns}:${metrics.rows}:${items[0]?.id}`}
+        data={pages}
+        keyOf={(cards, page) => `page-${page}-${cards[0]?.item.id}`}
+        renderPage={renderPage}
+        pageSize={pageHeight}
+      />
+    </View>
   );
 }
