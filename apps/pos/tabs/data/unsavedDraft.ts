@@ -2,12 +2,7 @@ import type { Tab } from '@/order/model/tab';
 import type { TabDraftContent } from '@/order/model/tabDraft';
 import { queueTabEditRequest } from './tabDraftWrites';
 
-type UnsavedDraft = {
-  tab: Tab;
-  draft: TabDraftContent;
-  /** For whoever finds out that the backend has it after all. */
-  noteStored(): void;
-};
+type UnsavedDraft = { tab: Tab; draft: TabDraftContent };
 
 let current = (): UnsavedDraft | null => null;
 

@@ -194,19 +194,8 @@ export function createOrderDesk(till: DeskTill) {
 
   function unsavedDraft() {
     const state = store.get();
-    const { order } = state;
-    const { tab } = order;
-    const { draft } = state.priced;
-    if (!tab || !isAheadOfBackend(state)) return null;
-    return {
-      tab,
-      draft,
-      noteStored() {
-        if (store.get().order !== order) return;
-        rememberSavedTabDraft(tab.id, draft);
-        update({ saved: order });
-      },
-    };
+    const { tab } = state.order;
+    return tab && isAheadOfBackend(state) ? { tab, draft: state.priced.draft } : null;
   }
 
   /** Nothing is being ordered there any more, and a table whose guests have paid waits for whoever holds a ticket of it. */

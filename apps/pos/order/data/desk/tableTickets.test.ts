@@ -178,6 +178,26 @@ describe('the bill of a table', () => {
 });
 
 it.each([
+  { save: 'arrived unanswered', told: ['Order closed'] },
+  { save: 'did not arrive', told: ['Items not saved', 'Order removed'] },
+])(
+  'a dish whose save $save is called unsaved only if its table was paid without it',
+  async ({ save, told }) => {
+    const { app, device, restaurant, table } = await atTheTable();
+    await app.desk.flushTabDraft();
+    if (save === 'did not arrive') device.online.set(false);
+    else device.answersToLose.push('save_pos_tab_draft');
+    await app.tap('Calamari');
+    await expect(app.desk.flushTabDraft()).rejects.toThrow();
+    await table.pay(restaurant.anotherDevice());
+    device.online.set(true);
+    app.leaveRemovedOrder(app.desk);
+    const titles = () => app.noticeStore.get().map(({ title }) => title);
+    await vi.waitFor(() => expect(titles().sort()).toEqual(told), PATIENTLY);
+  },
+);
+
+it.each([
   { dish: 'no dish', how: 'left', seated: [] },
   { dish: 'no dish', how: 'locked', seated: [] },
   { dish: 'a dish just tapped', how: 'left', seated: ['T4'] },

@@ -1,8 +1,11 @@
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { sameJson } from '@/lib/json';
+import { getStoredOrder } from '@/tabs/data/posTabDrafts';
+import { isTabDraftRetired } from '@/tabs/data/tabDraftWrites';
 import { showNotices } from '@/ui/notices/showNotices';
 import { withoutCampaignDiscount } from '../../model/campaigns/campaignPricing';
-import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
+import { EMPTY_ORDER, type HeldOrder, heldOrderOf } from '../../model/heldOrder';
 import { isSameLine } from '../../model/tabDraft';
 import { posTabTitle } from '../../model/tabTitles';
 
@@ -26,15 +29,8 @@ const DETAILS: Record<string, (order: HeldOrder) => unknown> = {
   'service charge': ({ serviceChargeRemoved }) => serviceChargeRemoved,
 };
 
-/**
- * Called as an order leaves the screen for the next one, or for its own stored copy, so that no change leaves with it
- * unnoticed, and no line comes back. `saved` is the order as the backend was last known to have it.
- */
-export function announceUnsavedEdits(
-  order: HeldOrder,
-  saved: HeldOrder,
-  next: HeldOrder = EMPTY_ORDER,
-): void {
+/** What of the order is in neither copy, in staff's words. Empty when all is well. */
+function problemsOf(order: HeldOrder, saved: HeldOrder, next: HeldOrder): string {
   const isReloaded = next.tab !== null && next.tab.id === order.tab?.id;
   const added = unsavedLines(order, [...saved.lines, ...next.lines]);
   const removed = saved.lines.filter(
@@ -45,14 +41,42 @@ export function announceUnsavedEdits(
     stored.every((each) => !sameJson(DETAILS[name]?.(order), DETAILS[name]?.(each))),
   );
   const title = order.tab && posTabTitle(order.tab);
-  const problems = [
+  return [
     ...(added.length > 0 ? [`${namesOf(added)} could not be saved${title ? ` on ${title}` : ''}.`] : []),
     ...(removed.length > 0 ? [`${namesOf(removed)} could not be taken off ${title}.`] : []),
     ...(details.length > 0
       ? [`The ${details.join(' and ')} of ${title ?? 'this order'} could not be changed.`]
       : []),
-  ];
-  if (problems.length === 0) return;
-  const message = `${problems.join(' ')} Check the order and put it right.`;
+  ].join(' ');
+}
+
+function announce(problems: string) {
+  const message = `${problems} Check the order and put it right.`;
   showNotices([{ kind: 'error', size: 'large', lasting: true, title: 'Items not saved', message }]);
+}
+
+/** A save can arrive unanswered, and what another till was then paid for must not be rung up again. */
+async function announceIfMissing(problems: string, order: HeldOrder, saved: HeldOrder, tabId: string) {
+  const read = readWithDeadline((signal) => getStoredOrder(tabId, signal));
+  const missing = await read.then(
+    ({ tab, draft }) => problemsOf(order, saved, heldOrderOf(tab, draft)),
+    () => problems,
+  );
+  if (missing) announce(missing);
+}
+
+/**
+ * Called as an order leaves the screen for the next one, or for its own stored copy, so that no change leaves with it
+ * unnoticed, and no line comes back. `saved` is the order as the backend was last known to have it.
+ */
+export function announceUnsavedEdits(
+  order: HeldOrder,
+  saved: HeldOrder,
+  next: HeldOrder = EMPTY_ORDER,
+): void {
+  const problems = problemsOf(order, saved, next);
+  if (!problems) return;
+  if (order.tab && isTabDraftRetired(order.tab.id))
+    void announceIfMissing(problems, order, saved, order.tab.id);
+  else announce(problems);
 }

@@ -29,11 +29,10 @@ export type TableCheckoutBill = PaidTable &
 async function assertTicketsSaved(table: PaidTable, signal: AbortSignal) {
   const unsaved = await findUnsavedDraft();
   if (!unsaved) return;
-  const { tab, draft, noteStored } = unsaved;
+  const { tab, draft } = unsaved;
   const ticket = (await loadSessionTickets(table, signal)).find((each) => each.pos_tab_id === tab.id);
-  if (!ticket) return;
   // A save whose answer was lost has arrived all the same.
-  if (draftFingerprint(await getPosTabDraft(tab.id, signal)) === draftFingerprint(draft)) return noteStored();
+  if (!ticket || draftFingerprint(await getPosTabDraft(tab.id, signal)) === draftFingerprint(draft)) return;
   const title = posTabTitle(ticket.draftTab ?? tab);
   throw new Error(`${title} has changes that are not saved. Open it in Order taking, then press Pay again.`);
 }
