@@ -144,8 +144,9 @@ export function createOrderDesk(till: DeskTill) {
     const stored = await readHeld(tabId, signal);
     if (!stored) return;
     const isUntouched = !isSealed(stored.tab) && matchesSavedTabDraft(tabId, stored.draft);
-    if (isUntouched && hasUnsavedEdits(store.get())) rememberSavedTabDraft(tabId, stored.draft);
-    else showStored(stored);
+    if (!isUntouched || !hasUnsavedEdits(store.get())) return showStored(stored);
+    rememberSavedTabDraft(tabId, stored.draft);
+    update({ saved: heldOrderOf(stored.tab, stored.draft) });
   }
 
   function askUntilConfirmed(state: DeskState): Unsubscribe | undefined {
