@@ -2,8 +2,9 @@
 import { z } from 'zod';
 import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf, callRpc } from '@/app/backend/rpc';
+import { indexById } from '@/lib/collections';
 import { object } from '@/lib/looseValues';
-import { parseBookings } from '../model/booking';
+import { type Booking, parseBookings } from '../model/booking';
 import type { Placement } from '../model/bookingDraft';
 import { experienceSchema } from '../model/experience';
 import { customerSchema, type GuestMatch, MAX_GUEST_MATCHES } from '../model/guestMatch';
@@ -15,6 +16,7 @@ import { normalizeOperatingHours, type ReservationServiceInfo } from '../model/s
 const PAGE_ROWS = 500;
 /** Few enough to leave connections for the rest of the app. */
 const PAGES_AT_ONCE = 3;
+const MAX_TRIES = 3;
 const BOOKING_COLUMNS = '*,customer:customers(customer_group)';
 
 const restaurantSchema = z.object({
@@ -34,15 +36,16 @@ const occupationSchema = z.object({
 const rowsOf = (table: string, columns: string, restaurantId: string, signal: AbortSignal) =>
   getSupabaseClient().from(table).select(columns).eq('restaurant_id', restaurantId).abortSignal(signal);
 
-export async function loadWindow(restaurantId: string, from: string, to: string, signal: AbortSignal) {
+async function loadPages(restaurantId: string, from: string, to: string, signal: AbortSignal) {
   async function loadPage(number: number) {
+    const start = number * (PAGE_ROWS - 1);
     const page = rowsOf('restaurant_reservations', BOOKING_COLUMNS, restaurantId, signal)
       .gte('date', from)
       .lte('date', to)
       .order('date')
       .order('time')
       .order('id')
-      .range(number * PAGE_ROWS, (number + 1) * PAGE_ROWS - 1);
+      .range(start, start + PAGE_ROWS - 1);
     return parseBookings(await answerOf(page));
   }
 
@@ -57,7 +60,18 @@ export async function loadWindow(restaurantId: string, from: string, to: string,
     }
   }
   await Promise.all(Array.from({ length: PAGES_AT_ONCE }, loadOn));
-  return pages.flat();
+  return pages;
+}
+
+/** Each page begins with the last row of the one before. When a booking was moved meanwhile, another can be missing. */
+const isWhole = (pages: Booking[][]) =>
+  pages.every(([first], number) => number === 0 || !first || first.id === pages[number - 1]?.at(-1)?.id);
+
+export async function loadWindow(restaurantId: string, from: string, to: string, signal: AbortSignal) {
+  const load = () => loadPages(restaurantId, from, to, signal);
+  let pages = await load();
+  for (let tries = 1; tries < MAX_TRIES && !isWhole(pages); tries += 1) pages = await load();
+  return [...indexById(pages.flat()).values()];
 }
 
 export async function loadBookings(restaurantId: string, ids: readonly string[], signal: AbortSignal) {

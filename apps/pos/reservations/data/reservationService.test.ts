@@ -91,14 +91,29 @@ test('a full disk hides neither the settings nor the bookings', async () => {
 test('a window of many pages comes whole and in order', async () => {
   const restaurant = await unbookedRestaurant();
   const { restaurantId, sql } = restaurant;
-  const { app } = await bookingTablet(restaurant);
+  const { app, device } = await bookingTablet(restaurant);
   await sql(
     `insert into restaurant_reservations (restaurant_id, guest_name, party_size, date, time)
      select $1, turn, 2, $2, time '08:00' + turn * interval '10 seconds' from generate_series(1, 3200) turn`,
     [restaurantId, DAY],
   );
-  const { rows } = await app.loadWindow(restaurantId, DAY, DAY, neverAborted);
-  expect(rows.map(({ guest_name }) => guest_name)).toEqual(
-    Array.from({ length: 3200 }, (_, index) => String(index + 1)),
-  );
+  const load = async () =>
+    (await app.loadWindow(restaurantId, DAY, DAY, neverAborted)).rows.map(({ guest_name }) =>
+      Number(guest_name),
+    );
+  const turns = Array.from({ length: 3200 }, (_, index) => index + 1);
+  expect(await load()).toEqual(turns);
+
+  // The first guest is given a later time once the first page has been read.
+  const { fetch } = device;
+  device.fetch = async (url, init) => {
+    if (url.includes('offset=0&')) return fetch(url, init);
+    device.fetch = fetch;
+    await sql(
+      `update restaurant_reservations set time = '23:00' where restaurant_id = $1 and guest_name = '1'`,
+      [restaurantId],
+    );
+    return fetch(url, init);
+  };
+  expect(await load()).toEqual([...turns.slice(1), 1]);
 });
