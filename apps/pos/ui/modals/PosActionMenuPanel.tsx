@@ -26,6 +26,8 @@ export interface ActionMenuOption {
 interface PosActionMenuPanelProps {
   title?: string;
   header?: ReactNode;
+  /** What the header says that can change by itself, which moves the rows. */
+  headerNews?: string;
   options: ActionMenuOption[];
   /** The option that is working: it shows a spinner and every row waits. */
   busyKey?: string | null;
@@ -51,12 +53,15 @@ function Heading({ header, title }: PosActionMenuPanelProps) {
 }
 
 /** The rows alone, for a menu that scrolls or resizes in a panel of its own. */
-export function ActionMenuRows({ options, busyKey, disabled, header, title }: PosActionMenuPanelProps) {
+export function ActionMenuRows(menu: PosActionMenuPanelProps) {
+  const { options, busyKey, disabled, header, headerNews = '', title } = menu;
   const { colors } = useTheme();
   const styles = useStyles();
   const isWaiting = disabled || !!busyKey || options.every((option) => option.disabled);
   // A menu is centred, so another row moves them all.
-  const rows = useShifting(isWaiting ? null : options.map(({ key }) => `${key} of ${options.length}`));
+  const rows = useShifting(
+    isWaiting ? null : options.map(({ key }) => `${key} of ${options.length}${headerNews}`),
+  );
   return (
     <View ref={rows}>
       {options.map((option, index) => (

@@ -140,17 +140,21 @@ let tapAt = 0;
 it.each([
   ['a row that has just become another', 'Undo arrival', ['Confirm', 'Undo arrival'], 0],
   ['a row that a new one has just moved', 'Confirm', ['Confirm', 'Guest arrived', 'No-show'], 0],
+  ['a row that news above it has just moved', 'Confirm', ['Confirm', 'Guest arrived'], 0, 'Day closed'],
   ['a row above the one that has changed', 'Confirm', ['Confirm', 'Undo arrival'], 1],
   ['a row that their own tap has changed', 'Undo arrival', ['Confirm', 'Undo arrival'], 1],
-])('judges a tap of staff on %s', (_, label, after, presses) => {
+])('judges a tap of staff on %s', (_, label, after, presses, news = '') => {
   const onPress = vi.fn();
-  const menu = (labels: string[]) => (
+  const menu = (labels: string[], headerNews = '') => (
     <TouchGate judge={tapGuard}>
-      <PosActionMenuPanel options={labels.map((key) => ({ key, label: key, onPress: () => onPress(key) }))} />
+      <PosActionMenuPanel
+        headerNews={headerNews}
+        options={labels.map((key) => ({ key, label: key, onPress: () => onPress(key) }))}
+      />
     </TouchGate>
   );
   const { rerender } = renderUi(menu(['Confirm', 'Guest arrived']));
-  rerender(menu(after));
+  rerender(menu(after, news));
   tapAt += 100;
   touch(label, tapAt);
   expect(onPress).toHaveBeenCalledTimes(presses);

@@ -5,6 +5,7 @@ import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { ErrorText } from '@/ui/notices/ErrorText';
 import { Text } from '@/ui/Text';
+import { useShifting } from '@/ui/taps/useShifting';
 import { useShortWindow } from '@/ui/useShortWindow';
 import { LAST_IN_LINE, Staggered } from './Staggered';
 import type { Charge } from './useCharge';
@@ -13,6 +14,7 @@ export function MethodPanel({ total, charge }: { total: string; charge: Charge }
   const { top } = useSafeAreaInsets();
   const { stage, busy } = charge;
   const exiting = stage.name === 'closing';
+  const buttons = useShifting(stage.name === 'methods' && !busy ? [charge.error] : null);
   const isShort = useShortWindow();
   const button = [layout.centered, styles.button, isShort && styles.low];
   return (
@@ -22,7 +24,7 @@ export function MethodPanel({ total, charge }: { total: string; charge: Charge }
           Create charge
         </Text>
       </View>
-      <View style={[layout.fill, layout.centered, styles.body]}>
+      <View ref={buttons} style={[layout.fill, layout.centered, styles.body]}>
         <Staggered index={0} exiting={exiting} style={styles.amount}>
           <Text
             size={isShort ? 56 : 72}

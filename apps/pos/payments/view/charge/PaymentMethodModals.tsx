@@ -46,7 +46,14 @@ function Question({ charge, title, message, action }: QuestionProps) {
     { ...action, key: 'action' },
     { key: 'cancel', label: 'Cancel', color: ALERT_ORANGE, onPress: charge.back },
   ];
-  return <PosActionMenuPanel header={header} options={options} busyKey={charge.busy ? 'action' : null} />;
+  return (
+    <PosActionMenuPanel
+      header={header}
+      headerNews={message + charge.error}
+      options={options}
+      busyKey={charge.busy ? 'action' : null}
+    />
+  );
 }
 
 /** The app never talks to the card reader: it only records what staff say has happened. */
