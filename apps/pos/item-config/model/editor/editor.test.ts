@@ -6,7 +6,7 @@ import { buildConfigurableItems } from '../buildConfigurableItems';
 import { discountAmountMinor } from '../itemDiscount';
 import type { TabDraftItem } from '../tabDraftItem';
 import { columnWidth, deckRows, editorLayout, estimatedDeckHeight } from './editorLayout';
-import { editorLine, openEditor } from './editorLine';
+import { editorLine, onMenu, openEditor } from './editorLine';
 import { type EditorState, findGroupOption } from './editorState';
 import { editorSummaryLines } from './editorSummary';
 import { isIncomplete, updateModifier } from './modifierRules';
@@ -165,6 +165,18 @@ describe.each(CASES)('the editor %s', (_name, title, steps, text, unitPrice) => 
     expect(line.totalMinor).toBe(unitPrice * 3 * 0.9);
     expect(editorLine(open(title, { line }), line)).toEqual(line);
   });
+});
+
+it('takes up the prices of a menu that changes while it is open', () => {
+  const title = 'Build your own burger';
+  const modifiers = demo.modifiers.map((row) => ({ ...row, price_cents: row.price_cents + 100 }));
+  const menu = { ...demo, modifiers };
+  const steps = [key('Extra'), tap('bacon')];
+  const itemsById = buildConfigurableItems(menu);
+  const caughtUp = onMenu(run(open(title), steps), itemsById.get(title)!, itemsById);
+  const priceOf = (state: EditorState) => editorLine(state).unitPriceMinor;
+  expect(priceOf(caughtUp)).toBe(priceOf(run(open(title, { menu }), steps)));
+  expect(priceOf(caughtUp)).toBeGreaterThan(priceOf(run(open(title), steps)));
 });
 
 describe('required choices', () => {

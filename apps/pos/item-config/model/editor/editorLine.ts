@@ -71,7 +71,12 @@ export function openEditor(input: EditorInput): EditorState {
     openGroupId: null,
     openNestedId: null,
   };
-  return dropIncompleteOptions(repriceTweaks(state));
+  return onMenu(state, item, itemsById);
+}
+
+/** The choices on the menu as it is now, which can change while the editor is open. */
+export function onMenu(state: EditorState, item: ConfigurableItem, itemsById: ItemsById): EditorState {
+  return dropIncompleteOptions(repriceTweaks({ ...state, item, itemsById }));
 }
 
 /** The line as the editor stands. An edited line keeps its id and its rush mark. */

@@ -1,7 +1,7 @@
 import { type Dispatch, type SetStateAction, useState } from 'react';
-import { type EditorInput, openEditor } from '../../model/editor/editorLine';
+import { type EditorInput, onMenu, openEditor } from '../../model/editor/editorLine';
 import type { EditorStage, EditorState } from '../../model/editor/editorState';
-import { dropIncompleteOptions, updateModifier } from '../../model/editor/modifierRules';
+import { updateModifier } from '../../model/editor/modifierRules';
 import { closeNestedItem, openNestedItem, saveNestedItem } from '../../model/editor/nestedEditing';
 import {
   pressKeyword,
@@ -50,10 +50,7 @@ export function useEditorState(input: EditorInput, currency: string): Editor {
   const [state, setState] = useState(() => openEditor(input));
   const [actions] = useState(() => bindActions(setState));
 
-  // The menu can change while the editor is open.
   const { item, itemsById } = input;
-  if (item !== state.item || itemsById !== state.itemsById) {
-    setState(dropIncompleteOptions({ ...state, item, itemsById }));
-  }
+  if (item !== state.item || itemsById !== state.itemsById) setState(onMenu(state, item, itemsById));
   return { state, actions, currency };
 }
