@@ -68,7 +68,7 @@ export function installOnRequest(updater: ApkUpdaterModule, store: Store<ApkUpda
 
   async function attempt() {
     // An installation ends the app, and with it what an outage has kept from being saved.
-    if (store.get().busy || (await wouldRestartLoseWork())) return;
+    if ((await wouldRestartLoseWork()) || store.get().busy) return;
     update({ busy: true });
     try {
       await install();
