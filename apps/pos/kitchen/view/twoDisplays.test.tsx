@@ -46,6 +46,6 @@ it('a ticket that leaves focus mode by itself takes no tap to the card beneath',
   expect(result.current[0]).toEqual({ tickets: [order], index: 0 });
   rerender({ tickets: [] });
   expect(result.current[0]).toBeNull();
-  touch('Soup: Not ready. Mark working', 300);
+  touch('Soup: Not ready. Mark working');
   expect(onAct).not.toHaveBeenCalled();
 });

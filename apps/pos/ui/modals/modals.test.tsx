@@ -135,15 +135,20 @@ it('holds every row of a menu while one is working', () => {
   expect(screen.getByRole('button', { name: 'Print', busy: true }).textContent).toBe('');
 });
 
-let tapAt = 0;
-// In this order, since what changes soon after a tap that counted is that tap's doing.
 it.each([
   ['a row that has just become another', 'Undo arrival', ['Confirm', 'Undo arrival'], 0],
   ['a row that a new one has just moved', 'Confirm', ['Confirm', 'Guest arrived', 'No-show'], 0],
   ['a row that news above it has just moved', 'Confirm', ['Confirm', 'Guest arrived'], 0, 'Day closed'],
   ['a row above the one that has changed', 'Confirm', ['Confirm', 'Undo arrival'], 1],
-  ['a row that their own tap has changed', 'Undo arrival', ['Confirm', 'Undo arrival'], 1],
-])('judges a tap of staff on %s', (_, label, after, presses, news = '') => {
+  [
+    'a row that their own tap has changed',
+    'Undo arrival',
+    ['Confirm', 'Undo arrival'],
+    2,
+    '',
+    'Guest arrived',
+  ],
+])('judges a tap of staff on %s', (_, label, after, presses, news = '', first = '') => {
   const onPress = vi.fn();
   const menu = (labels: string[], headerNews = '') => (
     <TouchGate judge={tapGuard}>
@@ -154,8 +159,8 @@ it.each([
     </TouchGate>
   );
   const { rerender } = renderUi(menu(['Confirm', 'Guest arrived']));
+  if (first) touch(first);
   rerender(menu(after, news));
-  tapAt += 100;
-  touch(label, tapAt);
+  touch(label, 100);
   expect(onPress).toHaveBeenCalledTimes(presses);
 });
