@@ -39,32 +39,39 @@ export interface WallClock {
   second: number;
 }
 
-const cachedWallFormatter = createBoundedCache<Intl.DateTimeFormat>(8);
+const MINUTE_MS = 60_000;
 
-/** What the calendar and the clock on the restaurant's wall show at an instant. */
-export function wallClock(instant: Instant, timeZone: Zone): WallClock {
-  const zone = timeZone || 'UTC';
-  const formatter = cachedWallFormatter(zone, () =>
-    dateFormatter({
-      timeZone: zone,
-      hourCycle: 'h23',
-      year: 'numeric',
-      month: '2-digit',
-      day: '2-digit',
-      hour: '2-digit',
-      minute: '2-digit',
-      second: '2-digit',
-    }),
-  );
-  const parts = formatter.formatToParts(new Date(instant));
+const clockOfMinute = createBoundedCache<Omit<WallClock, 'second'>>(512);
+
+function readClock(instant: Date, timeZone: string): Omit<WallClock, 'second'> {
+  const formatter = dateFormatter({
+    timeZone,
+    hourCycle: 'h23',
+    year: 'numeric',
+    month: '2-digit',
+    day: '2-digit',
+    hour: '2-digit',
+    minute: '2-digit',
+  });
+  const parts = formatter.formatToParts(instant);
   const part = (type: Intl.DateTimeFormatPartTypes) =>
     parts.find((each) => each.type === type)?.value ?? '00';
   return {
     date: `${part('year')}-${part('month')}-${part('day')}`,
     time: `${part('hour')}:${part('minute')}`,
     minuteOfDay: Number(part('hour')) * 60 + Number(part('minute')),
-    second: Number(part('second')),
   };
+}
+
+/**
+ * What the calendar and the clock on the restaurant's wall show at an instant. Every tap on a dish asks for it, and
+ * a tablet formats slowly, so each minute is read once: zones differ by whole minutes.
+ */
+export function wallClock(instant: Instant, timeZone: Zone): WallClock {
+  const date = new Date(instant);
+  const zone = timeZone || 'UTC';
+  const minute = Math.floor(date.getTime() / MINUTE_MS);
+  return { ...clockOfMinute(`${minute} ${zone}`, () => readClock(date, zone)), second: date.getUTCSeconds() };
 }
 
 const DAY_MS = 86_400_000;
