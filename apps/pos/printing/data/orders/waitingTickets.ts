@@ -10,19 +10,23 @@ import { atTableInTitle } from '@/tabs/data/atCurrentTable';
 import type { PrintedOrder } from '../../model/documents/printDocument';
 import type { PrintJob } from '../../model/jobs/printJob';
 
-/** Shorter than that, and the job is on its first way to the printer. */
+/** Shorter than that, and the ticket is on its first way to the printer. */
 const WAITING_MS = 30_000;
 const DEADLINE_MS = 3_000;
 /** The keys of kitchen tickets that print by themselves. The kitchen has what staff print on purpose. */
-const TICKET_KEY = /^(?:pos-fire|cash-kitchen|online):([0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12})/;
+const TICKET_KEY = /^(pos-fire|cash-kitchen|online):([0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12})/;
 
 /**
  * The order of a ticket that has waited for its printer, as it is now: it may have been voided or unfired, and printed
  * all the same it would be cooked, or its party may have moved. In doubt null, and the ticket prints as it was stored.
  */
-export async function orderOfWaitingTicket(job: PrintJob): Promise<LooseRecord | null> {
-  const [, orderId] = TICKET_KEY.exec(job.dedup_key ?? '') ?? [];
-  if (!orderId || isPosOffline() || !hasPassed(Date.parse(job.created_at), WAITING_MS)) return null;
+export async function orderOfWaitingTicket(job: PrintJob, made?: PrintedOrder): Promise<LooseRecord | null> {
+  const [, family, orderId] = TICKET_KEY.exec(job.dedup_key ?? '') ?? [];
+  if (!orderId || isPosOffline()) return null;
+  // It may have been long in coming to this device. A payment's tells only when its tab was opened.
+  const wasLate =
+    family !== 'cash-kitchen' && backendNow() - Date.parse(made?.order.placedAt ?? '') > WAITING_MS;
+  if (!wasLate && !hasPassed(Date.parse(job.created_at), WAITING_MS)) return null;
   const order = () =>
     getSupabaseClient()
       .from('orders')

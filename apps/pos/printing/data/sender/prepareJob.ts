@@ -34,10 +34,10 @@ const isFresh = ({ onlineOrderId, checkout }: PrintDocument) =>
 
 /** Rebuilds a document with what the backend says of its order now. Offline, the snapshot prints. */
 async function refreshOrder(job: PrintJob, document: PrintDocument): Promise<PrintDocument> {
-  const now = await orderOfWaitingTicket(job);
+  const { checkout: made } = document;
+  const now = await orderOfWaitingTicket(job, made);
   if (now && isCalledOff(now))
     throw new OrderCalledOff('The order was called off before its ticket printed.');
-  const { checkout: made } = document;
   if (!made || (!now && isFresh(document))) return document;
   const { order, payment } = now ? await broughtUpToDate(made, now) : made;
   const details = await orderPrintMetadata(job.restaurant_id, payment.orderId).catch((error: unknown) => {
