@@ -25,6 +25,8 @@ async function busyFloor() {
   ]);
 
   const app = await device.startUnlocked(async () => ({
+    ...(await import('@/app/session/data/handOffs')),
+    ...(await import('@/app/session/data/navigation')),
     ...(await import('@/floor/data/plan/floorPlan')),
     ...(await import('@/ui/notices/showNotices')),
     ...(await import('../sessionTickets')),
@@ -113,6 +115,17 @@ it.each([
     expect(await seatedTables(restaurant)).toEqual(seated);
   },
 );
+
+it('a quick tab that is seated late interrupts no order that staff have gone on to', async () => {
+  const { app, device, service, restaurant, tap } = await busyFloor();
+  const { id } = await openSampleTab(restaurant, device.register);
+  app.showScreen('restaurant-floor');
+  service.startSeating({ id, guestCount: 2 } as Tab);
+  tap('T7');
+  app.showScreen('restaurant');
+  await expect.poll(() => service.store.get()).toMatchObject({ busy: false, selection: null });
+  expect(app.draftToOpen.get()).toBeNull();
+});
 
 it('a joining leaves out the guests who have taken the place of those at a chosen table', async () => {
   const { app, service, tap, sessions, restaurant, single, device, tables } = await busyFloor();

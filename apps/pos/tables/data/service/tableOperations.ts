@@ -1,4 +1,5 @@
 import { openDraft } from '@/app/session/data/handOffs';
+import { navigation } from '@/app/session/data/navigation';
 import { displayedRoom } from '@/floor/data/plan/floorPlanState';
 import type { FloorTable } from '@/floor/model/floorRecords';
 import { errorMessage } from '@/lib/errors';
@@ -133,7 +134,8 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
         const seated = await assignQuickTabToTable(restaurantId, tab.id, chosen, guests);
         set({ selection: null });
         refresh();
-        openDraft(seated);
+        // Staff who have left the floor may be taking another order, and go on tapping its dishes.
+        if (navigation.get().screen === 'restaurant-floor') openDraft(seated);
         announce('Quick tab moved', '');
       },
       (error) => showFailure('Could not move quick tab', error, 'Try again.'),

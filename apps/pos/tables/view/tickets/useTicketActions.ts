@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { openDraft } from '@/app/session/data/handOffs';
 import { useTill } from '@/app/session/view/useTill';
 import { errorMessage } from '@/lib/errors';
@@ -7,6 +7,7 @@ import { randomUuid } from '@/platform/ids';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { isDelivered } from '@/printing/model/jobs/printJob';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
+import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { printSessionTickets } from '../../data/printSessionTickets';
 import { openSessionTicket } from '../../data/sessionTicketApi';
@@ -33,12 +34,26 @@ function useTicketAction(work: (ticketId: string) => Promise<void>, onFailure: (
   return { target: busy ? ticketId : null, start };
 }
 
+/** Whether staff still have the tickets before them, for an answer that comes after they may have gone on. */
+function useIsOnShow() {
+  const visible = useScreenVisible();
+  const isOnShow = useRef(false);
+  useEffect(() => {
+    isOnShow.current = visible;
+    return () => {
+      isOnShow.current = false;
+    };
+  }, [visible]);
+  return isOnShow;
+}
+
 /** Everything that staff do to a seated table's tickets, short of paying and moving them. */
 export function useTicketActions(list: SessionTickets, tableName: string, onEnded: () => void) {
   const { restaurant, register, staff } = useTill();
   const { session } = list;
   const opening = useBusyAction();
   const ending = useBusyAction();
+  const isOnShow = useIsOnShow();
   /** Held through failures, so that pressing again cannot open a second ticket. */
   const requestId = useRef<string>(null);
 
@@ -48,7 +63,8 @@ export function useTicketActions(list: SessionTickets, tableName: string, onEnde
     const request = { registerId: register.id, staffId: staff.id, requestId: requestId.current };
     const tab = await openSessionTicket(session, request);
     requestId.current = null;
-    openDraft(tab);
+    // It waits at its table otherwise: dishes meant for the next one must not land on it.
+    if (isOnShow.current) openDraft(tab);
   }
 
   async function unfire(orderId: string) {
