@@ -88,6 +88,7 @@ begin
   left join items on items.restaurant_id = p_tab.restaurant_id and items.id::text = line."itemId"
   where tab_id = p_tab.id;
 
+  perform private.keep_promised_print(v_order);
   perform private.end_tab(p_tab.id, 'closed', p_staff_id);
   return v_order;
 end $$;

@@ -37,6 +37,15 @@ language sql stable set search_path = public as $$
   )
 $$;
 
+-- A timed ticket that is paid first goes to the kitchen with its payment. A till that only takes money has no printer
+-- there, so the device that timed the ticket still prints it.
+create function private.keep_promised_print(p_order orders) returns void
+language sql set search_path = public as $$
+  update private.ticket_fires set order_id = p_order.id
+  where tab_id = p_order.pos_tab_id and order_id is null and print_snapshot is not null
+    and private.device_id() is not null and not private.prints_kitchen_tickets(restaurant_id)
+$$;
+
 -- A tablet that sleeps or has broken does not come for its copies, and the kitchen cannot wait. After a minute the next
 -- device that can print them takes them over. One that has been handed over may have printed, and moves no more.
 create function private.hand_over_ticket_prints(p_restaurant_id uuid, p_device_key text) returns void
@@ -70,7 +79,8 @@ language sql stable set search_path = public as $$
       'order_number', order_number, 'currency', currency, 'charge_amount', customer_total_amount,
       'tip_amount', tip_amount, 'tax_amount', tax_amount, 'discount_amount', discount_amount,
       'service_charge_amount', restaurant_service_fee_amount, 'total_amount', customer_total_amount,
-      'completed_at', placed_at, 'staff_name', staff.full_name, 'ticket_title', fulfillment_snapshot -> 'ticket_title'
+      'completed_at', placed_at, 'staff_name', staff.full_name, 'ticket_title', fulfillment_snapshot -> 'ticket_title',
+      'is_paid', payment_status <> 'not_paid'
     )
   ) order by placed_at, fire.fire_at), '[]')
   from private.ticket_fires fire

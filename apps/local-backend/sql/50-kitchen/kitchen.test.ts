@@ -110,23 +110,46 @@ test('due tickets fire once whoever asks, and print on the device that fired the
   expect((await process('till')).prints).toEqual([]);
 });
 
-test('a ticket whose device never comes for it prints on another that can, and on one only', async () => {
-  const restaurant = await createRestaurant({ only: ['team'] });
-  const { restaurantId } = restaurant;
-  const register = await openRegister(restaurant);
-  const [floor, kitchen] = [restaurant.anotherDevice(), restaurant.anotherDevice()];
+/** A device that has a printer for kitchen tickets. */
+async function kitchenDevice({ restaurantId, anotherDevice }: TestRestaurant) {
+  const device = anotherDevice();
   const profiles = [{ role: 'kitchen', printer_id: 'pass', profile: '{"enabled":true}' }];
-  await kitchen.rpc('sync_pos_receipt_settings', {
+  await device.rpc('sync_pos_receipt_settings', {
     p_restaurant_id: restaurantId,
     p_entries: [
       {
-        scope: `device:${kitchen.deviceId}`,
+        scope: `device:${device.deviceId}`,
         key: 'printers',
         value: { printers: [], profiles },
         stamp: `2026-01-01T00:00:00.000Z:${'0'.repeat(32)}`,
       },
     ],
   });
+  return device;
+}
+
+test('a timed ticket that is paid first prints on one device, whichever till takes the money', async () => {
+  const restaurant = await createRestaurant({ only: ['team'] });
+  const register = await openRegister(restaurant);
+  const cashDesk = restaurant.anotherDevice();
+  const printsAfterPayingAt = async (till: typeof cashDesk) => {
+    const { id: tabId, staffId } = await openSampleTab(restaurant, register);
+    await fireTab(restaurant, register, tabId, { inMs: 60_000, deviceKey: tabId, snapshot: {} });
+    const payment = { p_tab_id: tabId, p_staff_id: staffId, p_is_test: false };
+    await till.rpc('complete_pos_external_card_payment', payment);
+    const params = { p_restaurant_id: restaurant.restaurantId, p_device_key: tabId };
+    return (await restaurant.rpc<Processed>('process_pos_ticket_fires', params)).prints;
+  };
+  expect(await printsAfterPayingAt(cashDesk)).toMatchObject([{ result: { is_paid: true } }]);
+  // This one prints the ticket itself, with its payment.
+  expect(await printsAfterPayingAt(await kitchenDevice(restaurant))).toEqual([]);
+});
+
+test('a ticket whose device never comes for it prints on another that can, and on one only', async () => {
+  const restaurant = await createRestaurant({ only: ['team'] });
+  const { restaurantId } = restaurant;
+  const register = await openRegister(restaurant);
+  const [floor, kitchen] = [restaurant.anotherDevice(), await kitchenDevice(restaurant)];
   const { id: tabId } = await openSampleTab(restaurant, register);
   await fireTab(restaurant, register, tabId, { inMs: 60_000, deviceKey: 'asleep', snapshot: {} });
   const printsFor = async (p_device_key: string, device = floor) => {

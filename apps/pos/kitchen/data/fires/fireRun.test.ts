@@ -53,6 +53,16 @@ test('a ticket that cannot be stored is reported, and holds up no other', async 
   expect(await till.restaurant.sql(unacknowledged, [till.id])).toHaveLength(1);
 });
 
+test('a ticket whose order has been paid before it prints does not ask for the money', async () => {
+  const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+  await till.fire();
+  const paid = "update orders set payment_status = 'payment_confirmed' where restaurant_id = $1";
+  await till.restaurant.sql(paid, [till.id]);
+  await till.run();
+  await till.deliver();
+  expect(till.printed()).toEqual([expect.not.stringContaining('NOT PAID')]);
+});
+
 test('a ticket handed over again after a restart is stored once, and cancelled when it is declined', async () => {
   const till = await firingTill({ kitchen: { roles: ['kitchen'] }, spare: { roles: ['kitchen'] } });
   const realFetch = till.device.fetch;

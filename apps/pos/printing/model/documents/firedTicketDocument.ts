@@ -8,7 +8,7 @@ export type FiredTicketPrint = {
   rush: boolean;
   /** As it was sent with the request to fire. */
   print_snapshot: OrderPrintSnapshot;
-  result: Omit<CheckoutRow, 'order_id'> & { ticket_title: string };
+  result: Omit<CheckoutRow, 'order_id'> & { ticket_title: string; is_paid?: boolean };
 };
 
 export const firedDedupKey = (orderId: string) => `pos-fire:${orderId}`;
@@ -21,7 +21,8 @@ export function firedTicketDocument(print: FiredTicketPrint): PrintDocument {
     placedAt: result.completed_at,
     items: print.rush ? snapshot.items.map((item) => ({ ...item, expedited: true })) : snapshot.items,
   };
-  const payment = unpaidOrderOf({ ...result, order_id: print.order_id });
+  const fired = unpaidOrderOf({ ...result, order_id: print.order_id });
+  const payment: typeof fired = result.is_paid ? { ...fired, paymentStatus: 'paid' } : fired;
   return {
     ...kitchenDocument(order, payment),
     checkout: { order, payment },
