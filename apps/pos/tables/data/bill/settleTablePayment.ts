@@ -1,5 +1,6 @@
 import { getPosDeviceId } from '@/app/backend/deviceId';
 import { READS_IN_A_ROW_MS, readWithDeadline } from '@/app/backend/readWithDeadline';
+import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import type { Unsubscribe } from '@/lib/listeners';
 import { isRefusal, mayStillArrive, type Settlement } from '@/payments/data/owedPrints';
 import {
@@ -51,9 +52,12 @@ async function ask(table: UnsettledTable, life: AbortSignal): Promise<Settlement
   const paid = table.paid ?? (await replay(table));
   if (!paid) return settleUnpaid(table, life);
   const withPrints = await loadTablePrints(table.bill, paid);
+  // With its amount, since others may be sitting there by now who have yet to pay.
+  const amount = formatMinorCurrency(paid.payment.chargeAmountMinor, paid.payment.currency);
   return {
     print: () => queuePaymentPrints(withPrints()),
-    tell: (problem) => announceLatePayment(`${table.bill.tableName} is paid.`, problem),
+    tell: (problem) =>
+      announceLatePayment(`The bill of ${amount} at ${table.bill.tableName} is paid.`, problem),
   };
 }
 

@@ -86,7 +86,9 @@ it.each([
   after.watch();
   expect(await settled(after)).toEqual(BOTH);
   expect(textOf('receipt')).toMatch(/Total paid.*£7\.50/s);
-  expect(after.noticeStore.get()).toMatchObject([{ message: 'T4 is paid. Do not charge it again.' }]);
+  expect(after.noticeStore.get()).toMatchObject([
+    { message: 'The bill of £6.50 at T4 is paid. Do not charge it again.' },
+  ]);
 });
 
 it('prints an unheard payment although the guests have paid for another round since', async () => {
