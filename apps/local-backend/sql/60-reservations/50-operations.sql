@@ -19,13 +19,14 @@ begin
   if v_booking.status in ('seated', 'completed') then
     -- Another tablet greeted them first.
     return v_booking.id;
-  elsif not private.holds_table(v_booking.status) then
+  elsif not private.holds_table(v_booking.status) and v_booking.status <> 'no-show' then
     raise exception 'Confirm this reservation before seating its guests.';
   elsif upper(private.booking_span(v_booking)) < private.local_now(p_restaurant_id) - interval '1 hour' then
     -- A tablet that was offline all evening reports its arrivals the next morning, when nobody sits there any more.
     raise exception 'The time of this reservation is over. Guests who have only just come are a walk-in.';
   end if;
 
+  -- Guests may walk in at one tablet just as another gives them up, and their table with them.
   v_booking.table_id := coalesce(v_booking.table_id, private.choose_table(
     v_booking, private.stay_from(v_booking, private.local_now(p_restaurant_id))
   ));

@@ -244,20 +244,24 @@ test.each([
   expect(tablet.app.noticeStore.get()).toMatchObject(told);
 });
 
-test('staff hear that guests were seated at the table that another tablet had given them', async () => {
+test.each([
+  { theirs: { table: 'T3' }, seatedAt: 'T3' },
+  { theirs: { status: 'no-show' }, seatedAt: 'T9' },
+] as const)('guests are seated after another tablet’s $theirs, and staff hear where', async (each) => {
+  const { theirs, seatedAt } = each;
   const restaurant = await setUp();
   const { tablet, book, stored, table } = restaurant;
   for (const name of ['T1', 'T2']) await book({ guest_name: name, table_id: table(name) });
   await tablet.sync();
   const [moved, kept] = (await stored()) as [Booking, Booking];
   const other = await bookingTablet(restaurant);
-  await other.edit(moved, { table_id: table('T3') });
+  await other.edit(moved, 'table' in theirs ? { table_id: table(theirs.table) } : theirs);
   await other.sync();
 
   for (const { id } of [kept, moved]) await tablet.seat(id);
   await tablet.sync();
-  expect(await stored()).toMatchObject([{ status: 'seated', table_name: 'T3' }, { status: 'seated' }]);
-  expect(tablet.app.noticeStore.get()).toMatchObject([{ title: 'Seated at T3, not T1' }]);
+  expect(await stored()).toMatchObject([{ status: 'seated', table_name: seatedAt }, { status: 'seated' }]);
+  expect(tablet.app.noticeStore.get()).toMatchObject([{ title: `Seated at ${seatedAt}, not T1` }]);
 });
 
 test('staff hear that a booking got no table, because another device has taken the last', async () => {
