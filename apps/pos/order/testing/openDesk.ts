@@ -23,6 +23,7 @@ export async function openDesk<More extends object>(
     ...(await import('../data/desk/tabDetails')),
     ...(await import('../data/desk/fireAndVoid')),
     ...(await import('../data/desk/checkout')),
+    ...(await import('@/payments/data/posPayments')),
     ...(await import('@/tabs/data/posTabDrafts')),
     ...(await import('@/tabs/data/tabDraftWrites')),
     ...(await import('../model/orderLines')),

@@ -3,7 +3,7 @@ import { loadTestMode } from '@/app/backend/testModeStore';
 import { callWebApi, WEB_API_LIMIT_MS } from '@/app/backend/webApi';
 import { whileAwaited } from '@/app/backend/whileAwaited';
 import { readAnswer } from '@/lib/answers';
-import { callForTab } from '@/tabs/data/tabCalls';
+import { callForTab, giveUpOtherSendOffs } from '@/tabs/data/tabCalls';
 import { queueTabEditRequest, retireTabDraft } from '@/tabs/data/tabDraftWrites';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { type CheckoutRow, paymentOf, unpaidOrderOf } from '../model/checkoutRow';
@@ -93,8 +93,12 @@ export async function collectStorefrontPickupPayment(
   );
 }
 
-const issueLink = (request: { body: object; signedOut: string; failed: string }) =>
-  whileAwaited(WEB_API_LIMIT_MS, (headers) => callWebApi(PAYLINK, { ...request, headers }));
+type LinkRequest = { body: { tabId: string } & Record<string, unknown>; signedOut: string; failed: string };
+
+function issueLink(request: LinkRequest) {
+  giveUpOtherSendOffs(request.body.tabId);
+  return whileAwaited(WEB_API_LIMIT_MS, (headers) => callWebApi(PAYLINK, { ...request, headers }));
+}
 
 export async function sendPosPaymentLink(tabId: string, phone: string, isTest: boolean): Promise<void> {
   await issueLink({

@@ -1,9 +1,33 @@
 import { CALL_LIMIT_MS } from '@/app/backend/client';
+import { giveUpChange } from '@/app/backend/givenUpChanges';
 import { callRpc } from '@/app/backend/rpc';
 import { whileAwaited } from '@/app/backend/whileAwaited';
 import { writeNumber } from '@/app/backend/writeNumber';
 
+type Send = (headers: Record<string, string>) => Promise<unknown>;
+
 const troubledTabIds = new Set<string>();
+/** By their tab, the payments and fires that have failed but may still arrive. */
+const failedSendOffs = new Map<string, { name: string; write: string }[]>();
+
+/** Staff now send the order off in another way, so what they tried before must not be made after it. */
+export function giveUpOtherSendOffs(tabId: string, name?: string): void {
+  for (const tried of failedSendOffs.get(tabId) ?? [])
+    if (tried.name !== name) giveUpChange(tried.write, CALL_LIMIT_MS);
+}
+
+/** A payment counts whenever it arrives, unless staff have done something else since: the card has been charged by then. */
+export async function sendOff(name: string, tabIds: string[], send: Send): Promise<unknown> {
+  for (const tabId of tabIds) giveUpOtherSendOffs(tabId, name);
+  const number = writeNumber();
+  try {
+    return await send(number);
+  } catch (error) {
+    const tried = { name, write: number['x-pos-write'] };
+    for (const tabId of tabIds) failedSendOffs.set(tabId, [...(failedSendOffs.get(tabId) ?? []), tried]);
+    throw error;
+  }
+}
 
 /**
  * Calls a function that claims, changes, fires, charges or voids a tab. Its headers let the backend refuse it when it
@@ -14,14 +38,16 @@ export async function callForTab(
   params: { p_tab_id: string } & Record<string, unknown>,
   shownTotalMinor?: number,
 ): Promise<unknown> {
-  const send = (headers: Record<string, string>) => callRpc(name, params, undefined, headers);
+  const tabId = params.p_tab_id;
+  const send: Send = (headers) => callRpc(name, params, undefined, headers);
   try {
-    // A payment or a fire counts whenever it arrives, unless the order has changed: the card has been charged by then.
     return await (shownTotalMinor === undefined
       ? whileAwaited(CALL_LIMIT_MS, send)
-      : send({ ...writeNumber(), 'x-pos-shown-total': String(shownTotalMinor) }));
+      : sendOff(name, [tabId], (number) =>
+          send({ ...number, 'x-pos-shown-total': String(shownTotalMinor) }),
+        ));
   } catch (error) {
-    troubledTabIds.add(params.p_tab_id);
+    troubledTabIds.add(tabId);
     throw error;
   }
 }

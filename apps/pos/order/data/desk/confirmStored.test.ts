@@ -111,6 +111,35 @@ it.each(['card', 'fire'] as const)('a late %s does not take a dish that was adde
   expect(await till.orders()).toEqual([]);
 });
 
+it.each([
+  { instead: 'pay later', choose: ROADS['pay later'] },
+  { instead: 'fire', choose: ROADS.fire },
+  {
+    instead: 'a link',
+    choose: ({ tab, createPosQrPaymentLink }: Counter) => createPosQrPaymentLink(tab.id, false),
+  },
+])('late cash does not settle an order that staff have since chosen $instead for', async ({ choose }) => {
+  const till = await withSavedOrder();
+  await till.openCheckout(till.desk);
+  const arrive = till.delayNext('complete_pos');
+  await expect(ROADS.cash(till)).rejects.toThrow();
+  await choose(till);
+  await arrive();
+  const { sql, restaurantId } = till.restaurant;
+  expect(
+    await sql('select provider from payment_transactions where restaurant_id = $1', [restaurantId]),
+  ).toEqual([]);
+});
+
+it('says that a card is not recorded when its payment went unanswered and staff then chose to pay later', async () => {
+  const till = await withSavedOrder();
+  await till.openCheckout(till.desk);
+  till.delayNext('complete_pos');
+  await expect(ROADS.card(till)).rejects.toThrow();
+  await till.payLater(till.desk);
+  expect(till.told()).toContain('If the customer has paid, record the payment again');
+});
+
 it('a late void does not take an order that staff have gone on with', async () => {
   const till = await withSavedOrder();
   const arrive = till.delayNext('void_pos_draft_tab');

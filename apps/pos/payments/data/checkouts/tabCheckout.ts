@@ -10,7 +10,7 @@ import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocumen
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { printingWarning, withDocuments } from '../../model/paymentDocuments';
 import { wasPlacedBy } from '../../model/placedOrder';
-import { printAfterPaint } from '../paymentPrints';
+import { announceLostRequest, printAfterPaint } from '../paymentPrints';
 import { loadTabOutcome } from '../placedOrders';
 import { completePosPayment, submitPosPayLater, type TabCharge, type Tender } from '../posPayments';
 import { queuePayLaterPrints, reportPayLaterPrint } from './payLaterPrints';
@@ -71,11 +71,16 @@ async function submit(checkout: TabCheckout, request: (charge: TabCharge) => Pro
     tabId: tab.id,
     shownTotalMinor: tab.totalAmount,
   };
-  const answer = await unsettledCheckouts.send(owed, () => request(charge));
+  let hasTriedCard = false;
+  const answer = await unsettledCheckouts.send(owed, (earlier) => {
+    hasTriedCard = Boolean(earlier?.byCard);
+    return request(charge);
+  });
   const isNeeded = await needsTicket(checkout);
   return {
     owed,
     answer,
+    hasTriedCard,
     withTicket: isNeeded !== false,
     printed: isNeeded === null ? marked(capture) : capture,
   };
@@ -105,7 +110,15 @@ export async function payTab(checkout: TabCheckout, tender: Tender): Promise<Che
 
 /** Sends the draft to the kitchen unpaid, and prints it. Printing never fails the order. */
 export async function sendTabUnpaid(checkout: TabCheckout): Promise<CheckoutPayment> {
-  const { owed, answer: order, withTicket, printed } = await submit(checkout, submitPosPayLater);
+  const {
+    owed,
+    answer: order,
+    hasTriedCard,
+    withTicket,
+    printed,
+  } = await submit(checkout, submitPosPayLater);
+  // It was charged on the reader, and whoever collects the order would charge it again.
+  if (hasTriedCard) announceLostRequest(owed.title);
   const problem = await unsettledCheckouts.discharge(owed, async () => {
     if ('snapshot' in printed) return queuePayLaterPrints(printed.snapshot, order, withTicket);
     const reason = problemSentence(printed.problem, 'The print snapshot could not be prepared.');

@@ -137,6 +137,21 @@ it('never charges for a try that did not arrive, but keeps its record while it s
   expect(app.noticeStore.get()).toMatchObject([{ message: expect.stringContaining('T4 is still unpaid') }]);
 });
 
+it('does not pay a ticket late, once staff have sent its guests a link instead', async () => {
+  const { restaurant, device, tabId, app, payment } = await checkoutOfTable();
+  let arrive: (() => Promise<Response>) | undefined;
+  const passOn = device.fetch;
+  device.fetch = (url, init) => {
+    if (arrive || !url.includes(PAY)) return passOn(url, init);
+    arrive = () => passOn(url, { ...init, signal: null });
+    return Promise.reject(new TypeError('Network request failed'));
+  };
+  await expect(payment.pay(app.cashTender(1000, 0))).rejects.toThrow();
+  await app.createPosQrPaymentLink(tabId, false);
+  await arrive!();
+  expect(await seatedTables(restaurant)).toEqual(['T4']);
+});
+
 const PAID = ['T4 has already been paid.'];
 
 it.each([

@@ -12,6 +12,7 @@ import type { Tender } from '@/payments/data/posPayments';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import { randomUuid } from '@/platform/ids';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
+import { sendOff } from '@/tabs/data/tabCalls';
 import { queueTabEditRequest, retireTabDraft } from '@/tabs/data/tabDraftWrites';
 import { combinedDocument } from '../../model/tablePaymentDocuments';
 import { sessionParams } from '../sessionParams';
@@ -69,7 +70,8 @@ async function forgetOtherTries({ restaurantId, entries }: TableCheckoutBill, re
 }
 
 async function completePayment(bill: TableCheckoutBill, requestId: string, tender: Tender) {
-  const answer = await callRpc('complete_pos_table_payment', {
+  const name = 'complete_pos_table_payment';
+  const params = {
     ...sessionParams(bill),
     p_request_id: requestId,
     p_staff_id: bill.staff.id,
@@ -78,7 +80,9 @@ async function completePayment(bill: TableCheckoutBill, requestId: string, tende
     p_cash_received: tender.cashReceivedAmountMinor,
     p_tip: tender.tipAmountMinor,
     p_is_test: bill.isTest,
-  });
+  };
+  const tabIds = bill.entries.map(({ tab }) => tab.id);
+  const answer = await sendOff(name, tabIds, (number) => callRpc(name, params, undefined, number));
   const result = readAnswer(tablePaymentResult, answer, 'The payment could not be completed.');
   forgetOtherTries(bill, requestId).catch((error) =>
     console.warn('[Checkout] Could not forget a try', error),
