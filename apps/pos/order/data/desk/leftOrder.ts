@@ -6,7 +6,7 @@ import { mergeLine } from '../../model/orderLines';
 import { isSealed, isTableTicket } from '../../model/tab';
 import type { DeskFacts, DeskState, DeskTill } from './deskState';
 import { type KeptOrder, keepOrder, readKeptOrder } from './keptOrder';
-import { hasUnsavedEdits, isAheadOfBackend, standingOf } from './orderState';
+import { hasUnsavedEdits, isAheadOfBackend, isKnownStored, standingOf } from './orderState';
 import { announceUnsavedEdits } from './unsavedEdits';
 
 /** As much of a desk as is needed here. */
@@ -77,6 +77,6 @@ export async function takeUpLeftOrder(desk: Desk & { beginLoad(): AbortSignal })
     return takeUpKeptOrder(desk, desk.beginLoad());
   // It may have got its tab, or its fire an answer, only after the lock.
   if (!last.order.tab || hasUnsavedEdits(last)) return takeUp(desk, last.order, last.saved);
-  announceUnsavedEdits(last.order, last.saved);
+  if (!isKnownStored(last)) announceUnsavedEdits(last.order, last.saved);
   return false;
 }

@@ -20,7 +20,14 @@ import { createOrderCarousel } from '../orderCarousel';
 import { type DeskFacts, type DeskState, type DeskTill, INITIAL_FACTS, repriced } from './deskState';
 import { createDraftSaver } from './draftSaver';
 import { keepUnsavedOrder, leaveDesk } from './leftOrder';
-import { hasUnsavedEdits, isAheadOfBackend, isClaimingToSave, orderStateOf, standingOf } from './orderState';
+import {
+  hasUnsavedEdits,
+  isAheadOfBackend,
+  isClaimingToSave,
+  isKnownStored,
+  orderStateOf,
+  standingOf,
+} from './orderState';
 import { announceUnsavedEdits } from './unsavedEdits';
 
 const ASK_AGAIN_MS = 2_000;
@@ -91,7 +98,7 @@ export function createOrderDesk(till: DeskTill) {
   /** Puts a stored order, or none, in place of the one on the screen. No order leaves the screen any other way. */
   function showOrder(order: HeldOrder, change: Partial<DeskFacts> = {}) {
     const { order: left, saved } = store.get();
-    announceUnsavedEdits(left, saved, order);
+    if (!isKnownStored(store.get())) announceUnsavedEdits(left, saved, order);
     update({ order: reuseJsonSnapshot(left, order), saved: order, unconfirmedTabId: null, ...change });
   }
 

@@ -44,8 +44,11 @@ export type OrderState = keyof typeof RIGHTS;
 
 const MAY_HOLD_EDITS: OrderState[] = ['editable', 'unleased', 'rechecking', 'taken', 'unconfirmed'];
 
-const differsFromSaved = ({ order, priced }: DeskState) =>
-  order.tab !== null && !matchesSavedTabDraft(order.tab.id, priced.draft, false);
+/** Whoever saved it: the last desk's save may be answered after a lock. */
+export const isKnownStored = ({ order, priced }: DeskState): boolean =>
+  order.tab !== null && matchesSavedTabDraft(order.tab.id, priced.draft, false);
+
+const differsFromSaved = (state: DeskState) => state.order.tab !== null && !isKnownStored(state);
 
 /** The state that the order is in, or will be back in once the desk is at rest. */
 export function standingOf(state: DeskState): OrderState {

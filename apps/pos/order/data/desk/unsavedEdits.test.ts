@@ -36,18 +36,23 @@ it('saves after the next unlock what a lock left unsaved', async () => {
   await expectSaved(1250);
 });
 
-it('calls nothing unsaved that had arrived unanswered, however soon after an unlock the next lock comes', async () => {
-  const { device, tap, desk, stop, unlockAgain, told } = await withSavedOrder();
-  device.answersToLose.push('save_pos_tab_draft');
-  await tap('Marinated olives');
-  await expect(desk.flushTabDraft()).rejects.toThrow();
-  stop();
-  const unlocked = await unlockAgain();
-  await unlocked.whenEditable();
-  unlocked.stop();
-  await unlockAgain();
-  expect(told()).not.toContain(NOT_SAVED);
-});
+it.each(['arrived unanswered', 'was only just sent'])(
+  'calls no dish unsaved whose save %s, however soon one lock follows another',
+  async (save) => {
+    const { device, tap, desk, stop, unlockAgain, queueTabEditRequest, told } = await withSavedOrder();
+    const isUnanswered = save === 'arrived unanswered';
+    if (isUnanswered) device.answersToLose.push('save_pos_tab_draft');
+    await tap('Marinated olives');
+    if (isUnanswered) await expect(desk.flushTabDraft()).rejects.toThrow();
+    stop();
+    const unlocked = await unlockAgain();
+    if (isUnanswered) await unlocked.whenEditable();
+    unlocked.stop();
+    await queueTabEditRequest(async () => undefined);
+    await unlockAgain();
+    expect(told()).not.toContain(NOT_SAVED);
+  },
+);
 
 it('does the same for first lines whose tab came after the lock', async () => {
   const { tap, stop, unlockAgain, expectSaved } = await atTheCounter();
