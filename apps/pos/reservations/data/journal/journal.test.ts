@@ -255,7 +255,7 @@ test.each([
   await tablet.sync();
   const [moved, kept] = (await stored()) as [Booking, Booking];
   const other = await bookingTablet(restaurant);
-  await other.edit(moved, 'table' in theirs ? { table_id: table(theirs.table) } : theirs);
+  await other.edit(moved, theirs.table ? { table_id: table(theirs.table) } : theirs);
   await other.sync();
 
   for (const { id } of [kept, moved]) await tablet.seat(id);
