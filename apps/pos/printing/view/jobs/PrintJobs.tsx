@@ -9,7 +9,7 @@ import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
 import { cancelFailedPrints } from '../../data/jobs/jobActions';
 import { cancelledJobsText, needsAttention } from '../../model/jobs/jobReview';
-import type { PrintJobSummary } from '../../model/jobs/printJob';
+import { isUnsent, type PrintJobSummary } from '../../model/jobs/printJob';
 import { PageButton } from '../controls/buttons';
 import { FramedList, MutedIcon } from '../controls/lists';
 import { Hint } from '../controls/texts';
@@ -57,7 +57,7 @@ export function PrintJobs({ restaurantId, jobs, loaded }: PrintJobsProps) {
   const listed = attentionOnly ? jobs.filter(needsAttention) : jobs;
   const remaining = listed.length - shownCount;
   // A new job moves all the others down, and a retry gives a job's buttons other work.
-  const rows = useShifting(listed.map(({ id, state }) => `${id} ${state}`));
+  const rows = useShifting(listed.map((job) => `${job.id} ${isUnsent(job)}`));
 
   function chooseFilter(value: typeof filter.value) {
     setAttentionOnly(value === 'attention');
