@@ -30,7 +30,7 @@ async function closeTab(
   name: string,
   charge: TabCharge,
   noAnswer: string,
-  amounts = {},
+  amounts?: { p_cash_received_amount: number; p_tip_amount: number },
 ): Promise<CheckoutRow> {
   const { restaurantId, staffId, tabId, shownTotalMinor } = charge;
   const params = { p_tab_id: tabId, p_staff_id: staffId, p_is_test: await loadTestMode(restaurantId) };
@@ -39,7 +39,9 @@ async function closeTab(
     const row = readAnswer(checkoutRow, firstRow(answer), noAnswer);
     // Within the turn, so that a save which waits behind it finds the draft retired.
     retireTabDraft(tabId);
-    warnOfOtherAmount(row.order_number, row.currency, row.charge_amount, shownTotalMinor);
+    // Pressed again after a lost answer, perhaps with another tip, it answers the payment that was made first.
+    const shownMinor = shownTotalMinor + (amounts?.p_tip_amount ?? 0);
+    warnOfOtherAmount(row.order_number, row.currency, row.charge_amount + row.tip_amount, shownMinor);
     return row;
   });
 }
@@ -86,11 +88,15 @@ export async function collectStorefrontPickupPayment(
     p_cash_received: collection.cashReceivedAmountMinor,
     p_tip: collection.tipAmountMinor,
   });
-  return readAnswer(
+  const payment = readAnswer(
     confirmedPayment,
     answer,
     'Payment confirmation is unavailable. Reopen the order to check its status before collecting again.',
   );
+  const { orderNumber, currency, chargeAmountMinor, tipAmountMinor } = payment;
+  const shownMinor = collection.expectedTotal + collection.tipAmountMinor;
+  warnOfOtherAmount(orderNumber, currency, chargeAmountMinor + tipAmountMinor, shownMinor);
+  return payment;
 }
 
 type LinkRequest = { body: { tabId: string } & Record<string, unknown>; signedOut: string; failed: string };

@@ -140,6 +140,15 @@ it('says that a card is not recorded when its payment went unanswered and staff 
   expect(till.told()).toContain('If the customer has paid, record the payment again');
 });
 
+it('says so when cash is taken again with a tip, and the first try had been recorded without it', async () => {
+  const till = await withSavedOrder();
+  await till.openCheckout(till.desk);
+  till.device.answersToLose.push('complete_pos');
+  await expect(ROADS.cash(till)).rejects.toThrow();
+  await till.completePayment(till.desk, cashTender(5000, 200));
+  expect(till.told()).toContain('recorded at £8.50, not £10.50');
+});
+
 it('a late void does not take an order that staff have gone on with', async () => {
   const till = await withSavedOrder();
   const arrive = till.delayNext('void_pos_draft_tab');
