@@ -93,9 +93,8 @@ export async function collectStorefrontPickupPayment(
     answer,
     'Payment confirmation is unavailable. Reopen the order to check its status before collecting again.',
   );
-  const { orderNumber, currency, chargeAmountMinor, tipAmountMinor } = payment;
   const shownMinor = collection.expectedTotal + collection.tipAmountMinor;
-  warnOfOtherAmount(orderNumber, currency, chargeAmountMinor + tipAmountMinor, shownMinor);
+  warnOfOtherAmount(payment.orderNumber, payment.currency, payment.totalAmountMinor, shownMinor);
   return payment;
 }
 
