@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { watchRegisterState } from '@/app/session/data/registerState';
 import { useAuth } from '@/app/session/view/useAuth';
 import { dialPrefix } from '@/lib/phoneNumbers';
@@ -45,6 +45,7 @@ function useDayClosed({ restaurantId, visible }: ChargeScreenProps): boolean {
 /** Where a charge stands, and everything that moves it on or back. */
 export function useCharge(props: ChargeScreenProps) {
   const [stage, setStage] = useState<Stage>(METHODS);
+  const lastMethod = useRef<PaymentMethod | null>(null);
   const [phone, setPhone] = useState('');
   const cash = useAmountEntry();
   const tip = useAmountEntry();
@@ -77,6 +78,9 @@ export function useCharge(props: ChargeScreenProps) {
 
   function choose(method: PaymentMethod) {
     if (actions.isRunning.current) return;
+    // The answer of an earlier try no longer tells what became of the bill.
+    if (method !== lastMethod.current) actions.forgetSent();
+    lastMethod.current = method;
     switch (method) {
       case 'Cash':
         bill.check();
