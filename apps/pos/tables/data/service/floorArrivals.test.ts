@@ -4,7 +4,7 @@ import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import type { Booking } from '@/reservations/model/booking';
 import type { TableSession } from '../../model/tableSession';
 
-it('follows a walk-in to another room, after any checkout and ahead of the table last shown, until it is refused', async () => {
+async function openFloor() {
   const restaurant = await createRestaurant({ only: ['team', 'floor'] });
   const { rooms, tableIds } = restaurant.seeded.floor;
   const device = await signedInDevice(restaurant);
@@ -22,6 +22,11 @@ it('follows a walk-in to another room, after any checkout and ahead of the table
   plan.start();
   await roomLoaded();
   service.selectServiceTable(tableIds.T4!);
+  return { app, plan, service, arrivals, roomLoaded, walkIn, rooms, tableIds };
+}
+
+it('follows a walk-in to another room, after any checkout and ahead of the table last shown, until it is refused', async () => {
+  const { app, plan, service, arrivals, roomLoaded, walkIn, rooms, tableIds } = await openFloor();
 
   service.drawer.holdForCheckout({} as TableSession);
   app.followWalkIn(walkIn);
@@ -39,4 +44,14 @@ it('follows a walk-in to another room, after any checkout and ahead of the table
   // Another tablet's party got that table first.
   arrivals.advance(null, null, { ...walkIn, sync_state: 'blocked' });
   expect(service.store.get().drawerTableId).toBeFalsy();
+});
+
+it('leaves staff at the table that they have opened while a walk-in was being accepted', async () => {
+  const { app, service, arrivals, walkIn, rooms, tableIds } = await openFloor();
+  const accepted = { ...walkIn, room_id: rooms[0]!.id, table_id: tableIds.T4! };
+  app.followWalkIn(accepted);
+  arrivals.advance(null, null, { ...accepted, sync_state: 'pending' });
+  service.selectServiceTable(tableIds.T5!);
+  arrivals.advance(null, null, accepted);
+  expect([service.store.get().drawerTableId, app.walkInToFollow.get()]).toEqual([tableIds.T5, null]);
 });

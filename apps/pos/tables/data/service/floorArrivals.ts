@@ -29,6 +29,8 @@ export function createFloorArrivals(service: TableService) {
   let lastTable: TableOpenRequest | null = null;
   let isReturning = false;
   let announcedWalkIn = '';
+  /** The walk-in being followed, with the drawer's `openRequest` as that began. */
+  let followed = { key: '', openRequest: 0 };
 
   /** The room, once it is the one shown in service. */
   function reach(roomId: string): FloorRoom | null {
@@ -63,6 +65,7 @@ export function createFloorArrivals(service: TableService) {
 
   function follow(saved: Booking) {
     const key = saved.pos_request_id || saved.id;
+    if (followed.key !== key) followed = { key, openRequest: service.store.get().openRequest };
     const booking = overlayReservations(plan.restaurantId, [saved]).find(
       ({ id, pos_request_id }) => id === saved.id || pos_request_id === key,
     );
@@ -77,9 +80,11 @@ export function createFloorArrivals(service: TableService) {
     if (plan.store.get().editing || service.store.get().payingSession) return;
     // Or this and the last table would take turns at loading their rooms.
     isReturning = false;
-    service.showFloor();
-    if (!reach(booking.room_id)) return;
-    drawer.show(booking.table_id);
+    if (!drawer.isAtAnother(booking.table_id, followed.openRequest)) {
+      service.showFloor();
+      if (!reach(booking.room_id)) return;
+      drawer.show(booking.table_id);
+    }
     service.refresh();
     walkInToFollow.clear();
     if (booking.status !== 'seated' || key === announcedWalkIn) return;
@@ -106,11 +111,11 @@ export function createFloorArrivals(service: TableService) {
       drawer.hide();
     },
 
-    advance(table: TableOpenRequest | null, walkIn: WalkInRequest | null, followed: Booking | undefined) {
+    advance(table: TableOpenRequest | null, walkIn: WalkInRequest | null, saved: Booking | undefined) {
       if (table || walkIn || service.store.get().selection?.kind === 'seat') isReturning = false;
       if (table) openRequested(table);
       else if (walkIn) startWalkIn(walkIn);
-      else if (followed) follow(followed);
+      else if (saved) follow(saved);
 
       if (isReturning) return reopenLastTable();
       const tableId = service.store.get().drawerTableId;

@@ -41,6 +41,12 @@ export function createTableDrawer({ plan, get, set }: ServiceCore) {
       set({ ...OPEN, drawerTableId: tableId, slidesIn: false, view: 'restaurant' });
     },
 
+    /** Whether staff have gone on to another table since `openRequest` was this. Its buttons must stay under their finger. */
+    isAtAnother(tableId: string, openRequestBefore: number): boolean {
+      const { openRequest, drawerTableId } = get();
+      return openRequest !== openRequestBefore && drawerTableId !== '' && drawerTableId !== tableId;
+    },
+
     holdForCheckout: (payingSession: TableSession | null) => set({ payingSession }),
 
     requestClose() {

@@ -127,6 +127,16 @@ it('a quick tab that is seated late interrupts no order that staff have gone on 
   expect(app.draftToOpen.get()).toBeNull();
 });
 
+it('a separation that is answered late leaves staff at the table that they have opened since', async () => {
+  const { service, tap, tables } = await busyFloor();
+  tap('T5');
+  await service.beginSeparation();
+  const separated = service.chooseSeparationTable(tables.T6 as string);
+  tap('T4');
+  await separated;
+  expect(service.store.get()).toMatchObject({ separation: null, drawerTableId: tables.T4 });
+});
+
 it('a joining leaves out the guests who have taken the place of those at a chosen table', async () => {
   const { app, service, tap, sessions, restaurant, single, device, tables } = await busyFloor();
   service.startJoin();

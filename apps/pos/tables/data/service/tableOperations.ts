@@ -91,11 +91,12 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
   }
 
   async function finishSeparation(sessionId: string, table: { id: string; name: string }) {
+    const { openRequest } = get();
     set({ separatingTableId: table.id });
     const kept = await separateTables({ restaurantId, sessionId }, table.id);
     refresh();
     set({ separation: null });
-    drawer.show(table.id);
+    if (!drawer.isAtAnother(table.id, openRequest)) drawer.show(table.id);
     announce('Tables separated', `Tickets on ${kept.display_name ?? table.name}.`);
   }
 
