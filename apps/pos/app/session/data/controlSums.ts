@@ -45,5 +45,6 @@ export async function completeCloseoutReport(): Promise<void> {
   const register = requireRegister();
   const acknowledgement = callForDay('acknowledge_pos_closeout_report', register);
   await recheckingOnFailure(register.restaurantId, acknowledgement);
-  if (isStillAt(register.restaurantId)) patchSession({ heldStage: null });
+  // The open menu keeps a register whose PIN is switched off from opening the next day by itself.
+  if (isStillAt(register.restaurantId)) patchSession({ staffMenuOpen: true, heldStage: null });
 }

@@ -255,6 +255,23 @@ it('takes no opening count for the closing one of a day that another register ha
   expect(await daysAt(restaurant)).toEqual([{ status: 'closed', opening: null, closing: 7_000 }]);
 });
 
+it('leaves the next day to staff when, with its PIN off, it was restarted during a closeout', async () => {
+  const restaurant = await newRestaurant();
+  const device = await signedInDevice(restaurant);
+  await restaurant.control('switches', { pinDisabled: true });
+  await (await runSession(device)).authenticateStaff('', 'close_register');
+
+  const app = await runSession(device);
+  await expect.poll(() => app.session.get().heldStage?.stage).toBe('closing');
+  await app.recordControlSum(10_000);
+  await app.completeCloseoutReport();
+  // The owner is signed in by itself in the next turn, if at all.
+  await new Promise((next) => setTimeout(next));
+  expect(await app.authenticateStaff('', 'close_register')).toMatchObject({
+    eventTitle: 'Register already closed',
+  });
+});
+
 it('takes a location’s notices off the screen at a sign-out, and keeps the lasting ones for its return', async () => {
   const device = await signedInDevice(await newRestaurant());
   const app = await runSession(device);
