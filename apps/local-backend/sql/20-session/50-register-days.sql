@@ -171,6 +171,12 @@ begin
   update pos_register_days
   set opening_amount = p_amount_minor,
       control_sum_stage = null,
+      -- A PIN typed after closing time opens a day that nobody uses until it is counted the next morning.
+      opened_at = case
+        when opening_amount is null
+          and not exists (select from private.payments_of_day(v_day) where created_at >= v_day.opened_at)
+        then private.now(restaurant_id) else opened_at
+      end,
       -- The same count again was not made again.
       opening_counted_at = case
         when opening_amount = p_amount_minor then opening_counted_at else private.now(restaurant_id)

@@ -92,6 +92,21 @@ it('expects cash that another register took before the opening count once, and w
   });
 });
 
+it.each([
+  ['by its count', 0, '2026-06-13'],
+  ['by its first sales', 650, '2026-06-12'],
+] as const)('dates a day that was opened late the night before %s', async (_, taken, date) => {
+  const restaurant = await createRestaurant({ only: ['team'], now: '2026-06-12T23:30:00+01:00' });
+  const [till, other] = [await registerAt(restaurant), await registerAt(restaurant)];
+  await till.act('unlock');
+  if (taken) await other.sellForCash(taken);
+  await restaurant.advanceClock(10 * 3_600_000);
+  await till.count(5_000);
+  await till.act('close_register');
+  await till.count(5_000);
+  expect(await till.report()).toMatchObject({ business_date: date, cash_sales_minor: taken });
+});
+
 it('opens one day when two registers unlock at once, and keeps each count at its register', async () => {
   const restaurant = await newRestaurant();
   const [bar, door] = [await registerAt(restaurant), await registerAt(restaurant)];
