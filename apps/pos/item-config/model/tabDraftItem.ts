@@ -53,6 +53,8 @@ export type TabDraftItem = {
   itemId: string;
   title: string;
   quantity: number;
+  /** New with each change of the quantity, since two devices that both make a line 2x mean one dish each. */
+  countId?: string;
   /** Before the discount. */
   unitPriceMinor: number;
   /** After the discount. */

@@ -39,7 +39,11 @@ export function mergeLine(lines: TabDraftItem[], added: TabDraftItem): TabDraftI
 }
 
 export function replaceLine(lines: TabDraftItem[], changed: TabDraftItem): TabDraftItem[] {
-  return lines.map((line) => (line.id === changed.id ? changed : line));
+  return lines.map((line) => {
+    if (line.id !== changed.id) return line;
+    const countId = line.quantity === changed.quantity ? line.countId : newLineId();
+    return countId ? { ...changed, countId } : changed;
+  });
 }
 
 type PricedUnits = Pick<TabDraftItem, 'unitPriceMinor' | 'quantity' | 'modifiers' | 'tweaks'>;

@@ -8,7 +8,7 @@ import type { HeldOrder } from './heldOrder';
 import { tabDiscountTotals } from './orderLines';
 import { orderTaxMinor, taxLabelOf } from './orderTax';
 import { serviceChargeLabelOf, serviceChargeMinor, serviceChargeOf } from './serviceCharge';
-import { draftFingerprint, type StoredOrder, type TabDraft, type TabDraftContent } from './tabDraft';
+import { isSameDraft, type StoredOrder, type TabDraft, type TabDraftContent } from './tabDraft';
 
 /** What an order's price depends on besides the order. */
 export type PriceList = {
@@ -126,7 +126,5 @@ export function priceOrder(order: HeldOrder, quote: CampaignQuote, menu: MenuSna
 
 /** Whether a payment or a fire of the stored order would take just what is priced. */
 export function isStoredAsPriced({ tab, draft }: StoredOrder, priced: PricedOrder): boolean {
-  return (
-    tab.totalAmount === priced.totalAmountMinor && draftFingerprint(draft) === draftFingerprint(priced.draft)
-  );
+  return tab.totalAmount === priced.totalAmountMinor && isSameDraft(draft, priced.draft);
 }

@@ -1,7 +1,7 @@
 import type { DeliveryDetails, OrderType } from '@/delivery/model/tabTypes';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { compareText } from '@/lib/collections';
-import { isRecord, sameJson } from '@/lib/json';
+import { isRecord } from '@/lib/json';
 import type { TabDiscount } from './campaigns/tabDiscount';
 import { defaultOrderType, type Tab, type TabKind } from './tab';
 
@@ -64,6 +64,7 @@ function lineContent(line: TabDraftItem) {
     itemId: line.itemId,
     title: line.title.trim(),
     quantity: line.quantity,
+    countId: line.countId,
     unitPriceMinor: line.unitPriceMinor,
     totalMinor: line.totalMinor,
     expedited: line.expedited ?? false,
@@ -75,8 +76,19 @@ function lineContent(line: TabDraftItem) {
   };
 }
 
+const canonicalText = (content: object) => JSON.stringify(content, withSortedKeys);
+
+const withoutCountIds = (text: string) => text.replace(/"countId":"[^"]*",/g, '');
+
+/** A backend may keep only the fields that it knows, so a text that has no count ids is compared without them. */
+export function isSameContent(a: string, b: string): boolean {
+  if (a === b) return true;
+  const plain = withoutCountIds(a);
+  return plain === withoutCountIds(b) && (plain === a || plain === b);
+}
+
 export const isSameLine = (a: TabDraftItem, b: TabDraftItem): boolean =>
-  sameJson(lineContent(a), lineContent(b));
+  isSameContent(canonicalText(lineContent(a)), canonicalText(lineContent(b)));
 
 /**
  * The same text for drafts that say the same, however the backend ordered or filled in their fields. The kind is left
@@ -86,8 +98,9 @@ export function draftFingerprint(draft: TabDraftContent): string {
   const { serviceChargeRemoved, deliveryFeeRemoved } = draft;
   const items = draft.items.map(lineContent);
   const discount = draft.discount ?? null;
-  return JSON.stringify(
-    { note: draft.note.trim(), discount, serviceChargeRemoved, deliveryFeeRemoved, items },
-    withSortedKeys,
-  );
+  const note = draft.note.trim();
+  return canonicalText({ note, discount, serviceChargeRemoved, deliveryFeeRemoved, items });
 }
+
+export const isSameDraft = (a: TabDraftContent, b: TabDraftContent): boolean =>
+  isSameContent(draftFingerprint(a), draftFingerprint(b));

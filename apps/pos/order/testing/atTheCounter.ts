@@ -55,15 +55,16 @@ export async function withSavedOrder() {
       desk.update({ isActive: false });
       await lapseLease();
     },
-    /** Another device takes the lapsed lease and adds Burrata, for £17.50. */
-    async addAtTheBar({ andLeave }: { andLeave: boolean }) {
+    /** Another device takes the lapsed lease and adds Burrata, for £17.50, or changes how many Calamari there are. */
+    async addAtTheBar({ andLeave, calamari }: { andLeave: boolean; calamari?: number }) {
       await lapseLease();
       const bar = await openDesk(
         await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' }),
         restaurant,
       );
       await bar.whenEditable();
-      await bar.tap('Burrata');
+      if (calamari) bar.setTabItemQuantity(bar.desk, bar.desk.state.get().order.lines[0]!.id, calamari);
+      else await bar.tap('Burrata');
       await bar.desk.flushTabDraft();
       bar.stop();
       if (andLeave) await lapseLease();

@@ -1,6 +1,6 @@
 import type { Fetch } from '@/platform/network';
 
-const ADDED_FIELDS = ['checkout_device_id', 'wasInKitchen'];
+const ADDED_FIELDS = ['checkout_device_id', 'wasInKitchen', 'countId'];
 const ADDED_FUNCTIONS = [
   'claim_pos_link_ticket',
   'claim_pos_ticket_service_charge',
@@ -26,7 +26,7 @@ export const withoutAdditions: Fetch = async (url, init) => {
   const headers = new Headers(init?.headers);
   for (const name of ADDED_HEADERS) headers.delete(name);
   const response = await fetch(url, { ...init, headers });
-  if (!response.ok || !/\/orders|\/paylink/.test(url)) return response;
+  if (!response.ok || !/\/orders|\/paylink|get_pos_tab_draft/.test(url)) return response;
   const isAdded = (key: string) => key === 'device_id' || ADDED_FIELDS.includes(key);
   return Response.json(JSON.parse(await response.text(), (key, value) => (isAdded(key) ? undefined : value)));
 };

@@ -1,5 +1,5 @@
 import { createSerialQueue } from '@/lib/serialQueue';
-import { draftFingerprint, type TabDraftContent } from '@/order/model/tabDraft';
+import { draftFingerprint, isSameContent, type TabDraftContent } from '@/order/model/tabDraft';
 
 export const DRAFT_WRITES_PAUSED = 'Wait for this order to reconnect before saving your changes.';
 const MAX_REMEMBERED_TABS = 128;
@@ -72,11 +72,10 @@ export function matchesSavedTabDraft(
   draft: TabDraftContent,
   includeAttempted = true,
 ): boolean {
-  const known = fingerprints.get(tabId);
-  if (!known) return false;
   const text = draftFingerprint(draft);
-  if (includeAttempted) return text === known.saved || known.attempted.has(text) || known.overtaken.has(text);
-  return text === known.saved && [...known.attempted].every((attempt) => attempt === text);
+  if (includeAttempted) return knownTabDrafts(tabId).some((known) => isSameContent(known, text));
+  const { saved, attempted = [] } = fingerprints.get(tabId) ?? {};
+  return [saved, ...attempted].every((known) => known === text);
 }
 
 /** The same drafts as text, for a restart to bring back. */

@@ -1,6 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
 import { CARD_TENDER, cashTender } from '@/payments/data/posPayments';
 import type { PendingLinkPayment } from '@/payments/model/pendingLinkPayment';
+import { withoutAdditions } from '@/payments/testing/withoutAdditions';
 import { NOW, withSavedOrder } from '../../testing/atTheCounter';
 import { campaignOf } from '../../testing/campaignOf';
 
@@ -99,6 +100,14 @@ describe('a save that arrives after a newer one', () => {
     await arrive();
     expect(await till.saved()).toMatchObject([{ total_amount: 1750 }]);
   });
+});
+
+it('charges two of a dish where the backend keeps only the fields of a line that it knows', async () => {
+  const till = await withSavedOrder();
+  till.device.fetch = withoutAdditions;
+  await till.tap('Calamari');
+  await ROADS.card(till);
+  expect(await till.orders()).toEqual([{ total: 1700, dishes: ['Calamari'] }]);
 });
 
 it.each(['card', 'fire'] as const)('a late %s does not take a dish that was added after it', async (road) => {

@@ -185,6 +185,51 @@ it('names them instead when another device has changed the order meanwhile', asy
   await expectSaved(1750);
 });
 
+it.each([
+  { way: 'cut off', calamari: 3, told: '1x Calamari could not be saved on' },
+  { way: 'cut off', calamari: 1, told: '1x Calamari could not be taken off' },
+  { way: 'locked', calamari: 3, told: '1x Calamari could not be saved on' },
+  { way: 'killed', calamari: 3, told: '1x Calamari could not be saved on' },
+  { way: 'killed', calamari: 1, told: '1x Calamari could not be taken off' },
+  { way: 'killed after its save had arrived', calamari: 3, told: null },
+])(
+  'tells its own $calamari Calamari from those that another device made of 2 (this one was $way)',
+  async ({ way, calamari, told }) => {
+    const till = await withSavedOrder();
+    const { desk, device, restaurant, tab, stop, tap, setTabItemQuantity, addAtTheBar } = till;
+    await tap('Calamari');
+    await desk.flushTabDraft();
+    if (told) device.online.set(false);
+    else device.answersToLose.push('save_pos_tab_draft');
+    setTabItemQuantity(desk, desk.state.get().order.lines[0]!.id, calamari);
+    await expect(desk.flushTabDraft()).rejects.toThrow();
+    await pause(100);
+    if (way === 'cut off') device.setAppState('background');
+    else if (way === 'locked') stop();
+    else device.kill();
+    await addAtTheBar({ andLeave: true, ...(told && { calamari }) });
+    device.online.set(true);
+
+    let next: Pick<Till, 'desk' | 'whenEditable' | 'noticeStore'> = till;
+    if (way === 'cut off') {
+      device.setAppState('active');
+      await vi.waitUntil(() => desk.state.get().lease.lost, 15_000);
+      await till.openHandedDraft(desk, tab);
+    } else if (way === 'locked') next = { ...till, ...(await till.unlockAgain()) };
+    else next = await openDesk(device, restaurant);
+    await next.whenEditable();
+    expect(next.desk.state.get().order.lines[0]).toMatchObject({ quantity: calamari });
+    const notices = next.noticeStore.get().filter(({ title }) => title === 'Items not saved');
+    expect(notices.map(({ message }) => message)).toEqual(
+      told
+        ? [
+            `${told} Takeaway #1. Another device has changed the quantity too. Check the order and put it right.`,
+          ]
+        : [],
+    );
+  },
+);
+
 it('takes off again what another device added, though the order is then as this one saved it last', async () => {
   const { desk, leaveUntilLeaseLapses, addAtTheBar, removeTabItem, expectSaved } = await withSavedOrder();
   await leaveUntilLeaseLapses();

@@ -11,13 +11,22 @@ import { posTabTitle } from '../../model/tabTitles';
 
 type Lines = readonly TabDraftItem[];
 
-/** The order's lines that are not, just as they stand, among those that are stored. */
-function unsavedLines({ lines }: HeldOrder, stored: Lines): Lines {
-  const entered = stored.map(withoutCampaignDiscount);
+/** The order's lines that are neither as they were saved last nor, just as they stand, among those that are stored. */
+function changedLines({ lines }: HeldOrder, saved: Lines, stored: Lines): Lines {
+  const untouched = saved.filter(({ id, countId }) =>
+    lines.some((line) => line.id === id && line.countId === countId),
+  );
+  const entered = [...untouched, ...stored].map(withoutCampaignDiscount);
   return lines.filter((line) => !entered.some((each) => isSameLine(each, line)));
 }
 
-const isAmong = (lines: Lines, { id }: TabDraftItem) => lines.some((line) => line.id === id);
+const countIn = (lines: Lines, { id }: TabDraftItem) => lines.find((line) => line.id === id)?.quantity ?? 0;
+
+/** The lines with only as many of each as the others lack. */
+const beyond = (lines: Lines, others: Lines): Lines =>
+  lines
+    .map((line) => ({ ...line, quantity: line.quantity - countIn(others, line) }))
+    .filter(({ quantity }) => quantity > 0);
 
 const namesOf = (lines: Lines) => lines.map(({ quantity, title }) => `${quantity}x ${title}`).join(', ');
 
@@ -32,10 +41,16 @@ const DETAILS: Record<string, (order: HeldOrder) => unknown> = {
 /** What of the order is in neither copy, in staff's words. Empty when all is well. */
 function problemsOf(order: HeldOrder, saved: HeldOrder, next: HeldOrder): string {
   const isReloaded = next.tab !== null && next.tab.id === order.tab?.id;
-  const added = unsavedLines(order, [...saved.lines, ...next.lines]);
-  const removed = saved.lines.filter(
-    (line) => !isAmong(order.lines, line) && (!isReloaded || isAmong(next.lines, line)),
+  const changed = changedLines(order, saved.lines, next.lines);
+  /** What the changed and removed lines were, unless another device has removed them. */
+  const former = saved.lines.filter(
+    (line) =>
+      (countIn(changed, line) || !countIn(order.lines, line)) && (!isReloaded || countIn(next.lines, line)),
   );
+  const edited = changed.filter((line) => line.quantity === countIn(former, line));
+  const added = [...beyond(changed, former), ...edited];
+  const removed = beyond(former, changed);
+  const isRecounted = isReloaded && former.some((line) => line.quantity !== countIn(next.lines, line));
   const stored = isReloaded ? [saved, next] : [saved];
   const details = Object.keys(DETAILS).filter((name) =>
     stored.every((each) => !sameJson(DETAILS[name]?.(order), DETAILS[name]?.(each))),
@@ -44,6 +59,7 @@ function problemsOf(order: HeldOrder, saved: HeldOrder, next: HeldOrder): string
   return [
     ...(added.length > 0 ? [`${namesOf(added)} could not be saved${title ? ` on ${title}` : ''}.`] : []),
     ...(removed.length > 0 ? [`${namesOf(removed)} could not be taken off ${title}.`] : []),
+    ...(isRecounted ? ['Another device has changed the quantity too.'] : []),
     ...(details.length > 0
       ? [`The ${details.join(' and ')} of ${title ?? 'this order'} could not be changed.`]
       : []),

@@ -1,5 +1,5 @@
 import { isConnectionError } from '@/lib/posErrorMessages';
-import { draftFingerprint } from '@/order/model/tabDraft';
+import { isSameDraft } from '@/order/model/tabDraft';
 import { unusedDedupKey } from '@/printing/data/jobs/jobRows';
 import { printDocument, printReceiptCopy } from '@/printing/data/printDocuments';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
@@ -17,7 +17,7 @@ type ShowQrImage = (qrImage: string | null) => void;
 /** The backend issues a link for whatever the tab holds by then, and another device may have changed it. */
 async function assertOrderUnchanged({ tab, totalAmountMinor, checkoutDraft }: PendingLinkPayment) {
   const stored = await getStoredOrder(tab.id);
-  const hasSameLines = !checkoutDraft || draftFingerprint(checkoutDraft) === draftFingerprint(stored.draft);
+  const hasSameLines = !checkoutDraft || isSameDraft(checkoutDraft, stored.draft);
   if (hasSameLines && stored.tab.totalAmount === totalAmountMinor) return;
   throw new Error('This order has changed. Choose Change payment method to see its new total.');
 }

@@ -1,7 +1,7 @@
 import { loadTestMode } from '@/app/backend/testModeStore';
 import type { Restaurant } from '@/app/session/model/account';
 import type { StaffMember } from '@/app/session/model/register';
-import { draftFingerprint } from '@/order/model/tabDraft';
+import { isSameDraft } from '@/order/model/tabDraft';
 import { posTabTitle } from '@/order/model/tabTitles';
 import type { BillSource } from '@/payments/data/billWatch';
 import { loadTabOutcome } from '@/payments/data/placedOrders';
@@ -32,7 +32,7 @@ async function assertTicketsSaved(table: PaidTable, signal: AbortSignal) {
   const { tab, draft } = unsaved;
   const ticket = (await loadSessionTickets(table, signal)).find((each) => each.pos_tab_id === tab.id);
   // A save whose answer was lost has arrived all the same.
-  if (!ticket || draftFingerprint(await getPosTabDraft(tab.id, signal)) === draftFingerprint(draft)) return;
+  if (!ticket || isSameDraft(await getPosTabDraft(tab.id, signal), draft)) return;
   const title = posTabTitle(ticket.draftTab ?? tab);
   throw new Error(`${title} has changes that are not saved. Open it in Order taking, then press Pay again.`);
 }
