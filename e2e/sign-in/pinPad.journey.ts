@@ -64,8 +64,13 @@ test('a shift: in at a chosen time, a break that refuses the unlock, and out', a
 
 test('the closing count survives a restart on its own register only, and can be cancelled', async ({
   newTill,
+  skipTime,
 }) => {
   const till = await newTill({ locked: true });
+  await press(till.page, 'Close Front counter');
+  await skipTime(60_000);
+  // Nobody who comes to unlock may close the day.
+  await expect(heading(till.page, 'Front counter locked')).toBeVisible();
   await press(till.page, 'Close Front counter');
   await pressDigits(till.page, till.register.staff.pin);
   await expect(heading(till.page, 'Enter control sum')).toBeVisible();

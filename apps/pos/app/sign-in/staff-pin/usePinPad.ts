@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { confirmAdminSignOut } from '@/app/session/data/ownerPin';
 import { wasAnnounced } from '@/app/session/data/pinRefusal';
 import { authenticateStaff } from '@/app/session/data/staffActions';
@@ -29,6 +29,9 @@ const FAILURE_TITLES: Record<PinAction, string> = {
 };
 
 const OWN_NOTICES = Object.values(FAILURE_TITLES);
+
+/** Whoever comes to the pad after so long means to unlock, not to close the day or to end a shift at an old time. */
+const ABANDONED_AFTER_MS = 60_000;
 
 const thisMinute = () => new Date(Math.floor(backendNow() / 60_000) * 60_000);
 
@@ -71,6 +74,15 @@ export function usePinPad() {
   }
 
   if (!auth.teamEnabled && isShiftAction(chosenAction)) choose('unlock');
+
+  const abandon = useStableCallback(cancel);
+  const isUntouched = chosenAction === 'unlock' && digitCount === 0;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each step starts the wait over
+  useEffect(() => {
+    if (busy || isUntouched) return;
+    const wait = setTimeout(abandon, ABANDONED_AFTER_MS);
+    return () => clearTimeout(wait);
+  }, [busy, isUntouched, chosenAction, timeChosen, shiftTime, digitCount]);
 
   async function send(pin: string, action: PinAction) {
     if (action === 'admin_sign_out') return confirmAdminSignOut(pin);
