@@ -1,6 +1,7 @@
 import { MinusIcon } from 'phosphor-react-native/src/icons/Minus';
 import { PlusIcon } from 'phosphor-react-native/src/icons/Plus';
 import { TrashIcon } from 'phosphor-react-native/src/icons/Trash';
+import { memo } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { GlassButton } from '@/ui/buttons/GlassButton';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
@@ -29,7 +30,7 @@ const FILLS = {
   dark: { surface: 'rgba(30, 32, 36, 0.72)', key: 'rgba(255, 255, 255, 0.1)' },
 };
 
-export function ItemQuantityLever({
+export const ItemQuantityLever = memo(function ItemQuantityLever({
   quantity,
   onQuantityChange,
   onDismiss,
@@ -78,7 +79,7 @@ export function ItemQuantityLever({
       </View>
     </GlassSurface>
   );
-}
+});
 
 const styles = StyleSheet.create({
   keys: { flex: 1, justifyContent: 'space-between', paddingHorizontal: 10 },

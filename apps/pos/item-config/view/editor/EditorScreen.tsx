@@ -1,9 +1,8 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { usePosModalAppearance } from '@/ui/modals/posModalAppearance';
-import { useMeasuredSize } from '@/ui/useMeasuredSize';
 import { useShortWindow } from '@/ui/useShortWindow';
 import { deckRows, editorLayout, estimatedDeckHeight } from '../../model/editor/editorLayout';
 import { Backdrop } from '../Backdrop';
@@ -42,9 +41,8 @@ export function EditorScreen({
   const dropping = useSlideStyle(slide, -window.height);
   const rising = useSlideStyle(slide, window.height);
 
-  const [deck, measureDeck] = useMeasuredSize();
   const keyRows = deckRows(item, useShortWindow()).count;
-  const deckHeight = deck.height || estimatedDeckHeight(keyRows, insets.bottom);
+  const [deckHeight, setDeckHeight] = useState(estimatedDeckHeight(keyRows, insets.bottom));
   const measures = editorLayout(window, insets.top, deckHeight);
 
   return (
@@ -65,7 +63,12 @@ export function EditorScreen({
           </View>
         </View>
       </Animated.View>
-      <Animated.View onLayout={measureDeck} pointerEvents="box-none" style={rising}>
+      <Animated.View
+        // In whole points, as it was estimated: a difference would draw the whole editor again as it opens.
+        onLayout={({ nativeEvent }) => setDeckHeight(Math.round(nativeEvent.layout.height))}
+        pointerEvents="box-none"
+        style={rising}
+      >
         <KeywordDeck editor={editor}>
           <ItemQuantityLever quantity={quantity} onQuantityChange={onQuantityChange} onDismiss={onRemove} />
         </KeywordDeck>

@@ -48,7 +48,7 @@ export function TweakEditor({
   const closed = useStableCallback(onClose);
   const removed = useStableCallback(() => (edited && onRemove ? onRemove() : onClose()));
   const dismiss = () => slide.leave(closed);
-  const removeOrDismiss = () => slide.leave(removed);
+  const removeOrDismiss = useStableCallback(() => slide.leave(removed));
 
   function completeConfiguration() {
     if (slide.phase() === 'leaving' || isIncomplete(state)) return;

@@ -1,33 +1,33 @@
-import type { ReactNode } from 'react';
+import { memo } from 'react';
 import { View } from 'react-native';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
-import { COLUMN_HEADER_HEIGHT, type EditorColumn } from '../../../model/editor/editorLayout';
+import { COLUMN_HEADER_HEIGHT } from '../../../model/editor/editorLayout';
 import { editorColors } from '../../editorColors';
+import { SelectedMark } from '../SelectedMark';
 
 interface ColumnHeaderProps {
-  column: EditorColumn;
-  /** With the rule, shown on the group's first column. */
+  /** The group's first column shows the title and the rule, its last the state of a required choice. */
+  isFirst: boolean;
+  isLast: boolean;
   title: string;
   rule?: string;
-  /** The group lacks a required choice. */
-  urgent?: boolean;
-  /** Shown on the group's last column. */
-  status?: ReactNode;
+  requiredChoice?: 'missing' | 'made';
 }
 
 const URGENT_RULE_INK = 'rgba(255, 255, 255, 0.85)';
 
 /** The headers of one group's columns join into a band with rounded ends. */
-export function ColumnHeader({
-  column: { isFirst, isLast },
+export const ColumnHeader = memo(function ColumnHeader({
+  isFirst,
+  isLast,
   title,
   rule,
-  urgent = false,
-  status,
+  requiredChoice,
 }: ColumnHeaderProps) {
   const styles = useStyles();
+  const urgent = requiredChoice === 'missing';
   return (
     <View
       style={[
@@ -55,10 +55,15 @@ export function ColumnHeader({
       >
         {isFirst && rule}
       </Text>
-      {isLast && <View>{status}</View>}
+      {isLast && urgent && (
+        <Text size={13} weight="medium" color="#FFFFFF">
+          Must select
+        </Text>
+      )}
+      {isLast && requiredChoice === 'made' && <SelectedMark />}
     </View>
   );
-}
+});
 
 const MARGIN = 4;
 const RADIUS = 9;

@@ -1,5 +1,4 @@
 import { View } from 'react-native';
-import { Text } from '@/ui/Text';
 import { requiredSelectionMinimum } from '../../../model/configurableItem';
 import type {
   EditorColumn,
@@ -17,7 +16,6 @@ import { ModifierOptionRow } from '../rows/ModifierOptionRow';
 import { QuickModifierOptionRow } from '../rows/QuickModifierOptionRow';
 import { useRowStyles } from '../rows/rowStyles';
 import { VariationOptionRow } from '../rows/VariationOptionRow';
-import { SelectedMark } from '../SelectedMark';
 import type { Editor } from '../useEditorState';
 import { CollapsedGroup } from './CollapsedGroup';
 import { ColumnHeader } from './ColumnHeader';
@@ -36,7 +34,7 @@ function Filler() {
 function QuickOptions({ editor: { state, actions, currency }, measures, column }: ColumnProps<QuickColumn>) {
   return (
     <>
-      <ColumnHeader column={column} title={column.group.title} />
+      <ColumnHeader isFirst={column.isFirst} isLast={column.isLast} title={column.group.title} />
       {column.options.map((option) => (
         <QuickModifierOptionRow
           key={option.assignmentId}
@@ -61,7 +59,12 @@ function VariationOptions({
 }: ColumnProps<VariationColumn>) {
   return (
     <>
-      <ColumnHeader column={column} title={column.group.title} rule="Select one" />
+      <ColumnHeader
+        isFirst={column.isFirst}
+        isLast={column.isLast}
+        title={column.group.title}
+        rule="Select one"
+      />
       {column.options.map((option) => (
         <VariationOptionRow
           key={option.id}
@@ -82,20 +85,15 @@ function ModifierOptions({ editor, measures, column }: ColumnProps<ModifierColum
   const { state, actions, currency } = editor;
   const { group } = column;
   const minimum = requiredSelectionMinimum(group);
-  const urgent = groupCount(state, group) < minimum;
-  const mustSelect = (
-    <Text size={13} weight="medium" color="#FFFFFF">
-      Must select
-    </Text>
-  );
+  const choice = groupCount(state, group) < minimum ? 'missing' : 'made';
   return (
     <>
       <ColumnHeader
-        column={column}
+        isFirst={column.isFirst}
+        isLast={column.isLast}
         title={[group.title, group.subtitle].filter(Boolean).join(' ')}
         rule={groupRuleText(group)}
-        urgent={urgent}
-        status={urgent ? mustSelect : minimum > 0 && <SelectedMark />}
+        requiredChoice={minimum > 0 ? choice : undefined}
       />
       {group.collapseModifiers ? (
         <CollapsedGroup editor={editor} group={group} />
