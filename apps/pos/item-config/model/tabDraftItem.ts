@@ -53,8 +53,8 @@ export type TabDraftItem = {
   itemId: string;
   title: string;
   quantity: number;
-  /** New with each change of the quantity, since two devices that both make a line 2x mean one dish each. */
-  countId?: string;
+  /** How many each run of the app has added since, or taken off: two tills that both make it 2x mean one dish each. */
+  counts?: Record<string, number> | undefined;
   /** Before the discount. */
   unitPriceMinor: number;
   /** After the discount. */

@@ -64,7 +64,7 @@ function lineContent(line: TabDraftItem) {
     itemId: line.itemId,
     title: line.title.trim(),
     quantity: line.quantity,
-    countId: line.countId,
+    counts: line.counts,
     unitPriceMinor: line.unitPriceMinor,
     totalMinor: line.totalMinor,
     expedited: line.expedited ?? false,
@@ -78,13 +78,13 @@ function lineContent(line: TabDraftItem) {
 
 const canonicalText = (content: object) => JSON.stringify(content, withSortedKeys);
 
-const withoutCountIds = (text: string) => text.replace(/"countId":"[^"]*",/g, '');
+const withoutCounts = (text: string) => text.replace(/"counts":{[^}]*},/g, '');
 
-/** A backend may keep only the fields that it knows, so a text that has no count ids is compared without them. */
+/** A backend may keep only the fields that it knows, so a text that has no counts is compared without them. */
 export function isSameContent(a: string, b: string): boolean {
   if (a === b) return true;
-  const plain = withoutCountIds(a);
-  return plain === withoutCountIds(b) && (plain === a || plain === b);
+  const plain = withoutCounts(a);
+  return plain === withoutCounts(b) && (plain === a || plain === b);
 }
 
 export const isSameLine = (a: TabDraftItem, b: TabDraftItem): boolean =>

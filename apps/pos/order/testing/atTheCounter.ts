@@ -56,7 +56,7 @@ export async function withSavedOrder() {
       await lapseLease();
     },
     /** Another device takes the lapsed lease and adds Burrata, for £17.50, or changes how many Calamari there are. */
-    async addAtTheBar({ andLeave, calamari }: { andLeave: boolean; calamari?: number }) {
+    async addAtTheBar({ andLeave, calamari }: { andLeave: boolean; calamari?: number | undefined }) {
       await lapseLease();
       const bar = await openDesk(
         await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' }),

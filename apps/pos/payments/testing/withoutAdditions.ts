@@ -1,6 +1,6 @@
 import type { Fetch } from '@/platform/network';
 
-const ADDED_FIELDS = ['checkout_device_id', 'wasInKitchen', 'countId'];
+const ADDED_FIELDS = ['checkout_device_id', 'wasInKitchen', 'counts'];
 const ADDED_FUNCTIONS = [
   'claim_pos_link_ticket',
   'claim_pos_ticket_service_charge',

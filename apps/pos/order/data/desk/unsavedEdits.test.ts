@@ -192,9 +192,10 @@ it.each([
   { way: 'killed', calamari: 3, told: '1x Calamari could not be saved on' },
   { way: 'killed', calamari: 1, told: '1x Calamari could not be taken off' },
   { way: 'killed after its save had arrived', calamari: 3, told: null },
+  { way: 'killed after its save had arrived', calamari: 3, atTheBar: 5, told: null },
 ])(
   'tells its own $calamari Calamari from those that another device made of 2 (this one was $way)',
-  async ({ way, calamari, told }) => {
+  async ({ way, calamari, told, atTheBar = told ? calamari : undefined }) => {
     const till = await withSavedOrder();
     const { desk, device, restaurant, tab, stop, tap, setTabItemQuantity, addAtTheBar } = till;
     await tap('Calamari');
@@ -207,7 +208,7 @@ it.each([
     if (way === 'cut off') device.setAppState('background');
     else if (way === 'locked') stop();
     else device.kill();
-    await addAtTheBar({ andLeave: true, ...(told && { calamari }) });
+    await addAtTheBar({ andLeave: true, calamari: atTheBar });
     device.online.set(true);
 
     let next: Pick<Till, 'desk' | 'whenEditable' | 'noticeStore'> = till;
@@ -218,7 +219,7 @@ it.each([
     } else if (way === 'locked') next = { ...till, ...(await till.unlockAgain()) };
     else next = await openDesk(device, restaurant);
     await next.whenEditable();
-    expect(next.desk.state.get().order.lines[0]).toMatchObject({ quantity: calamari });
+    expect(next.desk.state.get().order.lines[0]).toMatchObject({ quantity: atTheBar ?? calamari });
     const notices = next.noticeStore.get().filter(({ title }) => title === 'Items not saved');
     expect(notices.map(({ message }) => message)).toEqual(
       told

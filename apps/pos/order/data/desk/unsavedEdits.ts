@@ -1,32 +1,39 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
+import { sumBy } from '@/lib/collections';
 import { sameJson } from '@/lib/json';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired } from '@/tabs/data/tabDraftWrites';
 import { showNotices } from '@/ui/notices/showNotices';
-import { withoutCampaignDiscount } from '../../model/campaigns/campaignPricing';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf } from '../../model/heldOrder';
+import { withLineQuantity } from '../../model/orderLines';
 import { isSameLine } from '../../model/tabDraft';
 import { posTabTitle } from '../../model/tabTitles';
 
 type Lines = readonly TabDraftItem[];
 
-/** The order's lines that are neither as they were saved last nor, just as they stand, among those that are stored. */
-function changedLines({ lines }: HeldOrder, saved: Lines, stored: Lines): Lines {
-  const untouched = saved.filter(({ id, countId }) =>
-    lines.some((line) => line.id === id && line.countId === countId),
-  );
-  const entered = [...untouched, ...stored].map(withoutCampaignDiscount);
-  return lines.filter((line) => !entered.some((each) => isSameLine(each, line)));
+const lineIn = (lines: Lines, { id }: TabDraftItem) => lines.find((line) => line.id === id);
+
+/** How many of the line staff have added here that the stored one lacks. Below 0, how many they have taken off. */
+function missingCount({ counts = {} }: TabDraftItem, saved: TabDraftItem | undefined, stored: TabDraftItem) {
+  const changed = Object.entries(counts).filter(([run, count]) => count !== saved?.counts?.[run]);
+  return sumBy(changed, ([run, count]) => count - (stored.counts?.[run] ?? 0));
 }
 
-const countIn = (lines: Lines, { id }: TabDraftItem) => lines.find((line) => line.id === id)?.quantity ?? 0;
+/** Whether the two differ in no more than how many there are. */
+const isSameDish = (line: TabDraftItem, other: TabDraftItem) =>
+  isSameLine(line, { ...withLineQuantity(other, line.quantity), counts: line.counts });
 
-/** The lines with only as many of each as the others lack. */
-const beyond = (lines: Lines, others: Lines): Lines =>
-  lines
-    .map((line) => ({ ...line, quantity: line.quantity - countIn(others, line) }))
-    .filter(({ quantity }) => quantity > 0);
+/** The line with as many of it as are not stored, or below 0, as are still stored. */
+function unsavedPart(line: TabDraftItem, saved: Lines, stored: Lines): TabDraftItem {
+  const before = lineIn(saved, line);
+  const there = lineIn(stored, line);
+  const isUntouched = before && sameJson(before.counts, line.counts) && isSameLine(before, line);
+  if (isUntouched || (there && there !== before && isSameLine(there, line))) return { ...line, quantity: 0 };
+  if (!there) return line;
+  const isEdited = there === before || ![before, there].some((each) => each && isSameDish(line, each));
+  return { ...line, quantity: missingCount(line, before, there) || (isEdited ? line.quantity : 0) };
+}
 
 const namesOf = (lines: Lines) => lines.map(({ quantity, title }) => `${quantity}x ${title}`).join(', ');
 
@@ -41,16 +48,17 @@ const DETAILS: Record<string, (order: HeldOrder) => unknown> = {
 /** What of the order is in neither copy, in staff's words. Empty when all is well. */
 function problemsOf(order: HeldOrder, saved: HeldOrder, next: HeldOrder): string {
   const isReloaded = next.tab !== null && next.tab.id === order.tab?.id;
-  const changed = changedLines(order, saved.lines, next.lines);
-  /** What the changed and removed lines were, unless another device has removed them. */
-  const former = saved.lines.filter(
-    (line) =>
-      (countIn(changed, line) || !countIn(order.lines, line)) && (!isReloaded || countIn(next.lines, line)),
-  );
-  const edited = changed.filter((line) => line.quantity === countIn(former, line));
-  const added = [...beyond(changed, former), ...edited];
-  const removed = beyond(former, changed);
-  const isRecounted = isReloaded && former.some((line) => line.quantity !== countIn(next.lines, line));
+  const storedLines = isReloaded ? next.lines : [...saved.lines, ...next.lines];
+  const unsaved = order.lines.map((line) => unsavedPart(line, saved.lines, storedLines));
+  const added = unsaved.filter(({ quantity }) => quantity > 0);
+  const removed = [
+    ...saved.lines.filter((line) => !lineIn(order.lines, line) && lineIn(storedLines, line)),
+    ...unsaved.filter(({ quantity }) => quantity < 0).map((line) => ({ ...line, quantity: -line.quantity })),
+  ];
+  const isRecounted = [...added, ...removed].some((line) => {
+    const before = lineIn(saved.lines, line);
+    return before && lineIn(storedLines, line)?.quantity !== before.quantity;
+  });
   const stored = isReloaded ? [saved, next] : [saved];
   const details = Object.keys(DETAILS).filter((name) =>
     stored.every((each) => !sameJson(DETAILS[name]?.(order), DETAILS[name]?.(each))),
