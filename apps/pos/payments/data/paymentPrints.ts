@@ -1,5 +1,5 @@
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
-import { problemSentence } from '@/lib/posErrorMessages';
+import { isConnectionError, problemSentence } from '@/lib/posErrorMessages';
 import { afterPaint } from '@/platform/afterPaint';
 import { preparePaymentPrint } from '@/printing/data/printDocuments';
 import { openCashDrawersForCharge } from '@/printing/data/printers/openCashDrawer';
@@ -7,13 +7,15 @@ import type { PrintNotify } from '@/printing/data/sender/backgroundNotices';
 import { hasFiredTicket } from '@/printing/data/ticketPrintOutbox';
 import { kitchenDedupKey } from '@/printing/model/documents/orderDocuments';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
-import { showLastingNotice, showNotices } from '@/ui/notices/showNotices';
+import { showLastingNotice, showNotices, withdrawNotices } from '@/ui/notices/showNotices';
 import { type BillProblem, billProblemText } from '../model/billProblem';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { printingWarning } from '../model/paymentDocuments';
 
 /** The trouble of notices that go once no stored print is in trouble any more. */
 export const CHECKOUT_PRINTING = 'Checkout printing';
+
+const CARD_NOT_RECORDED = 'Card payment not recorded';
 
 export function showPrintWarning(message: string): void {
   showNotices([{ kind: 'error', size: 'large', title: 'Receipt', message }]);
@@ -39,16 +41,43 @@ export function announceLateOrder(name: string): void {
   showNotices([{ kind: 'success', size: 'large', lasting: true, title: 'Order went through', message }]);
 }
 
+/** News that is replaced by later news of the same bill, and taken back once a payment of it is recorded. */
+function announceUnpaid(billId: string, title: string, message: string) {
+  withdrawNotices([billId]);
+  showLastingNotice({ kind: 'error', title, message, order: billId, trouble: billId });
+}
+
 /** Staff may never have seen the request fail: leaving the app locks it, and Android may kill it. */
-export function announceLostRequest(name: string): void {
+export function announceLostRequest(billId: string, name: string): void {
   const message = `${name} is still unpaid: a try to pay or submit it never got through. If the customer has paid, record the payment again.`;
-  showNotices([{ kind: 'error', size: 'large', lasting: true, title: 'Payment not recorded', message }]);
+  announceUnpaid(billId, 'Payment not recorded', message);
+}
+
+/**
+ * Staff charge the card before they record it. The charge screen says why that failed, but only for as long as it is
+ * open, and whoever opens the bill next would charge the card again.
+ */
+export async function announcingRefusedCard<Answer>(
+  bill: { id: string; name: string; byCard?: boolean },
+  paying: Promise<Answer>,
+): Promise<Answer> {
+  try {
+    return await paying;
+  } catch (error) {
+    // One that went unanswered may yet be recorded, and is followed until that is known.
+    if (bill.byCard && !isConnectionError(error)) {
+      const reason = problemSentence(error, 'The payment could not be completed.');
+      const message = `${bill.name}: ${reason} If the card has been charged, record the payment again or refund it.`;
+      announceUnpaid(bill.id, CARD_NOT_RECORDED, message);
+    }
+    throw error;
+  }
 }
 
 /** Staff may have charged a card on the reader, for a bill that another till has paid or ended since. */
-export function announceUnrecordedCard(name: string, problem: BillProblem): void {
+export function announceUnrecordedCard(billId: string, name: string, problem: BillProblem): void {
   const message = billProblemText(name, problem);
-  showNotices([{ kind: 'error', size: 'large', lasting: true, title: 'Card payment not recorded', message }]);
+  showLastingNotice({ kind: 'error', title: CARD_NOT_RECORDED, message, order: billId });
 }
 
 /** A backend that is not held to the total on the screen records whatever it has stored. */

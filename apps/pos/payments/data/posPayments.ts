@@ -5,6 +5,7 @@ import { whileAwaited } from '@/app/backend/whileAwaited';
 import { readAnswer } from '@/lib/answers';
 import { callForTab, giveUpOtherSendOffs } from '@/tabs/data/tabCalls';
 import { queueTabEditRequest, retireTabDraft } from '@/tabs/data/tabDraftWrites';
+import { withdrawNotices } from '@/ui/notices/showNotices';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { type CheckoutRow, paymentOf, unpaidOrderOf } from '../model/checkoutRow';
 import type { QrPaymentLink } from '../model/qrPaymentLink';
@@ -50,16 +51,17 @@ async function closeTab(
 export async function completePosPayment(charge: TabCharge & Tender): Promise<CheckoutPayment> {
   const noAnswer = 'The payment could not be completed.';
   if (charge.method === 'card') {
-    return paymentOf(
-      await closeTab('complete_pos_external_card_payment', charge, noAnswer),
-      'Card (external)',
-    );
+    const row = await closeTab('complete_pos_external_card_payment', charge, noAnswer);
+    withdrawNotices([charge.tabId]);
+    return paymentOf(row, 'Card (external)');
   }
   const amounts = {
     p_cash_received_amount: charge.cashReceivedAmountMinor,
     p_tip_amount: charge.tipAmountMinor,
   };
-  return paymentOf(await closeTab('complete_pos_cash_payment_with_mode', charge, noAnswer, amounts), 'Cash');
+  const row = await closeTab('complete_pos_cash_payment_with_mode', charge, noAnswer, amounts);
+  withdrawNotices([charge.tabId]);
+  return paymentOf(row, 'Cash');
 }
 
 export async function submitPosPayLater(charge: TabCharge): Promise<CheckoutPayment> {
@@ -93,6 +95,7 @@ export async function collectStorefrontPickupPayment(
     answer,
     'Payment confirmation is unavailable. Reopen the order to check its status before collecting again.',
   );
+  withdrawNotices([collection.orderId]);
   const shownMinor = collection.expectedTotal + collection.tipAmountMinor;
   warnOfOtherAmount(payment.orderNumber, payment.currency, payment.totalAmountMinor, shownMinor);
   return payment;

@@ -21,9 +21,9 @@ import { withDocuments } from '../model/paymentDocuments';
 import type { ChargedTab, PendingLinkPayment } from '../model/pendingLinkPayment';
 import { pickupCheckoutTab } from '../model/pickupCheckoutTab';
 import type { BillSource } from './billWatch';
-import { type UnsettledCheckout, unsettledCheckouts } from './checkouts/unsettledCheckouts';
+import { billIdOf, type UnsettledCheckout, unsettledCheckouts } from './checkouts/unsettledCheckouts';
 import { isRefusal } from './owedPrints';
-import { printAfterPaint } from './paymentPrints';
+import { announcingRefusedCard, printAfterPaint } from './paymentPrints';
 import { loadOrderOutcome } from './placedOrders';
 import { collectStorefrontPickupPayment, completePosPayment, type Tender } from './posPayments';
 
@@ -200,10 +200,12 @@ export async function collectUnpaidOrder(
     sentAt: backendNow(),
     byCard: tender.method === 'card',
   };
-  const answer = await unsettledCheckouts.send(owed, async () => {
+  const sending = unsettledCheckouts.send(owed, async () => {
     if (isTableTicket(tab)) await assertTicketUnchanged(collector.restaurant.id, checkout);
     return takePayment(collector, checkout, tender);
   });
+  const bill = { id: billIdOf(owed), name: owed.title, byCard: owed.byCard };
+  const answer = await announcingRefusedCard(bill, sending);
   const payment = withPrints(answer, checkout);
   void printAfterPaint(payment, (print) => unsettledCheckouts.discharge(owed, print));
   return payment;

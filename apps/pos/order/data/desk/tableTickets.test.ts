@@ -1,5 +1,6 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { fireTab } from '@backend/testing/fireTab';
+import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { loadPayments, PATIENTLY, printingTill } from '@/payments/testing/printingTill';
@@ -264,6 +265,37 @@ it.each([
     await table.pay(restaurant.anotherDevice());
     expect(await settled(app)).toEqual([]);
     expect(app.noticeStore.get()).toMatchObject([{ title: 'Card payment not recorded' }]);
+  },
+);
+
+it.each([...BILLS, 'an online pickup'] as const)(
+  'staff hear of a card for %s that was refused, until a payment is recorded',
+  async (bill) => {
+    const { app, restaurant, payTable, loadFired } = await atTheTable();
+    await app.tap('Calamari');
+    await app.openCheckout(app.desk);
+    const fired = await loadFired();
+    const { signal } = new AbortController();
+    const pickup = async () => {
+      const { orderId } = await placeOnlineOrder(restaurant, { paid: false });
+      return app.loadUnpaidCheckout(app.desk.till, { orderId }, signal);
+    };
+    const online = bill === 'an online pickup' ? await pickup() : fired;
+    const pay = {
+      'the table': payTable,
+      'its fired ticket': () => app.collectUnpaidOrder(app.desk.till, fired, app.CARD_TENDER),
+      'the ticket on the desk': () => app.completePayment(app.desk, app.CARD_TENDER),
+      'an online pickup': () => app.collectUnpaidOrder(app.desk.till, online, app.CARD_TENDER),
+    }[bill];
+    const setDay = (status: string) => restaurant.sql('update pos_register_days set status = $1', [status]);
+
+    await setDay('closed');
+    await expect(pay()).rejects.toThrow('Open the register');
+    const news = { title: 'Card payment not recorded', lasting: true };
+    expect(app.noticeStore.get()).toMatchObject([news]);
+    await setDay('open');
+    await pay();
+    expect(app.noticeStore.get()).toEqual([]);
   },
 );
 

@@ -10,7 +10,7 @@ import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocumen
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { printingWarning, withDocuments } from '../../model/paymentDocuments';
 import { wasPlacedBy } from '../../model/placedOrder';
-import { announceLostRequest, printAfterPaint } from '../paymentPrints';
+import { announceLostRequest, announcingRefusedCard, printAfterPaint } from '../paymentPrints';
 import { loadTabOutcome } from '../placedOrders';
 import { completePosPayment, submitPosPayLater, type TabCharge, type Tender } from '../posPayments';
 import { queuePayLaterPrints, reportPayLaterPrint } from './payLaterPrints';
@@ -56,11 +56,15 @@ const recordOf = ({ restaurant, staff, tab }: Omit<TabCheckout, 'capture'>): Uns
  * Everything from the press on. The checks before a payment can keep it from leaving, and by then staff may have
  * charged a card.
  */
-export const whileOnRecord = <Answer>(
+export function whileOnRecord<Answer>(
   shown: Omit<TabCheckout, 'capture'>,
   byCard: boolean,
   submitting: () => Promise<Answer>,
-): Promise<Answer> => unsettledCheckouts.send({ ...recordOf(shown), byCard }, submitting);
+): Promise<Answer> {
+  const owed = { ...recordOf(shown), byCard };
+  const bill = { id: shown.tab.id, name: owed.title, byCard };
+  return announcingRefusedCard(bill, unsettledCheckouts.send(owed, submitting));
+}
 
 async function submit(checkout: TabCheckout, request: (charge: TabCharge) => Promise<CheckoutPayment>) {
   const { restaurant, staff, tab, capture } = checkout;
@@ -118,7 +122,7 @@ export async function sendTabUnpaid(checkout: TabCheckout): Promise<CheckoutPaym
     printed,
   } = await submit(checkout, submitPosPayLater);
   // It was charged on the reader, and whoever collects the order would charge it again.
-  if (hasTriedCard) announceLostRequest(owed.title);
+  if (hasTriedCard) announceLostRequest(checkout.tab.id, owed.title);
   const problem = await unsettledCheckouts.discharge(owed, async () => {
     if ('snapshot' in printed) return queuePayLaterPrints(printed.snapshot, order, withTicket);
     const reason = problemSentence(printed.problem, 'The print snapshot could not be prepared.');

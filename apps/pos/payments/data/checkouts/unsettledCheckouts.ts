@@ -7,6 +7,7 @@ import { onlineOrderSnapshot } from '@/printing/model/documents/onlineOrderDocum
 import { type FeedLookups, integer } from '@/printing/model/documents/onlineOrderItems';
 import { onlineOrderPayment } from '@/printing/model/documents/onlineOrderPayment';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import { withdrawNotices } from '@/ui/notices/showNotices';
 import type { BillProblem } from '../../model/billProblem';
 import { withDocuments } from '../../model/paymentDocuments';
 import { isUnpaid, wasPaidAt, wasPaidElsewhere, wasPlacedBy } from '../../model/placedOrder';
@@ -41,6 +42,9 @@ export type UnsettledCheckout = Owed & {
 };
 
 const idOf = ({ charged }: UnsettledCheckout) => ('tabId' in charged ? charged.tabId : charged.orderId);
+
+/** The bill that notices tell of: the tab, before and after it goes to the kitchen. Only an online order has none. */
+export const billIdOf = (checkout: UnsettledCheckout) => checkout.snapshot?.tabId || idOf(checkout);
 
 export const UNREADABLE_PAYMENTS = {
   title: 'Unconfirmed payments could not be read',
@@ -119,8 +123,9 @@ function printShare(checkout: UnsettledCheckout, { order, placed, paid }: Share,
 }
 
 /** The table that printed an order's receipt was paid at this till. */
-function tellOfCard({ byCard, receiptPrinted, title }: UnsettledCheckout, problem: BillProblem) {
-  if (byCard && !receiptPrinted) announceUnrecordedCard(title, problem);
+function tellOfCard(checkout: UnsettledCheckout, problem: BillProblem) {
+  const { byCard, receiptPrinted, title } = checkout;
+  if (byCard && !receiptPrinted) announceUnrecordedCard(billIdOf(checkout), title, problem);
 }
 
 /** Whether a payment of the tab's whole table is still waiting for its answer. */
@@ -133,7 +138,8 @@ async function ask(
 ): Promise<Settlement | null> {
   const isEarly = mayStillArrive(checkout.sentAt);
   const share = await shareOf(checkout, signal);
-  if (share === 'none yet') return isEarly ? null : { tell: () => announceLostRequest(checkout.title) };
+  if (share === 'none yet')
+    return isEarly ? null : { tell: () => announceLostRequest(billIdOf(checkout), checkout.title) };
   if (typeof share === 'string') return { tell: () => tellOfCard(checkout, share) };
 
   const { order } = share;
@@ -158,7 +164,10 @@ async function ask(
         chargedMinor,
         checkout.shownTotalMinor ?? chargedMinor,
       );
-      if (share.paid) return announceLatePayment(`${name} is paid and in the kitchen.${advice}`, problem);
+      if (share.paid) {
+        withdrawNotices([billIdOf(checkout)]);
+        return announceLatePayment(`${name} is paid and in the kitchen.${advice}`, problem);
+      }
       announceLateOrder(name);
       if (!isUnpaid(order)) tellOfCard(checkout, 'paid');
       if (problem) reportPayLaterPrint(orderNumber, problem);

@@ -42,13 +42,15 @@ async function findOtherEnding({ bill }: UnsettledTable, signal: AbortSignal): P
 async function settleUnpaid(table: UnsettledTable, life: AbortSignal): Promise<Settlement> {
   if (!table.tenders.some(({ method }) => method === 'card')) return {};
   const problem = await readWithDeadline((signal) => findOtherEnding(table, signal), life, READS_IN_A_ROW_MS);
-  return { tell: () => problem && announceUnrecordedCard(table.bill.tableName, problem) };
+  return {
+    tell: () => problem && announceUnrecordedCard(table.bill.sessionId, table.bill.tableName, problem),
+  };
 }
 
 async function ask(table: UnsettledTable, life: AbortSignal): Promise<Settlement | null> {
   const isEarly = mayStillArrive(table.sentAt);
   if (!table.paid && !(await isSettled(table, life)))
-    return isEarly ? null : { tell: () => announceLostRequest(table.bill.tableName) };
+    return isEarly ? null : { tell: () => announceLostRequest(table.bill.sessionId, table.bill.tableName) };
   const paid = table.paid ?? (await replay(table));
   if (!paid) return settleUnpaid(table, life);
   const withPrints = await loadTablePrints(table.bill, paid);

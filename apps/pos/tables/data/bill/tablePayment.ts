@@ -7,13 +7,14 @@ import { object } from '@/lib/looseValues';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { leaveReceiptToTable, UNREADABLE_PAYMENTS } from '@/payments/data/checkouts/unsettledCheckouts';
 import { createOwedPrints, type Owed } from '@/payments/data/owedPrints';
-import { printAfterPaint } from '@/payments/data/paymentPrints';
+import { announcingRefusedCard, printAfterPaint } from '@/payments/data/paymentPrints';
 import type { Tender } from '@/payments/data/posPayments';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import { randomUuid } from '@/platform/ids';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
 import { sendOff } from '@/tabs/data/tabCalls';
 import { queueTabEditRequest, retireTabDraft } from '@/tabs/data/tabDraftWrites';
+import { withdrawNotices } from '@/ui/notices/showNotices';
 import { combinedDocument } from '../../model/tablePaymentDocuments';
 import { sessionParams } from '../sessionParams';
 import { loadPrintableOrders } from './printableOrders';
@@ -87,6 +88,7 @@ async function completePayment(bill: TableCheckoutBill, requestId: string, tende
   forgetOtherTries(bill, requestId).catch((error) =>
     console.warn('[Checkout] Could not forget a try', error),
   );
+  withdrawNotices([bill.sessionId, ...tabIds]);
   for (const { tab, orderId } of bill.entries) {
     retireTabDraft(tab.id);
     await leaveReceiptToTable(bill.restaurantId, tab.id, orderId);
@@ -176,7 +178,9 @@ export function createTablePayment(bill: TableCheckoutBill) {
     if (completed) return completed;
     tenders = [...tenders, tender];
     const owed = { restaurantId: bill.restaurantId, bill, requestId, tenders, sentAt: backendNow() };
-    const paid = await unsettledTables.send(owed, () => sendTablePayment(bill, requestId, tender));
+    const sending = unsettledTables.send(owed, () => sendTablePayment(bill, requestId, tender));
+    const named = { id: bill.sessionId, name: bill.tableName, byCard: tender.method === 'card' };
+    const paid = await announcingRefusedCard(named, sending);
     completed = await printed(owed, paid);
     return completed;
   }
