@@ -74,9 +74,16 @@ export async function announcingRefusedCard<Answer>(
   }
 }
 
+/** For staff who find the bill unpaid after a restart, while the payment that the app was sending may still arrive. */
+export function announceUnconfirmedCard(billId: string, name: string): void {
+  const message = `${name}: the app closed before its card payment was confirmed. Ask whether the card has been charged before charging it again.`;
+  announceUnpaid(billId, 'Card payment not confirmed', message);
+}
+
 /** Staff may have charged a card on the reader, for a bill that another till has paid or ended since. */
 export function announceUnrecordedCard(billId: string, name: string, problem: BillProblem): void {
   const message = billProblemText(name, problem);
+  withdrawNotices([billId]);
   showLastingNotice({ kind: 'error', title: CARD_NOT_RECORDED, message, order: billId });
 }
 

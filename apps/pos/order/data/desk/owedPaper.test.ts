@@ -199,6 +199,25 @@ it('prints an unanswered checkout that an earlier version stored', async () => {
   expect(till.notices()).toEqual(['Payment went through']);
 });
 
+it('has staff who restart the app told of a card that went unanswered, until a payment is recorded', async () => {
+  const till = await withOrder();
+  const { app, device, restaurant } = till;
+  await app.openCheckout(app.desk);
+  till.delay(CARD);
+  await expect(till.pay()).rejects.toThrow();
+  app.stop();
+
+  const next = await openDesk(device, restaurant, loadMore);
+  await till.switchOn(next);
+  const titles = () => next.noticeStore.get().map(({ title }) => title);
+  await expect.poll(titles, PATIENTLY).toEqual(['Card payment not confirmed']);
+  await next.whenEditable();
+  await next.openCheckout(next.desk);
+  device.fetch = fetch;
+  await next.completePayment(next.desk, next.CARD_TENDER);
+  expect(titles()).toEqual([]);
+});
+
 it('says when a request never arrived, and leaves the ticket to the register that took the order', async () => {
   const till = await withOrder();
   const { app, restaurant, tab } = till;

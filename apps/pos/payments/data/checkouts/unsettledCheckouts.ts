@@ -17,6 +17,7 @@ import {
   announceLateOrder,
   announceLatePayment,
   announceLostRequest,
+  announceUnconfirmedCard,
   announceUnrecordedCard,
   queuePaymentPrints,
   warnOfOtherAmount,
@@ -180,8 +181,14 @@ export const watchUnansweredCheckouts = (
   restaurantId: string,
   mayBePaidWithTable: MayBePaidWithTable = async () => false,
 ): Unsubscribe =>
-  unsettledCheckouts.watch(restaurantId, (checkout, life) =>
-    readWithDeadline((signal) => ask(checkout, signal, mayBePaidWithTable), life, READS_IN_A_ROW_MS),
+  unsettledCheckouts.watch(
+    restaurantId,
+    (checkout, life) =>
+      readWithDeadline((signal) => ask(checkout, signal, mayBePaidWithTable), life, READS_IN_A_ROW_MS),
+    (checkout) => {
+      if (checkout.byCard && !checkout.receiptPrinted)
+        announceUnconfirmedCard(billIdOf(checkout), checkout.title);
+    },
   );
 
 /** Whether a tab that has closed did so by this device's unanswered checkout, which has a notice of its own. */

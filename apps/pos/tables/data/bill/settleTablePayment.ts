@@ -6,11 +6,13 @@ import { isRefusal, mayStillArrive, type Settlement } from '@/payments/data/owed
 import {
   announceLatePayment,
   announceLostRequest,
+  announceUnconfirmedCard,
   announceUnrecordedCard,
   queuePaymentPrints,
 } from '@/payments/data/paymentPrints';
 import type { BillProblem } from '@/payments/model/billProblem';
 import { wasPaidElsewhere } from '@/payments/model/placedOrder';
+import { withdrawNotices } from '@/ui/notices/showNotices';
 import { findTableBill } from './tableBillApi';
 import { loadPaidOrders } from './tableCheckout';
 import { loadTablePrints, sendTablePayment, type UnsettledTable, unsettledTables } from './tablePayment';
@@ -42,8 +44,10 @@ async function findOtherEnding({ bill }: UnsettledTable, signal: AbortSignal): P
 async function settleUnpaid(table: UnsettledTable, life: AbortSignal): Promise<Settlement> {
   if (!table.tenders.some(({ method }) => method === 'card')) return {};
   const problem = await readWithDeadline((signal) => findOtherEnding(table, signal), life, READS_IN_A_ROW_MS);
+  const { sessionId, tableName } = table.bill;
   return {
-    tell: () => problem && announceUnrecordedCard(table.bill.sessionId, table.bill.tableName, problem),
+    tell: () =>
+      problem ? announceUnrecordedCard(sessionId, tableName, problem) : withdrawNotices([sessionId]),
   };
 }
 
@@ -73,4 +77,7 @@ export async function mayBePaidWithTable(restaurantId: string, tabId: string): P
  * again only once the table is settled, when it can fetch its answer but can charge nothing.
  */
 export const watchUnansweredTablePayments = (restaurantId: string): Unsubscribe =>
-  unsettledTables.watch(restaurantId, ask);
+  unsettledTables.watch(restaurantId, ask, ({ bill, tenders, paid }) => {
+    if (!paid && tenders.some(({ method }) => method === 'card'))
+      announceUnconfirmedCard(bill.sessionId, bill.tableName);
+  });
