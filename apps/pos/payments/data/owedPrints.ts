@@ -142,17 +142,10 @@ export function createOwedPrints<Entry extends Owed>(kind: Kind<Entry>) {
     if (!owed.failures) settlement.tell?.(problem);
   }
 
-  /**
-   * Asks about every record that nobody is attending to, now and every few seconds. It never charges anything. `find` is
-   * given those that an earlier run of the app has left, unless staff know of them.
-   */
-  function watch(restaurantId: string, ask: Ask<Entry>, find?: (left: Entry) => void): Unsubscribe {
-    let isFirstTurn = true;
+  /** Asks about every record that nobody is attending to, now and every few seconds. It never charges anything. */
+  function watch(restaurantId: string, ask: Ask<Entry>): Unsubscribe {
     const task = foregroundTask(async (life) => {
-      const records = await unattended(restaurantId);
-      if (isFirstTurn && find) records.filter(({ failures }) => !failures).forEach(find);
-      isFirstTurn = false;
-      const turns = records.map((owed) => settle(owed, ask, life));
+      const turns = (await unattended(restaurantId)).map((owed) => settle(owed, ask, life));
       await Promise.allSettled(turns);
       await Promise.all(turns);
     }, SETTLE_PAUSE_MS);
@@ -162,6 +155,7 @@ export function createOwedPrints<Entry extends Owed>(kind: Kind<Entry>) {
 
   return {
     list,
+    unattended,
     change,
     keep: (owed: Entry) => replace(owed, owed),
     forget: (owed: Entry) => replace(owed),

@@ -74,9 +74,9 @@ export async function announcingRefusedCard<Answer>(
   }
 }
 
-/** For staff who find the bill unpaid after a restart, while the payment that the app was sending may still arrive. */
+/** For staff who find the bill unpaid after a lock or a restart, while a payment that went unanswered may still arrive. */
 export function announceUnconfirmedCard(billId: string, name: string): void {
-  const message = `${name}: the app closed before its card payment was confirmed. Ask whether the card has been charged before charging it again.`;
+  const message = `${name}: its card payment has not been confirmed yet. Ask whether the card has been charged before charging it again.`;
   announceUnpaid(billId, 'Card payment not confirmed', message);
 }
 

@@ -199,7 +199,7 @@ it('prints an unanswered checkout that an earlier version stored', async () => {
   expect(till.notices()).toEqual(['Payment went through']);
 });
 
-it('has staff who restart the app told of a card that went unanswered, until a payment is recorded', async () => {
+it('has staff who unlock the app told of a card that went unanswered, until a payment is recorded', async () => {
   const till = await withOrder();
   const { app, device, restaurant } = till;
   await app.openCheckout(app.desk);
@@ -210,7 +210,8 @@ it('has staff who restart the app told of a card that went unanswered, until a p
   const next = await openDesk(device, restaurant, loadMore);
   await till.switchOn(next);
   const titles = () => next.noticeStore.get().map(({ title }) => title);
-  await expect.poll(titles, PATIENTLY).toEqual(['Card payment not confirmed']);
+  await next.tellOfUnconfirmedCards(restaurant.restaurantId);
+  expect(titles()).toEqual(['Card payment not confirmed']);
   await next.whenEditable();
   await next.openCheckout(next.desk);
   device.fetch = fetch;

@@ -181,15 +181,17 @@ export const watchUnansweredCheckouts = (
   restaurantId: string,
   mayBePaidWithTable: MayBePaidWithTable = async () => false,
 ): Unsubscribe =>
-  unsettledCheckouts.watch(
-    restaurantId,
-    (checkout, life) =>
-      readWithDeadline((signal) => ask(checkout, signal, mayBePaidWithTable), life, READS_IN_A_ROW_MS),
-    (checkout) => {
-      if (checkout.byCard && !checkout.receiptPrinted)
-        announceUnconfirmedCard(billIdOf(checkout), checkout.title);
-    },
+  unsettledCheckouts.watch(restaurantId, (checkout, life) =>
+    readWithDeadline((signal) => ask(checkout, signal, mayBePaidWithTable), life, READS_IN_A_ROW_MS),
   );
+
+/** For whoever unlocks the app: the charge screen that knew of these cards is gone. */
+export async function tellOfUnconfirmedCards(restaurantId: string): Promise<void> {
+  for (const checkout of await unsettledCheckouts.unattended(restaurantId)) {
+    const { byCard, receiptPrinted, failures, title } = checkout;
+    if (byCard && !receiptPrinted && !failures) announceUnconfirmedCard(billIdOf(checkout), title);
+  }
+}
 
 /** Whether a tab that has closed did so by this device's unanswered checkout, which has a notice of its own. */
 export async function wentThroughUnheard(restaurantId: string, tabId: string): Promise<boolean> {

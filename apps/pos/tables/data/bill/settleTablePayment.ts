@@ -77,7 +77,12 @@ export async function mayBePaidWithTable(restaurantId: string, tabId: string): P
  * again only once the table is settled, when it can fetch its answer but can charge nothing.
  */
 export const watchUnansweredTablePayments = (restaurantId: string): Unsubscribe =>
-  unsettledTables.watch(restaurantId, ask, ({ bill, tenders, paid }) => {
-    if (!paid && tenders.some(({ method }) => method === 'card'))
-      announceUnconfirmedCard(bill.sessionId, bill.tableName);
-  });
+  unsettledTables.watch(restaurantId, ask);
+
+/** The same as for the counter's cards. */
+export async function tellOfUnconfirmedTableCards(restaurantId: string): Promise<void> {
+  for (const { bill, tenders, paid, failures } of await unsettledTables.unattended(restaurantId)) {
+    const isCard = tenders.some(({ method }) => method === 'card');
+    if (isCard && !paid && !failures) announceUnconfirmedCard(bill.sessionId, bill.tableName);
+  }
+}

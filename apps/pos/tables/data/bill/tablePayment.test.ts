@@ -130,6 +130,7 @@ it('never charges for a try that did not arrive, but keeps its record while it s
   await hurryUntil(() => network.billReads > 2);
   expect(await seatedTables(restaurant)).toEqual(['T4']);
   expect(owed()).toHaveLength(1);
+  await app.tellOfUnconfirmedTableCards(restaurant.restaurantId);
   expect(app.noticeStore.get()).toMatchObject([{ title: 'Card payment not confirmed' }]);
 
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 5 * 60_000 });
