@@ -47,19 +47,22 @@ language sql set search_path = public as $$
 $$;
 
 -- A tablet that sleeps or has broken does not come for its copies, and the kitchen cannot wait. After a minute the next
--- device that can print them takes them over. One that has been handed over may have printed, and moves no more.
+-- device that can print them takes them over. One that was handed over may have printed, so its next copy says so.
 create function private.hand_over_ticket_prints(p_restaurant_id uuid, p_device_key text) returns void
 language plpgsql set search_path = public as $$
 declare
   v_now timestamptz := private.now(p_restaurant_id);
 begin
   update private.ticket_fires fire
-  set device_key = p_device_key
+  set device_key = p_device_key, print_handed_over_at = null,
+    print_snapshot = case
+      when fire.print_handed_over_at is null then print_snapshot else print_snapshot || '{"mayBeSecondTicket": true}'
+    end
   from orders
   where fire.restaurant_id = p_restaurant_id and fire.print_snapshot is not null
-    and fire.print_acknowledged_at is null and fire.print_handed_over_at is null
+    and fire.print_acknowledged_at is null and fire.device_key <> p_device_key
     and orders.id = fire.order_id and orders.kds_completed_at is null
-    and orders.placed_at between v_now - interval '1 hour' and v_now - interval '1 minute'
+    and coalesce(fire.print_handed_over_at, orders.placed_at) between v_now - interval '1 hour' and v_now - interval '1 minute'
     and private.prints_kitchen_tickets(p_restaurant_id);
 
   update private.ticket_fires

@@ -15,7 +15,7 @@ interface Row {
 interface Processed {
   next_delay_ms: number | null;
   failures: unknown[];
-  prints: { order_id: string }[];
+  prints: { order_id: string; print_snapshot: object }[];
 }
 
 async function readFeed({ api, restaurantId }: TestRestaurant, selection: string) {
@@ -145,7 +145,7 @@ test('a timed ticket that is paid first prints on one device, whichever till tak
   expect(await printsAfterPayingAt(await kitchenDevice(restaurant))).toEqual([]);
 });
 
-test('a ticket whose device never comes for it prints on another that can, and on one only', async () => {
+test('a ticket whose device never comes for it, or is lost with it, prints on one other that can', async () => {
   const restaurant = await createRestaurant({ only: ['team'] });
   const { restaurantId } = restaurant;
   const register = await openRegister(restaurant);
@@ -154,14 +154,25 @@ test('a ticket whose device never comes for it prints on another that can, and o
   await fireTab(restaurant, register, tabId, { inMs: 60_000, deviceKey: 'asleep', snapshot: {} });
   const printsFor = async (p_device_key: string, device = floor) => {
     const params = { p_restaurant_id: restaurantId, p_device_key };
-    return (await device.rpc<Processed>('process_pos_ticket_fires', params)).prints.length;
+    const { prints } = await device.rpc<Processed>('process_pos_ticket_fires', params);
+    return prints.map(({ print_snapshot }) => print_snapshot);
   };
 
   await restaurant.advanceClock(60_000);
-  expect(await printsFor('kitchen', kitchen)).toBe(0);
+  expect(await printsFor('kitchen', kitchen)).toEqual([]);
   await restaurant.advanceClock(61_000);
   expect([await printsFor('floor'), await printsFor('kitchen', kitchen), await printsFor('asleep')]).toEqual([
-    0, 1, 0,
+    [],
+    [{}],
+    [],
+  ]);
+
+  const spare = await kitchenDevice(restaurant);
+  expect(await printsFor('spare', spare)).toEqual([]);
+  await restaurant.advanceClock(61_000);
+  expect([await printsFor('spare', spare), await printsFor('kitchen', kitchen)]).toEqual([
+    [{ mayBeSecondTicket: true }],
+    [],
   ]);
 });
 
