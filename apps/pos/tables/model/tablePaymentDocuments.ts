@@ -27,6 +27,9 @@ export function combinedDocument(
     kind,
     reference: table.tableName,
     dedupKey: `table-payment:${payment.transactionId}:${kind}`,
+    ...(kind === 'kitchen' && {
+      orderIds: documents.flatMap(({ checkout }) => checkout?.payment.orderId ?? []),
+    }),
     rows,
     lines: tableLines(rows),
   };

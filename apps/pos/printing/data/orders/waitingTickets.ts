@@ -7,7 +7,7 @@ import { hasPassed } from '@/lib/hasPassed';
 import { type LooseRecord, object, objects, text } from '@/lib/looseValues';
 import { isUnpaid } from '@/payments/model/placedOrder';
 import { atTableInTitle } from '@/tabs/data/atCurrentTable';
-import type { PrintedOrder } from '../../model/documents/printDocument';
+import type { PrintDocument, PrintedOrder } from '../../model/documents/printDocument';
 import type { PrintJob } from '../../model/jobs/printJob';
 
 /** Shorter than that, and the ticket is on its first way to the printer. */
@@ -17,34 +17,36 @@ const DEADLINE_MS = 3_000;
 const TICKET_KEY = /^(pos-fire|cash-kitchen|online):([0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12})/;
 
 /**
- * The order of a ticket that has waited for its printer, as it is now: it may have been voided or unfired, and printed
- * all the same it would be cooked, or its party may have moved. In doubt null, and the ticket prints as it was stored.
+ * The orders of a ticket that has waited for its printer, as they are now: one may have been voided or unfired, and
+ * printed all the same it would be cooked, or its party may have moved. In doubt none, and the ticket prints as it was
+ * stored.
  */
-export async function orderOfWaitingTicket(job: PrintJob, made?: PrintedOrder): Promise<LooseRecord | null> {
+export async function ordersOfWaitingTicket(job: PrintJob, document: PrintDocument): Promise<LooseRecord[]> {
   const [, family, orderId] = TICKET_KEY.exec(job.dedup_key ?? '') ?? [];
-  if (!orderId || isPosOffline()) return null;
+  const ids = document.orderIds ?? (orderId ? [orderId] : []);
+  if (ids.length === 0 || isPosOffline()) return [];
   // It may have been long in coming to this device. A payment's tells only when its tab was opened.
-  const wasLate =
-    family !== 'cash-kitchen' && backendNow() - Date.parse(made?.order.placedAt ?? '') > WAITING_MS;
-  if (!wasLate && !hasPassed(Date.parse(job.created_at), WAITING_MS)) return null;
-  const order = () =>
+  const placedAt = Date.parse(document.checkout?.order.placedAt ?? '');
+  const wasLate = family !== 'cash-kitchen' && backendNow() - placedAt > WAITING_MS;
+  if (!wasLate && !hasPassed(Date.parse(job.created_at), WAITING_MS)) return [];
+  const orders = () =>
     getSupabaseClient()
       .from('orders')
       .select('status, payment_status, placed_at, scheduled_for, kds_completed_at, fulfillment_snapshot')
       .eq('restaurant_id', job.restaurant_id)
-      .eq('id', orderId);
-  return readWithDeadline((signal) => answerOf(order(), signal), undefined, DEADLINE_MS).then(
-    (rows) => objects(rows)[0] ?? null,
-    () => null,
+      .in('id', ids);
+  return readWithDeadline((signal) => answerOf(orders(), signal), undefined, DEADLINE_MS).then(
+    objects,
+    () => [],
   );
 }
 
 /** A kitchen that has had no paper for so long has cooked without: last night's tickets must not look like new ones. */
 const LONG_AGO_MS = 3_600_000;
 
-const mayBeCooked = ({ kds_completed_at, scheduled_for, placed_at, fulfillment_snapshot }: LooseRecord) =>
-  Boolean(kds_completed_at || object(fulfillment_snapshot).printed_by_hand) ||
-  backendNow() - Date.parse(text(scheduled_for) || text(placed_at)) > LONG_AGO_MS;
+export const mayBeCooked = (order: LooseRecord) =>
+  Boolean(order.kds_completed_at || object(order.fulfillment_snapshot).printed_by_hand) ||
+  backendNow() - Date.parse(text(order.scheduled_for) || text(order.placed_at)) > LONG_AGO_MS;
 
 /** What a ticket says, with the table and the payment that its order has by now. */
 export async function broughtUpToDate(

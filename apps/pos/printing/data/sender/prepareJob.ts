@@ -1,7 +1,8 @@
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { isCalledOff } from '@/payments/model/placedOrder';
+import { POSSIBLE_DUPLICATE } from '../../model/documents/documentRows';
 import { orderDocument } from '../../model/documents/orderDocuments';
-import type { PrintDocument } from '../../model/documents/printDocument';
+import { type PrintDocument, rowLines, rowsOf } from '../../model/documents/printDocument';
 import { jobDocument, NOT_SENT_MARKER, type PrintJob } from '../../model/jobs/printJob';
 import { hasOtherSerial } from '../../model/printers/printerDevice';
 import { isSamePrinter, type PrinterProfile, storedProfile } from '../../model/printers/printerProfile';
@@ -9,7 +10,7 @@ import { printDatabase } from '../database/printDatabase';
 import { IS_UNSENT } from '../database/queueTables';
 import type { RenderedTicket } from '../jobs/attempts';
 import { orderPrintMetadata } from '../orders/orderPrintMetadata';
-import { broughtUpToDate, orderOfWaitingTicket } from '../orders/waitingTickets';
+import { broughtUpToDate, mayBeCooked, ordersOfWaitingTicket } from '../orders/waitingTickets';
 import { requirePrinterModule } from '../printers/nativePrinter';
 import { printerAccessDiagnostics, reachPrinter } from '../printers/printerAccess';
 import { getDocumentProfiles } from '../printers/printerRoles';
@@ -34,10 +35,15 @@ const isFresh = ({ onlineOrderId, checkout }: PrintDocument) =>
 
 /** Rebuilds a document with what the backend says of its order now. Offline, the snapshot prints. */
 async function refreshOrder(job: PrintJob, document: PrintDocument): Promise<PrintDocument> {
-  const { checkout: made } = document;
-  const now = await orderOfWaitingTicket(job, made);
-  if (now && isCalledOff(now))
+  const { checkout: made, orderIds } = document;
+  const orders = await ordersOfWaitingTicket(job, document);
+  if (orders.length > 0 && orders.every(isCalledOff))
     throw new OrderCalledOff('The order was called off before its ticket printed.');
+  if (orderIds && orders.some(mayBeCooked)) {
+    const rows = [POSSIBLE_DUPLICATE, ...rowsOf(document)];
+    return { ...document, rows, lines: rowLines(rows) };
+  }
+  const [now] = orders;
   if (!made || (!now && isFresh(document))) return document;
   const { order, payment } = now ? await broughtUpToDate(made, now) : made;
   const details = await orderPrintMetadata(job.restaurant_id, payment.orderId).catch((error: unknown) => {

@@ -89,13 +89,15 @@ function footerRows({ order, payment, kitchen }: Page): ReceiptRow[] {
   return [{ ...first, footerStart: true }, ...others];
 }
 
+const MARK: ReceiptRow = { bold: true, center: true, size: 18, gap: 12 };
+export const POSSIBLE_DUPLICATE: ReceiptRow = { text: '*** POSSIBLE DUPLICATE ***', ...MARK };
+
 /** A kitchen ticket or a customer copy, from top to bottom. */
 export function documentRows(order: OrderPrintSnapshot, payment: PrintedPayment, kitchen: boolean) {
   const page = { order, payment, kitchen };
-  const mark = { bold: true, center: true, size: 18, gap: 12 };
   return [
-    ...rowsIf(order.isTest, { text: '*** TEST TRANSACTION ***', ...mark }),
-    ...rowsIf(kitchen && order.mayBeSecondTicket, { text: '*** POSSIBLE DUPLICATE ***', ...mark }),
+    ...rowsIf(order.isTest, { text: '*** TEST TRANSACTION ***', ...MARK }),
+    ...rowsIf(kitchen && order.mayBeSecondTicket, POSSIBLE_DUPLICATE),
     ...(kitchen ? kitchenHeadRows(order, payment) : receiptHeadRows(page)),
     ...itemRows(page),
     ...rowsIf(order.note.trim(), { text: `NOTE ${order.note}`, padding: 14 }, { rule: true }),

@@ -73,6 +73,8 @@ export type PrintDocument = {
   lines: string[];
   /** On payments' documents and kitchen tickets: the sender rebuilds the page from it with the order's current details. */
   checkout?: PrintedOrder;
+  /** On the kitchen's ticket of a whole table, which is not rebuilt. */
+  orderIds?: string[];
   /** On automatic online prints: the order to claim before anything is printed. */
   onlineOrderId?: string;
   onlineIsTest?: boolean;

@@ -30,6 +30,7 @@ async function checkoutOfTable(backend = fetch as typeof withoutAdditions) {
       ...(await import('./tablePayment')),
       ...(await import('./settleTablePayment')),
       ...(await import('@/app/session/data/sessionStore')),
+      ...(await import('@/printing/data/sender/sendJob')),
       ...(await import('@/tabs/data/tabDraftWrites')),
     }));
     await till.switchOn(app);
@@ -118,6 +119,23 @@ it.each([
   expect(await settled(app)).toEqual(BOTH);
   expect(textOf('ticket')).toContain('Soup');
   expect(app.noticeStore.get()).toEqual([]);
+});
+
+it('marks the kitchen’s ticket when staff have printed it by hand while it waited for its printer', async () => {
+  const { restaurant, printers, app, payment, textOf } = await checkoutOfTable();
+  const { restaurantId, rpc, sql } = restaurant;
+  printers.unplug('counter');
+  await payment.pay(app.CARD_TENDER);
+  await expect.poll(async () => (await app.listJobs(restaurantId)).length).toBe(2);
+  const p_order_id = await sql.value('select id from orders where restaurant_id = $1', [restaurantId]);
+  await rpc('mark_pos_ticket_printed', { p_order_id });
+  await (await app.printDatabase()).run("UPDATE print_jobs SET created_at = '2026-01-01T00:00:00.000Z'");
+  printers.plugIn('counter', { permitted: true });
+  for (const { id } of await app.listJobs(restaurantId)) await app.sendJob(restaurantId, id);
+  expect([textOf('ticket'), textOf('receipt')]).toEqual([
+    expect.stringMatching(/POSSIBLE DUPLICATE.*Soup/s),
+    expect.not.stringContaining('DUPLICATE'),
+  ]);
 });
 
 it('never charges for a try that did not arrive, but keeps its record while it still may, and then says so', async () => {
