@@ -14,6 +14,7 @@ type Desk = {
   till: DeskTill;
   state: ReadableStore<DeskState>;
   update(change: Partial<DeskFacts>): void;
+  turnAwayDishes(): void;
 };
 
 /** A lock removes the order screen, and with it the desk, but does not end what the desk was doing. */
@@ -70,8 +71,7 @@ async function takeUpKeptOrder(desk: Desk, signal: AbortSignal): Promise<boolean
 export async function takeUpLeftOrder(desk: Desk & { beginLoad(): AbortSignal }): Promise<boolean> {
   const closed = lastClosed;
   lastClosed = null;
-  // A dish that still waits there has no screen left to come to.
-  closed?.update({ orderSerial: closed.state.get().orderSerial + 1 });
+  closed?.turnAwayDishes();
   const last = closed?.state.get();
   if (!last || closed?.till.restaurant.id !== desk.till.restaurant.id || standingOf(last) === 'empty')
     return takeUpKeptOrder(desk, desk.beginLoad());

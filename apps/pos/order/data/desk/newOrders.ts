@@ -39,6 +39,7 @@ export async function createOrder(
   // A call can also be taken over a confirmation, which is then done with.
   if (orderStateOf(desk.state.get()) === 'paid') desk.clearOrder();
   assertIdle(desk);
+  desk.turnAwayDishes();
   await desk.whileBusy(async () => {
     if (isClaimingToSave(desk.state.get())) await desk.leaseAnswered();
     const { order, lease } = desk.state.get();
@@ -57,6 +58,9 @@ export async function createOrder(
         },
       );
       if (order.tab && lease.editable) releaseUnawaited(order.tab.id);
+    } catch (error) {
+      desk.turnAwayDishes({ loading: false });
+      throw error;
     } finally {
       // Together, so that the new order is drawn once.
       desk.update({ loading: false, busy: false });

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { deferred } from '@/lib/deferred';
 import { CARD_TENDER } from '@/payments/data/posPayments';
 import { atTheCounter, NOW, withSavedOrder } from '../../testing/atTheCounter';
 import { spoilNextPrint } from '../../testing/spoilNextPrint';
@@ -90,6 +91,28 @@ it('tells staff of a fire that failed and of the dish that was tapped meanwhile'
     'Ticket not confirmed',
     'Burrata was not added',
   ]);
+});
+
+it.each([
+  { meant: 'the last order', isOpened: true, lines: [] },
+  { meant: 'a new order that cannot be opened', isOpened: false, lines: [{ title: 'Calamari' }] },
+])('puts a dish for $meant on no other', async ({ isOpened, lines }) => {
+  const { desk, device, tap, createOrder, noticeStore } = await withSavedOrder();
+  const passOn = device.fetch;
+  const answered = deferred();
+  device.fetch = async (url, init) => {
+    if (url.includes('claim_pos_tab_edit')) await answered.promise;
+    return url.includes('open_pos_order_tab') && !isOpened ? Response.error() : passOn(url, init);
+  };
+  // Back on the screen, the order is claimed anew.
+  desk.update({ isActive: false });
+  desk.update({ isActive: true });
+  const steps = [() => tap('Burrata'), () => createOrder(desk, 'to_go').catch(() => undefined)];
+  const taken = (isOpened ? steps : steps.reverse()).map((step) => step());
+  answered.resolve();
+  await Promise.all(taken);
+  expect(desk.state.get().order.lines).toMatchObject(lines);
+  expect(noticeStore.get()).toMatchObject([{ title: 'Burrata was not added' }]);
 });
 
 it.each([

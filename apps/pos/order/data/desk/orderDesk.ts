@@ -95,6 +95,11 @@ export function createOrderDesk(till: DeskTill) {
     update({ order: { ...store.get().order, ...change } });
   }
 
+  /** Dishes that still wait, or are still being chosen, were not meant for the order that comes up now. */
+  function turnAwayDishes(change: Partial<DeskFacts> = {}) {
+    update({ ...change, orderSerial: store.get().orderSerial + 1 });
+  }
+
   /** Puts a stored order, or none, in place of the one on the screen. No order leaves the screen any other way. */
   function showOrder(order: HeldOrder, change: Partial<DeskFacts> = {}) {
     const { order: left, saved } = store.get();
@@ -107,14 +112,10 @@ export function createOrderDesk(till: DeskTill) {
    * was being sent; a table's was meant for the table.
    */
   function clearOrder() {
-    const { order, orderSerial } = store.get();
-    const isForTable = order.tab !== null && isTableTicket(order.tab);
+    const { tab } = store.get().order;
+    if (tab && isTableTicket(tab)) turnAwayDishes();
     saver.cancelAutosave();
-    showOrder(EMPTY_ORDER, {
-      checkoutQuote: null,
-      error: '',
-      orderSerial: isForTable ? orderSerial + 1 : orderSerial,
-    });
+    showOrder(EMPTY_ORDER, { checkoutQuote: null, error: '' });
   }
 
   function stopCheckout(reason: string) {
@@ -214,7 +215,7 @@ export function createOrderDesk(till: DeskTill) {
     if (lines.length === 0 && !hasUnsavedEdits(state)) releaseUnawaited(tab.id);
   }
 
-  const desk = { till, state: store as ReadableStore<DeskState>, update };
+  const desk = { till, state: store as ReadableStore<DeskState>, update, turnAwayDishes };
 
   function start(): Unsubscribe {
     reportUnsavedDraftWith(unsavedDraft);

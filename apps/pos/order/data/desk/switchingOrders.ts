@@ -55,15 +55,14 @@ export async function replaceOrder(
   work: (signal: AbortSignal) => Promise<void>,
 ): Promise<void> {
   const signal = desk.beginLoad();
-  const { loading, orderSerial } = desk.state.get();
-  const saved = !loading && desk.flushTabDraft({ skipUnchanged: true });
-  desk.update({ loading: true, checkoutQuote: null, error: '', orderSerial: orderSerial + 1 });
+  const saved = !desk.state.get().loading && desk.flushTabDraft({ skipUnchanged: true });
+  desk.turnAwayDishes({ loading: true, checkoutQuote: null, error: '' });
   try {
     await saved;
     if (!signal.aborted) await work(signal);
   } catch (error) {
     if (signal.aborted) return;
-    desk.update({ orderSerial: desk.state.get().orderSerial + 1 });
+    desk.turnAwayDishes({ loading: false });
     throw error;
   } finally {
     if (!signal.aborted) desk.update({ loading: false });
@@ -195,8 +194,7 @@ export function leaveRemovedOrder(desk: OrderDesk): void {
   retireTabDraft(tab.id);
   const [next] = carouselViewOf(desk.carousel.data.get(), tab).pages;
   desk.beginLoad();
-  // A dish that was tapped meanwhile was not meant for the neighbour.
-  desk.update({ orderSerial: desk.state.get().orderSerial + 1 });
+  desk.turnAwayDishes();
   desk.clearOrder();
   desk.showOrder(next ? heldOrderOf(next.tab, next.draft) : EMPTY_ORDER, { loading: false });
   void wentThroughUnheard(desk.till.restaurant.id, tab.id).then(async (isAnnounced) => {
