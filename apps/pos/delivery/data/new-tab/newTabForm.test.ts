@@ -13,12 +13,22 @@ async function openForm(seed: NewTabSeed, mode = 'postcode', online = true) {
   ]);
   const device = await signedInDevice(restaurant);
   device.online.set(online);
-  const { createNewTabForm } = await device.start(() => import('./newTabForm'));
-  const host = { onCreate: vi.fn(async () => {}), onClose: vi.fn(), focusName() {}, dismissKeyboard() {} };
+  const { createNewTabForm, noticeStore } = await device.start(async () => ({
+    ...(await import('./newTabForm')),
+    ...(await import('@/ui/notices/showNotices')),
+  }));
+  const host = {
+    onCreate: vi.fn(async () => {}),
+    onClose: vi.fn(),
+    focusName() {},
+    dismissKeyboard() {},
+    failureTitle: 'Could not open tab',
+  };
   const form = createNewTabForm(restaurant.restaurantId, seed, host);
-  onTestFinished(form.start());
+  const close = form.start();
+  onTestFinished(close);
   const reaches = (state: object) => expect.poll(form.state.get, { timeout: 10_000 }).toMatchObject(state);
-  return { form, host, reaches, device };
+  return { form, host, reaches, device, close, noticeStore };
 }
 
 it.each([
@@ -89,12 +99,23 @@ it('keeps an address that is being typed while the customer is looked up unconfi
 
 it('creates once, never below a fee of nothing, and keeps its input after a failure', async () => {
   const details = { ...TOM, address: 'Old Street', deliveryFeeMinor: 50 };
-  const { form, host } = await openForm({ panel: 'delivery', details });
+  const { form, host, noticeStore } = await openForm({ panel: 'delivery', details });
   form.stepFee(-1);
   host.onCreate.mockRejectedValueOnce(new Error('Not now.'));
   await form.create('delivery');
   expect(form.state.get().error).toBe('Not now.');
+  expect(noticeStore.get()).toEqual([]);
   await Promise.all([form.create('delivery'), form.create('delivery')]);
   expect(host.onCreate.mock.calls).toEqual(Array(2).fill(['delivery', { ...details, deliveryFeeMinor: 0 }]));
   expect(host.onClose).toHaveBeenCalledOnce();
+});
+
+it('tells staff of a failure after they have closed it', async () => {
+  const { form, host, close, noticeStore } = await openForm({});
+  host.onCreate.mockImplementationOnce(async () => {
+    close();
+    throw new Error('Not now.');
+  });
+  await form.choose('to_go');
+  expect(noticeStore.get()).toMatchObject([{ title: 'Could not open tab', message: 'Not now.' }]);
 });

@@ -2,6 +2,7 @@ import { errorMessage } from '@/lib/errors';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { dialPrefix } from '@/lib/phoneNumbers';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
+import { showFailure } from '@/ui/notices/showNotices';
 import { lookupNumber, mergeCustomer, pickupDetails } from '../../model/customerDetails';
 import { type DeliveryDetails, type NewOrderType, normalizeDeliveryDetails } from '../../model/tabTypes';
 import { lookupDeliveryCustomer, lookupPickupCustomer } from '../customerLookup';
@@ -25,6 +26,8 @@ export interface NewTabHost {
   onClose(): void;
   focusName(): void;
   dismissKeyboard(): void;
+  /** What staff read when the order could not be opened or changed. */
+  failureTitle: string;
 }
 
 export type NewTabForm = ReturnType<typeof createNewTabForm>;
@@ -40,6 +43,7 @@ export function createNewTabForm(restaurantId: string, seed: NewTabSeed, host: N
   const address = createAddressSearch(context);
   const fee = createDeliveryFee(context);
   const lookups = createLatestRequest();
+  let isShown = true;
 
   async function findCustomer(phone: string) {
     if (store.get().panel === 'pickup') return lookupPickupCustomer(restaurantId, phone);
@@ -99,7 +103,10 @@ export function createNewTabForm(restaurantId: string, seed: NewTabSeed, host: N
       await host.onCreate(orderType, finishedDetails(orderType));
       host.onClose();
     } catch (error) {
-      patch({ error: errorMessage(error, 'The tab could not be opened.') });
+      const message = errorMessage(error, 'The tab could not be opened.');
+      patch({ error: message });
+      // Staff can close the form while it waits.
+      if (!isShown) showFailure(host.failureTitle, message);
     } finally {
       patch({ busyKey: null });
     }
@@ -107,6 +114,7 @@ export function createNewTabForm(restaurantId: string, seed: NewTabSeed, host: N
 
   return {
     state: store as ReadableStore<NewTabState>,
+    failureTitle: host.failureTitle,
     address,
     stepFee: fee.step,
     lookUp,
@@ -116,6 +124,7 @@ export function createNewTabForm(restaurantId: string, seed: NewTabSeed, host: N
 
     /** Runs until the returned function is called, which also drops every answer still awaited. */
     start() {
+      isShown = true;
       const stops = [
         settings.start(),
         address.start(),
@@ -124,6 +133,7 @@ export function createNewTabForm(restaurantId: string, seed: NewTabSeed, host: N
         lookups.cancel,
       ];
       return () => {
+        isShown = false;
         for (const stop of stops) stop();
       };
     },
