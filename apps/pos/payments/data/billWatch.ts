@@ -21,10 +21,16 @@ interface BillListener {
   onChecked(isAnswered: boolean): void;
 }
 
+let watchedCount = 0;
+
+/** Whether staff are at an open checkout, and perhaps at the card reader already. */
+export const isTakingPayment = (): boolean => watchedCount > 0;
+
 /** Checks a bill now, after each change, every few seconds and whenever it is asked to. */
 export function watchBill({ rows, findProblem }: BillSource, { onProblem, onChecked }: BillListener) {
   const life = new AbortController();
   const overdue = createTimer();
+  watchedCount += 1;
 
   const check = withRerun(async () => {
     if (life.signal.aborted) return;
@@ -54,6 +60,7 @@ export function watchBill({ rows, findProblem }: BillSource, { onProblem, onChec
   return {
     check,
     stop() {
+      watchedCount -= 1;
       life.abort();
       overdue.cancel();
       for (const stop of stops) stop();
