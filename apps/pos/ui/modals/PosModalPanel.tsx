@@ -1,5 +1,6 @@
 import { createContext, useContext, useLayoutEffect, useRef } from 'react';
 import { View, type ViewProps } from 'react-native';
+import { keepFormInSight } from '@/platform/liftContext';
 import { containTouches } from '../containTouches';
 import type { Panel } from './outsideTap';
 import { usePosModalAppearance } from './posModalAppearance';
@@ -25,6 +26,7 @@ export function PosModalPanel({ style, onTouchStart, onTouchEnd, ...props }: Vie
       {...props}
       {...containTouches({ onStart: onTouchStart, onEnd: onTouchEnd })}
       ref={view}
+      onFocus={keepFormInSight}
       collapsable={false}
       style={[style, look, { overflow: 'hidden' }]}
     />

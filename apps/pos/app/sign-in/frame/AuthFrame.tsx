@@ -2,6 +2,7 @@ import { type ReactNode, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { SafeAreaView } from 'react-native-safe-area-context';
+import { keepFormInSight } from '@/platform/liftContext';
 import { KorvelLogo } from '@/ui/KorvelLogo';
 import { KeyboardPreservingView } from '@/ui/modals/keyboardDismiss';
 import { Text } from '@/ui/Text';
@@ -47,7 +48,7 @@ export function AuthFrame({
         <KorvelLogo />
       </View>
       <Animated.View style={[styles.form, verticallyCentered ? styles.centred : styles.hanging, lifted]}>
-        <Column style={[styles.column, { maxWidth }]}>
+        <Column onFocus={keepFormInSight} style={[styles.column, { maxWidth }]}>
           <Text role="heading" size={20} weight="medium">
             {title}
           </Text>
