@@ -10,6 +10,7 @@ import {
   watchUnansweredCheckouts,
 } from '@/payments/data/checkouts/unsettledCheckouts';
 import { watchPendingLinks } from '@/payments/data/links/pendingLinks';
+import { shareLostPayments } from '@/payments/data/lostPayments';
 import { useOnlinePrintingNotices, useOnlineReceiptPrinting } from '@/printing/view/useOnlineReceiptPrinting';
 import { watchReservationRefusals } from '@/reservations/data/journal/refusalNotices';
 import { startReservationSync } from '@/reservations/data/journal/reservationSync';
@@ -72,6 +73,7 @@ export function Workers() {
   useWorker(watchCheckouts, setUpLocation);
   useWorker(watchUnansweredTablePayments, setUpLocation);
   useWorker(tellOfCards, staffedLocation);
+  useWorker(shareLostPayments, setUpLocation);
   useWorker(watchPendingLinks, selectedLocation);
   useWorker(watchCallers, staffedLocation);
   useWorker(watchReservationRefusals, staffedLocation);

@@ -10,7 +10,10 @@ it('tells of a change that a slow connection reports late, and meanwhile that th
   const news: (BillProblem | boolean)[] = [];
   const tell = (each: BillProblem | boolean) => void news.push(each);
   const findProblem = () => new Promise<BillProblem>((resolve) => setTimeout(resolve, 6_000, 'changed'));
-  const { check } = watchBill({ rows: [], findProblem }, { onProblem: tell, onChecked: tell });
+  const { check } = watchBill(
+    { rows: [], findProblem, mayBePaid: async () => false },
+    { onProblem: tell, onDoubt() {}, onChecked: tell },
+  );
   void check();
   await vi.advanceTimersByTimeAsync(5_000);
   expect(news).toEqual([false]);

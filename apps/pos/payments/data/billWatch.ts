@@ -13,10 +13,13 @@ export interface BillSource {
   rows: { table: 'orders' | 'tabs'; filter: string }[];
   /** Compares the stored bill with the one on the screen, and renews what the checkout has claimed. */
   findProblem(signal: AbortSignal): Promise<BillProblem | null>;
+  /** Whether money for it may have been taken already, at a till that could not record that. */
+  mayBePaid(signal: AbortSignal): Promise<boolean>;
 }
 
 interface BillListener {
   onProblem(problem: BillProblem): void;
+  onDoubt(mayBePaid: boolean): void;
   /** Whether the last check got an answer. */
   onChecked(isAnswered: boolean): void;
 }
@@ -27,7 +30,7 @@ let watchedCount = 0;
 export const isTakingPayment = (): boolean => watchedCount > 0;
 
 /** Checks a bill now, after each change, every few seconds and whenever it is asked to. */
-export function watchBill({ rows, findProblem }: BillSource, { onProblem, onChecked }: BillListener) {
+export function watchBill(source: BillSource, { onProblem, onDoubt, onChecked }: BillListener) {
   const life = new AbortController();
   const overdue = createTimer();
   watchedCount += 1;
@@ -36,8 +39,12 @@ export function watchBill({ rows, findProblem }: BillSource, { onProblem, onChec
     if (life.signal.aborted) return;
     overdue.start(ANSWERED_WITHIN_MS, () => onChecked(false));
     try {
-      const problem = await readWithDeadline(findProblem, life.signal);
+      const [problem, mayBePaid] = await readWithDeadline(
+        (signal) => Promise.all([source.findProblem(signal), source.mayBePaid(signal)]),
+        life.signal,
+      );
       if (life.signal.aborted) return;
+      onDoubt(mayBePaid);
       onChecked(true);
       if (problem) onProblem(problem);
     } catch {
@@ -47,7 +54,7 @@ export function watchBill({ rows, findProblem }: BillSource, { onProblem, onChec
     }
   });
 
-  const stops = rows.map(({ table, filter }, place) =>
+  const stops = source.rows.map(({ table, filter }, place) =>
     watchRealtime({
       name: `checkout-bill:${filter}`,
       table,

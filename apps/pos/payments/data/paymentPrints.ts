@@ -41,11 +41,17 @@ export function announceLateOrder(name: string): void {
   showNotices([{ kind: 'success', size: 'large', lasting: true, title: 'Order went through', message }]);
 }
 
-/** News that is replaced by later news of the same bill, and taken back once a payment of it is recorded. */
+/**
+ * News that is replaced by later news of the same bill, and taken back once a payment of it is recorded. Until then, or
+ * until staff dismiss it, other tills are told as well (`lostPayments.ts`).
+ */
 function announceUnpaid(billId: string, title: string, message: string) {
   withdrawNotices([billId]);
   showLastingNotice({ kind: 'error', title, message, order: billId, trouble: billId });
 }
+
+export const isOfUnpaidBill = ({ order, trouble }: Record<string, unknown>): boolean =>
+  Boolean(order) && order === trouble;
 
 /** Staff may never have seen the request fail: leaving the app locks it, and Android may kill it. */
 export function announceLostRequest(billId: string, name: string): void {
@@ -57,15 +63,15 @@ export function announceLostRequest(billId: string, name: string): void {
  * Staff charge the card before they record it. The charge screen says why that failed, but only for as long as it is
  * open, and whoever opens the bill next would charge the card again.
  */
-export async function announcingRefusedCard<Answer>(
+export async function announcingLostCard<Answer>(
   bill: { id: string; name: string; byCard?: boolean },
   paying: Promise<Answer>,
 ): Promise<Answer> {
   try {
     return await paying;
   } catch (error) {
-    // One that went unanswered may yet be recorded, and is followed until that is known.
-    if (bill.byCard && !isConnectionError(error)) {
+    if (bill.byCard && isConnectionError(error)) announceUnconfirmedCard(bill.id, bill.name);
+    else if (bill.byCard) {
       const reason = problemSentence(error, 'The payment could not be completed.');
       const message = `${bill.name}: ${reason} If the card has been charged, record the payment again or refund it.`;
       announceUnpaid(bill.id, CARD_NOT_RECORDED, message);
@@ -74,7 +80,7 @@ export async function announcingRefusedCard<Answer>(
   }
 }
 
-/** For staff who find the bill unpaid after a lock or a restart, while a payment that went unanswered may still arrive. */
+/** The payment went unanswered and may still arrive. It is followed until that is known. */
 export function announceUnconfirmedCard(billId: string, name: string): void {
   const message = `${name}: its card payment has not been confirmed yet. Ask whether the card has been charged before charging it again.`;
   announceUnpaid(billId, 'Card payment not confirmed', message);

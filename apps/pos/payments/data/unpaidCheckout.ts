@@ -22,8 +22,9 @@ import type { ChargedTab, PendingLinkPayment } from '../model/pendingLinkPayment
 import { pickupCheckoutTab } from '../model/pickupCheckoutTab';
 import type { BillSource } from './billWatch';
 import { billIdOf, type UnsettledCheckout, unsettledCheckouts } from './checkouts/unsettledCheckouts';
+import { mayBePaidElsewhere } from './lostPayments';
 import { isRefusal } from './owedPrints';
-import { announcingRefusedCard, printAfterPaint } from './paymentPrints';
+import { announcingLostCard, printAfterPaint } from './paymentPrints';
 import { loadOrderOutcome } from './placedOrders';
 import { collectStorefrontPickupPayment, completePosPayment, type Tender } from './posPayments';
 
@@ -171,6 +172,8 @@ export function unpaidBillSource(restaurantId: string, checkout: UnpaidCheckoutD
       const isKept = await keepsServiceCharge(checkout, signal);
       return (await findOrderProblem(restaurantId, checkout, signal)) ?? (isKept ? null : 'changed');
     },
+    // An order that was placed online has no tab.
+    mayBePaid: (signal) => mayBePaidElsewhere(checkout.tab.id || checkout.orderId, signal),
   };
 }
 
@@ -205,7 +208,7 @@ export async function collectUnpaidOrder(
     return takePayment(collector, checkout, tender);
   });
   const bill = { id: billIdOf(owed), name: owed.title, byCard: owed.byCard };
-  const answer = await announcingRefusedCard(bill, sending);
+  const answer = await announcingLostCard(bill, sending);
   const payment = withPrints(answer, checkout);
   void printAfterPaint(payment, (print) => unsettledCheckouts.discharge(owed, print));
   return payment;

@@ -2,6 +2,7 @@ import { parseJson } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
 import { objects, text } from '@/lib/looseValues';
 import { onceSucceeded } from '@/lib/singleFlight';
+import { createStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { keyValue } from '@/platform/keyValue';
 import { isPersistent, type Notice, type NoticeInput } from '@/ui/notices/notice';
@@ -24,8 +25,15 @@ const restored = ({ kind, title, message, order, trouble }: Record<string, unkno
   trouble: text(trouble) || undefined,
 });
 
+export type KeptNotice = Record<string, unknown>;
+
 /** What the device holds, of every location. */
-let saved: Record<string, unknown>[] = [];
+let saved: KeptNotice[] = [];
+
+const kept = createStore<KeptNotice[] | null>(null);
+
+/** The same for others to follow, once it has been read. A notice goes only when it is dismissed or taken back. */
+export const keptNotices: ReadableStore<KeptNotice[] | null> = kept;
 
 const load = onceSucceeded(async () => {
   saved = objects(parseJson(await keyValue.getItem(KEY).catch(() => null)));
@@ -45,6 +53,7 @@ function save(locationId: string) {
       trouble,
     })),
   ];
+  kept.set(next);
   if (JSON.stringify(next) === JSON.stringify(saved)) return;
   saved = next;
   keyValue

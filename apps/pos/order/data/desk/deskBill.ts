@@ -1,4 +1,5 @@
 import type { BillSource } from '@/payments/data/billWatch';
+import { mayBePaidElsewhere } from '@/payments/data/lostPayments';
 import { loadTabOutcome } from '@/payments/data/placedOrders';
 import { type BillProblem, orderProblem } from '@/payments/model/billProblem';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
@@ -28,5 +29,6 @@ export function deskBillSource(desk: OrderDesk, tabId: string): BillSource {
       { table: 'orders', filter: `pos_tab_id=eq.${tabId}` },
     ],
     findProblem: (signal) => findProblem(desk, tabId, signal),
+    mayBePaid: (signal) => mayBePaidElsewhere(tabId, signal),
   };
 }

@@ -199,12 +199,13 @@ it('prints an unanswered checkout that an earlier version stored', async () => {
   expect(till.notices()).toEqual(['Payment went through']);
 });
 
-it('has staff who unlock the app told of a card that went unanswered, until a payment is recorded', async () => {
+it('tells staff, and whoever unlocks the app, of a card that went unanswered, until a payment is recorded', async () => {
   const till = await withOrder();
   const { app, device, restaurant } = till;
   await app.openCheckout(app.desk);
   till.delay(CARD);
   await expect(till.pay()).rejects.toThrow();
+  expect(till.notices()).toEqual(['Card payment not confirmed']);
   app.stop();
 
   const next = await openDesk(device, restaurant, loadMore);

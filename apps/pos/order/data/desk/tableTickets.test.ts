@@ -1,6 +1,7 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { fireTab } from '@backend/testing/fireTab';
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
+import { openSampleTab } from '@backend/testing/sampleTab';
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { loadPayments, PATIENTLY, printingTill } from '@/payments/testing/printingTill';
@@ -10,7 +11,9 @@ import { openDesk } from '../../testing/openDesk';
 
 const loadMore = async () => ({
   ...(await loadPayments()),
+  ...(await import('@/app/session/data/lastingNotices')),
   ...(await import('@/kitchen/data/fires/ticketFireScheduler')),
+  ...(await import('@/payments/data/lostPayments')),
   ...(await import('@/tables/data/bill/tableCheckout')),
   ...(await import('@/tables/data/bill/tablePayment')),
   ...(await import('@/tables/data/bill/settleTablePayment')),
@@ -71,6 +74,7 @@ async function atTheTable(columns = {}) {
     table,
     firedId,
     tab,
+    loadBill,
     openBill,
     openCheckoutOf,
     moveParty,
@@ -268,36 +272,77 @@ it.each([
   },
 );
 
-it.each([...BILLS, 'an online pickup'] as const)(
-  'staff hear of a card for %s that was refused, until a payment is recorded',
-  async (bill) => {
-    const { app, restaurant, payTable, loadFired } = await atTheTable();
-    await app.tap('Calamari');
-    await app.openCheckout(app.desk);
-    const fired = await loadFired();
-    const { signal } = new AbortController();
-    const pickup = async () => {
-      const { orderId } = await placeOnlineOrder(restaurant, { paid: false });
-      return app.loadUnpaidCheckout(app.desk.till, { orderId }, signal);
-    };
-    const online = bill === 'an online pickup' ? await pickup() : fired;
-    const pay = {
-      'the table': payTable,
-      'its fired ticket': () => app.collectUnpaidOrder(app.desk.till, fired, app.CARD_TENDER),
-      'the ticket on the desk': () => app.completePayment(app.desk, app.CARD_TENDER),
-      'an online pickup': () => app.collectUnpaidOrder(app.desk.till, online, app.CARD_TENDER),
-    }[bill];
-    const setDay = (status: string) => restaurant.sql('update pos_register_days set status = $1', [status]);
+describe.each([
+  { refusal: 'a closed day', status: 'closed', more: 0 },
+  { refusal: 'another total', status: 'open', more: 100 },
+])('a card that is refused for $refusal', ({ status, more }) => {
+  // A draft whose stored total differs is simply saved again.
+  const draft = more ? [] : (['the ticket on the desk'] as const);
+  it.each(['the table', 'its fired ticket', ...draft, 'a pay-later order', 'an online pickup'] as const)(
+    'is announced here, and to other tills that open %s, until a payment is recorded',
+    async (bill) => {
+      const { app, device, restaurant, restaurantId, tab, loadBill, loadFired } = await atTheTable();
+      const { sql } = restaurant;
+      onTestFinished(app.keepLastingNotices(restaurantId));
+      onTestFinished(app.shareLostPayments(restaurantId));
+      await app.tap('Calamari');
+      await app.openCheckout(app.desk);
 
-    await setDay('closed');
-    await expect(pay()).rejects.toThrow('Open the register');
-    const news = { title: 'Card payment not recorded', lasting: true };
-    expect(app.noticeStore.get()).toMatchObject([news]);
-    await setDay('open');
-    await pay();
-    expect(app.noticeStore.get()).toEqual([]);
-  },
-);
+      async function collecting(orderId: string) {
+        const checkout = await app.loadUnpaidCheckout(
+          app.desk.till,
+          { orderId },
+          new AbortController().signal,
+        );
+        const pay = () => app.collectUnpaidOrder(app.desk.till, checkout, app.CARD_TENDER);
+        return { pay, source: app.unpaidBillSource(restaurantId, checkout) };
+      }
+      const checkouts = {
+        async 'the table'() {
+          const table = await loadBill();
+          const { pay } = app.createTablePayment(table);
+          return { pay: () => pay(app.CARD_TENDER), source: app.tableBillSource(table) };
+        },
+        'its fired ticket': async () => collecting((await loadFired()).orderId),
+        'the ticket on the desk': async () => ({
+          pay: () => app.completePayment(app.desk, app.CARD_TENDER),
+          source: app.deskBillSource(app.desk, tab.id),
+        }),
+        async 'a pay-later order'() {
+          const later = await openSampleTab(restaurant, device.register);
+          const order = { p_tab_id: later.id, p_staff_id: later.staffId, p_is_test: false };
+          const [placed] = await restaurant.rpc<{ order_id: string }[]>('submit_pos_pay_later', order);
+          return collecting(placed!.order_id);
+        },
+        'an online pickup': async () =>
+          collecting((await placeOnlineOrder(restaurant, { paid: false })).orderId),
+      };
+      const { pay, source } = await checkouts[bill]();
+
+      async function change(by: number, day: string) {
+        await sql('update pos_register_days set status = $1', [day]);
+        await sql('update tabs set total_amount = total_amount + $1', [by]);
+        await sql('update orders set customer_total_amount = customer_total_amount + $1', [by]);
+      }
+      /** The question as another till asks it. */
+      device.fetch = (url, init) => {
+        const headers = new Headers(init?.headers);
+        if (url.includes('has_pos_lost_payment')) headers.set('x-pos-device-id', 'bar');
+        return fetch(url, { ...init, headers });
+      };
+      const mayBePaid = () => source.mayBePaid(new AbortController().signal);
+
+      await change(more, status);
+      await expect(pay()).rejects.toThrow();
+      expect(app.noticeStore.get()).toMatchObject([{ title: 'Card payment not recorded', lasting: true }]);
+      await expect.poll(mayBePaid, PATIENTLY).toBe(true);
+      await change(-more, 'open');
+      await pay();
+      expect(app.noticeStore.get()).toEqual([]);
+      await expect.poll(mayBePaid, PATIENTLY).toBe(false);
+    },
+  );
+});
 
 it.each(['payLater', 'completePayment'] as const)(
   'a table prints one receipt when neither %s for its ticket nor its own payment was answered',

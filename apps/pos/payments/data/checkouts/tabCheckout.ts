@@ -10,7 +10,7 @@ import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocumen
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { printingWarning, withDocuments } from '../../model/paymentDocuments';
 import { wasPlacedBy } from '../../model/placedOrder';
-import { announceLostRequest, announcingRefusedCard, printAfterPaint } from '../paymentPrints';
+import { announceLostRequest, announcingLostCard, printAfterPaint } from '../paymentPrints';
 import { loadTabOutcome } from '../placedOrders';
 import { completePosPayment, submitPosPayLater, type TabCharge, type Tender } from '../posPayments';
 import { queuePayLaterPrints, reportPayLaterPrint } from './payLaterPrints';
@@ -63,7 +63,7 @@ export function whileOnRecord<Answer>(
 ): Promise<Answer> {
   const owed = { ...recordOf(shown), byCard };
   const bill = { id: shown.tab.id, name: owed.title, byCard };
-  return announcingRefusedCard(bill, unsettledCheckouts.send(owed, submitting));
+  return announcingLostCard(bill, unsettledCheckouts.send(owed, submitting));
 }
 
 async function submit(checkout: TabCheckout, request: (charge: TabCharge) => Promise<CheckoutPayment>) {

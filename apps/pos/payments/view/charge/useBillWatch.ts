@@ -11,9 +11,10 @@ export function useBillWatch(
   onProblem: (problem: BillProblem) => void,
 ) {
   const [isAnswered, setIsAnswered] = useState(true);
+  const [mayBePaid, setMayBePaid] = useState(false);
   const watch = useRef<ReturnType<typeof watchBill> | null>(null);
   const start = useStableCallback(() =>
-    watchBill(billSource, { onProblem: report, onChecked: setIsAnswered }),
+    watchBill(billSource, { onProblem: report, onDoubt: setMayBePaid, onChecked: setIsAnswered }),
   );
   const report = useStableCallback(onProblem);
 
@@ -27,5 +28,9 @@ export function useBillWatch(
     };
   }, [isWatching, start]);
 
-  return { isBillUnchecked: isWatching && !isAnswered, check: () => void watch.current?.check() };
+  return {
+    mayBePaid: isWatching && mayBePaid,
+    isBillUnchecked: isWatching && !isAnswered,
+    check: () => void watch.current?.check(),
+  };
 }

@@ -13,12 +13,28 @@ vi.mock('@/app/backend/watchRealtime', () => ({
   },
 }));
 
+const billSource = (findProblem: () => BillProblem | null, mayBePaid = false) => ({
+  rows: [{ table: 'tabs' as const, filter: '' }],
+  findProblem: async () => findProblem(),
+  mayBePaid: async () => mayBePaid,
+});
+
+it('says before any money is taken that another till may have taken it', async () => {
+  const tab = { tabNumber: 7, fulfillmentType: 'to_go' };
+  const props = { tab, visible: true, billSource: billSource(() => null, true) };
+  const { result } = renderHook(() => useCharge(props as unknown as ChargeScreenProps));
+  for (const method of ['Cash', 'Card'] as const) {
+    await act(async () => result.current.choose(method));
+    expect(result.current.error).toContain('may have been paid already');
+  }
+});
+
 it('looks at the bill again when staff choose another method after a payment that went unanswered', async () => {
   let problem: BillProblem | null = null;
   const props = {
     tab: { tabNumber: 7, fulfillmentType: 'to_go' },
     visible: true,
-    billSource: { rows: [{ table: 'tabs', filter: '' }], findProblem: async () => problem },
+    billSource: billSource(() => problem),
     onCompleteCard: () => Promise.reject(new TypeError('Network request failed')),
   } as unknown as ChargeScreenProps;
   const { result } = renderHook(() => useCharge(props));

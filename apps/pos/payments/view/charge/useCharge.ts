@@ -27,6 +27,9 @@ const METHODS: Stage = { name: 'methods' };
 const DAY_CLOSED =
   'The day has been closed at another register. Lock this one, open a new day, then open this order again.';
 
+const MAY_BE_PAID =
+  'This bill may have been paid already at another till, which could not record it. Ask there before you take any money.';
+
 export type Charge = ReturnType<typeof useCharge>;
 
 function offeredMethods({ allowPaymentLinks = true, onPayLater }: ChargeScreenProps): PaymentMethod[] {
@@ -53,6 +56,8 @@ export function useCharge(props: ChargeScreenProps) {
   const isCharging = stage.name !== 'closing' && stage.name !== 'confirmation' && !actions.hasSent;
   const bill = useBillWatch(props, useScreenVisible() && props.visible && isCharging, stop);
   const isDayClosed = useDayClosed(props);
+  const warning =
+    (isDayClosed && stage.name !== 'link' && DAY_CLOSED) || (bill.mayBePaid && MAY_BE_PAID) || '';
   if (!props.visible && (stage.name === 'card' || stage.name === 'link')) setStage(METHODS);
 
   function stop(problem: BillProblem) {
@@ -122,7 +127,7 @@ export function useCharge(props: ChargeScreenProps) {
     ...actions,
     isBillUnchecked: bill.isBillUnchecked,
     isDayClosed,
-    error: actions.error || (isDayClosed && stage.name !== 'link' ? DAY_CLOSED : ''),
+    error: actions.error || warning,
     stage,
     methods: offeredMethods(props),
     phone,

@@ -4,6 +4,7 @@ import type { StaffMember } from '@/app/session/model/register';
 import { isSameDraft } from '@/order/model/tabDraft';
 import { posTabTitle } from '@/order/model/tabTitles';
 import type { BillSource } from '@/payments/data/billWatch';
+import { mayBePaidElsewhere } from '@/payments/data/lostPayments';
 import { loadTabOutcome } from '@/payments/data/placedOrders';
 import type { BillProblem } from '@/payments/model/billProblem';
 import type { ChargedTab } from '@/payments/model/pendingLinkPayment';
@@ -82,5 +83,6 @@ export function tableBillSource(bill: TableCheckoutBill): BillSource {
       { table: 'tabs', filter },
     ],
     findProblem: (signal) => findProblem(bill, signal),
+    mayBePaid: (signal) => mayBePaidElsewhere(bill.sessionId, signal),
   };
 }

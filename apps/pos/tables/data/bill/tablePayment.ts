@@ -7,7 +7,7 @@ import { object } from '@/lib/looseValues';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { leaveReceiptToTable, UNREADABLE_PAYMENTS } from '@/payments/data/checkouts/unsettledCheckouts';
 import { createOwedPrints, type Owed } from '@/payments/data/owedPrints';
-import { announcingRefusedCard, printAfterPaint } from '@/payments/data/paymentPrints';
+import { announcingLostCard, printAfterPaint } from '@/payments/data/paymentPrints';
 import type { Tender } from '@/payments/data/posPayments';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import { randomUuid } from '@/platform/ids';
@@ -180,7 +180,7 @@ export function createTablePayment(bill: TableCheckoutBill) {
     const owed = { restaurantId: bill.restaurantId, bill, requestId, tenders, sentAt: backendNow() };
     const sending = unsettledTables.send(owed, () => sendTablePayment(bill, requestId, tender));
     const named = { id: bill.sessionId, name: bill.tableName, byCard: tender.method === 'card' };
-    const paid = await announcingRefusedCard(named, sending);
+    const paid = await announcingLostCard(named, sending);
     completed = await printed(owed, paid);
     return completed;
   }
