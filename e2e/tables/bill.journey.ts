@@ -127,7 +127,15 @@ test('a tab is printed, one ticket paid alone and the last by a link', async ({ 
   await chooseAction('Print');
   await expect.poll(printer.printed).toEqual([expect.stringMatching(/TAB SUMMARY.*Tab total\s+£40\.00/s)]);
   await ticketHeader('T4 #1').tap();
-  await button('Pay ticket · £10.00').tap();
+  const payTicket = button('Pay ticket · £10.00');
+  const slowBill = await till.holdNextAnswer('get_pos_unpaid_checkout');
+  await payTicket.tap();
+  await slowBill.held;
+  await payButton.tap();
+  slowBill.release();
+  // Alone: the other has not opened beneath it.
+  await button('Cancel charge').tap();
+  await payTicket.tap();
   await payByCard(page);
   await finishPayment(page);
 

@@ -6,6 +6,7 @@ import {
   whileOnRecord,
 } from '@/payments/data/checkouts/tabCheckout';
 import type { Tender } from '@/payments/data/posPayments';
+import { unpaidOrderToCollect } from '@/payments/data/unpaidHandOff';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import type { PendingLinkPayment } from '@/payments/model/pendingLinkPayment';
 import { hasTabCallFailed } from '@/tabs/data/tabCalls';
@@ -24,6 +25,8 @@ import { claimTableCharge } from './tableCharge';
 /** The backend charges the saved draft, so the checkout opens only once that is what the screen shows. */
 export async function openCheckout(desk: OrderDesk): Promise<void> {
   if (!may(desk.state.get(), 'act')) return;
+  // Another order's checkout may still be opening, and would come up beneath this one.
+  unpaidOrderToCollect.clear();
   await desk.whileBusy(async () => {
     desk.update({ error: '' });
     try {

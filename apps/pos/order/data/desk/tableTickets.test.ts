@@ -14,6 +14,7 @@ const loadMore = async () => ({
   ...(await import('@/app/session/data/lastingNotices')),
   ...(await import('@/kitchen/data/fires/ticketFireScheduler')),
   ...(await import('@/payments/data/lostPayments')),
+  ...(await import('@/payments/data/unpaidHandOff')),
   ...(await import('@/tables/data/bill/tableCheckout')),
   ...(await import('@/tables/data/bill/tablePayment')),
   ...(await import('@/tables/data/bill/settleTablePayment')),
@@ -146,6 +147,14 @@ describe('the open checkout', () => {
       expect(await findProblem()).toBe('changed');
     },
   );
+});
+
+it('a checkout takes the place of another that is still opening', async () => {
+  const { app, openCheckoutOf } = await atTheTable();
+  await app.tap('Calamari');
+  app.openUnpaidCheckout({ orderId: 'another' });
+  await openCheckoutOf('the ticket on the desk');
+  expect(app.unpaidOrderToCollect.get()).toBeNull();
 });
 
 describe('the bill of a table', () => {

@@ -1,12 +1,16 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { useHandOff } from '@/app/session/view/useHandOff';
 import { useTill } from '@/app/session/view/useTill';
 import { errorMessage } from '@/lib/errors';
 import { CARD_TENDER, cashTender } from '@/payments/data/posPayments';
+import { unpaidOrderToCollect } from '@/payments/data/unpaidHandOff';
 import { discountedFigures } from '@/payments/model/chargeLines';
 import { ChargeScreen } from '@/payments/view/charge/ChargeScreen';
 import { showNotices } from '@/ui/notices/showNotices';
+import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useBackgroundRead } from '@/ui/useBackgroundRead';
+import { useStableCallback } from '@/ui/useStableCallback';
 import { loadTableCheckout, type TableCheckoutBill, tableBillSource } from '../../data/bill/tableCheckout';
 import { tableLinkSnapshot } from '../../data/bill/tableLinkSnapshot';
 import { createTablePayment } from '../../data/bill/tablePayment';
@@ -62,5 +66,13 @@ export function TableCheckout({ sessionId, tableName, onClose }: TableCheckoutPr
       onClose();
     },
   });
+
+  const isOnShow = useScreenVisible();
+  const isPayingOther = useHandOff(unpaidOrderToCollect) !== null;
+  const close = useStableCallback(onClose);
+  // A bill that is slow to come must not open over what staff have gone on to, nor wait here, out of date.
+  useEffect(() => {
+    if (!bill && (isPayingOther || !isOnShow)) close();
+  }, [bill, isPayingOther, isOnShow, close]);
   return bill && <TableCharge bill={bill} onClose={onClose} />;
 }

@@ -59,6 +59,7 @@ export function SessionTicketList(props: SessionTicketListProps) {
   const cards = useShifting((!actions.unfire.target && tickets?.map(formOf)) || null);
 
   function openCheckout() {
+    unpaidOrderToCollect.clear();
     setIsPaying(true);
     props.onCheckoutChange(true);
   }
