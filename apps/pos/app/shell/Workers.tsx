@@ -72,7 +72,7 @@ export function Workers() {
   useWorker(startReservationSync, setUpLocation);
   useWorker(watchCheckouts, setUpLocation);
   useWorker(watchUnansweredTablePayments, setUpLocation);
-  useWorker(tellOfCards, staffedLocation);
+  useWorker(tellOfCards, setUpLocation);
   useWorker(shareLostPayments, setUpLocation);
   useWorker(watchPendingLinks, selectedLocation);
   useWorker(watchCallers, staffedLocation);

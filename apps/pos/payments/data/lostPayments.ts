@@ -33,7 +33,7 @@ export function shareLostPayments(restaurantId: string): Unsubscribe {
           if (signal.aborted) return;
           await callWhileAwaited('share_pos_lost_payments', params, signal).catch(unlessMissing);
         });
-      keepAsking(share, signal, (error) => console.warn('[Checkout] Could not share lost payments', error));
+      keepAsking(share, signal, () => undefined);
       return undefined;
     },
   );

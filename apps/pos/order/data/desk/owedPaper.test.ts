@@ -199,7 +199,7 @@ it('prints an unanswered checkout that an earlier version stored', async () => {
   expect(till.notices()).toEqual(['Payment went through']);
 });
 
-it('tells staff, and whoever unlocks the app, of a card that went unanswered, until a payment is recorded', async () => {
+it('tells staff, and whoever restarts the app, of a card that went unanswered, until a payment is recorded', async () => {
   const till = await withOrder();
   const { app, device, restaurant } = till;
   await app.openCheckout(app.desk);

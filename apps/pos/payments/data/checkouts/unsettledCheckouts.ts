@@ -185,7 +185,7 @@ export const watchUnansweredCheckouts = (
     readWithDeadline((signal) => ask(checkout, signal, mayBePaidWithTable), life, READS_IN_A_ROW_MS),
   );
 
-/** For whoever unlocks the app: the charge screen that knew of these cards is gone. */
+/** After a restart: the app may have been killed before it could say that these cards went unanswered. */
 export async function tellOfUnconfirmedCards(restaurantId: string): Promise<void> {
   for (const checkout of await unsettledCheckouts.unattended(restaurantId)) {
     const { byCard, receiptPrinted, failures, title } = checkout;
