@@ -7,7 +7,11 @@ begin
   perform private.assert_staff(p_tab.restaurant_id, p_staff_id, true);
   if p_tab.status = 'closed' then
     v_order := private.order_of_tab(p_tab);
-    perform private.assert_total_shown(v_order.customer_total_amount) where v_order.payment_status = 'not_paid';
+    if v_order.payment_status = 'not_paid' then
+      perform private.assert_total_shown(v_order.customer_total_amount);
+      -- It was to be charged as a draft, which staff may since have sent off in another way, after a restart even.
+      perform private.take_write_turn(p_tab) where private.request_header('x-pos-draft') is not null;
+    end if;
     return v_order;
   end if;
   perform private.assert_tab_editable(p_tab);

@@ -25,7 +25,14 @@ export function cashTender(cashReceivedAmountMinor: number, tipAmountMinor: numb
   return { method: 'cash', cashReceivedAmountMinor, tipAmountMinor };
 }
 
-export type TabCharge = { restaurantId: string; staffId: string; tabId: string; shownTotalMinor: number };
+export type TabCharge = {
+  restaurantId: string;
+  staffId: string;
+  tabId: string;
+  shownTotalMinor: number;
+  /** It has not been sent off yet, as far as this till knows. */
+  isDraft?: boolean;
+};
 
 async function closeTab(
   name: string,
@@ -36,7 +43,8 @@ async function closeTab(
   const { restaurantId, staffId, tabId, shownTotalMinor } = charge;
   const params = { p_tab_id: tabId, p_staff_id: staffId, p_is_test: await loadTestMode(restaurantId) };
   return queueTabEditRequest(async () => {
-    const answer = await callForTab(name, { ...params, ...amounts }, shownTotalMinor);
+    const asDraft = charge.isDraft ? { 'x-pos-draft': 'true' } : undefined;
+    const answer = await callForTab(name, { ...params, ...amounts }, shownTotalMinor, asDraft);
     const row = readAnswer(checkoutRow, firstRow(answer), noAnswer);
     // Within the turn, so that a save which waits behind it finds the draft retired.
     retireTabDraft(tabId);

@@ -16,6 +16,7 @@ const ADDED_HEADERS = [
   'x-pos-given-up',
   'x-pos-free-tables',
   'x-pos-count',
+  'x-pos-draft',
 ];
 const NO_SUCH_FUNCTION = { code: 'PGRST202', message: 'Could not find the function in the schema cache' };
 

@@ -37,9 +37,10 @@ export async function callForTab(
   name: string,
   params: { p_tab_id: string } & Record<string, unknown>,
   shownTotalMinor?: number,
+  ownHeaders: Record<string, string> = {},
 ): Promise<unknown> {
   const tabId = params.p_tab_id;
-  const send: Send = (headers) => callRpc(name, params, undefined, headers);
+  const send: Send = (headers) => callRpc(name, params, undefined, { ...headers, ...ownHeaders });
   try {
     return await (shownTotalMinor === undefined
       ? whileAwaited(CALL_LIMIT_MS, send)

@@ -4,6 +4,7 @@ import type { PendingLinkPayment } from '@/payments/model/pendingLinkPayment';
 import { withoutAdditions } from '@/payments/testing/withoutAdditions';
 import { NOW, withSavedOrder } from '../../testing/atTheCounter';
 import { campaignOf } from '../../testing/campaignOf';
+import { openDesk } from '../../testing/openDesk';
 
 type Counter = Awaited<ReturnType<typeof withSavedOrder>>;
 
@@ -122,23 +123,31 @@ it.each(['card', 'fire'] as const)('a late %s does not take a dish that was adde
 
 it.each([
   { instead: 'pay later', choose: ROADS['pay later'] },
+  { instead: 'pay later', restarts: true, choose: ROADS['pay later'] },
   { instead: 'fire', choose: ROADS.fire },
+  { instead: 'fire', restarts: true, choose: ROADS.fire },
   {
     instead: 'a link',
     choose: ({ tab, createPosQrPaymentLink }: Counter) => createPosQrPaymentLink(tab.id, false),
   },
-])('late cash does not settle an order that staff have since chosen $instead for', async ({ choose }) => {
-  const till = await withSavedOrder();
-  await till.openCheckout(till.desk);
-  const arrive = till.delayNext('complete_pos');
-  await expect(ROADS.cash(till)).rejects.toThrow();
-  await choose(till);
-  await arrive();
-  const { sql, restaurantId } = till.restaurant;
-  expect(
-    await sql('select provider from payment_transactions where restaurant_id = $1', [restaurantId]),
-  ).toEqual([]);
-});
+])(
+  'late cash does not settle an order that staff have since chosen $instead for (restarts: $restarts)',
+  async ({ instead, restarts, choose }) => {
+    const till = await withSavedOrder();
+    await till.openCheckout(till.desk);
+    const arrive = till.delayNext('complete_pos');
+    await expect(ROADS.cash(till)).rejects.toThrow();
+    const after = restarts ? { ...till, ...(await openDesk(till.device, till.restaurant)) } : till;
+    await after.whenEditable();
+    await choose(after);
+    await arrive();
+    const { sql, restaurantId } = till.restaurant;
+    expect(await till.orders()).toHaveLength(instead === 'a link' ? 0 : 1);
+    expect(
+      await sql('select provider from payment_transactions where restaurant_id = $1', [restaurantId]),
+    ).toEqual([]);
+  },
+);
 
 it('says that a card is not recorded when its payment went unanswered and staff then chose to pay later', async () => {
   const till = await withSavedOrder();

@@ -74,6 +74,7 @@ async function submit(checkout: TabCheckout, request: (charge: TabCharge) => Pro
     staffId: staff.id,
     tabId: tab.id,
     shownTotalMinor: tab.totalAmount,
+    isDraft: true,
   };
   let hasTriedCard = false;
   const answer = await unsettledCheckouts.send(owed, (earlier) => {
