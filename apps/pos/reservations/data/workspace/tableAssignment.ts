@@ -7,11 +7,19 @@ import { availability } from '../reservationService';
 import { openBooking } from './bookingDetail';
 import type { Workspace } from './workspace';
 
+/** The selected booking. Another tablet may have seated or cancelled it while staff were choosing. */
+function bookingToPlace({ booking, set }: Workspace): Booking {
+  const row = booking();
+  if (row && isAssignable(row)) return row;
+  set({ selectingTable: false, assignmentPrompt: null });
+  throw new Error('This reservation is no longer waiting for a table.');
+}
+
 async function assign(workspace: Workspace, tableId: string) {
   const { restaurantId, store, set } = workspace;
-  const asked = workspace.booking();
+  const asked = bookingToPlace(workspace);
   const table = findServiceTable(store.get().service, tableId);
-  if (!asked || !isAssignable(asked) || !table) return;
+  if (!table) return;
   set({ assignmentPrompt: null });
   const tables = await availability(restaurantId, { ...asked, room_id: table.room_id }, asked.id);
 
@@ -42,9 +50,9 @@ export async function tapTable(workspace: Workspace, tableId: string): Promise<v
 
 export function confirmTableAssignment(workspace: Workspace): Promise<void> {
   return workspace.run(async () => {
-    const booking = workspace.booking();
+    const booking = bookingToPlace(workspace);
     const offer = workspace.store.get().assignmentPrompt;
-    if (!offer || !booking || !isAssignable(booking)) return;
+    if (!offer) return;
     const { table, duration, oversized } = offer;
     const seating = {
       table_id: table.id,

@@ -19,6 +19,7 @@ async function openWorkspace() {
     ...(await import('./newBookings')),
     ...(await import('./guestProfile')),
     ...(await import('@/app/session/data/dataRefresh')),
+    ...(await import('@/ui/notices/showNotices')),
   }));
   const host = { roomId: '', onRoom: vi.fn(), onWalkInArrived: vi.fn() };
   const workspace = app.createWorkspace(
@@ -105,6 +106,21 @@ test('the choice of a table ends when a booking saved meanwhile takes the select
   open('Daniel Kim').onAssign();
   await app.saveForm(workspace, { ...find('Noah Patel'), guest_name: 'Phoned in' });
   expect(state()).toMatchObject({ selected: { guest_name: 'Phoned in' }, selectingTable: false });
+});
+
+test('the choice of a table ends with a word once another tablet has cancelled the booking', async () => {
+  const { app, workspace, state, open, find, tap } = await openWorkspace();
+  for (const step of [() => tap('T8'), () => app.confirmTableAssignment(workspace)]) {
+    const row = find('Daniel Kim');
+    open('Daniel Kim').onAssign();
+    await tap('T2');
+    const cancelled = { ...row, status: 'cancelled', updated_at: '2999-01-01T00:00:00Z' } as const;
+    workspace.bookings.patch([cancelled]);
+    await step();
+    expect(state()).toMatchObject({ selectingTable: false, assignmentPrompt: null });
+    expect(app.noticeStore.get()).toMatchObject([{ message: expect.stringContaining('no longer waiting') }]);
+    workspace.bookings.patch([{ ...row, updated_at: '2999-01-02T00:00:00Z' }]);
+  }
 });
 
 test('a profile that is slow to find does not open over another booking', async () => {
