@@ -211,6 +211,8 @@ test('the notice of a printer without paper goes once no ticket waits for it, an
   await expect.poll(titles, { timeout: 20_000 }).toEqual(['Kitchen printing']);
   await till.app.cancelFailedPrints(till.id);
   await expect.poll(titles, { timeout: 10_000 }).toEqual([]);
+  // Nothing retries what staff have tried to print by hand.
+  await till.app.printDocument(ticket('Soup', { restaurantId: till.id, dedupKey: 'kds:soup:1' }));
   await till.fire();
   for (const state of ['inactive', 'active'] as const) till.device.setAppState(state);
   await expect.poll(titles, { timeout: 20_000 }).toEqual(['Kitchen printing']);

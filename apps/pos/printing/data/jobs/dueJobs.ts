@@ -21,9 +21,11 @@ export type PrinterLine = (typeof printerLines)[number];
 export const IS_DUE_ON_LINE = `${IS_DUE} AND (${jsonField('profile', 'transport')} IS 'bluetooth') = ?`;
 export const dueOn = (line: PrinterLine) => [...restingSpan(), line === 'bluetooth' ? 1 : 0] as const;
 
-const IS_OF_A_PAYMENT = ['cash-kitchen', 'receipt', 'pay-later-receipt', 'table-payment']
-  .map((family) => `dedup_key GLOB '${family}:*'`)
-  .join(' OR ');
+const isOfFamily = (...families: string[]) =>
+  `(${families.map((family) => `dedup_key GLOB '${family}:*'`).join(' OR ')})`;
+const IS_OF_A_PAYMENT = isOfFamily('cash-kitchen', 'receipt', 'pay-later-receipt', 'table-payment');
+/** Unlike what staff print by hand, which nothing tries again. */
+export const PRINTS_BY_ITSELF = `(${isOfFamily('pos-fire')} OR ${IS_OF_A_PAYMENT} AND ${jsonField('profile', 'autoPrint')} = 1)`;
 
 export type PaymentJob = { id: number; kind: DocumentKind; profile: string; printType: PrintType | null };
 
@@ -47,7 +49,7 @@ export async function duePaymentJobs(restaurantId: string, line: PrinterLine): P
     `SELECT id, kind, profile, ${jsonField('document', 'printType')} AS printType
      FROM print_jobs INDEXED BY print_jobs_automatic
      WHERE restaurant_id = ? AND ${AWAITS_AUTOMATIC_PRINT} AND ${IS_DUE_ON_LINE}
-       AND (${IS_OF_A_PAYMENT})
+       AND ${IS_OF_A_PAYMENT}
      ORDER BY updated_at, id`,
     [restaurantId, ...dueOn(line)],
   );

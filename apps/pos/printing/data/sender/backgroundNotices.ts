@@ -4,6 +4,7 @@ import { isDelivered, type PrintJob, printerDefinitelyNotSent } from '../../mode
 import { printerProfileIdentity, storedProfile } from '../../model/printers/printerProfile';
 import { printDatabase } from '../database/printDatabase';
 import { IS_UNRESOLVED } from '../database/queueTables';
+import { PRINTS_BY_ITSELF } from '../jobs/dueJobs';
 
 /** `force` marks a problem that staff have not been told of yet. */
 export type PrintNotify = (message: string, force?: boolean) => void;
@@ -24,15 +25,15 @@ export async function clearBackgroundNotices(job: PrintJob): Promise<void> {
 }
 
 /**
- * Whether retries or staff have ended all of the location's print trouble. The next problem is then news, also on a
+ * Whether retries or staff have ended all trouble with what prints by itself. The next problem is then news, also on a
  * printer that is still without paper.
  */
 export async function isPrintTroubleOver(restaurantId: string): Promise<boolean> {
   const database = await printDatabase();
   const isIn = async (rows: string) =>
     (await database.first(`SELECT 1 FROM ${rows}`, [restaurantId])) !== null;
-  if (await isIn(`print_jobs INDEXED BY print_jobs_unresolved WHERE restaurant_id = ? AND ${IS_UNRESOLVED}`))
-    return false;
+  const unresolved = `print_jobs INDEXED BY print_jobs_unresolved WHERE restaurant_id = ? AND ${IS_UNRESOLVED}`;
+  if (await isIn(`${unresolved} AND ${PRINTS_BY_ITSELF}`)) return false;
   if (await isIn('print_background_notices WHERE restaurant_id = ?'))
     await database.run('DELETE FROM print_background_notices WHERE restaurant_id = ?', [restaurantId]);
   return true;
