@@ -19,6 +19,8 @@ const [one, two] = [within(keypad), within(keypad)];
 const [row, nextRow] = [within(screen, -20, 15), within(screen, 15, 50)];
 repeatable(keypad);
 repeatable(stepper);
+const gonePad = within(null);
+repeatable(gonePad);
 
 type Tap = [view: TouchedView, afterMs: number, x?: number, liftX?: number];
 
@@ -65,6 +67,16 @@ it.each<[string, TouchedView, Tap[], boolean[]]>([
       [two, 80, 10],
     ],
     [true, true],
+  ],
+  [
+    'typing that outlasts its keypad',
+    within(gonePad),
+    [
+      [button, 300, 300],
+      [keypad, 300, 500],
+      [one, 520, 300],
+    ],
+    [false, false, true],
   ],
   [
     'what replaces a keypad',

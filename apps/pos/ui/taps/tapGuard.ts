@@ -41,6 +41,9 @@ function pathTo(touched: TouchedView): TouchedView[] {
   return path;
 }
 
+/** Of two views on the screen, each path begins at the same root. */
+const isGone = (view: TouchedView, shown: TouchedView) => pathTo(view)[0] !== pathTo(shown)[0];
+
 const repeatableAround = (touched: TouchedView) =>
   pathTo(touched).findLast((view) => repeatableViews.has(view));
 
@@ -81,7 +84,7 @@ const isUnseen = ({ view, at }: Finger) =>
 
 interface Touch extends Finger {
   stray: boolean;
-  /** The repeatable view that it pressed. */
+  /** The repeatable view that it pressed, or was meant for. */
   counter: TouchedView | undefined;
   /** Whether it pressed a key beside another finger, once that is decided. */
   typed?: boolean;
@@ -106,6 +109,12 @@ function isSlip(finger: Finger, first: Touch | null): boolean {
   return !areNeighbours(first, finger);
 }
 
+/** Staff who type their PIN again while an unlock is slow go on, for a key or two, on the screen that replaces the keypad. */
+function keypadGoneUnder(finger: Finger, first: Touch | null): TouchedView | undefined {
+  const isTyping = first?.counter && repeats(finger, first, Infinity) && isGone(first.counter, finger.view);
+  return isTyping ? first.counter : undefined;
+}
+
 /** Of fingers that are down together, none gets a press from the platform. Each types its key here, in their order. */
 function types(finger: Touch): boolean {
   const mayPress = finger.joins || !finger.stray;
@@ -121,10 +130,12 @@ function types(finger: Touch): boolean {
 export const tapGuard: TouchJudge = {
   down(finger) {
     const first = lastTap;
+    const goneKeypad = keypadGoneUnder(finger, first);
     const isStrayOn = (view: TouchedView) =>
-      finger.joins || isUnseen({ ...finger, view }) || isSlip({ ...finger, view }, first);
+      finger.joins || !!goneKeypad || isUnseen({ ...finger, view }) || isSlip({ ...finger, view }, first);
     if (finger.joins && touch) types(touch);
-    touch = { ...finger, counter: repeatableAround(finger.view), stray: isStrayOn(finger.view) };
+    const counter = goneKeypad ?? repeatableAround(finger.view);
+    touch = { ...finger, counter, stray: isStrayOn(finger.view) };
     // On Android the lift goes unheard if the view leaves the screen under the finger.
     if (touch.stray && !touch.joins) lastTap = { ...touch, at: touch.at + LONGEST_TAP_MS };
     return isStrayOn;
