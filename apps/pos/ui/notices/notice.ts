@@ -12,7 +12,7 @@ export interface Notice {
   kind: NoticeKind;
   title: string;
   message?: string;
-  /** A large notice, like one with actions, stays until it is dismissed. */
+  /** A large notice, like a lasting one or one with actions, stays until it is dismissed. */
   size?: 'large';
   /** Later notices join it rather than replace it: for news about money that staff must not miss. */
   lasting?: boolean;
@@ -29,7 +29,8 @@ export interface Notice {
   background?: boolean;
 }
 
-export const isPersistent = ({ size, actions }: Notice): boolean => size === 'large' || !!actions?.length;
+export const isPersistent = ({ size, lasting, actions }: Notice): boolean =>
+  size === 'large' || !!lasting || !!actions?.length;
 
 /** A notice as it is raised, before it has its id. */
 export type NoticeInput = Omit<Notice, 'id'>;

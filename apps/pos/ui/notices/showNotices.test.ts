@@ -26,7 +26,7 @@ it('replaces the list, and removes only short notices by itself', () => {
 });
 
 it('keeps a lasting notice beside later ones until it is dismissed', () => {
-  showNotices([{ kind: 'success', title: 'Paid', size: 'large', lasting: true }]);
+  showNotices([{ kind: 'success', title: 'Paid', lasting: true }]);
   showNotices([{ kind: 'info', title: 'Next', size: 'large' }]);
   expect(titles()).toEqual(['Paid', 'Next']);
   noticeStore.get()[0]!.onDismiss!();

@@ -72,7 +72,7 @@ export function showLastingNotice(
   notice: Pick<Notice, 'kind' | 'title' | 'message' | 'order' | 'trouble'>,
 ): void {
   const others = notices.get().filter(({ title, order }) => title !== notice.title || order !== notice.order);
-  notices.set([...others, numbered({ ...notice, size: 'large', lasting: true })]);
+  notices.set([...others, numbered({ ...notice, lasting: true })]);
 }
 
 export function clearNotices(): void {

@@ -5,7 +5,7 @@ import { onceSucceeded } from '@/lib/singleFlight';
 import { createStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { keyValue } from '@/platform/keyValue';
-import { isPersistent, type Notice, type NoticeInput } from '@/ui/notices/notice';
+import type { Notice, NoticeInput } from '@/ui/notices/notice';
 import { clearNotices, noticeStore, showNotices } from '@/ui/notices/showNotices';
 import { selectedLocationId } from '../model/authState';
 import { session } from './sessionStore';
@@ -13,11 +13,10 @@ import { session } from './sessionStore';
 const KEY = 'korvel.lasting-notices.v1';
 
 /** One with actions belongs to work that raises it again by itself. */
-const outlivesTheApp = (notice: Notice) => notice.lasting && isPersistent(notice) && !notice.actions;
+const outlivesTheApp = ({ lasting, actions }: Notice) => lasting && !actions;
 
 const restored = ({ kind, title, message, order, trouble }: Record<string, unknown>): NoticeInput => ({
   kind: kind === 'success' || kind === 'info' ? kind : 'error',
-  size: 'large',
   lasting: true,
   title: text(title),
   message: text(message),

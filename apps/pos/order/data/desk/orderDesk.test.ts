@@ -77,7 +77,7 @@ it('tells staff of a dish that came too late for the checkout until they have se
   const { desk, tap, openCheckout, noticeStore } = await withSavedOrder();
   await Promise.all([openCheckout(desk), tap('Burrata')]);
   expect(desk.state.get().priced.totalAmountMinor).toBe(850);
-  expect(noticeStore.get()).toMatchObject([{ title: 'Burrata was not added', size: 'large', lasting: true }]);
+  expect(noticeStore.get()).toMatchObject([{ title: 'Burrata was not added', lasting: true }]);
 });
 
 it('tells staff of a fire that failed and of the dish that was tapped meanwhile', async () => {

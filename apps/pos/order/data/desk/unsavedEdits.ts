@@ -76,7 +76,7 @@ function problemsOf(order: HeldOrder, saved: HeldOrder, next: HeldOrder): string
 
 function announce(problems: string) {
   const message = `${problems} Check the order and put it right.`;
-  showNotices([{ kind: 'error', size: 'large', lasting: true, title: 'Items not saved', message }]);
+  showNotices([{ kind: 'error', lasting: true, title: 'Items not saved', message }]);
 }
 
 /** A save can arrive unanswered, and what another till was then paid for must not be rung up again. */

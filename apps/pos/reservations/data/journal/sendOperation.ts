@@ -8,7 +8,7 @@ import { applyOperation, loadBookings } from '../reservationApi';
 import { transient } from '../transient';
 
 const tell = (news: { title: string; message: string }) =>
-  showNotices([{ kind: 'info', ...news, size: 'large', lasting: true, background: true }]);
+  showNotices([{ kind: 'info', ...news, lasting: true, background: true }]);
 
 /** Staff have led the guests to the table that they saw, and the backend seats them where another device put them. */
 function tellOfOtherTable({ command, rows: [shown] }: ReservationOperation, [seated]: Booking[]) {

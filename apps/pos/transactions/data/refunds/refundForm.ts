@@ -95,7 +95,7 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
     if (!leftOrderNumber) return;
     const title = `Refund of ${adjustmentCurrency(amount, currency)} not confirmed`;
     const message = `${problemSentence(problem, '')} Open order ${leftOrderNumber} in Transactions to check it or try again.`;
-    showNotices([{ kind: 'error', size: 'large', lasting: true, title, message }]);
+    showNotices([{ kind: 'error', lasting: true, title, message }]);
   }
 
   async function restore() {
