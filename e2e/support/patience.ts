@@ -23,11 +23,15 @@ function watchScreen({ pauseMs, reach, expectedMs, unseenMs }: typeof PATIENCE) 
   // A list that never rests must not stop a journey.
   const LONGEST_UNREST_MS = 5_000;
   let lift = { x: 0, y: 0, at: -Infinity };
+  let lastKey: Element | null = null;
   addEventListener(
     'pointerup',
     ({ target, clientX: x, clientY: y }) => {
       // The app does not hear of touches on the simulator, which lies outside the body.
-      if (document.body.contains(target as Node)) lift = { x, y, at: performance.now() };
+      if (!document.body.contains(target as Node)) return;
+      lift = { x, y, at: performance.now() };
+      const control = (target as Element).closest('[role=button]');
+      lastKey = control && /^\d$/.test(control.ariaLabel ?? '') ? control : null;
     },
     true,
   );
@@ -71,7 +75,9 @@ function watchScreen({ pauseMs, reach, expectedMs, unseenMs }: typeof PATIENCE) 
       await new Promise(requestAnimationFrame);
       const now = locate();
       const isStill = now && before?.x === now.x && before.y === now.y;
-      if (isSeen && isStill && Math.hypot(now.x - lift.x, now.y - lift.y) > reach) return;
+      // Wherever it falls, a tap just after its keypad has gone counts as more typing.
+      const isTyping = lastKey?.isConnected === false;
+      if (isSeen && isStill && !isTyping && Math.hypot(now.x - lift.x, now.y - lift.y) > reach) return;
     }
   };
 }

@@ -4,7 +4,7 @@ import type { View } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { TouchedView } from '@/platform/TouchGate';
 import { typesWith } from './keys';
-import { changedUnasked, repeatable, repeatableIf, tapGuard } from './tapGuard';
+import { changedUnasked, repeatable, repeatableIf, tapGuard, typedBlindly } from './tapGuard';
 import { useShifting } from './useShifting';
 
 const within = (parentNode: TouchedView | null, left = 0, right = 1000): TouchedView => ({
@@ -20,7 +20,7 @@ const [row, nextRow] = [within(screen, -20, 15), within(screen, 15, 50)];
 repeatable(keypad);
 repeatable(stepper);
 const gonePad = within(null);
-repeatable(gonePad);
+typedBlindly(gonePad);
 
 type Tap = [view: TouchedView, afterMs: number, x?: number, liftX?: number];
 

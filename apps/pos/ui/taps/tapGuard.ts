@@ -34,6 +34,14 @@ function notRepeatable(view: object | null) {
 /** For a view that is `repeatable` only at times. */
 export const repeatableIf = (condition: boolean) => (condition ? repeatable : notRepeatable);
 
+const blindlyTypedOn = new WeakSet<object>();
+
+/** The same on a keypad that staff need not look at, so that their typing may outlast it. The rest then presses nothing. */
+export function typedBlindly(view: object | null) {
+  repeatable(view);
+  if (view) blindlyTypedOn.add(view);
+}
+
 /** The view and those around it, from the root inwards. */
 function pathTo(touched: TouchedView): TouchedView[] {
   const path: TouchedView[] = [];
@@ -109,10 +117,11 @@ function isSlip(finger: Finger, first: Touch | null): boolean {
   return !areNeighbours(first, finger);
 }
 
-/** Staff who type their PIN again while an unlock is slow go on, for a key or two, on the screen that replaces the keypad. */
+/** While an unlock is slow, staff type their PIN again, and go on for a key or two when the keypad has gone. */
 function keypadGoneUnder(finger: Finger, first: Touch | null): TouchedView | undefined {
-  const isTyping = first?.counter && repeats(finger, first, Infinity) && isGone(first.counter, finger.view);
-  return isTyping ? first.counter : undefined;
+  const keypad = first?.counter;
+  if (!keypad || !blindlyTypedOn.has(keypad) || !repeats(finger, first, Infinity)) return undefined;
+  return isGone(keypad, finger.view) ? keypad : undefined;
 }
 
 /** Of fingers that are down together, none gets a press from the platform. Each types its key here, in their order. */

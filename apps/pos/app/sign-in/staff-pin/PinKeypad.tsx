@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { GlassButton } from '@/ui/buttons/GlassButton';
 import { Text } from '@/ui/Text';
 import { typesWith } from '@/ui/taps/keys';
-import { repeatable } from '@/ui/taps/tapGuard';
+import { typedBlindly } from '@/ui/taps/tapGuard';
 import { useTheme } from '@/ui/theme/useTheme';
 
 const SLOT_SIZE = 88;
@@ -53,7 +53,7 @@ interface PinKeypadProps {
 export const PinKeypad = memo(function PinKeypad({ disabled, onPress }: PinKeypadProps) {
   const { colors } = useTheme();
   return (
-    <View ref={repeatable} style={styles.pad}>
+    <View ref={typedBlindly} style={styles.pad}>
       {DIGITS.map((digit) => {
         const letters = LETTERS[Number(digit)];
         return (
