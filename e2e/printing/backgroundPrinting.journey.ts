@@ -80,6 +80,7 @@ test('an online order waits for an unplugged printer, which the till gets back a
       ]);
     await inDueCourse(async () => {
       await soon.poll(printer.printed).toHaveLength(1);
+      await soon(till.page.getByText(/Assigned printer is disconnected/)).toBeHidden();
       await soon.poll(reported).toEqual([{ error: expect.stringContaining('disconnected') }]);
     });
   });

@@ -32,9 +32,14 @@ export async function sendBatch(
 }
 
 /** Sends a job that nobody is waiting for. Never fails: a new problem goes to `notify`. */
-export async function sendInBackground(restaurantId: string, jobId: number, notify?: PrintNotify) {
+export async function sendInBackground(
+  restaurantId: string,
+  jobId: number,
+  notify?: PrintNotify,
+  onClaimed?: OnClaimed,
+) {
   try {
-    const job = await sendJob(restaurantId, jobId, undefined, false);
+    const job = await sendJob(restaurantId, jobId, onClaimed, false);
     if (notify) await reportBackgroundPrintResult(job, notify);
   } catch (failure) {
     notify?.(printFailureText(failure));

@@ -1,13 +1,11 @@
 import { onlineDedupKey } from '../model/documents/onlineOrderDocument';
-import { jobStatus } from '../model/jobs/jobStatus';
-import { hasFailed, type PrintBatchResult, printFailureText } from '../model/jobs/printJob';
+import type { PrintBatchResult } from '../model/jobs/printJob';
 import { printDatabase } from './database/printDatabase';
 import { dueOnlineJobs, duePaymentJobs, type PrinterLine, stillAutomatic } from './jobs/dueJobs';
 import { storedJobIds } from './jobs/jobRows';
 import { sendBatch, sendInBackground } from './printDocuments';
 import type { PrintNotify } from './sender/backgroundNotices';
 import type { OnClaimed } from './sender/claimOnlineOrder';
-import { sendJob } from './sender/sendJob';
 
 /** One pass over a line's receipts and kitchen tickets of payments that should have printed by themselves. */
 export async function resumeQueuedPaymentPrints(
@@ -24,22 +22,17 @@ export async function resumeQueuedPaymentPrints(
   }
 }
 
-/** One pass over the stored jobs of online orders. Answers the last problem met, or the empty text. */
+/** One pass over the stored jobs of online orders. */
 export async function resumeQueuedOnlinePrints(
   restaurantId: string,
   isTest: boolean,
   onClaimed: OnClaimed,
   stopped: () => boolean = () => false,
-): Promise<string> {
+  notify?: PrintNotify,
+) {
   const due = await dueOnlineJobs(restaurantId, isTest);
-  if (stopped()) return '';
-  const problems = due.map(({ id }) =>
-    sendJob(restaurantId, id, onClaimed, false).then(
-      (job) => (hasFailed(job) ? jobStatus(job) : ''),
-      printFailureText,
-    ),
-  );
-  return (await Promise.all(problems)).findLast(Boolean) ?? '';
+  if (stopped()) return;
+  await Promise.all(due.map(({ id }) => sendInBackground(restaurantId, id, notify, onClaimed)));
 }
 
 /** Sends the stored jobs of one online order, blocked ones too. Null when it has none yet. */

@@ -8,7 +8,7 @@ import { watchOnlineOrders } from '../data/orders/watchOnlineOrders';
 import { startPrintHousekeeping } from '../data/sync/printHousekeeping';
 import { useOnlinePaymentSound } from './useOnlinePaymentSound';
 
-/** Retries make a problem come and go every half minute. */
+/** A backend in trouble makes a problem come and go with every pass. */
 const FORGOTTEN_AFTER_MS = 10 * 60_000;
 
 /** Runs the location's background printing, and answers its current problem or the empty text. */

@@ -7,8 +7,9 @@ import { CHECKOUT_PRINTING } from '@/payments/data/paymentPrints';
 import { isAppActive, onAppStateChange } from '@/platform/appState';
 import { printerLines } from '@/printing/data/jobs/dueJobs';
 import { resumeQueuedPaymentPrints } from '@/printing/data/resumePrints';
-import { isPrintTroubleOver } from '@/printing/data/sender/backgroundNotices';
+import { isPrintTroubleOver, ONLINE_PRINTS } from '@/printing/data/sender/backgroundNotices';
 import { deliverSavedTicketPrints } from '@/printing/data/ticketPrintOutbox';
+import { withdrawNotices } from '@/ui/notices/showNotices';
 import { subscribeTicketFireWake } from '../ticketFire';
 import { runTicketFires } from './fireRun';
 import { type NoticeMemory, schedulerNotices } from './schedulerNotices';
@@ -41,6 +42,7 @@ export function startTicketFireScheduler(restaurantId: string, memory: NoticeMem
         if (!(await isPrintTroubleOver(restaurantId))) return;
         kitchen.forget();
         checkout.forget();
+        withdrawNotices([ONLINE_PRINTS]);
       } catch {
         titled('Printing').notify(
           'Saved print jobs could not be loaded. Check Print jobs in Settings before reprinting.',

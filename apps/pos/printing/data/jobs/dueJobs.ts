@@ -25,7 +25,7 @@ const isOfFamily = (...families: string[]) =>
   `(${families.map((family) => `dedup_key GLOB '${family}:*'`).join(' OR ')})`;
 const IS_OF_A_PAYMENT = isOfFamily('cash-kitchen', 'receipt', 'pay-later-receipt', 'table-payment');
 /** Unlike what staff print by hand, which nothing tries again. */
-export const PRINTS_BY_ITSELF = `(${isOfFamily('pos-fire')} OR ${IS_OF_A_PAYMENT} AND ${jsonField('profile', 'autoPrint')} = 1)`;
+export const PRINTS_BY_ITSELF = `(${isOfFamily('pos-fire', 'online')} OR ${IS_OF_A_PAYMENT} AND ${jsonField('profile', 'autoPrint')} = 1)`;
 
 export type PaymentJob = { id: number; kind: DocumentKind; profile: string; printType: PrintType | null };
 

@@ -80,9 +80,34 @@ test('one device prints an online order and announces it once, also when its cla
   await first.rest();
   await first.app.resumeQueuedOnlinePrints(first.id, true, announce);
   expect(first.printed(), 'the pass for test orders').toEqual([]);
-  expect(await first.app.resumeQueuedOnlinePrints(first.id, false, announce)).toBe('');
+  await first.app.resumeQueuedOnlinePrints(first.id, false, announce);
   expect(await first.app.resumeOnlinePrint(first.id, orderId, announce)).toMatchObject({ state: 'sent' });
   expect([first.printed().length, second.printed().length, announce.mock.calls.length]).toEqual([2, 0, 1]);
+});
+
+test('staff hear once each time that the printer runs out of paper', async () => {
+  const restaurant = await createRestaurant({ only: [] });
+  const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
+  const { onlinePrintPass } = await import('./onlinePrintPass');
+  const listeners = { onClaimed: vi.fn(), onStatus: vi.fn() };
+  const pass = () =>
+    onlinePrintPass({
+      restaurantId: till.id,
+      isTest: false,
+      signal: new AbortController().signal,
+      ...listeners,
+    });
+  for (const printed of [0, 1]) {
+    till.printers.set('kitchen', { paperOut: true });
+    await placeOrder(restaurant);
+    await pass();
+    expect(till.app.noticeStore.get()).toMatchObject([{ title: 'Online printing' }]);
+    till.app.clearNotices();
+    await pass();
+    expect([till.app.noticeStore.get(), till.printed().length]).toEqual([[], printed]);
+    till.printers.set('kitchen', { paperOut: false });
+    await pass();
+  }
 });
 
 test('a ticket whose printer was out of paper is marked once its order may have been cooked', async () => {

@@ -3,14 +3,15 @@ import type { KitchenFeed } from '@/kitchen/model/kitchenFeed';
 import { errorMessage } from '@/lib/errors';
 import { hasPassed } from '@/lib/hasPassed';
 import { type LooseRecord, text } from '@/lib/looseValues';
-import { isConnectionError } from '@/lib/posErrorMessages';
+import { isConnectionError, isUsbPermissionRequired } from '@/lib/posErrorMessages';
 import { isAppActive } from '@/platform/appState';
+import { showLastingNotice } from '@/ui/notices/showNotices';
 import { onlineOrderDocument } from '../../model/documents/onlineOrderDocument';
-import { jobStatus } from '../../model/jobs/jobStatus';
 import { hasFailed } from '../../model/jobs/printJob';
 import { printDocument } from '../printDocuments';
 import { getDocumentProfiles } from '../printers/printerRoles';
 import { resumeOnlinePrint, resumeQueuedOnlinePrints } from '../resumePrints';
+import { ONLINE_PRINTS, type PrintNotify, reportBackgroundPrintResult } from '../sender/backgroundNotices';
 import type { OnClaimed } from '../sender/claimOnlineOrder';
 import { onlineReceiptRequest } from './onlineReceiptRequest';
 
@@ -19,8 +20,13 @@ export interface OnlinePrinting {
   isTest: boolean;
   signal: AbortSignal;
   onClaimed: OnClaimed;
-  /** Hears the latest problem, or the empty text once all is well. */
+  /** Hears why orders cannot be had or prepared, or the empty text once all is well. */
   onStatus(status: string): void;
+}
+
+function showPrintTrouble(message: string) {
+  const kind = isUsbPermissionRequired(message) ? 'info' : 'error';
+  showLastingNotice({ kind, title: 'Online printing', message, trouble: ONLINE_PRINTS });
 }
 
 /** Long enough for every device to have asked for its orders. */
@@ -35,11 +41,11 @@ function isLeftToOthers(orderId: string): boolean {
   return !hasPassed(since, HEAD_START_MS);
 }
 
-/** Answers the order's problem, or the empty text. */
 async function printOrder(
   order: LooseRecord,
   feed: KitchenFeed,
   { restaurantId, signal, onClaimed }: OnlinePrinting,
+  notify: PrintNotify,
 ) {
   const ticket = onlineOrderDocument(order, feed);
   const customerCopy = onlineOrderDocument(order, feed, undefined, 'receipt');
@@ -49,12 +55,13 @@ async function printOrder(
     getDocumentProfiles(customerCopy),
   ]);
   // Unclaimed, it stays free for a device that has a printer for it.
-  if (forTicket.length === 0 && (forCopy.length === 0 || isLeftToOthers(orderId))) return '';
+  if (forTicket.length === 0 && (forCopy.length === 0 || isLeftToOthers(orderId))) return;
 
   const resumed = await resumeOnlinePrint(restaurantId, orderId, onClaimed);
-  if (signal.aborted) return '';
-  const result = resumed ?? (await printDocument(ticket, onClaimed, [customerCopy], false));
-  return hasFailed(result) ? jobStatus(result) : '';
+  if (signal.aborted) return;
+  const { jobs } = resumed ?? (await printDocument(ticket, onClaimed, [customerCopy], false));
+  // An order is listed for a while after it has printed, which says nothing of its printer now.
+  for (const job of jobs.filter(hasFailed)) await reportBackgroundPrintResult(job, notify);
 }
 
 /**
@@ -65,25 +72,23 @@ export async function onlinePrintPass(printing: OnlinePrinting): Promise<void> {
   const { restaurantId, isTest, signal, onClaimed } = printing;
   const isStopped = () => signal.aborted || !isAppActive();
   const publish = (status: string) => signal.aborted || printing.onStatus(status);
+  const notify = (message: string) => signal.aborted || showPrintTrouble(message);
   if (isStopped()) return;
   try {
-    const resumed = resumeQueuedOnlinePrints(restaurantId, isTest, onClaimed, isStopped).then((status) => {
-      if (status) publish(status);
-      return status;
-    });
+    const resumed = resumeQueuedOnlinePrints(restaurantId, isTest, onClaimed, isStopped, notify);
     if (isPosOffline()) return void (await resumed);
 
     const listed = onlineReceiptRequest(restaurantId, isTest, undefined, signal).then((feed) =>
       Promise.all(
         feed.orders.map((order) =>
-          printOrder(order, feed, printing).catch((error: unknown) =>
+          printOrder(order, feed, printing, notify).catch((error: unknown) =>
             errorMessage(error, 'An online receipt could not be prepared.'),
           ),
         ),
       ),
     );
-    const [earlier, problems] = await Promise.all([resumed, listed]);
-    publish(problems.findLast(Boolean) ?? earlier);
+    const [problems] = await Promise.all([listed, resumed]);
+    publish(problems.findLast(Boolean) ?? '');
   } catch (error) {
     if (isConnectionError(error)) checkPosConnection();
     else publish(errorMessage(error, 'Online printing disconnected. Retrying automatically.'));

@@ -9,6 +9,9 @@ import { PRINTS_BY_ITSELF } from '../jobs/dueJobs';
 /** `force` marks a problem that staff have not been told of yet. */
 export type PrintNotify = (message: string, force?: boolean) => void;
 
+/** The trouble of the notices about online orders' prints. */
+export const ONLINE_PRINTS = 'online prints';
+
 function noticeKeys(job: PrintJob) {
   const profile = storedProfile(job.profile);
   const jobKey = `job:${job.id}`;
