@@ -149,6 +149,22 @@ it.each([
   },
 );
 
+it('a card that was charged counts though another till has just sent the order off to be paid later', async () => {
+  const till = await withSavedOrder();
+  await till.openCheckout(till.desk);
+  const { client } = till.restaurant.anotherDevice();
+  const staffId = till.device.register.staffId;
+  justBeforeTheCharge(till, async () => {
+    await till.lapseLease();
+    const ofTab = { p_tab_id: till.tab.id };
+    await client.rpc('claim_pos_tab_edit', ofTab).setHeader('x-pos-write', 'bar:1');
+    await client.rpc('submit_pos_pay_later', { ...ofTab, p_staff_id: staffId, p_is_test: false });
+  });
+  await ROADS.card(till);
+  const paid = 'select payment_status from orders where restaurant_id = $1';
+  expect(await till.restaurant.sql.value(paid, [till.restaurant.restaurantId])).toBe('payment_confirmed');
+});
+
 it('says that a card is not recorded when its payment went unanswered and staff then chose to pay later', async () => {
   const till = await withSavedOrder();
   await till.openCheckout(till.desk);
