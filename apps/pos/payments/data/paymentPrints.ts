@@ -59,31 +59,32 @@ export function announceLostRequest(billId: string, name: string): void {
   announceUnpaid(billId, 'Payment not recorded', message);
 }
 
+/** The payment went unanswered and may still arrive. It is followed until that is known. */
+export function announceUnconfirmedCard(billId: string, name: string): void {
+  const message = `${name}: its card payment has not been confirmed yet. Ask whether the card has been charged before charging it again.`;
+  announceUnpaid(billId, 'Card payment not confirmed', message);
+}
+
+function announceRefusedCard(billId: string, name: string, refusal: unknown) {
+  const reason = problemSentence(refusal, 'The payment could not be completed.');
+  const message = `${name}: ${reason} If the card has been charged, record the payment again, or refund it if the bill was paid in another way.`;
+  announceUnpaid(billId, CARD_NOT_RECORDED, message);
+}
+
 /**
  * Staff charge the card before they record it. The charge screen says why that failed, but only for as long as it is
  * open, and whoever opens the bill next would charge the card again.
  */
 export async function announcingLostCard<Answer>(
-  bill: { id: string; name: string; byCard?: boolean },
+  { id, name, byCard }: { id: string; name: string; byCard?: boolean },
   paying: Promise<Answer>,
 ): Promise<Answer> {
   try {
     return await paying;
   } catch (error) {
-    if (bill.byCard && isConnectionError(error)) announceUnconfirmedCard(bill.id, bill.name);
-    else if (bill.byCard) {
-      const reason = problemSentence(error, 'The payment could not be completed.');
-      const message = `${bill.name}: ${reason} If the card has been charged, record the payment again or refund it.`;
-      announceUnpaid(bill.id, CARD_NOT_RECORDED, message);
-    }
+    if (byCard) (isConnectionError(error) ? announceUnconfirmedCard : announceRefusedCard)(id, name, error);
     throw error;
   }
-}
-
-/** The payment went unanswered and may still arrive. It is followed until that is known. */
-export function announceUnconfirmedCard(billId: string, name: string): void {
-  const message = `${name}: its card payment has not been confirmed yet. Ask whether the card has been charged before charging it again.`;
-  announceUnpaid(billId, 'Card payment not confirmed', message);
 }
 
 /** Staff may have charged a card on the reader, for a bill that another till has paid or ended since. */
