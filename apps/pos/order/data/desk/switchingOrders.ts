@@ -135,7 +135,7 @@ function pageAsItStands(tab: Tab, { priced }: DeskState): OrderCarouselPage {
 export async function navigateOrder(desk: OrderDesk, target: OrderCarouselPage): Promise<boolean> {
   const state = desk.state.get();
   const { tab } = state.order;
-  if (!tab || !may(state, 'swipe') || state.switchingOrder || state.openingTable) return false;
+  if (!tab || !may(state, 'swipe') || state.openingTable) return false;
 
   desk.update({ switchingOrder: true });
   try {
