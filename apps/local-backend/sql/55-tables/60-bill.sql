@@ -1,8 +1,8 @@
--- A digest of what is being paid for, and of what it comes to.
+-- A digest of what is being paid for, and of what it comes to. A ticket may be fired meanwhile: its guests owe the same.
 create function private.bill_revision(p_session table_sessions) returns integer
 language sql stable as $$
   select hashtext(concat(p_session.checkout_note, jsonb_agg(jsonb_build_array(
-    id, status, fire_scheduled_at, note, private.tab_lines(id),
+    id, note, private.tab_lines(id),
     discount_amount, service_charge_amount, tax_amount, total_amount
   ) order by id)))
   from unnest(private.billed_tabs(p_session))
@@ -153,7 +153,8 @@ begin
       'transaction_id', v_payment.id,
       'discount_amount', v_order.discount_amount,
       'completed_at', v_payment.created_at,
-      'staff_name', v_staff.full_name
+      'staff_name', v_staff.full_name,
+      'wasInKitchen', v_tab.status <> 'open'
     );
   end loop;
   -- Another till may be taking more of the guests' orders. Their table then follows that ticket.

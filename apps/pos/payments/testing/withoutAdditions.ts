@@ -29,7 +29,8 @@ export const withoutAdditions: Fetch = async (url, init) => {
   const headers = new Headers(init?.headers);
   for (const name of ADDED_HEADERS) headers.delete(name);
   const response = await fetch(url, { ...init, headers });
-  if (!response.ok || !/\/orders|\/paylink|get_pos_tab_draft/.test(url)) return response;
+  if (!response.ok || !/\/orders|\/paylink|get_pos_tab_draft|complete_pos_table_payment/.test(url))
+    return response;
   const isAdded = (key: string) => key === 'device_id' || ADDED_FIELDS.includes(key);
   return Response.json(JSON.parse(await response.text(), (key, value) => (isAdded(key) ? undefined : value)));
 };

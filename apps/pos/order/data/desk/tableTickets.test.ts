@@ -105,7 +105,7 @@ describe('the open checkout', () => {
   });
 
   it.each([
-    { bill: 'the table', problem: 'changed' },
+    { bill: 'the table', problem: null },
     { bill: 'its fired ticket', problem: 'gone' },
     { bill: 'the ticket on the desk', problem: null },
   ] as const)('of $bill finds it $problem once a ticket is unfired', async ({ bill, problem }) => {

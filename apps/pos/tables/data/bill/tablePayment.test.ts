@@ -1,4 +1,5 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
+import { fireTab } from '@backend/testing/fireTab';
 import { sampleLine } from '@backend/testing/sampleTab';
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { expect, it, onTestFinished, vi } from 'vitest';
@@ -91,6 +92,30 @@ it.each([
     { message: 'The bill of £6.50 at T4 is paid. Do not charge it again.' },
   ]);
 });
+
+it.each([
+  { meanwhile: 'fired', paper: ['receipt'] },
+  { meanwhile: 'taken back from the kitchen', paper: BOTH },
+])(
+  'a ticket that is $meanwhile during the checkout is paid all the same, and prints $paper',
+  async (each) => {
+    const { restaurant, device, tabId, app, openCheckout, settled } = await checkoutOfTable();
+    const { restaurantId, sql, rpc } = restaurant;
+    const fire = () => fireTab(restaurant, device.register, tabId);
+    const takeBack = async () =>
+      rpc('unfire_pos_ticket', {
+        p_restaurant_id: restaurantId,
+        p_order_id: await sql.value('select id from orders where pos_tab_id = $1', [tabId]),
+        p_staff_id: device.register.staffId,
+      });
+    const [before, during] = each.meanwhile === 'fired' ? [async () => {}, fire] : [fire, takeBack];
+    await before();
+    const payment = await openCheckout();
+    await during();
+    await payment.pay(app.CARD_TENDER);
+    expect(await settled(app)).toEqual(each.paper);
+  },
+);
 
 it('prints an unheard payment although the guests have paid for another round since', async () => {
   const till = await checkoutOfTable();

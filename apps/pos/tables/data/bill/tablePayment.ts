@@ -15,6 +15,7 @@ import type { PrintDocument } from '@/printing/model/documents/printDocument';
 import { sendOff } from '@/tabs/data/tabCalls';
 import { queueTabEditRequest, retireTabDraft } from '@/tabs/data/tabDraftWrites';
 import { withdrawNotices } from '@/ui/notices/showNotices';
+import type { BillEntry } from '../../model/tableBill';
 import { combinedDocument } from '../../model/tablePaymentDocuments';
 import { sessionParams } from '../sessionParams';
 import { loadPrintableOrders } from './printableOrders';
@@ -26,6 +27,8 @@ const entryPayment = z.object({
   discount_amount: optionalAmount,
   completed_at: z.string(),
   staff_name: optionalText,
+  /** It may have been fired, or taken back, since the bill was read. Not every backend says so. */
+  wasInKitchen: z.boolean().optional().catch(undefined),
 });
 
 const tablePaymentResult = z.object({
@@ -70,6 +73,9 @@ async function forgetOtherTries({ restaurantId, entries }: TableCheckoutBill, re
   await Promise.all(others.map(unsettledTables.forget));
 }
 
+const wasInKitchen = (ticket: BillEntry | undefined, paid: z.infer<typeof entryPayment> | undefined) =>
+  paid?.wasInKitchen ?? ticket?.orderId !== undefined;
+
 async function completePayment(bill: TableCheckoutBill, requestId: string, tender: Tender) {
   const name = 'complete_pos_table_payment';
   const params = {
@@ -89,9 +95,11 @@ async function completePayment(bill: TableCheckoutBill, requestId: string, tende
     console.warn('[Checkout] Could not forget a try', error),
   );
   withdrawNotices([bill.sessionId, ...tabIds]);
-  for (const { tab, orderId } of bill.entries) {
-    retireTabDraft(tab.id);
-    await leaveReceiptToTable(bill.restaurantId, tab.id, orderId);
+  for (const [place, ticket] of bill.entries.entries()) {
+    retireTabDraft(ticket.tab.id);
+    const paid = result.payments[place];
+    const firedId = wasInKitchen(ticket, paid) ? paid?.order_id : undefined;
+    await leaveReceiptToTable(bill.restaurantId, ticket.tab.id, firedId);
   }
   return result;
 }
@@ -130,10 +138,11 @@ export async function loadTablePrints(bill: TableCheckoutBill, { payment, entrie
     const tickets: PrintDocument[] = [];
     for (const order of orders) {
       const place = orderIds.indexOf(order.id);
-      const transactionId = entries[place]?.transaction_id;
-      if (!transactionId) continue;
-      receipts.push(order.document('receipt', transactionId));
-      if (!bill.entries[place]?.orderId) tickets.push(order.document('kitchen', transactionId));
+      const paid = entries[place];
+      if (!paid) continue;
+      receipts.push(order.document('receipt', paid.transaction_id));
+      if (!wasInKitchen(bill.entries[place], paid))
+        tickets.push(order.document('kitchen', paid.transaction_id));
     }
     if (receipts.length !== bill.entries.length)
       throw new Error('Some paid tickets could not be loaded for printing.');
