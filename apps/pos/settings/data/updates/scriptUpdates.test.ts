@@ -20,8 +20,8 @@ afterEach(() => {
 });
 
 function openCheckout(untilClosed: () => Promise<void>) {
-  const source = { rows: [], findProblem: async () => null };
-  const { stop } = watchBill(source, { onProblem: () => {}, onChecked: () => {} });
+  const source = { rows: [], findProblem: async () => null, mayBePaid: async () => false };
+  const { stop } = watchBill(source, { onProblem: () => {}, onDoubt: () => {}, onChecked: () => {} });
   return untilClosed().then(stop);
 }
 
