@@ -73,7 +73,6 @@ export function OwnerPinSetupScreen() {
             placeholder="Enter a four-digit PIN"
             value={pin}
             onChangeText={(text) => setPin(digitsOf(text))}
-            // On a small tablet the keyboard covers the second field until it has the focus.
             returnKeyType="next"
             submitBehavior="submit"
             onSubmitEditing={() => confirmationField.current?.focus()}
