@@ -186,6 +186,24 @@ test('a device that prints only customer copies leaves an order to the one that 
   await expect.poll(() => kitchen.printed(), { timeout: 10_000 }).toHaveLength(4);
 });
 
+test('a device whose printer is in trouble leaves the next online orders to one that can print them', async () => {
+  const restaurant = await createRestaurant({ only: [] });
+  const bar = await printingDevice({ mobile: { roles: ['kitchen'] } }, restaurant);
+  const kitchen = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
+  const { onlinePrintPass } = await import('./onlinePrintPass');
+  bar.printers.unplug('mobile');
+  await placeOrder(restaurant);
+  onTestFinished(bar.app.watchOnlineOrders(bar.id, { onClaimed: vi.fn(), onStatus: vi.fn() }));
+  await expect.poll(bar.states, { timeout: 10_000 }).toEqual(['blocked']);
+
+  await placeOrder(restaurant);
+  await new Promise((resolve) => setTimeout(resolve, 2_000));
+  const listeners = { onClaimed: vi.fn(), onStatus: vi.fn() };
+  const signal = new AbortController().signal;
+  await onlinePrintPass({ restaurantId: kitchen.id, isTest: false, signal, ...listeners });
+  expect(kitchen.printed()).toHaveLength(1);
+});
+
 test('a payment’s receipt prints its order as it is now, or as it was frozen when offline', async () => {
   const restaurant = await createRestaurant({ only: ['storefront'] });
   const till = await printingDevice({ counter: {} }, restaurant);

@@ -7,11 +7,17 @@ import { isConnectionError, isUsbPermissionRequired } from '@/lib/posErrorMessag
 import { isAppActive } from '@/platform/appState';
 import { showLastingNotice } from '@/ui/notices/showNotices';
 import { onlineOrderDocument } from '../../model/documents/onlineOrderDocument';
+import type { PrintDocument } from '../../model/documents/printDocument';
 import { hasFailed } from '../../model/jobs/printJob';
 import { printDocument } from '../printDocuments';
 import { getDocumentProfiles } from '../printers/printerRoles';
 import { resumeOnlinePrint, resumeQueuedOnlinePrints } from '../resumePrints';
-import { ONLINE_PRINTS, type PrintNotify, reportBackgroundPrintResult } from '../sender/backgroundNotices';
+import {
+  isOutOfReach,
+  ONLINE_PRINTS,
+  type PrintNotify,
+  reportBackgroundPrintResult,
+} from '../sender/backgroundNotices';
 import type { OnClaimed } from '../sender/claimOnlineOrder';
 import { onlineReceiptRequest } from './onlineReceiptRequest';
 
@@ -34,8 +40,18 @@ const HEAD_START_MS = 15_000;
 
 const leftToOthersAt = new Map<string, number>();
 
-/** One device prints all of an order, so one without a kitchen printer lets the others go first. */
-function isLeftToOthers(orderId: string): boolean {
+/**
+ * One device prints all of an order. So one without a printer for it leaves it alone, and one without a kitchen printer
+ * that works lets the others go first.
+ */
+async function isLeftToOthers(orderId: string, ticket: PrintDocument, customerCopy: PrintDocument) {
+  const [forTicket, forCopy] = await Promise.all([
+    getDocumentProfiles(ticket),
+    getDocumentProfiles(customerCopy),
+  ]);
+  if (forTicket.length + forCopy.length === 0) return true;
+  const areAway = await Promise.all(forTicket.map((printer) => isOutOfReach(ticket.restaurantId, printer)));
+  if (areAway.includes(false)) return false;
   const since = leftToOthersAt.get(orderId) ?? Date.now();
   leftToOthersAt.set(orderId, since);
   return !hasPassed(since, HEAD_START_MS);
@@ -50,14 +66,8 @@ async function printOrder(
   const ticket = onlineOrderDocument(order, feed);
   const customerCopy = onlineOrderDocument(order, feed, undefined, 'receipt');
   const orderId = text(order.id);
-  const [forTicket, forCopy] = await Promise.all([
-    getDocumentProfiles(ticket),
-    getDocumentProfiles(customerCopy),
-  ]);
-  // Unclaimed, it stays free for a device that has a printer for it.
-  if (forTicket.length === 0 && (forCopy.length === 0 || isLeftToOthers(orderId))) return;
-
   const resumed = await resumeOnlinePrint(restaurantId, orderId, onClaimed);
+  if (!resumed && (await isLeftToOthers(orderId, ticket, customerCopy))) return;
   if (signal.aborted) return;
   const { jobs } = resumed ?? (await printDocument(ticket, onClaimed, [customerCopy], false));
   // An order is listed for a while after it has printed, which says nothing of its printer now.

@@ -1,7 +1,11 @@
 import { customerErrorMessage, isUsbPermissionRequired } from '@/lib/posErrorMessages';
 import { jobStatus } from '../../model/jobs/jobStatus';
 import { isDelivered, type PrintJob, printerDefinitelyNotSent } from '../../model/jobs/printJob';
-import { printerProfileIdentity, storedProfile } from '../../model/printers/printerProfile';
+import {
+  type PrinterProfile,
+  printerProfileIdentity,
+  storedProfile,
+} from '../../model/printers/printerProfile';
 import { printDatabase } from '../database/printDatabase';
 import { IS_UNRESOLVED } from '../database/queueTables';
 import { PRINTS_BY_ITSELF } from '../jobs/dueJobs';
@@ -12,10 +16,18 @@ export type PrintNotify = (message: string, force?: boolean) => void;
 /** The trouble of the notices about online orders' prints. */
 export const ONLINE_PRINTS = 'online prints';
 
+const printerKeyOf = (profile: PrinterProfile) => `printer:${printerProfileIdentity(profile)}`;
+
 function noticeKeys(job: PrintJob) {
   const profile = storedProfile(job.profile);
   const jobKey = `job:${job.id}`;
-  return { jobKey, printerKey: profile ? `printer:${printerProfileIdentity(profile)}` : jobKey };
+  return { jobKey, printerKey: profile ? printerKeyOf(profile) : jobKey };
+}
+
+/** Whether the last print in the background did not reach this printer. */
+export async function isOutOfReach(restaurantId: string, printer: PrinterProfile): Promise<boolean> {
+  const sql = 'SELECT 1 FROM print_background_notices WHERE restaurant_id = ? AND notice_key = ?';
+  return (await (await printDatabase()).first(sql, [restaurantId, printerKeyOf(printer)])) !== null;
 }
 
 /** After a print has gone through, the next problem of that job or printer is news again. */
@@ -48,14 +60,14 @@ export async function reportBackgroundPrintResult(job: PrintJob, notify: PrintNo
   if (job.state !== 'blocked' && job.state !== 'unknown') return;
 
   const error = job.error ?? 'Printer unavailable.';
-  const isOutOfReach =
+  const isPrinterAway =
     job.state === 'blocked' && (printerDefinitelyNotSent(error) || isUsbPermissionRequired(error));
   const { jobKey, printerKey } = noticeKeys(job);
   const { changes } = await (await printDatabase()).run(
     `INSERT INTO print_background_notices (restaurant_id, notice_key, signature) VALUES (?, ?, ?)
      ON CONFLICT (restaurant_id, notice_key) DO UPDATE SET signature = excluded.signature
      WHERE signature <> excluded.signature`,
-    [job.restaurant_id, isOutOfReach ? printerKey : jobKey, `${job.state}:${customerErrorMessage(error)}`],
+    [job.restaurant_id, isPrinterAway ? printerKey : jobKey, `${job.state}:${customerErrorMessage(error)}`],
   );
   if (changes > 0) notify(jobStatus(job), true);
 }
