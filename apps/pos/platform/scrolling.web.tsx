@@ -23,7 +23,8 @@ export function DragScrollView({ ref, ...props }: ScrollViewProps & { ref?: Ref<
     };
   }, []);
 
-  return <ScrollView {...props} ref={view} style={[props.style, MOVED_BY_SCRIPT]} />;
+  // The scroller minds `scrollEnabled` itself. The toolkit would turn touches off, which restyles all that is inside.
+  return <ScrollView {...props} scrollEnabled ref={view} style={[props.style, MOVED_BY_SCRIPT]} />;
 }
 
 export const renderDragScroll = (props: ScrollViewProps) => <DragScrollView {...props} />;
