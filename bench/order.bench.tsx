@@ -4,8 +4,14 @@ import { it } from 'vitest';
 import { createStore } from '@/lib/store';
 import { useStore } from '@/lib/useStore';
 import { plainLine } from '@/menu/testing/menuFixtures';
+import { EMPTY_ORDER } from '@/order/model/heldOrder';
 import { mergeLine } from '@/order/model/orderLines';
+import { priceOrder, quoteOrder } from '@/order/model/orderPricing';
+import { shownOrderOf } from '@/order/model/shownOrder';
+import { type TabRow, tabFromRow } from '@/order/model/tab';
 import { OrderLines } from '@/order/view/panel/OrderLines';
+import { OrderPanel } from '@/order/view/panel/OrderPanel';
+import { AT_REST, type PanelActions } from '@/order/view/panel/panelProps';
 import { rendersDuring } from '@/ui/testing/renderCounter';
 import { renderUi } from '@/ui/testing/renderUi';
 import { figuresOf } from './support/figures';
@@ -33,4 +39,28 @@ it('redraws of a tap', async () => {
     act(() => lines.set(mergeLine(lines.get(), plainLine('new', 'item-7', 500)))),
   );
   report('Other lines redrawn by a tap', renders.TabItemRow! - 1, { budget: 0, unit: 'renders' });
+});
+
+it('redraws as the menu of a line opens', async () => {
+  const held = {
+    ...EMPTY_ORDER,
+    lines: [plainLine('line-1', 'item-1', 500), plainLine('line-2', 'item-2', 500)],
+  };
+  const priced = priceOrder(held, quoteOrder(held, { menu: null, campaigns: [], now: new Date() }), null);
+  const order = shownOrderOf(tabFromRow({ id: 'tab', status: 'open', currency: 'GBP' } as TabRow), priced);
+  const actions = {} as PanelActions;
+  const panel = (selectedLineId: string | null) => (
+    <OrderPanel order={order} status={AT_REST} actions={actions} selectedLineId={selectedLineId} />
+  );
+  const { rerender } = renderUi(panel(null));
+  const renders = await rendersDuring(() => rerender(panel('line-1')));
+  const { OrderHeader = 0, OrderSummary = 0, OrderFooter = 0, TabItemRow = 0 } = renders;
+  report(
+    'Parts of the panel redrawn as the menu of a line opens',
+    OrderHeader + OrderSummary + OrderFooter + TabItemRow,
+    {
+      budget: 1,
+      unit: 'renders',
+    },
+  );
 });

@@ -10,7 +10,7 @@ import type { OrderDesk } from '../../data/desk/orderDesk';
 import { type ShownOrder, shownOrderOf } from '../../model/shownOrder';
 import type { Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
-import type { OrderDialogs } from '../dialogs/orderDialogs';
+import { type OrderDialogs, selectedLineIdOf } from '../dialogs/orderDialogs';
 import { FireOrderPanel } from '../fire/FireOrderPanel';
 import { OrderPanel } from './OrderPanel';
 import type { PanelActions } from './panelProps';
@@ -46,8 +46,10 @@ export const CurrentOrder = memo(function CurrentOrder({ desk, dialogs, actions 
   const tab = useStore(desk.state, (state) => state.order.tab);
   const priced = useStore(desk.state, (state) => state.priced);
   const order = useMemo(() => shownOrderOf(tab, priced), [tab, priced]);
-  const status = usePanelStatus(desk, dialogs);
+  const status = usePanelStatus(desk);
   const title = useQrTableTitle(restaurantId, tab);
+  const selectedLineId = useStore(dialogs, selectedLineIdOf);
+  const isEditingDelivery = useStore(dialogs, (dialog) => dialog?.kind === 'delivery');
   const isFiring = useStore(dialogs.firePanel);
   useCustomerMirror(restaurantId, tab && !status.loading ? order : null);
 
@@ -59,5 +61,15 @@ export const CurrentOrder = memo(function CurrentOrder({ desk, dialogs, actions 
       onFire={(options) => fireTicket(desk, options)}
     />
   );
-  return <OrderPanel order={order} status={status} actions={actions} title={title} cover={firePanel} />;
+  return (
+    <OrderPanel
+      order={order}
+      status={status}
+      actions={actions}
+      title={title}
+      selectedLineId={selectedLineId}
+      isEditingDelivery={isEditingDelivery}
+      cover={firePanel}
+    />
+  );
 });

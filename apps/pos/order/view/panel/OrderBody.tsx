@@ -20,7 +20,12 @@ function emptyWords(tab: Tab | null) {
   };
 }
 
-export function OrderBody({ order, status, actions, currency }: PanelProps & { currency: string }) {
+interface OrderBodyProps extends PanelProps {
+  currency: string;
+  selectedLineId: string | null;
+}
+
+export function OrderBody({ order, status, actions, currency, selectedLineId }: OrderBodyProps) {
   const { colors } = useTheme();
 
   if (status.loading && !status.switchingOrder) {
@@ -46,7 +51,7 @@ export function OrderBody({ order, status, actions, currency }: PanelProps & { c
         key={order.tab?.id}
         lines={order.tabItems}
         currency={currency}
-        selectedId={status.selectedTabItemId}
+        selectedId={selectedLineId}
         disabled={status.editBlocked}
         onPress={actions.onLinePress}
       />

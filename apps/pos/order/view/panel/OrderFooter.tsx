@@ -42,7 +42,8 @@ const SideAction = memo(function SideAction({ icon: Glyph, label, onPress, disab
   );
 });
 
-export function OrderFooter({ order, status, actions, currency }: PanelProps & { currency: string }) {
+export const OrderFooter = memo(function OrderFooter(props: PanelProps & { currency: string }) {
+  const { order, status, actions, currency } = props;
   const hasLines = order.tabItems.length > 0;
   const canMove = order.tab?.fulfillmentType === 'quick_tab';
   const canFire = order.tabKind === 'standard';
@@ -84,7 +85,7 @@ export function OrderFooter({ order, status, actions, currency }: PanelProps & {
       )}
     </View>
   );
-}
+});
 
 const styles = StyleSheet.create({
   footer: { gap: 10 },

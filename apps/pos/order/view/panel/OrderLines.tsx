@@ -31,7 +31,7 @@ const TabItemRow = memo(function TabItemRow(props: RowProps & { line: TabDraftIt
 });
 
 /** Starts at the top, and brings each line that is added into view. */
-export function OrderLines({
+export const OrderLines = memo(function OrderLines({
   lines,
   selectedId,
   ...row
@@ -56,4 +56,4 @@ export function OrderLines({
       ))}
     </ScrollView>
   );
-}
+});

@@ -15,12 +15,16 @@ import { isInFlux, type PanelProps } from './panelProps';
 interface OrderPanelProps extends PanelProps {
   /** In place of the tab's own title. */
   title?: string;
+  /** The line whose menu or editor is open. */
+  selectedLineId?: string | null;
+  isEditingDelivery?: boolean;
   /** Takes the page's place, which keeps its scroll position beneath. */
   cover?: ReactNode;
 }
 
 /** One order's page. It holds nothing: it shows what it is given and reports what was pressed. */
-export const OrderPanel = memo(function OrderPanel({ title, cover, ...panel }: OrderPanelProps) {
+export const OrderPanel = memo(function OrderPanel(props: OrderPanelProps) {
+  const { title, selectedLineId = null, isEditingDelivery = false, cover, ...panel } = props;
   const { order, status, actions } = panel;
   const { tab } = order;
   const locationCurrency = useLocationCurrency();
@@ -45,13 +49,15 @@ export const OrderPanel = memo(function OrderPanel({ title, cover, ...panel }: O
               details={tab.deliveryDetails}
               onEdit={tab.fulfillmentType === 'delivery' ? actions.onEditDelivery : undefined}
               disabled={isInFlux(status)}
-              isEditing={status.isEditingDelivery}
+              isEditing={isEditingDelivery}
             />
           )}
           <View style={layout.fill}>
-            <OrderBody {...panel} currency={currency} />
+            <OrderBody {...panel} currency={currency} selectedLineId={selectedLineId} />
           </View>
-          {tab && order.tabItems.length > 0 && <OrderSummary {...panel} currency={currency} />}
+          {tab && order.tabItems.length > 0 && (
+            <OrderSummary order={order} actions={actions} disabled={status.editBlocked} currency={currency} />
+          )}
           <OrderFooter {...panel} currency={currency} />
         </Dimmed>
       </View>

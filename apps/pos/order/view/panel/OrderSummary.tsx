@@ -58,10 +58,15 @@ const ChargeRow = memo(function ChargeRow(props: RowProps) {
   );
 });
 
-export function OrderSummary({ order, status, actions, currency }: PanelProps & { currency: string }) {
+interface OrderSummaryProps extends Omit<PanelProps, 'status'> {
+  currency: string;
+  disabled: boolean;
+}
+
+export const OrderSummary = memo(function OrderSummary(props: OrderSummaryProps) {
+  const { order, actions, currency, disabled } = props;
   const { colors } = useTheme();
   const money = (amountMinor = 0) => formatMinorCurrency(amountMinor, currency);
-  const disabled = status.editBlocked;
   return (
     <View style={[tabSummaryStyles.tabSummary, { borderColor: colors.tabHeaderBorder }]}>
       <EntryRow
@@ -105,4 +110,4 @@ export function OrderSummary({ order, status, actions, currency }: PanelProps & 
       </TabSummaryRow>
     </View>
   );
-}
+});

@@ -12,7 +12,7 @@ import { CurrentOrder } from './CurrentOrder';
 import { OrderPreview } from './OrderPreview';
 import { panelActionsOf } from './panelActions';
 import { useOrderCarousel, useTabOccupancy } from './useOrderCarousel';
-import { useVanishedOrder } from './useVanishedOrder';
+import { VanishedOrder } from './VanishedOrder';
 
 /** Stands for the tab id while there is no tab, and keys the live page so that it is never mounted anew. */
 const CURRENT = 'current';
@@ -33,7 +33,6 @@ export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }:
   const isWorking = useStore(desk.state, (state) => state.loading || state.busy || state.switchingOrder);
   const serviceChargeConfigured = useStore(desk.state, (state) => state.priced.serviceChargeConfigured);
   const serviceChargeLabel = useStore(desk.state, (state) => state.priced.serviceChargeLabel);
-  const hasDialog = useStore(dialogs, (dialog) => dialog !== null);
   const isFiring = useStore(dialogs.firePanel);
   const actions = useMemo(() => panelActionsOf(desk, dialogs), [desk, dialogs]);
 
@@ -46,12 +45,12 @@ export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }:
   const nearIds = carouselWindow(carousel.tabs, tabId).map((tab) => tab.id);
   const pageIds = [swipedIds, nearIds].find((ids) => ids?.includes(tabId)) ?? [tabId];
 
-  const maySwipe = !isWorking && !hasDialog && !isFiring && !isCheckingOut;
-  useVanishedOrder(desk, carousel, isActive && maySwipe && !swipedIds);
+  const maySwipe = !isWorking && !isFiring && !isCheckingOut;
 
   async function settle(index: number) {
     const target = pageOf(pageIds[index]);
-    if (target && target.tab.id !== tabId) await navigateOrder(desk, target);
+    // A dialog that opened during the swipe belongs to the order beneath it.
+    if (target && target.tab.id !== tabId && !dialogs.get()) await navigateOrder(desk, target);
     setSwipedIds(null);
   }
 
@@ -81,6 +80,12 @@ export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }:
         scrollEnabled={maySwipe}
         onDragStart={() => setSwipedIds(pageIds)}
         onSettle={settle}
+      />
+      <VanishedOrder
+        desk={desk}
+        dialogs={dialogs}
+        carousel={carousel}
+        isPanelQuiet={isActive && maySwipe && !swipedIds}
       />
     </View>
   );

@@ -5,16 +5,26 @@ import type { OrderDesk } from '../../data/desk/orderDesk';
 import { may } from '../../data/desk/orderState';
 import { leaveRemovedOrder, navigateOrder } from '../../data/desk/switchingOrders';
 import type { CarouselView } from '../../data/orderCarousel';
+import type { OrderDialogs } from '../dialogs/orderDialogs';
+
+interface VanishedOrderProps {
+  desk: OrderDesk;
+  dialogs: OrderDialogs;
+  carousel: CarouselView;
+  /** Nothing is under way on the panel. */
+  isPanelQuiet: boolean;
+}
 
 /**
  * Moves on from an order that was voided elsewhere at once, and from one that was closed when staff pause. A dish meant
- * for it must not land on the order that comes up.
+ * for it must not land on the order that comes up. Draws nothing, and so the panel need not follow the dialogs.
  */
-export function useVanishedOrder(desk: OrderDesk, carousel: CarouselView, isQuiet: boolean): void {
+export function VanishedOrder({ desk, dialogs, carousel, isPanelQuiet }: VanishedOrderProps): null {
   const { removedTabId, replacement, isClosed } = carousel;
   const tabId = useStore(desk.state, (state) => state.order.tab?.id);
   const isBusy = useStore(desk.state, (state) => state.busy);
   const maySwitch = useStore(desk.state, (state) => may(state, 'swipe'));
+  const isQuiet = useStore(dialogs, (dialog) => dialog === null) && isPanelQuiet;
   const isStranded = isClosed && !(replacement && maySwitch);
   const mustLeave = removedTabId !== null ? !isBusy : isStranded && isQuiet;
   const triedMove = useRef<string | null>(null);
@@ -34,4 +44,6 @@ export function useVanishedOrder(desk: OrderDesk, carousel: CarouselView, isQuie
     changedUnasked();
     void navigateOrder(desk, replacement).then(() => changedUnasked());
   }, [desk, tabId, replacement, isQuiet, maySwitch]);
+
+  return null;
 }

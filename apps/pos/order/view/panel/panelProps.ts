@@ -15,8 +15,6 @@ export interface PanelStatus {
   lock: PanelLock | null;
   guestCountSaving: boolean;
   error: string;
-  selectedTabItemId: string | null;
-  isEditingDelivery: boolean;
 }
 
 export const AT_REST: PanelStatus = {
@@ -27,8 +25,6 @@ export const AT_REST: PanelStatus = {
   lock: null,
   guestCountSaving: false,
   error: '',
-  selectedTabItemId: null,
-  isEditingDelivery: false,
 };
 
 export const isInFlux = ({ editBlocked, loading, busy }: PanelStatus): boolean =>

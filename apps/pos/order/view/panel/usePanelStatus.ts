@@ -2,7 +2,6 @@ import { useEffect, useMemo, useState } from 'react';
 import { useStore } from '@/lib/useStore';
 import type { OrderDesk } from '../../data/desk/orderDesk';
 import type { LeaseStatus } from '../../data/lease/tabEditingLock';
-import { type OrderDialogs, selectedLineIdOf } from '../dialogs/orderDialogs';
 import type { PanelLock, PanelStatus } from './panelProps';
 
 /** A claim is usually answered sooner than this, and should not make the panel blink. */
@@ -24,14 +23,12 @@ function useUnhurriedLock(lock: PanelLock | null): PanelLock | null {
   return lock === 'connecting' ? shown : lock;
 }
 
-export function usePanelStatus(desk: OrderDesk, dialogs: OrderDialogs): PanelStatus {
+export function usePanelStatus(desk: OrderDesk): PanelStatus {
   const { order, lease, isActive, loading, switchingOrder, busy, guestCountSaving, error } = useStore(
     desk.state,
   );
   // A hidden screen keeps no lease, and should not come back showing that it is connecting.
   const lock = useUnhurriedLock(order.tab && isActive && !loading ? lockOf(lease) : null);
-  const selectedTabItemId = useStore(dialogs, selectedLineIdOf);
-  const isEditingDelivery = useStore(dialogs, (dialog) => dialog?.kind === 'delivery');
   const editBlocked = !lease.editable;
 
   return useMemo(
@@ -43,19 +40,7 @@ export function usePanelStatus(desk: OrderDesk, dialogs: OrderDialogs): PanelSta
       lock,
       guestCountSaving,
       error,
-      selectedTabItemId,
-      isEditingDelivery,
     }),
-    [
-      loading,
-      switchingOrder,
-      busy,
-      editBlocked,
-      lock,
-      guestCountSaving,
-      error,
-      selectedTabItemId,
-      isEditingDelivery,
-    ],
+    [loading, switchingOrder, busy, editBlocked, lock, guestCountSaving, error],
   );
 }
