@@ -3,6 +3,7 @@ import type { BillProblem } from '../model/billProblem';
 import { watchBill } from './billWatch';
 
 vi.mock('@/app/backend/watchRealtime');
+vi.mock('./lostPayments', () => ({ mayBePaidElsewhere: async () => false }));
 
 it('tells of a change that a slow connection reports late, and meanwhile that the bill is unchecked', async () => {
   vi.useFakeTimers();
@@ -11,7 +12,7 @@ it('tells of a change that a slow connection reports late, and meanwhile that th
   const tell = (each: BillProblem | boolean) => void news.push(each);
   const findProblem = () => new Promise<BillProblem>((resolve) => setTimeout(resolve, 6_000, 'changed'));
   const { check } = watchBill(
-    { rows: [], findProblem, mayBePaid: async () => false },
+    { billId: '', rows: [], findProblem },
     { onProblem: tell, onDoubt() {}, onChecked: tell },
   );
   void check();

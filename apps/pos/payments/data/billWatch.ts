@@ -3,18 +3,19 @@ import { watchRealtime } from '@/app/backend/watchRealtime';
 import { withRerun } from '@/lib/singleFlight';
 import { createTimer } from '@/lib/timer';
 import type { BillProblem } from '../model/billProblem';
+import { mayBePaidElsewhere } from './lostPayments';
 
 /** Staff may be keying the amount into the card reader meanwhile, so they hear of a check that takes longer. */
 const ANSWERED_WITHIN_MS = 4_000;
 
 /** How an open checkout learns that another till has been at its bill. */
 export interface BillSource {
+  /** The tab, the table's session or the online order that notices of this bill go by. */
+  billId: string;
   /** The rows that change with the bill. What they miss is found by the regular checks. */
   rows: { table: 'orders' | 'tabs'; filter: string }[];
   /** Compares the stored bill with the one on the screen, and renews what the checkout has claimed. */
   findProblem(signal: AbortSignal): Promise<BillProblem | null>;
-  /** Whether money for it may have been taken already, at a till that could not record that. */
-  mayBePaid(signal: AbortSignal): Promise<boolean>;
 }
 
 interface BillListener {
@@ -40,7 +41,7 @@ export function watchBill(source: BillSource, { onProblem, onDoubt, onChecked }:
     overdue.start(ANSWERED_WITHIN_MS, () => onChecked(false));
     try {
       const [problem, mayBePaid] = await readWithDeadline(
-        (signal) => Promise.all([source.findProblem(signal), source.mayBePaid(signal)]),
+        (signal) => Promise.all([source.findProblem(signal), mayBePaidElsewhere(source.billId, signal)]),
         life.signal,
       );
       if (life.signal.aborted) return;

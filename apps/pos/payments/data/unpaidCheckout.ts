@@ -22,7 +22,6 @@ import type { ChargedTab, PendingLinkPayment } from '../model/pendingLinkPayment
 import { pickupCheckoutTab } from '../model/pickupCheckoutTab';
 import type { BillSource } from './billWatch';
 import { billIdOf, type UnsettledCheckout, unsettledCheckouts } from './checkouts/unsettledCheckouts';
-import { mayBePaidElsewhere } from './lostPayments';
 import { isRefusal } from './owedPrints';
 import { announcingLostCard, printAfterPaint } from './paymentPrints';
 import { loadOrderOutcome } from './placedOrders';
@@ -167,13 +166,13 @@ function keepsServiceCharge({ orderId, tab }: UnpaidCheckoutData, signal: AbortS
 
 export function unpaidBillSource(restaurantId: string, checkout: UnpaidCheckoutData): BillSource {
   return {
+    // An order that was placed online has no tab.
+    billId: checkout.tab.id || checkout.orderId,
     rows: [{ table: 'orders', filter: `id=eq.${checkout.orderId}` }],
     async findProblem(signal) {
       const isKept = await keepsServiceCharge(checkout, signal);
       return (await findOrderProblem(restaurantId, checkout, signal)) ?? (isKept ? null : 'changed');
     },
-    // An order that was placed online has no tab.
-    mayBePaid: (signal) => mayBePaidElsewhere(checkout.tab.id || checkout.orderId, signal),
   };
 }
 

@@ -1,5 +1,4 @@
 import type { BillSource } from '@/payments/data/billWatch';
-import { mayBePaidElsewhere } from '@/payments/data/lostPayments';
 import { loadTabOutcome } from '@/payments/data/placedOrders';
 import { type BillProblem, orderProblem } from '@/payments/model/billProblem';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
@@ -24,11 +23,11 @@ async function findProblem(desk: OrderDesk, tabId: string, signal: AbortSignal):
 /** The lease keeps other tills from the order itself, but not from its table, which they can pay as a whole. */
 export function deskBillSource(desk: OrderDesk, tabId: string): BillSource {
   return {
+    billId: tabId,
     rows: [
       { table: 'tabs', filter: `id=eq.${tabId}` },
       { table: 'orders', filter: `pos_tab_id=eq.${tabId}` },
     ],
     findProblem: (signal) => findProblem(desk, tabId, signal),
-    mayBePaid: (signal) => mayBePaidElsewhere(tabId, signal),
   };
 }

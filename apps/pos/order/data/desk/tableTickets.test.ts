@@ -339,7 +339,7 @@ describe.each([
         if (url.includes('has_pos_lost_payment')) headers.set('x-pos-device-id', 'bar');
         return fetch(url, { ...init, headers });
       };
-      const mayBePaid = () => source.mayBePaid(new AbortController().signal);
+      const mayBePaid = () => app.mayBePaidElsewhere(source.billId, new AbortController().signal);
 
       await change(more, status);
       await expect(pay()).rejects.toThrow();

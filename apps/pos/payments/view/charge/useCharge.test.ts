@@ -2,6 +2,7 @@
 import { act, renderHook } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import type { RealtimeWatchOptions } from '@/app/backend/watchRealtime';
+import { noticeStore } from '@/ui/notices/showNotices';
 import type { BillProblem } from '../../model/billProblem';
 import type { ChargeScreenProps } from './chargeScreenProps';
 import { useCharge } from './useCharge';
@@ -13,31 +14,43 @@ vi.mock('@/app/backend/watchRealtime', () => ({
   },
 }));
 
-const billSource = (findProblem: () => BillProblem | null, mayBePaid = false) => ({
-  rows: [{ table: 'tabs' as const, filter: '' }],
-  findProblem: async () => findProblem(),
-  mayBePaid: async () => mayBePaid,
-});
+vi.mock('../../data/lostPayments', () => ({
+  mayBePaidElsewhere: async (billId: string) => billId === 'lost elsewhere',
+}));
+
+const chargeOf = (billId: string, findProblem: () => BillProblem | null = () => null) =>
+  ({
+    tab: { tabNumber: 7, fulfillmentType: 'to_go' },
+    visible: true,
+    billSource: {
+      billId,
+      rows: [{ table: 'tabs', filter: '' }],
+      findProblem: async () => findProblem(),
+    },
+    onCompleteCard: () => Promise.reject(new TypeError('Network request failed')),
+  }) as unknown as ChargeScreenProps;
 
 it('says before any money is taken that another till may have taken it', async () => {
-  const tab = { tabNumber: 7, fulfillmentType: 'to_go' };
-  const props = { tab, visible: true, billSource: billSource(() => null, true) };
-  const { result } = renderHook(() => useCharge(props as unknown as ChargeScreenProps));
+  const { result } = renderHook(() => useCharge(chargeOf('lost elsewhere')));
   for (const method of ['Cash', 'Card'] as const) {
     await act(async () => result.current.choose(method));
     expect(result.current.error).toContain('may have been paid already');
   }
 });
 
+it('tells of a card that may have been charged when a lock takes its dialog away, and of nothing else', async () => {
+  for (const method of ['Link Pay', 'Card'] as const) {
+    const { result, unmount } = renderHook(() => useCharge(chargeOf('a tab')));
+    await act(async () => result.current.choose(method));
+    unmount();
+    const told = noticeStore.get().filter(({ trouble }) => trouble === 'a tab');
+    expect(told.map(({ title }) => title)).toEqual(method === 'Card' ? ['Card payment not confirmed'] : []);
+  }
+});
+
 it('looks at the bill again when staff choose another method after a payment that went unanswered', async () => {
   let problem: BillProblem | null = null;
-  const props = {
-    tab: { tabNumber: 7, fulfillmentType: 'to_go' },
-    visible: true,
-    billSource: billSource(() => problem),
-    onCompleteCard: () => Promise.reject(new TypeError('Network request failed')),
-  } as unknown as ChargeScreenProps;
-  const { result } = renderHook(() => useCharge(props));
+  const { result } = renderHook(() => useCharge(chargeOf('a tab', () => problem)));
   const choose = (method: 'Card' | 'Link Pay') => act(async () => result.current.choose(method));
 
   await choose('Card');

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { watchRegisterState } from '@/app/session/data/registerState';
 import { useAuth } from '@/app/session/view/useAuth';
 import { dialPrefix } from '@/lib/phoneNumbers';
@@ -7,7 +7,8 @@ import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useBackPress } from '@/ui/screens/useBackPress';
 import { changedUnasked } from '@/ui/taps/tapGuard';
-import { announceStoppedCheckout, kickCashDrawers } from '../../data/paymentPrints';
+import { useStableCallback } from '@/ui/useStableCallback';
+import { announceStoppedCheckout, announceUnconfirmedCard, kickCashDrawers } from '../../data/paymentPrints';
 import { type BillProblem, billProblemText } from '../../model/billProblem';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import type { ChargeScreenProps } from './chargeScreenProps';
@@ -56,6 +57,12 @@ export function useCharge(props: ChargeScreenProps) {
   const isCharging = stage.name !== 'closing' && stage.name !== 'confirmation' && !actions.hasSent;
   const bill = useBillWatch(props, useScreenVisible() && props.visible && isCharging, stop);
   const isDayClosed = useDayClosed(props);
+  // The card reader may be another app on this tablet, and leaving this one locks it.
+  const leave = useStableCallback(() => {
+    if (stage.name !== 'card' || actions.isRunning.current || actions.error) return;
+    announceUnconfirmedCard(props.billSource.billId, posTabTitle(props.tab));
+  });
+  useEffect(() => leave, [leave]);
   const warning =
     (isDayClosed && stage.name !== 'link' && DAY_CLOSED) || (bill.mayBePaid && MAY_BE_PAID) || '';
   if (!props.visible && (stage.name === 'card' || stage.name === 'link')) setStage(METHODS);

@@ -4,7 +4,6 @@ import type { StaffMember } from '@/app/session/model/register';
 import { isSameDraft } from '@/order/model/tabDraft';
 import { posTabTitle } from '@/order/model/tabTitles';
 import type { BillSource } from '@/payments/data/billWatch';
-import { mayBePaidElsewhere } from '@/payments/data/lostPayments';
 import { loadTabOutcome } from '@/payments/data/placedOrders';
 import type { BillProblem } from '@/payments/model/billProblem';
 import type { ChargedTab } from '@/payments/model/pendingLinkPayment';
@@ -78,11 +77,11 @@ async function findProblem(bill: TableCheckoutBill, signal: AbortSignal): Promis
 export function tableBillSource(bill: TableCheckoutBill): BillSource {
   const filter = `table_session_id=eq.${bill.sessionId}`;
   return {
+    billId: bill.sessionId,
     rows: [
       { table: 'orders', filter },
       { table: 'tabs', filter },
     ],
     findProblem: (signal) => findProblem(bill, signal),
-    mayBePaid: (signal) => mayBePaidElsewhere(bill.sessionId, signal),
   };
 }
