@@ -62,8 +62,11 @@ async function ask(table: UnsettledTable, life: AbortSignal): Promise<Settlement
   const amount = formatMinorCurrency(paid.payment.chargeAmountMinor, paid.payment.currency);
   return {
     print: () => queuePaymentPrints(withPrints()),
-    tell: (problem) =>
-      announceLatePayment(`The bill of ${amount} at ${table.bill.tableName} is paid.`, problem),
+    tell(problem) {
+      // Staff who have unlocked the till since may have been told that it is not confirmed.
+      withdrawNotices([table.bill.sessionId]);
+      announceLatePayment(`The bill of ${amount} at ${table.bill.tableName} is paid.`, problem);
+    },
   };
 }
 

@@ -117,6 +117,20 @@ it.each([
   },
 );
 
+it('is no longer called unconfirmed once it has been found, though staff unlock the till just then', async () => {
+  const { device, app, payment, restaurant, settled } = await checkoutOfTable();
+  device.answersToLose.push(PAY);
+  await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow();
+  const { fetch: passOn } = device;
+  device.fetch = async (url, init) => {
+    if (url.includes('/api/pos/orders')) await app.tellOfUnconfirmedTableCards(restaurant.restaurantId);
+    return passOn(url, init);
+  };
+  app.watch();
+  await settled(app);
+  expect(app.noticeStore.get()).toMatchObject([{ title: 'Payment went through' }]);
+});
+
 it('prints an unheard payment although the guests have paid for another round since', async () => {
   const till = await checkoutOfTable();
   const { device, table, app, payment } = till;
