@@ -1,10 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { hasPassed } from '@/lib/hasPassed';
-import { isUsbPermissionRequired } from '@/lib/posErrorMessages';
 import { createStore } from '@/lib/store';
 import { useStore } from '@/lib/useStore';
-import { showLastingNotice } from '@/ui/notices/showNotices';
 import { watchOnlineOrders } from '../data/orders/watchOnlineOrders';
+import { showPrintTrouble } from '../data/sender/backgroundNotices';
 import { startPrintHousekeeping } from '../data/sync/printHousekeeping';
 import { useOnlinePaymentSound } from './useOnlinePaymentSound';
 
@@ -43,10 +42,7 @@ export function useOnlinePrintingNotices(restaurantId: string | null, problem: s
     }
     if (!problem) return;
     const { seenAt } = known.current;
-    if (hasPassed(seenAt.get(problem) ?? 0, FORGOTTEN_AFTER_MS)) {
-      const kind = isUsbPermissionRequired(problem) ? 'info' : 'error';
-      showLastingNotice({ kind, title: 'Online printing', message: problem });
-    }
+    if (hasPassed(seenAt.get(problem) ?? 0, FORGOTTEN_AFTER_MS)) showPrintTrouble('Online printing', problem);
     const see = () => void seenAt.set(problem, Date.now());
     see();
     return see;

@@ -1,6 +1,6 @@
-import { customerErrorMessage, isUsbPermissionRequired } from '@/lib/posErrorMessages';
-import type { PrintNotify } from '@/printing/data/sender/backgroundNotices';
-import { showLastingNotice, withdrawNotices } from '@/ui/notices/showNotices';
+import { customerErrorMessage } from '@/lib/posErrorMessages';
+import { type PrintNotify, showPrintTrouble } from '@/printing/data/sender/backgroundNotices';
+import { withdrawNotices } from '@/ui/notices/showNotices';
 
 /** The text last shown under each restaurant and title. It outlives a scheduler, so a restart repeats nothing. */
 export type NoticeMemory = Map<string, string>;
@@ -23,7 +23,7 @@ export function schedulerNotices(restaurantId: string, memory: NoticeMemory, lif
         const message = customerErrorMessage(problem);
         if (life.aborted || (!force && memory.get(key) === message)) return;
         if (!force) memory.set(key, message);
-        showLastingNotice({ kind: isUsbPermissionRequired(problem) ? 'info' : 'error', title, message });
+        showPrintTrouble(title, message);
       },
       forget() {
         memory.delete(key);

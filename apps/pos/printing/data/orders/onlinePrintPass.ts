@@ -3,9 +3,8 @@ import type { KitchenFeed } from '@/kitchen/model/kitchenFeed';
 import { errorMessage } from '@/lib/errors';
 import { hasPassed } from '@/lib/hasPassed';
 import { type LooseRecord, text } from '@/lib/looseValues';
-import { isConnectionError, isUsbPermissionRequired } from '@/lib/posErrorMessages';
+import { isConnectionError } from '@/lib/posErrorMessages';
 import { isAppActive } from '@/platform/appState';
-import { showLastingNotice } from '@/ui/notices/showNotices';
 import { onlineOrderDocument } from '../../model/documents/onlineOrderDocument';
 import type { PrintDocument } from '../../model/documents/printDocument';
 import { hasFailed } from '../../model/jobs/printJob';
@@ -17,6 +16,7 @@ import {
   ONLINE_PRINTS,
   type PrintNotify,
   reportBackgroundPrintResult,
+  showPrintTrouble,
 } from '../sender/backgroundNotices';
 import type { OnClaimed } from '../sender/claimOnlineOrder';
 import { onlineReceiptRequest } from './onlineReceiptRequest';
@@ -28,11 +28,6 @@ export interface OnlinePrinting {
   onClaimed: OnClaimed;
   /** Hears why orders cannot be had or prepared, or the empty text once all is well. */
   onStatus(status: string): void;
-}
-
-function showPrintTrouble(message: string) {
-  const kind = isUsbPermissionRequired(message) ? 'info' : 'error';
-  showLastingNotice({ kind, title: 'Online printing', message, trouble: ONLINE_PRINTS });
 }
 
 /** Long enough for every device to have asked for its orders. */
@@ -82,7 +77,8 @@ export async function onlinePrintPass(printing: OnlinePrinting): Promise<void> {
   const { restaurantId, isTest, signal, onClaimed } = printing;
   const isStopped = () => signal.aborted || !isAppActive();
   const publish = (status: string) => signal.aborted || printing.onStatus(status);
-  const notify = (message: string) => signal.aborted || showPrintTrouble(message);
+  const notify = (message: string) =>
+    signal.aborted || showPrintTrouble('Online printing', message, ONLINE_PRINTS);
   if (isStopped()) return;
   try {
     const resumed = resumeQueuedOnlinePrints(restaurantId, isTest, onClaimed, isStopped, notify);

@@ -1,4 +1,5 @@
 import { customerErrorMessage, isUsbPermissionRequired } from '@/lib/posErrorMessages';
+import { showLastingNotice } from '@/ui/notices/showNotices';
 import { jobStatus } from '../../model/jobs/jobStatus';
 import { isDelivered, type PrintJob, printerDefinitelyNotSent } from '../../model/jobs/printJob';
 import {
@@ -15,6 +16,12 @@ export type PrintNotify = (message: string, force?: boolean) => void;
 
 /** The trouble of the notices about online orders' prints. */
 export const ONLINE_PRINTS = 'online prints';
+
+/** Stays until staff dismiss it or its trouble is over. A printer that only asks for access is not broken. */
+export function showPrintTrouble(title: string, message: string, trouble?: string): void {
+  const kind = isUsbPermissionRequired(message) ? 'info' : 'error';
+  showLastingNotice({ kind, title, message, trouble });
+}
 
 const printerKeyOf = (profile: PrinterProfile) => `printer:${printerProfileIdentity(profile)}`;
 
