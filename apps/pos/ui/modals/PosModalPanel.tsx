@@ -23,10 +23,10 @@ export function PosModalPanel({ style, onTouchStart, onTouchEnd, ...props }: Vie
 
   return (
     <View
+      onFocus={keepFormInSight}
       {...props}
       {...containTouches({ onStart: onTouchStart, onEnd: onTouchEnd })}
       ref={view}
-      onFocus={keepFormInSight}
       collapsable={false}
       style={[style, look, { overflow: 'hidden' }]}
     />

@@ -40,7 +40,8 @@ export function BookingFormHost({ guest = false, opacity, toasts, onClose, child
     <PosModal visible onClose={onClose}>
       <View style={[styles.area, guest && styles.fromTop, { marginBottom: keyboardHeight }]}>
         <Animated.View style={[styles.panel, fading]}>
-          <PosModalPanel key={guest ? 'guest' : 'slots'}>
+          {/* It shrinks to clear the keyboard by itself, and so must not rise first. */}
+          <PosModalPanel key={guest ? 'guest' : 'slots'} onFocus={undefined}>
             <ResizingView maxHeight={maxHeight} {...motion}>
               {children}
             </ResizingView>
