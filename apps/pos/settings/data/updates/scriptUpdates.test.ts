@@ -20,7 +20,7 @@ afterEach(() => {
 });
 
 function openCheckout(untilClosed: () => Promise<void>) {
-  const source = { rows: [], findProblem: async () => null, mayBePaid: async () => false };
+  const source = { billId: '', rows: [], findProblem: async () => null };
   const { stop } = watchBill(source, { onProblem: () => {}, onDoubt: () => {}, onChecked: () => {} });
   return untilClosed().then(stop);
 }
