@@ -1,14 +1,13 @@
 -- A table follows its tickets. These run at the commit, so they see what a request has left and not its steps.
 
 -- The tills that are taking a ticket of the table. One may be out of reach of the network, and is given a few minutes to
--- return with what it has rung up. One that was within reach three minutes after the ticket was last touched, as its lease
--- of a minute shows, has only left it on the screen.
+-- return with what it has rung up. A ticket that nobody has touched for longer was only left on the screen.
 create function private.tills_serving(p_session_id uuid) returns setof text
 language sql stable as $$
   select device_id from tabs join pos_tab_edit_occupancy lease on lease.tab_id = tabs.id
   where table_session_id = p_session_id
     and expires_at > private.now(tabs.restaurant_id) - interval '4 minutes'
-    and expires_at < updated_at + interval '4 minutes'
+    and updated_at > private.now(tabs.restaurant_id) - interval '15 minutes'
 $$;
 
 create function private.is_served_elsewhere(p_session_id uuid) returns boolean
@@ -84,5 +83,5 @@ language sql as $$
   where session.restaurant_id = p_restaurant_id and ended_at is null and has_paid
     and not private.has_unpaid_tickets(session.id)
   group by session.id
-  having max(opened_at) < private.now(p_restaurant_id) - interval '3 minutes'
+  having max(opened_at) < private.now(p_restaurant_id) - interval '4 minutes'
 $$;

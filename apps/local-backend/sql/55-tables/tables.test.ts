@@ -349,23 +349,26 @@ describe('a session', () => {
   });
 
   it.each([
-    { till: 'has died', isIdle: false },
-    { till: 'lies idle', isIdle: true },
-  ])('ends, once paid, some minutes after a till with an empty ticket there $till', async ({ isIdle }) => {
-    const { table, rpc, register, restaurant, restaurantId, advanceClock } = await dining();
-    const p_tab_id = await table.addFired();
-    const other = restaurant.anotherDevice();
-    const held = { p_tab_id: await table.addDraft([]) };
-    await other.rpc('claim_pos_tab_edit', held);
-    const payment = { p_tab_id, p_staff_id: register.staffId, p_is_test: false };
-    await rpc('complete_pos_external_card_payment', payment);
-    for (const seated of [['T4'], []]) {
-      if (isIdle) await other.rpc('claim_pos_tab_edit', held);
-      await advanceClock(4 * 60_000);
-      await rpc('process_pos_ticket_fires', { p_restaurant_id: restaurantId, p_device_key: randomUUID() });
-      expect(await seatedTables(restaurant)).toEqual(seated);
-    }
-  });
+    { till: 'has died', isIdle: false, waits: 1 },
+    { till: 'lies idle', isIdle: true, waits: 3 },
+  ])(
+    'ends, once paid, some time after a till with an empty ticket there $till',
+    async ({ isIdle, waits }) => {
+      const { table, rpc, register, restaurant, restaurantId, advanceClock } = await dining();
+      const p_tab_id = await table.addFired();
+      const other = restaurant.anotherDevice();
+      const held = { p_tab_id: await table.addDraft([]) };
+      await other.rpc('claim_pos_tab_edit', held);
+      const payment = { p_tab_id, p_staff_id: register.staffId, p_is_test: false };
+      await rpc('complete_pos_external_card_payment', payment);
+      for (const seated of [...Array<string[]>(waits).fill(['T4']), []]) {
+        if (isIdle) await other.rpc('claim_pos_tab_edit', held);
+        await advanceClock(4 * 60_000);
+        await rpc('process_pos_ticket_fires', { p_restaurant_id: restaurantId, p_device_key: randomUUID() });
+        expect(await seatedTables(restaurant)).toEqual(seated);
+      }
+    },
+  );
 
   // Only a database server runs the two at the same time.
   it('ends when two tills pay its last two tickets at once', async () => {
