@@ -52,6 +52,7 @@ export async function auditOrders(restaurant: TestRestaurant, visits: Visit[]): 
     const due = `${visit.guest.tender} ${paidBy(visit)}`;
     return tellOf(visit, [
       wrongDishes(visit, 'the order', dishes),
+      visit.paidAt.size > 1 && `was told to have paid at ${[...visit.paidAt].join(' and ')}`,
       String(payments) !== due && `owed ${due} and paid [${payments}]`,
     ]);
   });
@@ -121,5 +122,17 @@ export function takingsOf(visits: Visit[]) {
     cash_sales_minor: sumBy(paidIn('cash'), paidBy),
     card_sales_minor: sumBy(paidIn('card'), paidBy),
     tips_minor: sumBy(paid, ({ guest }) => guest.tipMinor),
+    card_refunds_minor: sumBy(paid, ({ refundedMinor }) => refundedMinor),
   };
+}
+
+/** The same figures, added up over every day that was closed, and the one that is open. */
+export async function reportedTakings({ sql, restaurantId }: TestRestaurant, openDay: object) {
+  const closed = await sql<{ snapshot: object }>(
+    "select snapshot from private.reports where restaurant_id = $1 and source = 'closeout' and not is_test",
+    [restaurantId],
+  );
+  const days = [openDay, ...closed.map(({ snapshot }) => snapshot)] as ReturnType<typeof takingsOf>[];
+  const names = Object.keys(takingsOf([])) as (keyof ReturnType<typeof takingsOf>)[];
+  return Object.fromEntries(names.map((name) => [name, sumBy(days, (day) => day[name])]));
 }

@@ -7,7 +7,7 @@ import { expect, it, vi } from 'vitest';
 import { sumBy } from '@/lib/collections';
 import { createSerialQueue } from '@/lib/serialQueue';
 import { speedUpClock } from '@/platform/testing/speedUpClock';
-import { auditOrders, auditPaper, takingsOf } from './audit';
+import { auditOrders, auditPaper, reportedTakings, takingsOf } from './audit';
 import { keepBackendInStep, pause, persist } from './clock';
 import { startCrashableBackend } from './crashableBackend';
 import { readMenuPrices, SERVICE_CHARGE_MINOR } from './menuPrices';
@@ -51,11 +51,12 @@ it(`serves ${ORDERS} orders under the faults of seed ${SEED}`, { timeout: TIME_L
   const tills: Till[] = [];
   for (const [name, tables] of Object.entries(TABLES_OF_TILL))
     tills.push(await setUpTill(restaurant, name, tables));
-  const handheld = { till: await setUpTill(restaurant, 'Handheld'), inTurn: createSerialQueue() };
+  const till = await setUpTill(restaurant, 'Handheld');
 
   const script = writeScript(SEED, ORDERS);
   const guestsAt = (place: number) => script.filter((_, index) => index % tills.length === place);
   const tally: Tally = {};
+  const handheld = { till, saboteur: sabotage(till, backend, tally), inTurn: createSerialQueue() };
   const shifts = await Promise.all(
     tills.map((till, place) =>
       workShift({ till, saboteur: sabotage(till, backend, tally), priceOf, handheld }, guestsAt(place)),
@@ -74,6 +75,7 @@ it(`serves ${ORDERS} orders under the faults of seed ${SEED}`, { timeout: TIME_L
   const visits = shifts.flatMap((shift) => shift.visits);
   const paper = [...tills, handheld.till].flatMap(({ printers }) => printers.printouts());
   const { restaurantId } = restaurant;
+  await restaurant.control('settle-refunds').catch(() => 'none');
   const request = { restaurantId, test: false, requestId: crypto.randomUUID() };
   const report = await persist('make the report', () => tills[0]!.use((app) => app.generateReport(request)));
   if (process.env.SIMULATION_SEED) {
@@ -92,5 +94,5 @@ it(`serves ${ORDERS} orders under the faults of seed ${SEED}`, { timeout: TIME_L
       shifts.flatMap((shift) => shift.visits.flatMap((visit) => auditPaper(visit, paper, shift.printJobs))),
     )
     .toEqual([]);
-  expect.soft(report.snapshot).toMatchObject(takingsOf(visits));
+  expect.soft(await reportedTakings(restaurant, report.snapshot)).toEqual(takingsOf(visits));
 });

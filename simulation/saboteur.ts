@@ -59,6 +59,11 @@ export function sabotage(till: Till, backend: CrashableBackend, tally: Tally) {
     if (mishap === 'power cut before the request') till.cutPower();
     if (mishap === 'power cut before the request' || mishap === 'lost request') throw unreachable();
 
+    if (mishap === 'lock') {
+      till.lock();
+      return passOn(url, init);
+    }
+
     const response = await passOn(url, init);
     if (mishap === 'slow answer') return pause(outageMs * SLOW_ANSWER_FACTOR).then(() => response);
     if (mishap === 'power cut after the answer') {

@@ -31,6 +31,7 @@ const MISHAPS = [
   'power cut before the request',
   'power cut before the answer',
   'power cut after the answer',
+  'lock',
 ] as const;
 const PRINTER_MISHAPS = [
   'unplugged',
@@ -41,6 +42,7 @@ const PRINTER_MISHAPS = [
 ] as const;
 
 const COUNTER_ENDINGS = ['cash', 'card', 'pay later', 'fire'] as const;
+const EATS_FIRST = ['pay later', 'fire', 'fire at a table', 'table'] as const;
 /** What else can happen in the middle of a visit (`staff/twists.ts`), each with the endings that it fits. */
 const TWISTS = {
   'late save': [...COUNTER_ENDINGS, 'link', 'table'],
@@ -50,12 +52,19 @@ const TWISTS = {
   'moved table': ['fire at a table'],
   'token expires offline': ENDINGS,
   'dish after an unanswered fire': ['fire'],
+  'dish added under an open checkout': ['cash', 'card', 'pay later'],
+  'pay later after an unanswered payment': ['pay later'],
+  'draft paid elsewhere after an unanswered payment': ['cash', 'card'],
+  'paid at two tills at once': EATS_FIRST,
+  'paid elsewhere after an unanswered payment': EATS_FIRST,
+  'day closed': ENDINGS,
+  refund: ['link'],
 } satisfies Record<string, readonly Ending[]>;
 
 const REQUEST_FAULT_SHARE = 0.3;
 // In rotation, so that a short day meets them all. Neither is a multiple of the number of tills.
 const ORDERS_PER_PRINTER_MISHAP = 11;
-const ORDERS_PER_TWIST = 7;
+const ORDERS_PER_TWIST = 4;
 const ORDERS_PER_BACKEND_CRASH = 250;
 
 export type Ending = (typeof ENDINGS)[number];
@@ -83,12 +92,17 @@ export interface Guest {
 }
 
 const PAYMENT_CALLS = { cash: 'complete_pos_cash', card: 'complete_pos_external_card' };
+const TABLE_PAYMENT_CALL = 'complete_pos_table_payment';
 const FIRE_CALLS = ['schedule_pos_ticket_fire', 'process_pos_ticket', 'ack_pos_ticket'];
-const TABLE_CALLS = ['get_pos_table_checkout', 'complete_pos_table_payment', '/api/pos/orders'];
+const TABLE_CALLS = ['get_pos_table_checkout', TABLE_PAYMENT_CALL, '/api/pos/orders'];
 
 export const paysByLink = (ending: Ending) => ending === 'link' || ending === 'given-up link';
 export const getsLink = (ending: Ending) => paysByLink(ending) || ending === 'changed method';
+export const paysLast = (ending: Ending) => EATS_FIRST.some((each) => each === ending);
 export const sitsAtTable = (ending: Ending) => ending === 'table' || ending === 'fire at a table';
+
+export const paymentCallOf = ({ ending, tender }: Pick<Guest, 'ending' | 'tender'>) =>
+  sitsAtTable(ending) ? TABLE_PAYMENT_CALL : PAYMENT_CALLS[tender];
 
 function closingCalls({ ending, tender }: Pick<Guest, 'ending' | 'tender'>): string[] {
   const payment = PAYMENT_CALLS[tender];

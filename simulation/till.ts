@@ -7,9 +7,13 @@ import { attachPrinters } from '@/printing/testing/attachPrinters';
 import { persist } from './clock';
 import { shortLivedTokens } from './tokens';
 
-const POWER_CUT = Symbol('power cut');
+const INTERRUPTED = Symbol('interrupted');
 
 const loadRestOfApp = async () => ({
+  ...(await import('@/app/session/data/controlSums')),
+  ...(await import('@/app/session/data/lastingNotices')),
+  ...(await import('@/app/session/data/registerApi')),
+  ...(await import('@/app/session/data/staffActions')),
   ...(await import('@/kitchen/data/fires/ticketFireScheduler')),
   ...(await import('@/order/data/desk/printSnapshot')),
   ...(await import('@/order/data/lease/leaseCalls')),
@@ -26,6 +30,8 @@ const loadRestOfApp = async () => ({
   ...(await import('@/tables/data/bill/tablePayment')),
   ...(await import('@/tables/data/seatingApi')),
   ...(await import('@/tables/data/sessionTicketApi')),
+  ...(await import('@/transactions/data/refunds/refundForm')),
+  ...(await import('@/transactions/data/refunds/requestAdjustments')),
   ...(await import('@/transactions/data/reports/reportRequests')),
 });
 
@@ -41,37 +47,66 @@ export async function setUpTill(restaurant: TestRestaurant, name: string, tables
   const printers = attachPrinters(device);
   const powerCuts = createListeners();
   let app: App | null = null;
-  let powerCut = deferred<typeof POWER_CUT>();
+  /** Behind the PIN pad the app runs on. */
+  let locked: App | null = null;
+  let interruption = deferred<typeof INTERRUPTED>();
 
-  async function switchOn(): Promise<App> {
+  function interrupt() {
+    app = null;
+    interruption.resolve(INTERRUPTED);
+    interruption = deferred();
+  }
+
+  const showPendingLinks = () => app?.desk.update({ awaitingPaymentIds: app.pendingLinks.get().tabIds });
+
+  async function start(): Promise<App> {
     const started = await persist(`start ${name}`, () => openDesk(device, restaurant, loadRestOfApp));
+    started.keepLastingNotices(restaurantId);
     started.startTicketFireScheduler(restaurantId, new Map());
-    started.watchUnansweredCheckouts(restaurantId);
+    started.watchUnansweredCheckouts(restaurantId, started.mayBePaidWithTable);
     started.watchUnansweredTablePayments(restaurantId);
     started.watchPendingLinks(restaurantId);
-    started.pendingLinks.subscribe(() =>
-      started.desk.update({ awaitingPaymentIds: started.pendingLinks.get().tabIds }),
-    );
-    app = started;
+    started.pendingLinks.subscribe(showPendingLinks);
     return started;
+  }
+
+  async function unlock(left: App): Promise<App> {
+    return { ...left, ...(await persist(`unlock ${name}`, left.unlockAgain)) };
+  }
+
+  async function switchOn(): Promise<App> {
+    const left = locked;
+    locked = null;
+    app = await (left ? unlock(left) : start());
+    showPendingLinks();
+    return app;
   }
 
   function cutPower() {
     if (!app) return;
     device.kill();
     app.stop();
-    app = null;
     powerCuts.emit();
-    powerCut.resolve(POWER_CUT);
-    powerCut = deferred();
+    interrupt();
   }
 
-  /** Does the work in the running app. After a power cut it restarts the app and does the work again. */
+  /** Whoever stood there can press nothing more. */
+  function lock() {
+    if (!app) return;
+    locked = { ...app };
+    app.stop();
+    const noAnswer = () => new Promise(() => {});
+    for (const [name, part] of Object.entries(app))
+      if (typeof part === 'function') Object.assign(app, { [name]: noAnswer });
+    interrupt();
+  }
+
+  /** Does the work in the running app. After a power cut or a lock, it starts or unlocks the app and does it again. */
   async function use<Result>(work: (app: App) => Promise<Result>): Promise<Result> {
     for (;;) {
-      const cut = powerCut.promise;
-      const outcome = await Promise.race([work(app ?? (await switchOn())), cut]);
-      if (outcome !== POWER_CUT) return outcome;
+      const interrupted = interruption.promise;
+      const outcome = await Promise.race([work(app ?? (await switchOn())), interrupted]);
+      if (outcome !== INTERRUPTED) return outcome;
     }
   }
 
@@ -80,5 +115,5 @@ export async function setUpTill(restaurant: TestRestaurant, name: string, tables
     await setUpPrinter(printers, restaurantId, 'counter', { roles: ['receipt'], automaticReceipts: true });
   });
   const isOn = () => app !== null;
-  return { name, tables, restaurant, device, printers, use, cutPower, onPowerCut: powerCuts.add, isOn };
+  return { name, tables, restaurant, device, printers, use, cutPower, lock, onPowerCut: powerCuts.add, isOn };
 }

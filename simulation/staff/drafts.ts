@@ -13,7 +13,7 @@ export const shownDishes = ({ desk }: App) =>
 
 /** From the drafts on the kitchen display. False when it has left them: it went through. */
 export async function openDraft(app: App, { till, tabId }: Visit): Promise<boolean> {
-  const drafts = await app.getActiveDayDraftTabs(till.restaurant.restaurantId);
+  const drafts = await app.getOpenDraftTabs(till.restaurant.restaurantId);
   const draft = drafts.find(({ id }) => id === tabId);
   if (!draft) return false;
   await app.openHandedDraft(app.desk, draft);

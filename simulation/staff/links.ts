@@ -76,5 +76,6 @@ export async function followLink(visit: Visit) {
   if (guest.ending === 'given-up link') await atTill('give up', giveLinkUp);
   await persist(`let ${guest.name} pay`, () => guestPays(visit));
   await atTill('close', closeConfirmation);
+  await playTwist(visit, 'with the link paid');
   await clearScreen();
 }

@@ -32,4 +32,5 @@ export async function payTable(app: App, visit: Visit) {
   const checkout = app.createTablePayment(bill);
   const pay = () => checkout.pay(tenderOf(visit.guest));
   await (visit.guest.cancelsOnFailure ? pay() : pay().catch(pay));
+  visit.paidAt.add(app.desk.till.register.name);
 }

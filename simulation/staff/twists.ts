@@ -1,19 +1,27 @@
 import { pause, persist } from '../clock';
-import { EXTRA_DISH, type Twist } from '../script';
+import { EXTRA_DISH, paymentCallOf, type Twist } from '../script';
 import type { App } from '../till';
 import { TOKEN_LIFE_MS } from '../tokens';
+import { collectPayment, payAtCounter, settleBill } from './bills';
 import { becomesEditable, findDraft, fire, openDraft, saveDraft, shownDishes, shownTabId } from './drafts';
+import { dayChange, refund } from './office';
 import { sessionOf } from './tables';
 import type { Visit } from './visit';
 
 const LEASE_MS = 60_000;
 
+/** Leaves the order to whoever wants it next. */
+async function letGo(app: App, { tabId }: Visit) {
+  app.desk.clearOrder();
+  if (tabId) await app.releaseTabEditingLock(tabId);
+}
+
 /** Borrows the handheld, and puts it back showing nothing and holding no lease. */
-function onHandheld({ handheld, guest, tabId }: Visit, work: (app: App) => Promise<void>) {
+function onHandheld(visit: Visit, work: (app: App) => Promise<void>) {
+  const { handheld, guest } = visit;
   const attempt = async (app: App) => {
     await work(app);
-    app.desk.clearOrder();
-    if (tabId) await app.releaseTabEditingLock(tabId);
+    await letGo(app, visit);
   };
   return handheld.inTurn(() =>
     persist(`help ${guest.name} on the handheld`, () => handheld.till.use(attempt)),
@@ -68,7 +76,54 @@ function addDishAfterUnansweredFire(visit: Visit) {
   });
 }
 
-type Moment = 'with the order on the screen' | 'while the link is out';
+/** The checkout stays open while the till is cut off and another one changes the order. */
+async function addDishUnderCheckout(visit: Visit) {
+  await visit.till.use((app) => app.openCheckout(app.desk));
+  await visit.saboteur.cutNetwork(() => addDishOnceLeaseLapses(visit));
+}
+
+type Pay = (app: App, visit: Visit) => Promise<void>;
+
+/** The till hears nothing of the payment, which may yet arrive. */
+function payInVain(visit: Visit, pay: Pay) {
+  const { saboteur, till, guest } = visit;
+  saboteur.strikeNext({ at: paymentCallOf(guest), mishap: 'late request' });
+  return till.use((app) => pay(app, visit)).catch(() => undefined);
+}
+
+/** Both tills have charged the card, and one of the two must refund it. */
+const hearOfOtherCard = ({ till, guest, tabId, id }: Visit) =>
+  persist(`hear that ${guest.name} paid twice`, () =>
+    till.use(async (app) => {
+      const isTold = app.noticeStore.get().some(({ order }) => order === tabId || order === id);
+      if (!isTold) throw new Error('Nobody has been told.');
+    }),
+  );
+
+/** Staff turn to the next guest, and this one goes to somebody else to pay. */
+async function payElsewhere(visit: Visit, pay: Pay) {
+  const { till, handheld, guest, paidAt, timesAsked } = visit;
+  await payInVain(visit, pay);
+  const isCharged = guest.tender === 'card' && visit.timesAsked > timesAsked;
+  await till.use((app) => letGo(app, visit));
+  await onHandheld(visit, (app) => pay(app, visit));
+  if (isCharged && paidAt.has(handheld.till.name)) await hearOfOtherCard(visit);
+}
+
+/** The handheld never hears whether it was first. At a table, it may be about to collect one ticket alone. */
+function payAtOnce(visit: Visit) {
+  const { ending, tender } = visit.guest;
+  const payThere = ending === 'fire at a table' ? collectPayment : settleBill;
+  const at = paymentCallOf({ tender, ending: ending === 'fire at a table' ? 'fire' : ending });
+  visit.handheld.saboteur.strikeNext({ at, mishap: 'lost answer' });
+  return Promise.all([
+    visit.till.use((app) => settleBill(app, visit)).catch(() => undefined),
+    onHandheld(visit, (app) => payThere(app, visit)),
+  ]);
+}
+
+type Moment =
+  'with the order on the screen' | 'with the bill to pay' | 'while the link is out' | 'with the link paid';
 
 const TWISTS: Record<Twist, (visit: Visit) => Promise<unknown>> = {
   'late save': delaySave,
@@ -78,15 +133,26 @@ const TWISTS: Record<Twist, (visit: Visit) => Promise<unknown>> = {
   'moved table': moveTable,
   'token expires offline': ({ saboteur }) => saboteur.cutNetwork(() => pause(TOKEN_LIFE_MS)),
   'dish after an unanswered fire': addDishAfterUnansweredFire,
+  'dish added under an open checkout': addDishUnderCheckout,
+  'pay later after an unanswered payment': (visit) => payInVain(visit, payAtCounter),
+  'draft paid elsewhere after an unanswered payment': (visit) => payElsewhere(visit, payAtCounter),
+  'paid at two tills at once': payAtOnce,
+  'paid elsewhere after an unanswered payment': (visit) => payElsewhere(visit, settleBill),
+  'day closed': (visit) => onHandheld(visit, dayChange(visit)),
+  refund,
 };
 
-const momentOf = (twist: Twist): Moment =>
-  twist === 'dish added while the link is out' ? 'while the link is out' : 'with the order on the screen';
+const LATER: Partial<Record<Twist, Moment>> = {
+  'dish added while the link is out': 'while the link is out',
+  'paid at two tills at once': 'with the bill to pay',
+  'paid elsewhere after an unanswered payment': 'with the bill to pay',
+  refund: 'with the link paid',
+};
 
 /** Plays the guest's twist, if this is its moment. */
 export async function playTwist(visit: Visit, moment: Moment): Promise<void> {
   const { till, guest } = visit;
-  if (!guest.twist || momentOf(guest.twist) !== moment) return;
+  if (!guest.twist || (LATER[guest.twist] ?? 'with the order on the screen') !== moment) return;
   if (moment === 'with the order on the screen') {
     await persist(`ring up ${guest.name}`, () => till.use((app) => saveDraft(app, visit)));
   }

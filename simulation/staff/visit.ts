@@ -13,7 +13,7 @@ export interface Station {
   saboteur: Saboteur;
   priceOf: PriceOf;
   /** The one tablet that every station's staff may borrow, in turn. */
-  handheld: { till: Till; inTurn: SerialQueue };
+  handheld: { till: Till; saboteur: Saboteur; inTurn: SerialQueue };
 }
 
 /** What staff remember of serving one guest. Beyond this they know only what the screens would show them. */
@@ -28,6 +28,11 @@ export interface Visit extends Station {
   ordered: string[];
   /** What they have asked of somebody else, and this till's staff know nothing of. */
   orderedElsewhere: string[];
+  /** How often they have been asked for money, and so may have had their card charged. */
+  timesAsked: number;
+  /** The tills that have confirmed to staff that the guest's money is theirs. */
+  paidAt: Set<string>;
+  refundedMinor: number;
   /** What was seen to go wrong while they were served. */
   complaints: string[];
   /** The faults that struck meanwhile. */
@@ -43,6 +48,9 @@ export function beginVisit(station: Station, guest: Guest): Visit {
     table: station.till.tables[0] ?? '',
     ordered: [...guest.dishes],
     orderedElsewhere: [],
+    timesAsked: 0,
+    paidAt: new Set(),
+    refundedMinor: 0,
     complaints: [],
     struck: [],
   };
@@ -51,8 +59,17 @@ export function beginVisit(station: Station, guest: Guest): Visit {
 export const dishesOf = ({ ordered, orderedElsewhere }: Visit) => [...ordered, ...orderedElsewhere];
 export const dueMinorOf = (visit: Visit) => visit.priceOf(dishesOf(visit));
 
+export async function orderIdOf({ till, tabId }: Visit): Promise<string> {
+  const [order] = await till.restaurant.sql<{ id: string }>('select id from orders where pos_tab_id = $1', [
+    tabId,
+  ]);
+  if (!order) throw new Error('The order has not reached the kitchen.');
+  return order.id;
+}
+
 /** Staff read the charge screen's amount out, and key it into the card reader. */
 export function ask(visit: Visit, shownMinor: number): void {
+  visit.timesAsked += 1;
   const dueMinor = dueMinorOf(visit);
   if (shownMinor !== dueMinor) visit.complaints.push(`was asked for ${shownMinor} and owed ${dueMinor}`);
 }
