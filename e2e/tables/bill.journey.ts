@@ -105,6 +105,8 @@ test('a bill that another device adds to, or pays, is given up at the card reade
   const bar = await openRegister(restaurant, { deviceId: 'another-tablet', name: 'Bar' });
   const close = { p_pin: bar.staff.pin, p_action: 'close_register' };
   await restaurant.rpc('perform_pos_register_staff_action', { ...bar.at, ...close });
+  // This moves the button.
+  await expect(page.getByText('The day has been closed at another register.')).toBeVisible();
   const refusal = page.waitForResponse(/complete_pos_table_payment/);
   await button('Continue').tap();
   await refusal;
