@@ -5,13 +5,15 @@ import { createKeyedQueue } from '@/lib/serialQueue';
 import { keyValue } from '@/platform/keyValue';
 import type { HeldOrder } from '../../model/heldOrder';
 
-/** An order that could not be saved yet, as the device keeps it in case the app is killed. */
+/** An order that could not be saved yet, or whose fire or payment is unanswered, as the device keeps it in case the app is killed. */
 export type KeptOrder = {
   order: HeldOrder;
   /** The same as the backend was last known to have it. */
   saved: HeldOrder;
   /** Dishes that were tapped while it was being sent. */
   waitingLines: readonly TabDraftItem[];
+  /** It was being fired or paid, or changed its type, and the answer was still to come. */
+  isUnconfirmed: boolean;
   /** Every draft of it that this device may have left on the backend. */
   drafts: string[];
 };
@@ -26,13 +28,13 @@ const inTurn = createKeyedQueue();
 const written = new Map<string, string | null>();
 
 function parse(json: unknown): KeptOrder {
-  // Earlier versions kept no waiting lines.
-  const { order, savedLines, waitingLines = [], drafts, ...rest } = object(json);
+  // Earlier versions kept no waiting lines, and no order for the sake of its answer.
+  const { order, savedLines, waitingLines = [], isUnconfirmed = false, drafts, ...rest } = object(json);
   // Earlier versions kept only the lines of what was saved.
   const saved = rest.saved ?? { ...object(order), lines: savedLines };
   if (![object(order).lines, object(saved).lines, waitingLines, drafts].every(Array.isArray))
     throw new Error('Not an order');
-  return { order, saved, waitingLines, drafts } as KeptOrder;
+  return { order, saved, waitingLines, isUnconfirmed, drafts } as KeptOrder;
 }
 
 export async function readKeptOrder(restaurantId: string): Promise<KeptOrder | null> {

@@ -1,9 +1,12 @@
 import type { ReadableStore } from '@/lib/store';
+import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts';
+import { announceLateOrder } from '@/payments/data/paymentPrints';
 import { getPosTab } from '@/tabs/data/posTabDrafts';
 import { knownTabDrafts, recallTabDrafts } from '@/tabs/data/tabDraftWrites';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { mergeLine } from '../../model/orderLines';
-import { isSealed, isTableTicket } from '../../model/tab';
+import { isSealed, isTableTicket, type Tab } from '../../model/tab';
+import { posTabTitle } from '../../model/tabTitles';
 import type { DeskFacts, DeskState, DeskTill } from './deskState';
 import { type KeptOrder, keepOrder, readKeptOrder } from './keptOrder';
 import { hasUnsavedEdits, isAheadOfBackend, isKnownStored, standingOf } from './orderState';
@@ -23,9 +26,11 @@ let lastClosed: Desk | null = null;
 /** Android may kill the app at any time, and with it what is only on the screen. */
 export function keepUnsavedOrder({ till, state }: Desk): void {
   const { order, saved, waitingLines } = state.get();
-  const isUnsaved = isAheadOfBackend(state.get()) || standingOf(state.get()) === 'opening';
+  const standing = standingOf(state.get());
+  const isUnconfirmed = standing === 'unconfirmed';
+  const isUnsaved = isAheadOfBackend(state.get()) || standing === 'opening' || waitingLines.length > 0;
   const drafts = order.tab ? knownTabDrafts(order.tab.id) : [];
-  const kept = isUnsaved || waitingLines.length > 0 ? { order, saved, waitingLines, drafts } : null;
+  const kept = isUnsaved || isUnconfirmed ? { order, saved, waitingLines, isUnconfirmed, drafts } : null;
   keepOrder(till.restaurant.id, kept).catch((error: unknown) =>
     console.warn('[Order] Could not keep the unsaved order', error),
   );
@@ -41,18 +46,31 @@ function takeUp(desk: Desk, order: HeldOrder, saved: HeldOrder): true {
   return true;
 }
 
-/** Only an order that was just being sent has dishes waiting for it. */
-async function wasSent({ order: { tab }, waitingLines }: KeptOrder): Promise<boolean> {
-  return waitingLines.length > 0 && tab !== null && getPosTab(tab.id).then(isSealed, () => false);
+/** Null while nothing but saves was sent for it, or while that cannot be told to have arrived. */
+async function tabIfSent({ order: { tab }, waitingLines, isUnconfirmed }: KeptOrder): Promise<Tab | null> {
+  // Only an order that was just being sent has dishes waiting for it.
+  if (!tab || !(isUnconfirmed || waitingLines.length > 0)) return null;
+  const stored = await getPosTab(tab.id).catch(() => null);
+  return stored && isSealed(stored) ? stored : null;
 }
 
-async function takeUpKeptOrder(desk: Desk, signal: AbortSignal): Promise<boolean> {
-  const kept = await readKeptOrder(desk.till.restaurant.id).catch(() => null);
+/** Staff who find it neither on the screen nor among the open orders would ring it up again. */
+async function announceIfUnheard(restaurantId: string, tab: Tab) {
+  if (tab.status === 'closed' && !(await wentThroughUnheard(restaurantId, tab.id)))
+    announceLateOrder(posTabTitle(tab));
+}
+
+async function takeUpKeptOrder(desk: Desk, signal: AbortSignal, isAnswered: boolean): Promise<boolean> {
+  const { restaurant } = desk.till;
+  const kept = await readKeptOrder(restaurant.id).catch(() => null);
   if (!kept) return signal.aborted;
   const { order, saved, waitingLines } = kept;
-  const isGone = await wasSent(kept);
+  const sent = await tabIfSent(kept);
+  if (sent && !isAnswered) void announceIfUnheard(restaurant.id, sent);
+  // One that waits for its timer can still be shown.
+  const isGone = sent !== null && (sent.status !== 'open' || waitingLines.length > 0);
   // As after a fire that was answered, they begin the next order, unless they were for a table.
-  if (!signal.aborted && isGone && order.tab && !isTableTicket(order.tab))
+  if (!signal.aborted && isGone && waitingLines.length > 0 && !isTableTicket(sent))
     return takeUp(desk, { ...EMPTY_ORDER, lines: waitingLines.reduce(mergeLine, []) }, EMPTY_ORDER);
 
   const withWaiting = { ...order, lines: [...order.lines, ...waitingLines] };
@@ -72,9 +90,10 @@ export async function takeUpLeftOrder(desk: Desk & { beginLoad(): AbortSignal })
   const closed = lastClosed;
   lastClosed = null;
   closed?.turnAwayDishes();
-  const last = closed?.state.get();
-  if (!last || closed?.till.restaurant.id !== desk.till.restaurant.id || standingOf(last) === 'empty')
-    return takeUpKeptOrder(desk, desk.beginLoad());
+  const last = closed?.till.restaurant.id === desk.till.restaurant.id ? closed.state.get() : null;
+  const standing = last && standingOf(last);
+  if (!last || standing === 'empty' || standing === 'unconfirmed')
+    return takeUpKeptOrder(desk, desk.beginLoad(), standing === 'empty');
   // It may have got its tab, or its fire an answer, only after the lock.
   if (!last.order.tab || hasUnsavedEdits(last)) return takeUp(desk, last.order, last.saved);
   if (!isKnownStored(last)) announceUnsavedEdits(last.order, last.saved);

@@ -39,8 +39,9 @@ export type OrderDesk = ReturnType<typeof createOrderDesk>;
 const leasedTabId = ({ isActive, loading, order }: DeskState) =>
   (isActive && !loading && order.tab?.id) || null;
 
+/** While the desk is busy, the answer may still come by itself. */
 const unconfirmedTabIdOf = (state: DeskState) =>
-  standingOf(state) === 'unconfirmed' ? state.unconfirmedTabId : null;
+  !state.busy && standingOf(state) === 'unconfirmed' ? state.unconfirmedTabId : null;
 
 /** A payment would be refused, and by then staff would have taken the money. */
 const isCheckoutTakenOver = (state: DeskState) =>
@@ -171,14 +172,12 @@ export function createOrderDesk(till: DeskTill) {
     return asking.stop;
   }
 
-  /** Sends what changes the tab other than by a save. When that fails, the order waits to hear what became of it. */
+  /** Sends what changes the tab other than by a save. Until that is answered, the order waits to hear what became of it. */
   async function sendForTab<Answer>(tabId: string, send: () => Promise<Answer>): Promise<Answer> {
-    try {
-      return await send();
-    } catch (error) {
-      update({ unconfirmedTabId: tabId });
-      throw error;
-    }
+    update({ unconfirmedTabId: tabId });
+    const answer = await send();
+    update({ unconfirmedTabId: null });
+    return answer;
   }
 
   /** Before an order with unsaved edits is left. A refused or failed claim ends the wait too. */
@@ -240,7 +239,7 @@ export function createOrderDesk(till: DeskTill) {
       storeEffect(store, (state) => [unconfirmedTabIdOf(state)], askUntilConfirmed),
       storeEffect(
         store,
-        (state) => [state.order, state.saved, state.waitingLines],
+        (state) => [state.order, state.saved, state.waitingLines, state.unconfirmedTabId],
         // Not restarted, so that steady tapping cannot put it off.
         () => void (keeping.isPending() || keeping.start(KEEP_AFTER_MS, () => keepUnsavedOrder(desk))),
       ),

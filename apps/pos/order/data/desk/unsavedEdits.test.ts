@@ -175,6 +175,47 @@ it.each([
   expect(told.includes('1x Burrata could not be saved')).toBe(row.isNamed);
 });
 
+const SENT = 'Takeaway #1 is in the kitchen. Do not submit it again.';
+
+it.each([
+  { way: 'killed', during: 'a fire that arrives', messages: [SENT], lines: 0 },
+  { way: 'killed', during: 'a timed fire', scheduledFor: '2999-01-01T00:00:00Z', messages: [], lines: 1 },
+  { way: 'killed', during: 'a fire that is lost', messages: [], lines: 1 },
+  { way: 'killed', during: 'pay later', messages: [], lines: 0 },
+  { way: 'locked', during: 'a fire that goes unanswered', messages: [SENT], lines: 0 },
+  { way: 'locked', during: 'a fire that arrives', messages: ['Sent to the kitchen.'], lines: 0 },
+])('a till that is $way during $during says $messages', async (row) => {
+  const { desk, device, restaurant, openCheckout, payLater, fireTicket, stop, ...till } =
+    await withSavedOrder();
+  const passOn = device.fetch;
+  const sent = deferred();
+  const answered = deferred();
+  device.fetch = async (url, init) => {
+    if (!/schedule_pos_ticket_fire|submit_pos_pay_later/.test(url)) return passOn(url, init);
+    const answer = row.during.endsWith('lost') ? Response.error() : await passOn(url, init);
+    sent.resolve();
+    await answered.promise;
+    return row.during.endsWith('unanswered') ? Response.error() : answer;
+  };
+  if (row.during === 'pay later') await openCheckout(desk);
+  const { scheduledFor = null } = row;
+  const done = (
+    row.during === 'pay later' ? payLater(desk) : fireTicket(desk, { ...NOW, scheduledFor })
+  ).catch(() => undefined);
+  await sent.promise;
+  await pause(100);
+  if (row.way === 'killed') device.kill();
+  else stop();
+  answered.resolve();
+  if (row.way === 'locked') await done;
+  const next =
+    row.way === 'killed' ? await openDesk(device, restaurant) : { ...till, ...(await till.unlockAgain()) };
+  await pause(300);
+  const messages = next.noticeStore.get().map(({ message }) => message);
+  expect(messages).toEqual(row.messages);
+  expect(next.desk.state.get().order.lines).toHaveLength(row.lines);
+});
+
 it('names them instead when another device has changed the order meanwhile', async () => {
   const { device, stop, addAtTheBar, unlockAgain, told, expectSaved } = await cutOffWithOlives();
   stop();
