@@ -211,9 +211,8 @@ it.each([
   const next =
     row.way === 'killed' ? await openDesk(device, restaurant) : { ...till, ...(await till.unlockAgain()) };
   await pause(300);
-  const messages = next.noticeStore.get().map(({ message }) => message);
-  expect(messages).toEqual(row.messages);
-  expect(next.desk.state.get().order.lines).toHaveLength(row.lines);
+  await expect.poll(() => next.noticeStore.get().map(({ message }) => message)).toEqual(row.messages);
+  await expect.poll(() => next.desk.state.get().order.lines).toHaveLength(row.lines);
 });
 
 it('names them instead when another device has changed the order meanwhile', async () => {
