@@ -3,7 +3,7 @@ import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts
 import { announceLateOrder } from '@/payments/data/paymentPrints';
 import { getPosTab } from '@/tabs/data/posTabDrafts';
 import { knownTabDrafts, recallTabDrafts } from '@/tabs/data/tabDraftWrites';
-import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
+import { EMPTY_ORDER, type HeldOrder, withTabDetails } from '../../model/heldOrder';
 import { mergeLine } from '../../model/orderLines';
 import { isSealed, isTableTicket, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
@@ -46,12 +46,11 @@ function takeUp(desk: Desk, order: HeldOrder, saved: HeldOrder): true {
   return true;
 }
 
-/** Null while nothing but saves was sent for it, or while that cannot be told to have arrived. */
-async function tabIfSent({ order: { tab }, waitingLines, isUnconfirmed }: KeptOrder): Promise<Tab | null> {
+/** The tab as it is now, if more than saves may have been sent for it. */
+async function changedTab({ order: { tab }, waitingLines, isUnconfirmed }: KeptOrder): Promise<Tab | null> {
   // Only an order that was just being sent has dishes waiting for it.
-  if (!tab || !(isUnconfirmed || waitingLines.length > 0)) return null;
-  const stored = await getPosTab(tab.id).catch(() => null);
-  return stored && isSealed(stored) ? stored : null;
+  const wasSent = isUnconfirmed || waitingLines.length > 0;
+  return tab && wasSent ? getPosTab(tab.id).catch(() => null) : null;
 }
 
 /** Staff who find it neither on the screen nor among the open orders would ring it up again. */
@@ -64,13 +63,15 @@ async function takeUpKeptOrder(desk: Desk, signal: AbortSignal, isAnswered: bool
   const { restaurant } = desk.till;
   const kept = await readKeptOrder(restaurant.id).catch(() => null);
   if (!kept) return signal.aborted;
-  const { order, saved, waitingLines } = kept;
-  const sent = await tabIfSent(kept);
-  if (sent && !isAnswered) void announceIfUnheard(restaurant.id, sent);
+  const { waitingLines } = kept;
+  const tab = await changedTab(kept);
+  const order = tab ? withTabDetails(kept.order, tab) : kept.order;
+  const saved = tab ? withTabDetails(kept.saved, tab) : kept.saved;
+  if (tab && !isAnswered) void announceIfUnheard(restaurant.id, tab);
   // One that waits for its timer can still be shown.
-  const isGone = sent !== null && (sent.status !== 'open' || waitingLines.length > 0);
+  const isGone = tab !== null && isSealed(tab) && (tab.status !== 'open' || waitingLines.length > 0);
   // As after a fire that was answered, they begin the next order, unless they were for a table.
-  if (!signal.aborted && isGone && waitingLines.length > 0 && !isTableTicket(sent))
+  if (!signal.aborted && isGone && waitingLines.length > 0 && !isTableTicket(tab))
     return takeUp(desk, { ...EMPTY_ORDER, lines: waitingLines.reduce(mergeLine, []) }, EMPTY_ORDER);
 
   const withWaiting = { ...order, lines: [...order.lines, ...waitingLines] };

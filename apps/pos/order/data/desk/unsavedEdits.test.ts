@@ -175,44 +175,52 @@ it.each([
   expect(told.includes('1x Burrata could not be saved')).toBe(row.isNamed);
 });
 
-const SENT = 'Takeaway #1 is in the kitchen. Do not submit it again.';
+const SENDS: Record<string, (till: Till) => Promise<void>> = {
+  fire: ({ desk, fireTicket }) => fireTicket(desk, NOW),
+  'timed fire': ({ desk, fireTicket }) => fireTicket(desk, { ...NOW, scheduledFor: '2999-01-01T00:00:00Z' }),
+  'pay later': ({ desk, openCheckout, payLater }) => openCheckout(desk).then(() => payLater(desk)),
+  'change of type': ({ desk, convertOrder }) => convertOrder(desk, 'dine_in'),
+};
+const WENT_THROUGH = ['Order went through'];
+const OPEN = { fulfillmentType: 'to_go' };
 
 it.each([
-  { way: 'killed', during: 'a fire that arrives', messages: [SENT], lines: 0 },
-  { way: 'killed', during: 'a timed fire', scheduledFor: '2999-01-01T00:00:00Z', messages: [], lines: 1 },
-  { way: 'killed', during: 'a fire that is lost', messages: [], lines: 1 },
-  { way: 'killed', during: 'pay later', messages: [], lines: 0 },
-  { way: 'locked', during: 'a fire that goes unanswered', messages: [SENT], lines: 0 },
-  { way: 'locked', during: 'a fire that arrives', messages: ['Sent to the kitchen.'], lines: 0 },
-])('a till that is $way during $during says $messages', async (row) => {
-  const { desk, device, restaurant, openCheckout, payLater, fireTicket, stop, ...till } =
-    await withSavedOrder();
+  { way: 'killed', during: 'fire', titles: WENT_THROUGH, tab: null },
+  { way: 'killed', during: 'fire', isLost: true, titles: [], tab: OPEN },
+  { way: 'killed', during: 'timed fire', titles: [], tab: OPEN },
+  { way: 'killed', during: 'pay later', titles: [], tab: null },
+  { way: 'killed', during: 'change of type', titles: [], tab: { fulfillmentType: 'dine_in' } },
+  { way: 'locked', during: 'fire', titles: ['Ticket fired'], tab: null },
+  { way: 'locked', during: 'fire', isUnanswered: true, titles: WENT_THROUGH, tab: null },
+])('a till that is $way during a $during says $titles afterwards', async (row) => {
+  const till = await withSavedOrder();
+  const { device } = till;
   const passOn = device.fetch;
   const sent = deferred();
   const answered = deferred();
   device.fetch = async (url, init) => {
-    if (!/schedule_pos_ticket_fire|submit_pos_pay_later/.test(url)) return passOn(url, init);
-    const answer = row.during.endsWith('lost') ? Response.error() : await passOn(url, init);
+    if (!/schedule_pos_ticket_fire|submit_pos_pay_later|change_pos_tab/.test(url)) return passOn(url, init);
+    const answer = row.isLost ? Response.error() : await passOn(url, init);
     sent.resolve();
     await answered.promise;
-    return row.during.endsWith('unanswered') ? Response.error() : answer;
+    return row.isUnanswered ? Response.error() : answer;
   };
-  if (row.during === 'pay later') await openCheckout(desk);
-  const { scheduledFor = null } = row;
-  const done = (
-    row.during === 'pay later' ? payLater(desk) : fireTicket(desk, { ...NOW, scheduledFor })
-  ).catch(() => undefined);
+  const done = SENDS[row.during]!(till).catch(() => undefined);
   await sent.promise;
   await pause(100);
   if (row.way === 'killed') device.kill();
-  else stop();
+  else till.stop();
   answered.resolve();
   if (row.way === 'locked') await done;
   const next =
-    row.way === 'killed' ? await openDesk(device, restaurant) : { ...till, ...(await till.unlockAgain()) };
-  await pause(300);
-  await expect.poll(() => next.noticeStore.get().map(({ message }) => message)).toEqual(row.messages);
-  await expect.poll(() => next.desk.state.get().order.lines).toHaveLength(row.lines);
+    row.way === 'killed'
+      ? await openDesk(device, till.restaurant)
+      : { ...till, ...(await till.unlockAgain()) };
+  await vi.waitFor(() => {
+    expect(next.noticeStore.get().map(({ title }) => title)).toEqual(row.titles);
+    const { tab } = next.desk.state.get().order;
+    expect(tab && { fulfillmentType: tab.fulfillmentType }).toEqual(row.tab);
+  });
 });
 
 it('names them instead when another device has changed the order meanwhile', async () => {
