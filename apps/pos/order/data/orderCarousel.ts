@@ -46,12 +46,10 @@ export function carouselViewOf(data: CarouselData, current: Tab | null): Carouse
   const tabs = data.tabs.filter(belongs);
   const pages = data.pages.filter((page) => belongs(page.tab));
   const removedTabId = data.removedTabId === current?.id ? data.removedTabId : null;
-  const hasLeft =
-    data.sourceTabId === current?.id && !removedTabId && !tabs.some(({ id }) => id === current.id);
-  const isClosed = hasLeft && data.isSourceClosed;
-  // A ticket that waits for its timer is never among the counter's orders, yet staff may open it to fire it now.
-  const isWaiting = !isClosed && Boolean(current?.fireScheduledAt);
-  const replacement = (hasLeft && !isWaiting && !isTableTicket(current) && pages[0]) || null;
+  // One that is still open stays, though it is not among the day's: it waits for its timer, or is from before the day
+  // was closed and a new one opened.
+  const isClosed = data.sourceTabId === current?.id && data.isSourceClosed && !removedTabId;
+  const replacement = (isClosed && !isTableTicket(current) && pages[0]) || null;
   return { tabs, pages, removedTabId, replacement, isClosed };
 }
 

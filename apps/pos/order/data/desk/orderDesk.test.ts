@@ -1,8 +1,11 @@
+import { openRegister } from '@backend/testing/openRegister';
+import { openSampleTab } from '@backend/testing/sampleTab';
 import { expect, it, vi } from 'vitest';
 import { deferred } from '@/lib/deferred';
 import { CARD_TENDER } from '@/payments/data/posPayments';
 import { atTheCounter, NOW, withSavedOrder } from '../../testing/atTheCounter';
 import { spoilNextPrint } from '../../testing/spoilNextPrint';
+import { carouselViewOf } from '../orderCarousel';
 
 it('counts taps made while the tab is being opened and claimed, and names them if it cannot be', async () => {
   const { desk, device, tap, told, expectSaved } = await atTheCounter();
@@ -236,6 +239,25 @@ it('opens a handed-over ticket after the order on the screen was paid on another
   retireTabDraft(desk.state.get().order.tab!.id);
   await openHandedDraft(desk, tab);
   expect(desk.state.get().order.tab?.id).toBe(tab.id);
+});
+
+it.each([
+  { order: 'was paid elsewhere', change: "status = 'closed'", leaves: true },
+  {
+    order: 'is open from before the day was closed and opened anew',
+    change: 'register_day_id = null',
+    leaves: false,
+  },
+])('moves on from an order that $order: $leaves', async ({ change, leaves }) => {
+  const { desk, tab, restaurant } = await withSavedOrder();
+  const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
+  const next = await openSampleTab(restaurant, bar);
+  await restaurant.sql(`update tabs set ${change} where id = $1`, [tab.id]);
+  const stop = desk.carousel.watch(tab, []);
+  await vi.waitFor(() => expect(desk.carousel.data.get().pages).toHaveLength(1), 15_000);
+  const { replacement } = carouselViewOf(desk.carousel.data.get(), tab);
+  stop();
+  expect(replacement?.tab.id).toBe(leaves ? next.id : undefined);
 });
 
 it('swipes past an order that it opened once and that another device has taken since', async () => {
