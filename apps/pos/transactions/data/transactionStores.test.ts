@@ -132,6 +132,19 @@ describe('a refund form', () => {
     },
   );
 
+  it('that is left unanswered tells staff until the same request has been answered', async () => {
+    const { app, read, formOf, refund, fetch } = await openForm();
+    const [payment, form] = [await read(), await formOf('5')];
+    const leave = form.attend('W-1042');
+    fetch.mockRejectedValueOnce(new TypeError('Network request failed'));
+    await refund(form, payment);
+    expect(app.noticeStore.get()).toEqual([]);
+    leave();
+    expect(app.noticeStore.get()).toMatchObject([{ title: 'Refund of £5.00 not confirmed', lasting: true }]);
+    await (await formOf('')).submit(async () => {});
+    expect(app.noticeStore.get()).toEqual([]);
+  });
+
   it('refunds nothing if another device did while it asked, then goes on, and sends once for a double tap', async () => {
     const { read, formOf, refund } = await openForm();
     let payment = await read();

@@ -5,7 +5,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { createStore, patchStore } from '@/lib/store';
 import { keyValue } from '@/platform/keyValue';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showLastingNotice, withdrawNotices } from '@/ui/notices/showNotices';
 import {
   type AdjustmentPayment,
   isRefundable,
@@ -23,6 +23,8 @@ import { formatOrderNumber } from '../../model/transactionText';
 import { RefundResponseError, requestAdjustments } from './requestAdjustments';
 
 const REQUESTED = 'Refund requested. Its status will update when the payment provider confirms it.';
+
+const UNANSWERED = 'The response was interrupted. Retry the same refund request.';
 
 const UNREADABLE = {
   title: 'A saved refund request could not be read',
@@ -82,20 +84,26 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
   /** Set once nobody sees the form any more. */
   let leftOrderNumber = '';
 
-  /** Once the returned function is called, a failure becomes a notice: the guest has been promised the money. */
+  /** The guest has been promised the money. */
+  function announce({ amount }: RefundRequest, problem: string) {
+    const title = `Refund of ${adjustmentCurrency(amount, currency)} not confirmed`;
+    const message = `${problemSentence(problem, UNANSWERED)} Open order ${leftOrderNumber} in Transactions to check it or try again.`;
+    showLastingNotice({ kind: 'error', title, message, order: orderId, trouble: storageKey });
+  }
+
+  /** Once the returned function is called, a refund that has failed or still does becomes a notice. */
   function attend(orderNumber: string): Unsubscribe {
     leftOrderNumber = '';
     return () => {
       leftOrderNumber = formatOrderNumber(orderNumber);
+      const { busy, pending, message } = store.get();
+      if (pending && !busy) announce(pending, message);
     };
   }
 
-  function fail({ amount }: RefundRequest, problem: string) {
+  function fail(request: RefundRequest, problem: string) {
     patch({ message: problem });
-    if (!leftOrderNumber) return;
-    const title = `Refund of ${adjustmentCurrency(amount, currency)} not confirmed`;
-    const message = `${problemSentence(problem, '')} Open order ${leftOrderNumber} in Transactions to check it or try again.`;
-    showNotices([{ kind: 'error', lasting: true, title, message }]);
+    if (leftOrderNumber) announce(request, problem);
   }
 
   async function restore() {
@@ -148,11 +156,12 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
       // A request that is left behind is harmless: sending it again refunds nothing.
       await forget(request).catch(() => undefined);
       patch({ pending: null, confirming: null });
+      withdrawNotices([storageKey]);
       if (refusal) fail(request, refusal);
       else patch({ amountText: '', message: REQUESTED });
       await reload();
     } catch (error) {
-      fail(request, errorMessage(error, 'The response was interrupted. Retry the same refund request.'));
+      fail(request, errorMessage(error, UNANSWERED));
     } finally {
       patch({ busy: false });
     }
