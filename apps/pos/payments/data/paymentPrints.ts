@@ -28,10 +28,11 @@ export function announceStoppedCheckout(message: string): void {
   showNotices([{ kind: 'error', size: 'large', lasting: true, title: 'Checkout stopped', message }]);
 }
 
-/** For a payment that staff had no reason to think was made. */
-export function announceLatePayment(news: string, printProblem: string): void {
+/** For a payment that staff had no reason to think was made, until they see the confirmation of its bill after all. */
+export function announceLatePayment(news: string, printProblem: string, billId?: string): void {
   const message = `${news} Do not charge it again.`;
-  showNotices([{ kind: 'success', size: 'large', lasting: true, title: 'Payment went through', message }]);
+  const title = 'Payment went through';
+  showNotices([{ kind: 'success', size: 'large', lasting: true, title, message, trouble: billId }]);
   if (printProblem) warnOfProblem(printProblem);
 }
 

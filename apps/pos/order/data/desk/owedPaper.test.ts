@@ -110,6 +110,9 @@ describe.each([
     await expect(app.collectUnpaidOrder(app.desk.till, unpaid, app.CARD_TENDER)).rejects.toThrow();
     expect(await till.printed()).toEqual(['receipt', 'receipt', 'ticket']);
     expect(till.notices()).toEqual(['Payment went through']);
+    // An open checkout then asks again, and shows the confirmation.
+    await app.collectUnpaidOrder(app.desk.till, unpaid, app.CARD_TENDER);
+    expect(till.notices()).toEqual([]);
   });
 
   it('owes nothing for a payment that was refused', async () => {

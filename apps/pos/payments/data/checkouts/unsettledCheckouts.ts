@@ -166,8 +166,9 @@ async function ask(
         checkout.shownTotalMinor ?? chargedMinor,
       );
       if (share.paid) {
-        withdrawNotices([billIdOf(checkout)]);
-        return announceLatePayment(`${name} is paid and in the kitchen.${advice}`, problem);
+        const billId = billIdOf(checkout);
+        withdrawNotices([billId]);
+        return announceLatePayment(`${name} is paid and in the kitchen.${advice}`, problem, billId);
       }
       announceLateOrder(name);
       if (!isUnpaid(order)) tellOfCard(checkout, 'paid');

@@ -64,8 +64,9 @@ async function ask(table: UnsettledTable, life: AbortSignal): Promise<Settlement
     print: () => queuePaymentPrints(withPrints()),
     tell(problem) {
       // Staff who have unlocked the till since may have been told that it is not confirmed.
-      withdrawNotices([table.bill.sessionId]);
-      announceLatePayment(`The bill of ${amount} at ${table.bill.tableName} is paid.`, problem);
+      const { sessionId, tableName } = table.bill;
+      withdrawNotices([sessionId]);
+      announceLatePayment(`The bill of ${amount} at ${tableName} is paid.`, problem, sessionId);
     },
   };
 }
