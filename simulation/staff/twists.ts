@@ -105,7 +105,7 @@ async function payElsewhere(visit: Visit, pay: Pay) {
   const { till, handheld, guest, paidAt, timesAsked } = visit;
   await payInVain(visit, pay);
   const isCharged = guest.tender === 'card' && visit.timesAsked > timesAsked;
-  await till.use((app) => letGo(app, visit));
+  await persist(`put ${guest.name} aside`, () => till.use((app) => letGo(app, visit)));
   await onHandheld(visit, (app) => pay(app, visit));
   if (isCharged && paidAt.has(handheld.till.name)) await hearOfOtherCard(visit);
 }
