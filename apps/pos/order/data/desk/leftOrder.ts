@@ -25,8 +25,10 @@ let lastClosed: Desk | null = null;
 
 /** Android may kill the app at any time, and with it what is only on the screen. */
 export function keepUnsavedOrder({ till, state }: Desk): void {
-  const { order, saved, waitingLines } = state.get();
+  const { order, saved, waitingLines, loading } = state.get();
   const standing = standingOf(state.get());
+  // What was kept last may still be waiting to be taken up.
+  if (loading && standing === 'empty' && waitingLines.length === 0) return;
   const isUnconfirmed = standing === 'unconfirmed';
   const isUnsaved = isAheadOfBackend(state.get()) || standing === 'opening' || waitingLines.length > 0;
   const drafts = order.tab ? knownTabDrafts(order.tab.id) : [];

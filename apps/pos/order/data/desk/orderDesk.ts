@@ -239,7 +239,13 @@ export function createOrderDesk(till: DeskTill) {
       storeEffect(store, (state) => [unconfirmedTabIdOf(state)], askUntilConfirmed),
       storeEffect(
         store,
-        (state) => [state.order, state.saved, state.waitingLines, state.unconfirmedTabId],
+        ({ order, saved, waitingLines, unconfirmedTabId, loading }) => [
+          order,
+          saved,
+          waitingLines,
+          unconfirmedTabId,
+          loading,
+        ],
         // Not restarted, so that steady tapping cannot put it off.
         () => void (keeping.isPending() || keeping.start(KEEP_AFTER_MS, () => keepUnsavedOrder(desk))),
       ),

@@ -186,6 +186,7 @@ const OPEN = { fulfillmentType: 'to_go' };
 
 it.each([
   { way: 'killed', during: 'fire', titles: WENT_THROUGH, tab: null },
+  { way: 'killed', during: 'fire', isKilledAgain: true, titles: WENT_THROUGH, tab: null },
   { way: 'killed', during: 'fire', isLost: true, titles: [], tab: OPEN },
   { way: 'killed', during: 'timed fire', titles: [], tab: OPEN },
   { way: 'killed', during: 'pay later', titles: [], tab: null },
@@ -212,6 +213,20 @@ it.each([
   else till.stop();
   answered.resolve();
   if (row.way === 'locked') await done;
+  if (row.isKilledAgain) {
+    // While the app that has come up still asks about the order.
+    const asked = deferred();
+    device.fetch = (url, init) => {
+      if (!url.includes(`/tabs?select=*&id=eq.${till.tab.id}`)) return passOn(url, init);
+      asked.resolve();
+      return new Promise(() => {});
+    };
+    void openDesk(device, till.restaurant);
+    await asked.promise;
+    await pause(100);
+    device.kill();
+    device.fetch = passOn;
+  }
   const next =
     row.way === 'killed'
       ? await openDesk(device, till.restaurant)
