@@ -62,7 +62,7 @@ export function announceLostRequest(billId: string, name: string): void {
 
 /** The payment went unanswered and may still arrive. It is followed until that is known. */
 export function announceUnconfirmedCard(billId: string, name: string): void {
-  const message = `${name}: its card payment has not been confirmed yet. Ask whether the card has been charged before charging it again.`;
+  const message = `${name}: its card payment has not been confirmed yet. Ask whether the card has been charged before charging it again, and refund it if the bill was paid in another way.`;
   announceUnpaid(billId, 'Card payment not confirmed', message);
 }
 
