@@ -55,6 +55,11 @@ test('a refusal holds back its own booking alone, until it is retried or discard
   tablet.device.online.set(true);
   await tablet.sync();
   expect(await names()).toEqual(['A', 'C']);
+  const shown = await tablet.app.cachedRows(restaurantId);
+  expect(shown.find(({ guest_name }) => guest_name === 'B')).toMatchObject({
+    notes: 'Held',
+    sync_state: 'blocked',
+  });
 
   await tablet.app.dismissReservationSyncError(restaurantId);
   await tablet.restart();

@@ -128,10 +128,15 @@ export function nextOperation(state: ReservationJournalState): ReservationOperat
   return undefined;
 }
 
-/** Each booking that has an unsent change, as its latest change leaves it. */
-export const unsyncedRows = ({ operations }: ReservationJournalState): Booking[] => [
-  ...indexById(operations.flatMap(({ rows }) => rows)).values(),
-];
+/** Each booking that has an unsent change, as its latest leaves it. Those that follow a refused one wait with it. */
+export function unsyncedRows({ operations }: ReservationJournalState): Booking[] {
+  const latest = new Map<string, Booking>();
+  for (const row of operations.flatMap(({ rows }) => rows)) {
+    const isHeld = latest.get(row.id)?.sync_state === 'blocked';
+    latest.set(row.id, isHeld ? { ...row, sync_state: 'blocked' } : row);
+  }
+  return [...latest.values()];
+}
 
 /** Gives up every blocked operation and all that builds on one. Changes of other bookings still wait to be sent. */
 export function withoutBlocked(state: ReservationJournalState): ReservationOperation[] {
