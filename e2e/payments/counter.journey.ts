@@ -52,15 +52,14 @@ test('cash opens the drawer, counts change and tip, and prints receipt and ticke
   await expect(orderLine(page, 'Calamari')).toBeHidden();
 });
 
-test('a card payment whose answer is lost is made once, and confirmed all the same', async ({
-  till,
-  restaurant,
-}) => {
+test('a card payment whose answer is lost is pressed again, and made once', async ({ till, restaurant }) => {
   const { page } = till;
   const printer = await connectPrinter(till);
   await openCharge(page, 'Calamari');
   await till.loseNextAnswer('complete_pos_external_card_payment');
   await methodButton(page, 'Card').tap();
+  await page.getByRole('button', { name: 'Continue' }).tap();
+  await expect(page.getByRole('dialog').getByRole('alert')).toContainText('Connection unavailable.');
   await page.getByRole('button', { name: 'Continue' }).tap();
 
   await expect(figure(page, 'Payment method')).toContainText('Card (external)');

@@ -59,8 +59,10 @@ test('a table is discounted and paid in cash, once, though the answer is lost', 
   await pressDigits(page, '5');
   await till.loseNextAnswer('complete_pos_table_payment');
   await button('Done').tap();
+  await expect(page.getByRole('alert')).toBeVisible();
   // The checkout outlives the session, which the floor learns has ended.
   await expect(page.getByRole('timer', { name: 'Table active time' })).toHaveCount(0);
+  await button('Done').tap();
   await expect(confirmation(page)).toBeVisible();
   expect((await storedPayments(restaurant)).map(({ amount }) => amount)).toEqual([990, 3470]);
 

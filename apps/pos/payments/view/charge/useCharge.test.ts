@@ -1,11 +1,9 @@
 // @vitest-environment jsdom
-import { act, renderHook, waitFor } from '@testing-library/react';
+import { act, renderHook } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import type { RealtimeWatchOptions } from '@/app/backend/watchRealtime';
-import { deferred } from '@/lib/deferred';
 import { noticeStore } from '@/ui/notices/showNotices';
 import type { BillProblem } from '../../model/billProblem';
-import type { CheckoutPayment } from '../../model/checkoutPayment';
 import type { ChargeScreenProps } from './chargeScreenProps';
 import { useCharge } from './useCharge';
 
@@ -29,6 +27,7 @@ const chargeOf = (billId: string, findProblem: () => BillProblem | null = () => 
       rows: [{ table: 'tabs', filter: '' }],
       findProblem: async () => findProblem(),
     },
+    onCompleteCard: () => Promise.reject(new TypeError('Network request failed')),
   }) as unknown as ChargeScreenProps;
 
 it('says before any money is taken that another till may have taken it', async () => {
@@ -49,27 +48,19 @@ it('tells of a card that may have been charged when a lock takes its dialog away
   }
 });
 
-const confirmed = async () => ({}) as CheckoutPayment;
-const refused = () =>
-  new Promise<never>((_, reject) => setTimeout(reject, 0, new Error('It was paid at another register.')));
-
-it.each([
-  { payer: 'it', repeat: confirmed, end: 'confirmation' },
-  { payer: 'another till', repeat: refused, end: 'closing' },
-  { payer: 'it, when the customer may have paid once more', again: true, repeat: confirmed, end: 'closing' },
-])('ends after an unanswered payment once the bill was paid by $payer', async ({ repeat, again, end }) => {
+it('looks at the bill again when staff choose another method after a payment that went unanswered', async () => {
   let problem: BillProblem | null = null;
-  const lost = deferred<CheckoutPayment>();
-  const onCompleteCard = vi.fn(repeat).mockReturnValueOnce(lost.promise);
-  const charge = { ...chargeOf('a tab', () => problem), onCompleteCard };
-  const { result } = renderHook(() => useCharge(charge));
-  const choose = () => act(async () => result.current.choose('Card'));
+  const { result } = renderHook(() => useCharge(chargeOf('a tab', () => problem)));
+  const choose = (method: 'Card' | 'Link Pay') => act(async () => result.current.choose(method));
 
-  await choose();
-  await act(async () => void result.current.payCard());
-  if (!again) problem = 'paid';
-  await act(async () => lost.reject(new TypeError('Network request failed')));
+  await choose('Card');
+  await act(() => result.current.payCard());
   problem = 'paid';
-  if (again) await choose();
-  await waitFor(() => expect(result.current.stage.name).toBe(end));
+  await act(async () => result.current.back());
+  // The same again shows the confirmation of a payment that was made unheard.
+  await choose('Card');
+  expect(result.current.stage.name).toBe('card');
+  await act(async () => result.current.back());
+  await choose('Link Pay');
+  expect(result.current.stage.name).toBe('closing');
 });

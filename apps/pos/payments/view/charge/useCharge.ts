@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { watchRegisterState } from '@/app/session/data/registerState';
 import { useAuth } from '@/app/session/view/useAuth';
 import { dialPrefix } from '@/lib/phoneNumbers';
@@ -49,12 +49,12 @@ function useDayClosed({ restaurantId, visible }: ChargeScreenProps): boolean {
 /** Where a charge stands, and everything that moves it on or back. */
 export function useCharge(props: ChargeScreenProps) {
   const [stage, setStage] = useState<Stage>(METHODS);
+  const lastMethod = useRef<PaymentMethod | null>(null);
   const [phone, setPhone] = useState('');
   const cash = useAmountEntry();
   const tip = useAmountEntry();
   const actions = useChargeActions(props, (payment) => setStage({ name: 'confirmation', payment }));
-  // A payment under way has its own answer. If that never comes, the bill tells whether it was made.
-  const isCharging = stage.name !== 'closing' && stage.name !== 'confirmation' && !actions.busy;
+  const isCharging = stage.name !== 'closing' && stage.name !== 'confirmation' && !actions.hasSent;
   const bill = useBillWatch(props, useScreenVisible() && props.visible && isCharging, stop);
   const isDayClosed = useDayClosed(props);
   // The card reader may be another app on this tablet, and leaving this one locks it.
@@ -69,9 +69,6 @@ export function useCharge(props: ChargeScreenProps) {
 
   function stop(problem: BillProblem) {
     if (actions.isRunning.current) return;
-    const askAgain = problem === 'paid' && actions.askAgain.current;
-    // By the payment that went unanswered here, most likely, and then staff see its confirmation.
-    if (askAgain) return void askAgain().then(() => changedUnasked());
     announceStoppedCheckout(billProblemText(posTabTitle(props.tab), problem));
     // A tap on a method must not land on the dish beneath it.
     changedUnasked();
@@ -85,6 +82,7 @@ export function useCharge(props: ChargeScreenProps) {
 
   function end(tellOwner: () => void) {
     showWithoutError('methods');
+    actions.forgetSent();
     cash.reset();
     tip.reset();
     tellOwner();
@@ -92,8 +90,9 @@ export function useCharge(props: ChargeScreenProps) {
 
   function choose(method: PaymentMethod) {
     if (actions.isRunning.current) return;
-    // From here on the customer may pay a second time, of which the first payment's answer would say nothing.
-    actions.askAgain.current = undefined;
+    // The answer of an earlier try no longer tells what became of the bill.
+    if (method !== lastMethod.current) actions.forgetSent();
+    lastMethod.current = method;
     switch (method) {
       case 'Cash':
         bill.check();

@@ -30,13 +30,13 @@ async function linkPaymentOf(
   };
 }
 
-/** The four ways to end a charge. They share one guard and one error text. */
+/** The four ways to end a charge. They share one guard and one error text, and none is ever retried by itself. */
 export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: CheckoutPayment) => void) {
   const { busy, run, isRunning } = useBusyAction();
   const [error, setError] = useState('');
   const clearError = () => setError('');
-  /** Sends a payment that got no answer once more. After its bill has been paid, that charges nothing. */
-  const askAgain = useRef<() => Promise<void>>(undefined);
+  /** A payment has been sent. Unless it is refused, its own answer says what became of the bill. */
+  const [hasSent, setHasSent] = useState(false);
   /** Leaving the app locks it, which takes this screen away while a payment may be under way. */
   const isMounted = useRef(true);
   useEffect(() => {
@@ -57,36 +57,37 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
     if (payment.printWarning) showPrintWarning(payment.printWarning);
   }
 
-  const attempt = (fallback: string, action: () => Promise<unknown>, again?: () => Promise<void>) =>
+  const attempt = (fallback: string, action: () => Promise<unknown>) =>
     run(
       () => {
         clearError();
-        askAgain.current = undefined;
         return action();
       },
       (failure) => {
         report(paymentProblem(failure, fallback));
-        if (isConnectionError(failure)) askAgain.current = again;
+        if (!isConnectionError(failure)) setHasSent(false);
       },
     );
-
-  function pay(fallback: string, complete: () => Promise<CheckoutPayment>) {
-    const action = () => complete().then(confirm);
-    return attempt(fallback, action, () => attempt(fallback, action));
-  }
+  const send = (fallback: string, action: () => Promise<unknown>) =>
+    attempt(fallback, () => {
+      setHasSent(true);
+      return action();
+    });
 
   return {
     busy,
     isRunning,
     error,
     clearError,
-    askAgain,
+    hasSent,
+    forgetSent: () => setHasSent(false),
     payCash: (cashReceivedMinor: number, tipMinor: number) =>
-      pay('The cash payment could not be completed.', () =>
-        props.onCompleteCash(cashReceivedMinor, tipMinor),
+      send('The cash payment could not be completed.', () =>
+        props.onCompleteCash(cashReceivedMinor, tipMinor).then(confirm),
       ),
-    payCard: () => pay('The card payment could not be completed.', () => props.onCompleteCard()),
-    payLater: () => attempt('The order could not be sent to the kitchen.', async () => props.onPayLater?.()),
+    payCard: () =>
+      send('The card payment could not be completed.', () => props.onCompleteCard().then(confirm)),
+    payLater: () => send('The order could not be sent to the kitchen.', async () => props.onPayLater?.()),
     startLink: (delivery: LinkDelivery, phone: string) =>
       attempt('The payment link could not be saved.', async () => {
         await startLinkPayment(await linkPaymentOf(props, delivery, phone));
