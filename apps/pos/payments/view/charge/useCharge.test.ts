@@ -48,19 +48,17 @@ it('tells of a card that may have been charged when a lock takes its dialog away
   }
 });
 
-it('looks at the bill again when staff choose another method after a payment that went unanswered', async () => {
+it('looks at the bill again when staff choose a method, even the same, after a payment that went unanswered', async () => {
   let problem: BillProblem | null = null;
   const { result } = renderHook(() => useCharge(chargeOf('a tab', () => problem)));
-  const choose = (method: 'Card' | 'Link Pay') => act(async () => result.current.choose(method));
+  const choose = () => act(async () => result.current.choose('Card'));
 
-  await choose('Card');
+  await choose();
   await act(() => result.current.payCard());
   problem = 'paid';
-  await act(async () => result.current.back());
-  // The same again shows the confirmation of a payment that was made unheard.
-  await choose('Card');
+  // Pressed again, it would show the confirmation of a payment that was made unheard.
   expect(result.current.stage.name).toBe('card');
   await act(async () => result.current.back());
-  await choose('Link Pay');
+  await choose();
   expect(result.current.stage.name).toBe('closing');
 });

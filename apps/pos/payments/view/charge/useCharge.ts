@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { watchRegisterState } from '@/app/session/data/registerState';
 import { useAuth } from '@/app/session/view/useAuth';
 import { dialPrefix } from '@/lib/phoneNumbers';
@@ -49,7 +49,6 @@ function useDayClosed({ restaurantId, visible }: ChargeScreenProps): boolean {
 /** Where a charge stands, and everything that moves it on or back. */
 export function useCharge(props: ChargeScreenProps) {
   const [stage, setStage] = useState<Stage>(METHODS);
-  const lastMethod = useRef<PaymentMethod | null>(null);
   const [phone, setPhone] = useState('');
   const cash = useAmountEntry();
   const tip = useAmountEntry();
@@ -90,9 +89,8 @@ export function useCharge(props: ChargeScreenProps) {
 
   function choose(method: PaymentMethod) {
     if (actions.isRunning.current) return;
-    // The answer of an earlier try no longer tells what became of the bill.
-    if (method !== lastMethod.current) actions.forgetSent();
-    lastMethod.current = method;
+    // The answer of an earlier try may never come, and until the bill is looked at nobody may be asked to pay again.
+    actions.forgetSent();
     switch (method) {
       case 'Cash':
         bill.check();
