@@ -1,9 +1,11 @@
 import { openRegister } from '@backend/testing/openRegister';
 import { openSampleTab } from '@backend/testing/sampleTab';
 import { expect, it, vi } from 'vitest';
+import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import { deferred } from '@/lib/deferred';
 import { CARD_TENDER } from '@/payments/data/posPayments';
 import { atTheCounter, NOW, withSavedOrder } from '../../testing/atTheCounter';
+import { openDesk } from '../../testing/openDesk';
 import { spoilNextPrint } from '../../testing/spoilNextPrint';
 import { carouselViewOf } from '../orderCarousel';
 
@@ -355,4 +357,19 @@ it.each([
   await restaurant.sql('update tabs set status = $2 where id = $1', [tab.id, status]);
   leaveRemovedOrder(desk);
   await vi.waitFor(() => expect(noticeStore.get()).toMatchObject([{ title }]), 15_000);
+});
+
+it.each([
+  { where: 'at the till that fired it', title: 'Ticket confirmed' },
+  { where: 'at one that only showed it', title: 'Order closed' },
+])('says of a ticket whose fire went unanswered, $where: $title', async ({ where, title }) => {
+  const counter = await withSavedOrder();
+  const { restaurant, device, fireTicket } = counter;
+  const bar = await openDesk(await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' }), restaurant);
+  device.answersToLose.push('schedule_pos_ticket_fire');
+  await fireTicket(counter.desk, NOW);
+  const { desk, leaveRemovedOrder, noticeStore } = where.includes('only') ? bar : counter;
+  await vi.waitUntil(() => desk.state.get().order.tab?.status === 'closed', 15_000);
+  leaveRemovedOrder(desk);
+  await vi.waitFor(() => expect(noticeStore.get().map((each) => each.title)).toContain(title), 15_000);
 });

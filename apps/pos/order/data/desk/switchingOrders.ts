@@ -178,8 +178,8 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
 }
 
 /** Staff who read of a paid order that it was removed would ring it up again. */
-async function endingOf(tab: Tab): Promise<NoticeInput> {
-  if (isFired(tab)) return FIRED_AFTER_ALL;
+async function endingOf(tab: Tab, wasOurs: boolean): Promise<NoticeInput> {
+  if (wasOurs && isFired(tab)) return FIRED_AFTER_ALL;
   const status = await getPosTab(tab.id).then(
     (stored) => stored.status,
     () => null,
@@ -189,7 +189,8 @@ async function endingOf(tab: Tab): Promise<NoticeInput> {
 
 /** The current order has been voided or closed elsewhere: moves on to the first neighbour that is left. */
 export function leaveRemovedOrder(desk: OrderDesk): void {
-  const { tab } = desk.state.get().order;
+  const { order, lease } = desk.state.get();
+  const { tab } = order;
   if (!tab) return;
   retireTabDraft(tab.id);
   const [next] = carouselViewOf(desk.carousel.data.get(), tab).pages;
@@ -198,7 +199,7 @@ export function leaveRemovedOrder(desk: OrderDesk): void {
   desk.clearOrder();
   desk.showOrder(next ? heldOrderOf(next.tab, next.draft) : EMPTY_ORDER, { loading: false });
   void wentThroughUnheard(desk.till.restaurant.id, tab.id).then(async (isAnnounced) => {
-    if (!isAnnounced) showNotices([await endingOf(tab)]);
+    if (!isAnnounced) showNotices([await endingOf(tab, lease.hasOwned)]);
   });
 }
 
