@@ -60,6 +60,7 @@ test('a card payment whose answer is lost is pressed again, and made once', asyn
   await methodButton(page, 'Card').tap();
   await page.getByRole('button', { name: 'Continue' }).tap();
   await expect(page.getByRole('dialog').getByRole('alert')).toContainText('Connection unavailable.');
+  await expect(page.getByText('Do not charge the card again.')).toBeVisible();
   await page.getByRole('button', { name: 'Continue' }).tap();
 
   await expect(figure(page, 'Payment method')).toContainText('Card (external)');

@@ -18,8 +18,11 @@ const UNCHECKED_BILL =
 
 const UNRECORDABLE = 'Charge no card now: its payment could not be recorded.';
 
-function cardAdvice({ isDayClosed, isBillUnchecked }: Charge): string {
+const UNANSWERED = 'Do not charge the card again. Press Continue until its payment is recorded.';
+
+function cardAdvice({ isDayClosed, isUnanswered, isBillUnchecked }: Charge): string {
   if (isDayClosed) return UNRECORDABLE;
+  if (isUnanswered) return UNANSWERED;
   return isBillUnchecked ? UNCHECKED_BILL : CARD_INSTRUCTIONS;
 }
 

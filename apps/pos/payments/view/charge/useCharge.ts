@@ -53,7 +53,9 @@ export function useCharge(props: ChargeScreenProps) {
   const cash = useAmountEntry();
   const tip = useAmountEntry();
   const actions = useChargeActions(props, (payment) => setStage({ name: 'confirmation', payment }));
-  const isCharging = stage.name !== 'closing' && stage.name !== 'confirmation' && !actions.hasSent;
+  // A payment's own answer says what became of the bill.
+  const isPaying = actions.busy || actions.isUnanswered;
+  const isCharging = stage.name !== 'closing' && stage.name !== 'confirmation' && !isPaying;
   const bill = useBillWatch(props, useScreenVisible() && props.visible && isCharging, stop);
   const isDayClosed = useDayClosed(props);
   // The card reader may be another app on this tablet, and leaving this one locks it.
@@ -81,7 +83,7 @@ export function useCharge(props: ChargeScreenProps) {
 
   function end(tellOwner: () => void) {
     showWithoutError('methods');
-    actions.forgetSent();
+    actions.forgetUnanswered();
     cash.reset();
     tip.reset();
     tellOwner();
@@ -90,7 +92,7 @@ export function useCharge(props: ChargeScreenProps) {
   function choose(method: PaymentMethod) {
     if (actions.isRunning.current) return;
     // The answer of an earlier try may never come, and until the bill is looked at nobody may be asked to pay again.
-    actions.forgetSent();
+    actions.forgetUnanswered();
     switch (method) {
       case 'Cash':
         bill.check();

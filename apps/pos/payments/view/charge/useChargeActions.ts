@@ -35,8 +35,8 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
   const { busy, run, isRunning } = useBusyAction();
   const [error, setError] = useState('');
   const clearError = () => setError('');
-  /** A payment has been sent. Unless it is refused, its own answer says what became of the bill. */
-  const [hasSent, setHasSent] = useState(false);
+  /** The last payment may have been recorded all the same. Sent again, it is answered and charges nothing more. */
+  const [isUnanswered, setIsUnanswered] = useState(false);
   /** Leaving the app locks it, which takes this screen away while a payment may be under way. */
   const isMounted = useRef(true);
   useEffect(() => {
@@ -57,7 +57,7 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
     if (payment.printWarning) showPrintWarning(payment.printWarning);
   }
 
-  const attempt = (fallback: string, action: () => Promise<unknown>) =>
+  const attempt = (fallback: string, action: () => Promise<unknown>, isPayment = false) =>
     run(
       () => {
         clearError();
@@ -65,22 +65,18 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
       },
       (failure) => {
         report(paymentProblem(failure, fallback));
-        if (!isConnectionError(failure)) setHasSent(false);
+        setIsUnanswered(isPayment && isConnectionError(failure));
       },
     );
-  const send = (fallback: string, action: () => Promise<unknown>) =>
-    attempt(fallback, () => {
-      setHasSent(true);
-      return action();
-    });
+  const send = (fallback: string, action: () => Promise<unknown>) => attempt(fallback, action, true);
 
   return {
     busy,
     isRunning,
     error,
     clearError,
-    hasSent,
-    forgetSent: () => setHasSent(false),
+    isUnanswered,
+    forgetUnanswered: () => setIsUnanswered(false),
     payCash: (cashReceivedMinor: number, tipMinor: number) =>
       send('The cash payment could not be completed.', () =>
         props.onCompleteCash(cashReceivedMinor, tipMinor).then(confirm),
