@@ -4,6 +4,8 @@ create table private.lost_payments (
   device_id text not null,
   -- A tab, the session of a table that was to be paid as a whole, or an order that was placed online.
   bill_id uuid not null,
+  -- The tickets that it was for. They may move to another table since, or theirs be joined to it.
+  tab_ids uuid[] not null,
   primary key (restaurant_id, device_id, bill_id)
 );
 
@@ -15,7 +17,10 @@ begin
   delete from private.lost_payments
   where restaurant_id = p_restaurant_id and device_id = private.device_id() and bill_id <> all (p_bill_ids);
   insert into private.lost_payments
-  select p_restaurant_id, private.device_id(), bill_id from unnest(p_bill_ids) bill_id
+  select p_restaurant_id, private.device_id(), bill_id, array(
+    select id from tabs where restaurant_id = p_restaurant_id and bill_id in (id, table_session_id)
+  )
+  from unnest(p_bill_ids) bill_id
   on conflict do nothing;
 end $$;
 
@@ -24,14 +29,16 @@ create function has_pos_lost_payment(p_bill_id uuid) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
     select from private.lost_payments payment
-    left join tabs ticket on ticket.id = payment.bill_id
     where payment.restaurant_id = any (private.restaurants_of(auth.uid()))
       and device_id is distinct from private.device_id()
       and (
-        bill_id = p_bill_id
-        or bill_id = (select table_session_id from tabs where id = p_bill_id)
-        or ticket.table_session_id = p_bill_id
-          and not exists (select from orders where pos_tab_id = ticket.id and payment_status <> 'not_paid')
+        bill_id in (p_bill_id, (select table_session_id from tabs where id = p_bill_id))
+        or exists (
+          select from tabs ticket
+          where ticket.id = any (payment.tab_ids)
+            and p_bill_id in (ticket.id, ticket.table_session_id)
+            and not exists (select from orders where pos_tab_id = ticket.id and payment_status <> 'not_paid')
+        )
       )
   )
 $$;

@@ -52,7 +52,7 @@ const amounts = ({ entries }: Bill, name: keyof Amounts) => entries.map(({ tab }
 
 describe('the bill', () => {
   it('may be paid already when another till has lost a payment of it or of a ticket still due', async () => {
-    const { restaurant, restaurantId, rpc, table, byStaff } = await dining();
+    const { restaurant, restaurantId, rpc, register, table, tableId, seat, byStaff } = await dining();
     const [first, second] = [await table.addFired(), await table.addFired()];
     const bar = restaurant.anotherDevice();
     const inDoubt = async (lost: string[], caller: Pick<typeof bar, 'rpc'> = bar) => {
@@ -72,6 +72,25 @@ describe('the bill', () => {
       p_is_test: false,
     });
     expect(await inDoubt([first])).toEqual([false, 'first', false]);
+
+    // What was to be paid then stays in doubt at whatever table it is asked for.
+    expect(await inDoubt([table.id])).toEqual(['table', 'first', 'second']);
+    const [near, far] = [await seat('T5'), await seat('T1')];
+    const isInDoubt = ({ id }: typeof near) => bar.rpc('has_pos_lost_payment', { p_bill_id: id });
+    await restaurant.sql(
+      `update table_sessions set started_at = started_at - interval '1 hour' where id = $1`,
+      [near.id],
+    );
+    await rpc('join_pos_tables', {
+      p_restaurant_id: restaurantId,
+      p_table_ids: [tableId('T4'), tableId('T5')],
+      p_register_id: register.at.p_register_id,
+      p_staff_id: byStaff.p_staff_id,
+      p_request_id: randomUUID(),
+    });
+    expect([await isInDoubt(near), await isInDoubt(far)]).toEqual([true, false]);
+    await rpc('move_pos_session_ticket', { ...near.at, p_tab_id: second, p_table_id: tableId('T1') });
+    expect([await isInDoubt(near), await isInDoubt(far)]).toEqual([false, true]);
   });
 
   it('spreads a discount exactly and charges service as the order screen will, on fired orders too', async () => {
