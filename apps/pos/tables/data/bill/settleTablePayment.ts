@@ -13,15 +13,10 @@ import {
 import type { BillProblem } from '@/payments/model/billProblem';
 import { wasPaidElsewhere } from '@/payments/model/placedOrder';
 import { withdrawNotices } from '@/ui/notices/showNotices';
-import { findTableBill } from './tableBillApi';
-import { loadPaidOrders } from './tableCheckout';
+import { isStillDue, loadPaidOrders } from './tableCheckout';
 import { loadTablePrints, sendTablePayment, type UnsettledTable, unsettledTables } from './tablePayment';
 
-/** Then a try can fetch its answer, but charge nothing. The table may have stayed open for a ticket opened since. */
-const isSettled = async ({ bill }: UnsettledTable, life: AbortSignal): Promise<boolean> =>
-  !(await findTableBill(bill, life)) || (await loadPaidOrders(bill, life)).length === bill.entries.length;
-
-/** The backend answers the try that paid, if one did, and refuses every other. */
+/** Once nothing of the bill is due, the backend answers the try that paid, if one did, and refuses every other. */
 async function replay({ bill, requestId, tenders }: UnsettledTable) {
   for (const tender of tenders) {
     try {
@@ -53,7 +48,7 @@ async function settleUnpaid(table: UnsettledTable, life: AbortSignal): Promise<S
 
 async function ask(table: UnsettledTable, life: AbortSignal): Promise<Settlement | null> {
   const isEarly = mayStillArrive(table.sentAt);
-  if (!table.paid && !(await isSettled(table, life)))
+  if (!table.paid && (await isStillDue(table.bill, life)))
     return isEarly ? null : { tell: () => announceLostRequest(table.bill.sessionId, table.bill.tableName) };
   const paid = table.paid ?? (await replay(table));
   if (!paid) return settleUnpaid(table, life);

@@ -58,12 +58,19 @@ export async function loadTableCheckout(table: PaidTable, signal: AbortSignal): 
   return { ...table, ...bill, tab, isTest };
 }
 
-/** The orders that the bill's tickets have become, as far as they are paid. A paid ticket never returns to a bill. */
-export async function loadPaidOrders({ restaurantId, entries }: TableCheckoutBill, signal: AbortSignal) {
-  const outcomes = await Promise.all(entries.map(({ tab }) => loadTabOutcome(restaurantId, tab.id, signal)));
-  return outcomes.flatMap((outcome) =>
-    outcome.state === 'placed' && !isUnpaid(outcome.order) ? [outcome.order] : [],
-  );
+/** What has become of the bill's tickets, at whatever table their guests sit now. */
+const loadOutcomes = ({ restaurantId, entries }: TableCheckoutBill, signal: AbortSignal) =>
+  Promise.all(entries.map(({ tab }) => loadTabOutcome(restaurantId, tab.id, signal)));
+
+export async function isStillDue(bill: TableCheckoutBill, signal: AbortSignal): Promise<boolean> {
+  const outcomes = await loadOutcomes(bill, signal);
+  return outcomes.some((each) => each.state === 'draft' || (each.state === 'placed' && isUnpaid(each.order)));
+}
+
+/** The orders that they have become, as far as they are paid. A paid ticket never returns to a bill. */
+export async function loadPaidOrders(bill: TableCheckoutBill, signal: AbortSignal) {
+  const outcomes = await loadOutcomes(bill, signal);
+  return outcomes.flatMap((each) => (each.state === 'placed' && !isUnpaid(each.order) ? [each.order] : []));
 }
 
 async function findProblem(bill: TableCheckoutBill, signal: AbortSignal): Promise<BillProblem | null> {

@@ -17,10 +17,10 @@ async function checkoutOfTable(backend = fetch as typeof withoutAdditions) {
   const tabId = await table.addDraft();
 
   /** Requests whose address holds one of `down` never arrive. */
-  const network = { down: [] as string[], billReads: 0 };
+  const network = { down: [] as string[], ticketReads: 0 };
   device.fetch = async (url, init) => {
     if (network.down.some((piece) => url.includes(piece))) throw new TypeError('Network request failed');
-    if (url.endsWith('get_pos_table_checkout')) network.billReads += 1;
+    if (url.includes('/rest/v1/tabs?')) network.ticketReads += 1;
     return backend(url, init);
   };
 
@@ -183,8 +183,8 @@ it('never charges for a try that did not arrive, but keeps its record while it s
   await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow();
   network.down = [];
   app.watch();
-  // The checkout's own read, then two turns of the watch.
-  await hurryUntil(() => network.billReads > 2);
+  // Two turns of the watch.
+  await hurryUntil(() => network.ticketReads > 1);
   expect(await seatedTables(restaurant)).toEqual(['T4']);
   expect(owed()).toHaveLength(1);
   await app.tellOfUnconfirmedTableCards(restaurant.restaurantId);
@@ -211,6 +211,22 @@ it('does not pay a ticket late, once staff have sent its guests a link instead',
   expect(await seatedTables(restaurant)).toEqual(['T4']);
 });
 
+/** Whose table then has the bill, when the tries can no longer arrive. */
+async function joinEarlierParty({ restaurant, device }: Awaited<ReturnType<typeof checkoutOfTable>>) {
+  const { restaurantId, seeded, sql, rpc } = restaurant;
+  const { id } = await seatTable(restaurant, device.register, 'T5');
+  await sql(`update table_sessions set started_at = started_at - interval '1 hour' where id = $1`, [id]);
+  await rpc('join_pos_tables', {
+    p_restaurant_id: restaurantId,
+    p_table_ids: ['T4', 'T5'].map((name) => seeded.floor.tableIds[name]),
+    p_register_id: device.register.at.p_register_id,
+    p_staff_id: device.register.staffId,
+    p_request_id: crypto.randomUUID(),
+  });
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 5 * 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+}
+
 const PAID = ['T4 has already been paid.'];
 
 it.each([
@@ -219,6 +235,8 @@ it.each([
   { ending: 'paid at another till', staysOpen: true, news: PAID },
   { ending: 'paid at another till', inCash: true, news: [] },
   { ending: 'voided', news: ['refund it'] },
+  { ending: 'joined to another', news: ['T4 is still unpaid'] },
+  { ending: 'joined to another', inCash: true, news: ['T4 is still unpaid'] },
   { ending: 'paid here after all', news: [] },
   { ending: 'paid here after all', backend: withoutAdditions, news: [] },
 ] as const)(
@@ -236,6 +254,7 @@ it.each([
     const voiding = { ...table.at, p_staff_id: till.device.register.staffId, p_reason: 'other' };
     if (ending === 'paid at another till') await table.pay(restaurant.anotherDevice());
     else if (ending === 'voided') await restaurant.rpc('void_pos_table_session', voiding);
+    else if (ending === 'joined to another') await joinEarlierParty(till);
     else await (await till.openCheckout()).pay(app.CARD_TENDER);
 
     const after = 'restarts' in row ? await till.start() : app;
