@@ -69,11 +69,11 @@ function dishesOn({ text }: Printout): string[] {
   return lines.flatMap(([, quantity, dish]) => Array<string>(Number(quantity)).fill(String(dish)));
 }
 
-function wrongTable({ guest, table }: Visit, { text }: Printout) {
+function wrongTable({ guest, table, earlierTable }: Visit, { text }: Printout) {
   const title = text.split('\n', 1)[0];
   return (
     sitsAtTable(guest.ending) &&
-    !text.startsWith(`${table} `) &&
+    ![table, earlierTable].some((name) => text.startsWith(`${name} `)) &&
     `sat at ${table}, but the ticket says ${title}`
   );
 }

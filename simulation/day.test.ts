@@ -19,7 +19,7 @@ import { beginVisit, type Station, type Visit } from './staff/visit';
 import { setUpTill, type Till } from './till';
 
 const SEED = Number(process.env.SIMULATION_SEED ?? 1);
-const ORDERS = Number(process.env.SIMULATION_ORDERS ?? 60);
+const ORDERS = Number(process.env.SIMULATION_ORDERS ?? 64);
 /** Where each till seats its guests, and where it moves them to. */
 const TABLES_OF_TILL = { Counter: ['T1', 'T4'], Bar: ['T2', 'T5'], Terrace: ['T3', 'T6'] };
 /** Longer than any outage, and than the rest of a blocked print job. */

@@ -42,7 +42,8 @@ const PRINTER_MISHAPS = [
 ] as const;
 
 const COUNTER_ENDINGS = ['cash', 'card', 'pay later', 'fire'] as const;
-const EATS_FIRST = ['pay later', 'fire', 'fire at a table', 'table'] as const;
+const AT_A_TABLE = ['fire at a table', 'table'] as const;
+const EATS_FIRST = ['pay later', 'fire', ...AT_A_TABLE] as const;
 /** What else can happen in the middle of a visit (`staff/twists.ts`), each with the endings that it fits. */
 const TWISTS = {
   'late save': [...COUNTER_ENDINGS, 'link', 'table'],
@@ -57,6 +58,8 @@ const TWISTS = {
   'draft paid elsewhere after an unanswered payment': ['cash', 'card'],
   'paid at two tills at once': EATS_FIRST,
   'paid elsewhere after an unanswered payment': EATS_FIRST,
+  'tables joined after an unanswered payment': AT_A_TABLE,
+  'ticket moved after an unanswered payment': AT_A_TABLE,
   'day closed': ENDINGS,
   refund: ['link'],
 } satisfies Record<string, readonly Ending[]>;
@@ -99,7 +102,7 @@ const TABLE_CALLS = ['get_pos_table_checkout', TABLE_PAYMENT_CALL, '/api/pos/ord
 export const paysByLink = (ending: Ending) => ending === 'link' || ending === 'given-up link';
 export const getsLink = (ending: Ending) => paysByLink(ending) || ending === 'changed method';
 export const paysLast = (ending: Ending) => EATS_FIRST.some((each) => each === ending);
-export const sitsAtTable = (ending: Ending) => ending === 'table' || ending === 'fire at a table';
+export const sitsAtTable = (ending: Ending) => AT_A_TABLE.some((each) => each === ending);
 
 export const paymentCallOf = ({ ending, tender }: Pick<Guest, 'ending' | 'tender'>) =>
   sitsAtTable(ending) ? TABLE_PAYMENT_CALL : PAYMENT_CALLS[tender];

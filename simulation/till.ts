@@ -30,6 +30,7 @@ const loadRestOfApp = async () => ({
   ...(await import('@/tables/data/bill/tablePayment')),
   ...(await import('@/tables/data/seatingApi')),
   ...(await import('@/tables/data/sessionTicketApi')),
+  ...(await import('@/tables/data/tableSessionApi')),
   ...(await import('@/transactions/data/refunds/refundForm')),
   ...(await import('@/transactions/data/refunds/requestAdjustments')),
   ...(await import('@/transactions/data/reports/reportRequests')),

@@ -5,7 +5,7 @@ import { TOKEN_LIFE_MS } from '../tokens';
 import { collectPayment, payAtCounter, settleBill } from './bills';
 import { becomesEditable, findDraft, fire, openDraft, saveDraft, shownDishes, shownTabId } from './drafts';
 import { dayChange, refund } from './office';
-import { sessionOf } from './tables';
+import { sessionOf, sitWithOthers } from './tables';
 import type { Visit } from './visit';
 
 const LEASE_MS = 60_000;
@@ -101,11 +101,12 @@ const hearOfOtherCard = ({ till, guest, tabId, id }: Visit) =>
   );
 
 /** Staff turn to the next guest, and this one goes to somebody else to pay. */
-async function payElsewhere(visit: Visit, pay: Pay) {
+async function payElsewhere(visit: Visit, pay: Pay, before: Pay = async () => {}) {
   const { till, handheld, guest, paidAt, timesAsked } = visit;
   await payInVain(visit, pay);
   const isCharged = guest.tender === 'card' && visit.timesAsked > timesAsked;
   await persist(`put ${guest.name} aside`, () => till.use((app) => letGo(app, visit)));
+  await onHandheld(visit, (app) => before(app, visit));
   await onHandheld(visit, (app) => pay(app, visit));
   if (isCharged && paidAt.has(handheld.till.name)) await hearOfOtherCard(visit);
 }
@@ -120,6 +121,16 @@ function payAtOnce(visit: Visit) {
     visit.till.use((app) => settleBill(app, visit)).catch(() => undefined),
     onHandheld(visit, (app) => payThere(app, visit)),
   ]);
+}
+
+/** Staff who know nothing of the payment seat the guest with others, and somebody else takes the money again. */
+async function sitElsewhere(visit: Visit, how: Parameters<typeof sitWithOthers>[2]) {
+  const [own, other] = visit.till.tables;
+  await payElsewhere(visit, settleBill, async (app) => {
+    visit.earlierTable = own;
+    visit.table = how === 'tables joined' ? `${own}/${other}` : String(other);
+    await sitWithOthers(app, visit, how);
+  });
 }
 
 type Moment =
@@ -138,6 +149,8 @@ const TWISTS: Record<Twist, (visit: Visit) => Promise<unknown>> = {
   'draft paid elsewhere after an unanswered payment': (visit) => payElsewhere(visit, payAtCounter),
   'paid at two tills at once': payAtOnce,
   'paid elsewhere after an unanswered payment': (visit) => payElsewhere(visit, settleBill),
+  'tables joined after an unanswered payment': (visit) => sitElsewhere(visit, 'tables joined'),
+  'ticket moved after an unanswered payment': (visit) => sitElsewhere(visit, 'ticket moved'),
   'day closed': (visit) => onHandheld(visit, dayChange(visit)),
   refund,
 };
@@ -146,6 +159,8 @@ const LATER: Partial<Record<Twist, Moment>> = {
   'dish added while the link is out': 'while the link is out',
   'paid at two tills at once': 'with the bill to pay',
   'paid elsewhere after an unanswered payment': 'with the bill to pay',
+  'tables joined after an unanswered payment': 'with the bill to pay',
+  'ticket moved after an unanswered payment': 'with the bill to pay',
   refund: 'with the link paid',
 };
 

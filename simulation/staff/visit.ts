@@ -24,6 +24,8 @@ export interface Visit extends Station {
   tabId: string | null;
   /** Where the guest sits now, if at a table. */
   table: string;
+  /** Where they sat when the kitchen may have had their ticket. */
+  earlierTable?: string;
   /** What the guest has asked this till's staff for. */
   ordered: string[];
   /** What they have asked of somebody else, and this till's staff know nothing of. */
