@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { TextInput, type TextInputProps, View } from 'react-native';
+import { type TextInputProps, View } from 'react-native';
 import { GlassButton } from '../buttons/GlassButton';
 import { Touchable } from '../buttons/Touchable';
 import { lightWhiteControlStyle } from '../buttons/whiteControl';
@@ -11,6 +11,7 @@ import { Text, type TextProps } from '../Text';
 import { fonts } from '../theme/fonts';
 import { themedStyles } from '../theme/themedStyles';
 import { useTheme } from '../theme/useTheme';
+import { TextField } from './TextField';
 
 export function Label({ muted = false, ...text }: TextProps & { muted?: boolean }) {
   return <Text weight="medium" color={muted ? 'secondaryText' : 'primaryText'} {...text} />;
@@ -70,7 +71,7 @@ export function Input({ label, style, ...field }: TextInputProps & { label: stri
         {label}
       </Label>
       <View style={styles.inputBox}>
-        <TextInput
+        <TextField
           {...field}
           aria-label={label}
           placeholderTextColor={colors.inputPlaceholder}

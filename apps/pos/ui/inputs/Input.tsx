@@ -1,9 +1,10 @@
 import type { Ref } from 'react';
-import { type StyleProp, TextInput, type TextInputProps, type ViewStyle } from 'react-native';
+import type { StyleProp, TextInput, TextInputProps, ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { fonts } from '../theme/fonts';
 import { themedStyles } from '../theme/themedStyles';
 import { useTheme } from '../theme/useTheme';
+import { TextField } from './TextField';
 import { type InputVariant, useFocusRing } from './useFocusRing';
 
 interface InputProps extends TextInputProps {
@@ -40,7 +41,7 @@ export function Input({
         containerStyle,
       ]}
     >
-      <TextInput
+      <TextField
         placeholderTextColor={isStorefront ? STOREFRONT_GREY : colors.inputPlaceholder}
         selectionColor={colors.primaryUI}
         cursorColor={colors.primaryUI}

@@ -1,12 +1,13 @@
 import type { UserIcon } from 'phosphor-react-native/src/icons/User';
 import type { Ref } from 'react';
-import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
+import { StyleSheet, type TextInput, type TextInputProps, View } from 'react-native';
 import { growingInput } from '@/platform/growingInput';
 import { layout } from '../layout';
 import { ROW_ICON_SIZE, useFormStyles } from '../modals/formLook';
 import { Text } from '../Text';
 import { fonts } from '../theme/fonts';
 import { useTheme } from '../theme/useTheme';
+import { TextField } from './TextField';
 
 export interface PanelFieldProps extends TextInputProps {
   Icon: typeof UserIcon;
@@ -24,7 +25,7 @@ export function PanelField({ Icon, hint, invalid = false, ...input }: PanelField
     <View style={[row, divided]}>
       <Icon size={ROW_ICON_SIZE} color={ink(colors.secondaryText)} />
       <View style={[layout.fill, hint !== undefined && styles.hinted]}>
-        <TextInput
+        <TextField
           aria-label={input.placeholder}
           autoCapitalize="sentences"
           disableFullscreenUI

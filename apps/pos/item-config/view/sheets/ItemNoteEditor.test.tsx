@@ -25,10 +25,10 @@ it('stays open while busy and after a refused or failed save, closes once, and r
   const { rerender } = renderUi(sheet(true, true));
   await press('Close add note', 'Saving…');
   rerender(sheet(true));
-  fireEvent.change(screen.getByRole('textbox'), { target: { value: ' New ' } });
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: ' N\u0000ew \ud83c 🎂 ' } });
   await press('Save');
   await press('Save');
-  expect(onSave.mock.calls).toEqual([['New'], ['New']]);
+  expect(onSave.mock.calls).toEqual([['New  🎂'], ['New  🎂']]);
   expect(onClose).not.toHaveBeenCalled();
 
   await press('Save', 'Close add note');

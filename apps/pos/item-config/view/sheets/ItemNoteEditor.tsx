@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import { Keyboard, type KeyboardTypeOptions, TextInput, View } from 'react-native';
+import { Keyboard, type KeyboardTypeOptions, View } from 'react-native';
+import { TextField } from '@/ui/inputs/TextField';
 import { layout } from '@/ui/layout';
 import { KeyboardPreservingView } from '@/ui/modals/keyboardDismiss';
 import { fonts } from '@/ui/theme/fonts';
@@ -65,7 +66,7 @@ function NoteSheet({
       onDismiss={() => busy || close()}
     >
       <View style={styles.middle}>
-        <TextInput
+        <TextField
           autoFocus
           aria-label={title}
           value={text}
