@@ -47,6 +47,8 @@ export type DeskFacts = Surroundings & {
   createdTabId: string | null;
   /** The tab that may have been fired, paid or converted without this screen hearing of it. */
   unconfirmedTabId: string | null;
+  /** Staff came for a ticket that could not be opened, and nothing else has come up since. */
+  ticketMissed: boolean;
   /** Rises when a tap that is still waiting would land on another order than the one it was meant for. */
   orderSerial: number;
 };
@@ -73,6 +75,7 @@ export const INITIAL_FACTS: DeskFacts = {
   checkoutQuote: null,
   createdTabId: null,
   unconfirmedTabId: null,
+  ticketMissed: false,
   orderSerial: 0,
 };
 

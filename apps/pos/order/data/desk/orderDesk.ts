@@ -105,7 +105,13 @@ export function createOrderDesk(till: DeskTill) {
   function showOrder(order: HeldOrder, change: Partial<DeskFacts> = {}) {
     const { order: left, saved } = store.get();
     if (!isKnownStored(store.get())) announceUnsavedEdits(left, saved, order);
-    update({ order: reuseJsonSnapshot(left, order), saved: order, unconfirmedTabId: null, ...change });
+    update({
+      order: reuseJsonSnapshot(left, order),
+      saved: order,
+      unconfirmedTabId: null,
+      ticketMissed: false,
+      ...change,
+    });
   }
 
   /**

@@ -18,6 +18,8 @@ const RIGHTS = {
 
   // Where the order stands, while the desk is at rest.
   empty: ['edit', 'act'],
+  /** Staff may still believe that they are at the ticket which could not be opened. */
+  missed: ['act'],
   /** The first lines are waiting for their tab. */
   opening: ['edit'],
   editable: ['edit', 'autosave', 'act', 'swipe'],
@@ -77,8 +79,8 @@ export function orderStateOf(state: DeskState): OrderState {
   if (state.loading || state.switchingOrder) return 'loading';
   if (state.busy) return 'working';
   const standing = standingOf(state);
-  if (!state.checkoutQuote) return standing;
-  return standing === 'gone' ? 'paid' : 'checkout';
+  if (state.checkoutQuote) return standing === 'gone' ? 'paid' : 'checkout';
+  return standing === 'empty' && state.ticketMissed ? 'missed' : standing;
 }
 
 export function may(state: DeskState, right: Right): boolean {

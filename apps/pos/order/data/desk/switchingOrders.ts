@@ -173,7 +173,10 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
     if (!tab || isAwaitingPayment(desk, tab)) throw new Error(DRAFT_UNAVAILABLE);
     reviveTabDraft(tab.id);
     await claimAndShow(desk, tab.id, signal);
-  }).catch((error: unknown) => showFailure('Could not open ticket', error));
+  }).catch((error: unknown) => {
+    desk.update({ ticketMissed: true });
+    showFailure('Could not open ticket', error);
+  });
   desk.update({ switchingOrder: false });
 }
 

@@ -362,3 +362,25 @@ it.each([
     expect(told().includes('Burrata was not added')).toBe(!opens);
   },
 );
+
+it('refuses dishes after a ticket failed to open, until it or a new tab is opened', async () => {
+  const { desk, device, tab, tap, createOrder, whenEditable, openHandedDraft, told, expectSaved } =
+    await withSavedOrder();
+  desk.clearOrder();
+  device.answersToLose.push('get_open_pos_tabs');
+  await openHandedDraft(desk, tab);
+  await tap('Burrata');
+  expect(told()).toContain('Burrata was not added Its ticket could not be opened.');
+  expect(desk.state.get().order.lines).toEqual([]);
+
+  await openHandedDraft(desk, tab);
+  await tap('Burrata');
+  await expectSaved(1750);
+  desk.clearOrder();
+  device.answersToLose.push('get_open_pos_tabs');
+  await openHandedDraft(desk, tab);
+  await createOrder(desk, 'to_go');
+  await whenEditable();
+  await tap('Marinated olives');
+  await expectSaved(1750, 400);
+});
