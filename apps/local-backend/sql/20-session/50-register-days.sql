@@ -98,7 +98,8 @@ create table private.register_writers (
   register_id uuid primary key references pos_registers on delete cascade,
   restaurant_id uuid not null references restaurants on delete cascade,
   run text not null,
-  number bigint not null
+  number bigint not null,
+  arrived_at timestamptz not null default now()
 );
 create index on private.register_writers (restaurant_id);
 
@@ -108,14 +109,20 @@ create function private.take_cash_turn(p_register pos_registers) returns void
 language plpgsql as $$
 declare
   v_stamp text := private.request_header('x-pos-write');
+  -- The app awaits an answer for 20 seconds. After a restart its numbers begin anew, and only the time tells.
+  v_sent_at timestamptz := private.request_header('x-pos-until')::timestamptz - interval '20 seconds';
 begin
   insert into private.register_writers
   select p_register.id, p_register.restaurant_id, split_part(v_stamp, ':', 1), split_part(v_stamp, ':', 2)::bigint
   where v_stamp is not null
-  on conflict (register_id) do update set run = excluded.run, number = excluded.number
-  where register_writers.run <> excluded.run or register_writers.number <= excluded.number;
+  on conflict (register_id) do update set run = excluded.run, number = excluded.number, arrived_at = excluded.arrived_at
+  where case
+    when register_writers.run = excluded.run then register_writers.number <= excluded.number
+    else coalesce(v_sent_at >= register_writers.arrived_at, true)
+  end;
   if not found and v_stamp is not null then
-    raise exception 'Something newer has been done at this register.';
+    -- A till whose clock is behind, and which still awaits the answer, asks again without a time.
+    raise exception 'Something newer has been done at this register.' using errcode = 'PT412';
   end if;
 end $$;
 

@@ -208,7 +208,7 @@ it('finds out what became of the day after a lost answer, and after another regi
 it('keeps what was done last at the register when earlier requests arrive late', async () => {
   const restaurant = await newRestaurant();
   const device = await signedInDevice(restaurant, { dayOpen: false });
-  const app = await runSession(device);
+  let app = await runSession(device);
   const { pin } = device.register.staff;
   const late: (() => Promise<Response>)[] = [];
   async function delayed(action: () => Promise<unknown>) {
@@ -229,6 +229,11 @@ it('keeps what was done last at the register when earlier requests arrive late',
   await delayed(() => app.recordControlSum(100));
   await app.recordControlSum(5_000);
   await delayed(() => app.authenticateStaff(pin, 'close_register'));
+  await app.authenticateStaff(pin);
+  expect(await arrives()).toEqual({ status: 'open', opening: 5_000, closing: null });
+
+  await delayed(() => app.authenticateStaff(pin, 'close_register'));
+  app = await runSession(device);
   await app.authenticateStaff(pin);
   expect(await arrives()).toEqual({ status: 'open', opening: 5_000, closing: null });
 
