@@ -92,10 +92,10 @@ function payInVain(visit: Visit, pay: Pay) {
 }
 
 /** Both tills have charged the card, and one of the two must refund it. */
-const hearOfOtherCard = ({ till, guest, tabId, id }: Visit) =>
+const hearOfOtherCard = ({ till, guest, tabId }: Visit) =>
   persist(`hear that ${guest.name} paid twice`, () =>
     till.use(async (app) => {
-      const isTold = app.noticeStore.get().some(({ order }) => order === tabId || order === id);
+      const isTold = app.noticeStore.get().some(({ order }) => tabId && order?.includes(tabId));
       if (!isTold) throw new Error('Nobody has been told.');
     }),
   );

@@ -51,48 +51,6 @@ async function dining(columns: Record<string, unknown> = {}) {
 const amounts = ({ entries }: Bill, name: keyof Amounts) => entries.map(({ tab }) => tab[name]);
 
 describe('the bill', () => {
-  it('may be paid already when another till has lost a payment of it or of a ticket still due', async () => {
-    const { restaurant, restaurantId, rpc, register, table, tableId, seat, byStaff } = await dining();
-    const [first, second] = [await table.addFired(), await table.addFired()];
-    const bar = restaurant.anotherDevice();
-    const inDoubt = async (lost: string[], caller: Pick<typeof bar, 'rpc'> = bar) => {
-      await rpc('share_pos_lost_payments', { p_restaurant_id: restaurantId, p_bill_ids: lost });
-      const bills = { table: table.id, first, second };
-      const ask = (p_bill_id: string) => caller.rpc('has_pos_lost_payment', { p_bill_id });
-      return (await Promise.all(Object.values(bills).map(ask))).map(
-        (is, place) => is && Object.keys(bills)[place],
-      );
-    };
-    expect(await inDoubt([table.id])).toEqual(['table', 'first', 'second']);
-    expect(await inDoubt([first])).toEqual(['table', 'first', false]);
-    expect(await inDoubt([first], restaurant)).toEqual([false, false, false]);
-    await rpc('complete_pos_external_card_payment', {
-      p_tab_id: first,
-      p_staff_id: byStaff.p_staff_id,
-      p_is_test: false,
-    });
-    expect(await inDoubt([first])).toEqual([false, 'first', false]);
-
-    // What was to be paid then stays in doubt at whatever table it is asked for.
-    expect(await inDoubt([table.id])).toEqual(['table', 'first', 'second']);
-    const [near, far] = [await seat('T5'), await seat('T1')];
-    const isInDoubt = ({ id }: typeof near) => bar.rpc('has_pos_lost_payment', { p_bill_id: id });
-    await restaurant.sql(
-      `update table_sessions set started_at = started_at - interval '1 hour' where id = $1`,
-      [near.id],
-    );
-    await rpc('join_pos_tables', {
-      p_restaurant_id: restaurantId,
-      p_table_ids: [tableId('T4'), tableId('T5')],
-      p_register_id: register.at.p_register_id,
-      p_staff_id: byStaff.p_staff_id,
-      p_request_id: randomUUID(),
-    });
-    expect([await isInDoubt(near), await isInDoubt(far)]).toEqual([true, false]);
-    await rpc('move_pos_session_ticket', { ...near.at, p_tab_id: second, p_table_id: tableId('T1') });
-    expect([await isInDoubt(near), await isInDoubt(far)]).toEqual([false, true]);
-  });
-
   it('spreads a discount exactly and charges service as the order screen will, on fired orders too', async () => {
     const { table, change, column, seeded } = await dining({
       service_charge_rate: 12.5,

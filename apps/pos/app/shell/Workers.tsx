@@ -5,21 +5,14 @@ import { watchCallers } from '@/delivery/data/caller-id/callerQueue';
 import { useTicketFireScheduler } from '@/kitchen/view/useTicketFireScheduler';
 import type { Unsubscribe } from '@/lib/listeners';
 import { useCustomerDisplay } from '@/order/view/customer-display/useCustomerDisplay';
-import {
-  tellOfUnconfirmedCards,
-  watchUnansweredCheckouts,
-} from '@/payments/data/checkouts/unsettledCheckouts';
+import { shareBegunPayments } from '@/payments/data/begunPayments';
+import { watchUnansweredCheckouts } from '@/payments/data/checkouts/unsettledCheckouts';
 import { watchPendingLinks } from '@/payments/data/links/pendingLinks';
-import { shareLostPayments } from '@/payments/data/lostPayments';
 import { useOnlinePrintingNotices, useOnlineReceiptPrinting } from '@/printing/view/useOnlineReceiptPrinting';
 import { watchReservationRefusals } from '@/reservations/data/journal/refusalNotices';
 import { startReservationSync } from '@/reservations/data/journal/reservationSync';
 import { useUpdates } from '@/settings/view/updates/useUpdates';
-import {
-  mayBePaidWithTable,
-  tellOfUnconfirmedTableCards,
-  watchUnansweredTablePayments,
-} from '@/tables/data/bill/settleTablePayment';
+import { mayBePaidWithTable, watchUnansweredTablePayments } from '@/tables/data/bill/settleTablePayment';
 import { watchDataUpdates } from './data/dataUpdates';
 import { watchStaffRequests } from './data/staffRequestNotices';
 import { isGateWaiting, isSafeToReload } from './model/gate';
@@ -46,16 +39,6 @@ function useWorker(start: (restaurantId: string) => Unsubscribe, restaurantId: s
 
 const watchCheckouts = (restaurantId: string) => watchUnansweredCheckouts(restaurantId, mayBePaidWithTable);
 
-/** Both read only what the device has stored. */
-function tellOfCards(restaurantId: string): Unsubscribe {
-  const telling = Promise.all([
-    tellOfUnconfirmedCards(restaurantId),
-    tellOfUnconfirmedTableCards(restaurantId),
-  ]);
-  telling.catch((error) => console.warn('[Checkout] Could not read unconfirmed cards', error));
-  return () => {};
-}
-
 /**
  * The app's background work, each piece with the location it works for, or null while it must rest. Work that has
  * to go on behind the PIN pad takes `setUpLocationId`.
@@ -72,8 +55,7 @@ export function Workers() {
   useWorker(startReservationSync, setUpLocation);
   useWorker(watchCheckouts, setUpLocation);
   useWorker(watchUnansweredTablePayments, setUpLocation);
-  useWorker(tellOfCards, setUpLocation);
-  useWorker(shareLostPayments, setUpLocation);
+  useWorker(shareBegunPayments, setUpLocation);
   useWorker(watchPendingLinks, selectedLocation);
   useWorker(watchCallers, staffedLocation);
   useWorker(watchReservationRefusals, staffedLocation);

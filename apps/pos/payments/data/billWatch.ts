@@ -3,14 +3,14 @@ import { watchRealtime } from '@/app/backend/watchRealtime';
 import { withRerun } from '@/lib/singleFlight';
 import { createTimer } from '@/lib/timer';
 import type { BillProblem } from '../model/billProblem';
-import { mayBePaidElsewhere } from './lostPayments';
+import { mayBePaidElsewhere } from './begunPayments';
 
 /** Staff may be keying the amount into the card reader meanwhile, so they hear of a check that takes longer. */
 const ANSWERED_WITHIN_MS = 4_000;
 
 /** How an open checkout learns that another till has been at its bill. */
 export interface BillSource {
-  /** The tab, the table's session or the online order that notices of this bill go by. */
+  /** As `billIdOf` makes it. */
   billId: string;
   /** The rows that change with the bill. What they miss is found by the regular checks. */
   rows: { table: 'orders' | 'tabs'; filter: string }[];

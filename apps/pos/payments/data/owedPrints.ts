@@ -96,17 +96,14 @@ export function createOwedPrints<Entry extends Owed>(kind: Kind<Entry>) {
 
   const replace = (owed: Entry, next?: Entry) => change(owed.restaurantId, idOf(owed), () => next);
 
-  /**
-   * Sends a request with its record stored, and leaves an answered one to `discharge`. Storage stops no payment. The
-   * request is given the record of an earlier try that went unanswered.
-   */
-  async function send<Answer>(owed: Entry, request: (earlier?: Entry) => Promise<Answer>): Promise<Answer> {
+  /** Sends a request with its record stored, and leaves an answered one to `discharge`. Storage stops no payment. */
+  async function send<Answer>(owed: Entry, request: () => Promise<Answer>): Promise<Answer> {
     attendedIds.add(idOf(owed));
     const withEarlier = (earlier?: Entry) => ({ ...owed, byCard: owed.byCard || earlier?.byCard });
     const recorded = change(owed.restaurantId, idOf(owed), withEarlier);
     const earlier = await recorded.catch((error) => void warnUnrecorded(error));
     try {
-      return await request(earlier);
+      return await request();
     } catch (error) {
       // This try owes nothing, but an earlier one that went unanswered still may.
       if (isRefusal(error)) await replace(owed, earlier).catch(warnUnrecorded);

@@ -5,10 +5,10 @@ import { whileAwaited } from '@/app/backend/whileAwaited';
 import { readAnswer } from '@/lib/answers';
 import { callForTab, giveUpOtherSendOffs } from '@/tabs/data/tabCalls';
 import { queueTabEditRequest, retireTabDraft } from '@/tabs/data/tabDraftWrites';
-import { withdrawNotices } from '@/ui/notices/showNotices';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { type CheckoutRow, paymentOf, unpaidOrderOf } from '../model/checkoutRow';
 import type { QrPaymentLink } from '../model/qrPaymentLink';
+import { confirmPayment } from './begunPayments';
 import { checkoutRow, confirmedPayment, qrPaymentLink } from './paymentAnswers';
 import { warnOfOtherAmount } from './paymentPrints';
 
@@ -60,7 +60,7 @@ export async function completePosPayment(charge: TabCharge & Tender): Promise<Ch
   const noAnswer = 'The payment could not be completed.';
   if (charge.method === 'card') {
     const row = await closeTab('complete_pos_external_card_payment', charge, noAnswer);
-    withdrawNotices([charge.tabId]);
+    confirmPayment([charge.tabId]);
     return paymentOf(row, 'Card (external)');
   }
   const amounts = {
@@ -68,7 +68,7 @@ export async function completePosPayment(charge: TabCharge & Tender): Promise<Ch
     p_tip_amount: charge.tipAmountMinor,
   };
   const row = await closeTab('complete_pos_cash_payment_with_mode', charge, noAnswer, amounts);
-  withdrawNotices([charge.tabId]);
+  confirmPayment([charge.tabId]);
   return paymentOf(row, 'Cash');
 }
 
@@ -103,7 +103,7 @@ export async function collectStorefrontPickupPayment(
     answer,
     'Payment confirmation is unavailable. Reopen the order to check its status before collecting again.',
   );
-  withdrawNotices([collection.orderId]);
+  confirmPayment([collection.orderId]);
   const shownMinor = collection.expectedTotal + collection.tipAmountMinor;
   warnOfOtherAmount(payment.orderNumber, payment.currency, payment.totalAmountMinor, shownMinor);
   return payment;

@@ -20,10 +20,11 @@ import type { CheckoutPayment } from '../model/checkoutPayment';
 import { withDocuments } from '../model/paymentDocuments';
 import type { ChargedTab, PendingLinkPayment } from '../model/pendingLinkPayment';
 import { pickupCheckoutTab } from '../model/pickupCheckoutTab';
+import { whileUnconfirmed } from './begunPayments';
 import type { BillSource } from './billWatch';
 import { billIdOf, type UnsettledCheckout, unsettledCheckouts } from './checkouts/unsettledCheckouts';
 import { isRefusal } from './owedPrints';
-import { announcingLostCard, printAfterPaint } from './paymentPrints';
+import { printAfterPaint } from './paymentPrints';
 import { loadOrderOutcome } from './placedOrders';
 import { collectStorefrontPickupPayment, completePosPayment, type Tender } from './posPayments';
 
@@ -206,8 +207,8 @@ export async function collectUnpaidOrder(
     if (isTableTicket(tab)) await assertTicketUnchanged(collector.restaurant.id, checkout);
     return takePayment(collector, checkout, tender);
   });
-  const bill = { id: billIdOf(owed), name: owed.title, byCard: owed.byCard };
-  const answer = await announcingLostCard(bill, sending);
+  const bill = { id: billIdOf(owed), name: owed.title };
+  const answer = await whileUnconfirmed(bill, tender.method === 'card', sending);
   const payment = withPrints(answer, checkout);
   void printAfterPaint(payment, (print) => unsettledCheckouts.discharge(owed, print));
   return payment;

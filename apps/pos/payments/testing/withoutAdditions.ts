@@ -4,9 +4,9 @@ const ADDED_FIELDS = ['checkout_device_id', 'wasInKitchen', 'counts'];
 const ADDED_FUNCTIONS = [
   'claim_pos_link_ticket',
   'claim_pos_ticket_service_charge',
-  'has_pos_lost_payment',
+  'has_pos_begun_payment',
   'mark_pos_ticket_printed',
-  'share_pos_lost_payments',
+  'share_pos_begun_payments',
 ];
 const ADDED_HEADERS = [
   'x-pos-write',

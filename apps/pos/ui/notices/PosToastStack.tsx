@@ -24,7 +24,7 @@ function useShownNotices(notices: readonly Notice[]): Notice[] {
   for (const notice of notices) {
     if (isPassiveConnectionNotice(notice, offline)) hiddenKeys.set(notice.id, messageKeyOf(notice));
   }
-  return notices.filter((notice) => hiddenKeys.get(notice.id) !== messageKeyOf(notice));
+  return notices.filter((notice) => !notice.isUnseen && hiddenKeys.get(notice.id) !== messageKeyOf(notice));
 }
 
 export function PosToastStack({ notices, topOffset = 20, sparesTitle = false }: PosToastStackProps) {

@@ -20,6 +20,8 @@ export interface Notice {
   order?: string;
   /** The trouble whose end takes it back, unless its title names that. */
   trouble?: string;
+  /** A lasting one that is on record already, and is shown once the app has restarted. */
+  isUnseen?: boolean;
   actions?: NoticeAction[];
   onPress?(): void;
   /** Says what `onPress` does, for screen readers. */

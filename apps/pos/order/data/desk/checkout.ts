@@ -1,6 +1,7 @@
 import { errorMessage } from '@/lib/errors';
 import {
   payTab,
+  type SendOff,
   sendTabUnpaid,
   type TabCheckout,
   whileOnRecord,
@@ -54,7 +55,7 @@ async function tabToCharge(desk: OrderDesk): Promise<Tab> {
 /** Saves the order, freezes it for printing and sends it on its way; a print that cannot be frozen stops nothing. */
 function submitOrder(
   desk: OrderDesk,
-  byCard: boolean,
+  sendOff: SendOff,
   submit: (checkout: TabCheckout) => Promise<CheckoutPayment>,
 ) {
   const { restaurant, staff } = desk.till;
@@ -67,17 +68,17 @@ function submitOrder(
   }
   const shown = order.tab && { ...order.tab, totalAmount: priced.totalAmountMinor };
   return desk.whileBusy(() =>
-    shown ? whileOnRecord({ restaurant, staff, tab: shown }, byCard, submitAsStored) : submitAsStored(),
+    shown ? whileOnRecord({ restaurant, staff, tab: shown }, sendOff, submitAsStored) : submitAsStored(),
   );
 }
 
 export function completePayment(desk: OrderDesk, tender: Tender): Promise<CheckoutPayment> {
-  return submitOrder(desk, tender.method === 'card', (checkout) => payTab(checkout, tender));
+  return submitOrder(desk, tender.method, (checkout) => payTab(checkout, tender));
 }
 
 /** Sends the order to the kitchen unpaid. */
 export async function payLater(desk: OrderDesk): Promise<void> {
-  await submitOrder(desk, false, sendTabUnpaid);
+  await submitOrder(desk, 'pay later', sendTabUnpaid);
   desk.clearOrder();
 }
 

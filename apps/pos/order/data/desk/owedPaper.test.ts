@@ -15,6 +15,7 @@ const BOTH = ['receipt', 'ticket'];
 
 const loadMore = async () => ({
   ...(await loadPayments()),
+  ...(await import('@/app/session/data/lastingNotices')),
   ...(await import('@/kitchen/data/fires/ticketFireScheduler')),
   ...(await import('@/app/backend/rpc')),
 });
@@ -207,15 +208,16 @@ it('tells staff, and whoever restarts the app, of a card that went unanswered, u
   const { app, device, restaurant } = till;
   await app.openCheckout(app.desk);
   till.delay(CARD);
+  onTestFinished(app.keepLastingNotices(restaurant.restaurantId));
   await expect(till.pay()).rejects.toThrow();
-  expect(till.notices()).toEqual(['Card payment not confirmed']);
+  expect(till.notices()).toEqual(['Payment not confirmed']);
   app.stop();
 
   const next = await openDesk(device, restaurant, loadMore);
   await till.switchOn(next);
   const titles = () => next.noticeStore.get().map(({ title }) => title);
-  await next.tellOfUnconfirmedCards(restaurant.restaurantId);
-  expect(titles()).toEqual(['Card payment not confirmed']);
+  onTestFinished(next.keepLastingNotices(restaurant.restaurantId));
+  await expect.poll(titles).toEqual(['Payment not confirmed']);
   await next.whenEditable();
   await next.openCheckout(next.desk);
   device.fetch = fetch;
@@ -235,7 +237,7 @@ it('says when a request never arrived, and leaves the ticket to the register tha
   // Five minutes pass, in which the tablet's clock is set back by as much.
   till.device.fetch = datedAnswers(till.device.fetch, () => 5 * 60_000);
   expect(await till.printed()).toEqual([]);
-  expect(till.notices()).toEqual(['Payment not recorded']);
+  expect(till.notices()).toEqual(['Payment not confirmed']);
   expect(await app.wentThroughUnheard(restaurant.restaurantId, tab.id)).toBe(false);
 });
 

@@ -13,7 +13,7 @@ const loadMore = async () => ({
   ...(await loadPayments()),
   ...(await import('@/app/session/data/lastingNotices')),
   ...(await import('@/kitchen/data/fires/ticketFireScheduler')),
-  ...(await import('@/payments/data/lostPayments')),
+  ...(await import('@/payments/data/begunPayments')),
   ...(await import('@/payments/data/unpaidHandOff')),
   ...(await import('@/tables/data/bill/tableCheckout')),
   ...(await import('@/tables/data/bill/tablePayment')),
@@ -293,7 +293,7 @@ describe.each([
       const { app, device, restaurant, restaurantId, tab, loadBill, loadFired } = await atTheTable();
       const { sql } = restaurant;
       onTestFinished(app.keepLastingNotices(restaurantId));
-      onTestFinished(app.shareLostPayments(restaurantId));
+      onTestFinished(app.shareBegunPayments(restaurantId));
       await app.tap('Calamari');
       await app.openCheckout(app.desk);
 
@@ -336,7 +336,7 @@ describe.each([
       /** The question as another till asks it. */
       device.fetch = (url, init) => {
         const headers = new Headers(init?.headers);
-        if (url.includes('has_pos_lost_payment')) headers.set('x-pos-device-id', 'bar');
+        if (url.includes('has_pos_begun_payment')) headers.set('x-pos-device-id', 'bar');
         return fetch(url, { ...init, headers });
       };
       const mayBePaid = () => app.mayBePaidElsewhere(source.billId, new AbortController().signal);

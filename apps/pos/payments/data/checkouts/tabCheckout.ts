@@ -10,7 +10,8 @@ import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocumen
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { printingWarning, withDocuments } from '../../model/paymentDocuments';
 import { wasPlacedBy } from '../../model/placedOrder';
-import { announceLostRequest, announcingLostCard, printAfterPaint } from '../paymentPrints';
+import { whileUnconfirmed } from '../begunPayments';
+import { printAfterPaint } from '../paymentPrints';
 import { loadTabOutcome } from '../placedOrders';
 import { completePosPayment, submitPosPayLater, type TabCharge, type Tender } from '../posPayments';
 import { queuePayLaterPrints, reportPayLaterPrint } from './payLaterPrints';
@@ -42,7 +43,13 @@ async function needsTicket({ restaurant, tab }: TabCheckout): Promise<boolean | 
 const marked = (capture: PrintCapture): PrintCapture =>
   'snapshot' in capture ? { snapshot: { ...capture.snapshot, mayBeSecondTicket: true } } : capture;
 
-const recordOf = ({ restaurant, staff, tab }: Omit<TabCheckout, 'capture'>): UnsettledCheckout => ({
+/** How an order at the counter is sent off. */
+export type SendOff = Tender['method'] | 'pay later';
+
+const recordOf = (
+  { restaurant, staff, tab }: Omit<TabCheckout, 'capture'>,
+  sendOff: SendOff,
+): UnsettledCheckout => ({
   restaurantId: restaurant.id,
   charged: { tabId: tab.id },
   title: posTabTitle(tab),
@@ -50,6 +57,8 @@ const recordOf = ({ restaurant, staff, tab }: Omit<TabCheckout, 'capture'>): Uns
   merchantAddress: restaurant.address,
   shownTotalMinor: tab.totalAmount,
   sentAt: backendNow(),
+  byCard: sendOff === 'card',
+  isUnpaid: sendOff === 'pay later',
 });
 
 /**
@@ -58,17 +67,22 @@ const recordOf = ({ restaurant, staff, tab }: Omit<TabCheckout, 'capture'>): Uns
  */
 export function whileOnRecord<Answer>(
   shown: Omit<TabCheckout, 'capture'>,
-  byCard: boolean,
+  sendOff: SendOff,
   submitting: () => Promise<Answer>,
 ): Promise<Answer> {
-  const owed = { ...recordOf(shown), byCard };
-  const bill = { id: shown.tab.id, name: owed.title, byCard };
-  return announcingLostCard(bill, unsettledCheckouts.send(owed, submitting));
+  const owed = recordOf(shown, sendOff);
+  const sending = unsettledCheckouts.send(owed, submitting);
+  if (sendOff === 'pay later') return sending;
+  return whileUnconfirmed({ id: shown.tab.id, name: owed.title }, sendOff === 'card', sending);
 }
 
-async function submit(checkout: TabCheckout, request: (charge: TabCharge) => Promise<CheckoutPayment>) {
+async function submit(
+  checkout: TabCheckout,
+  sendOff: SendOff,
+  request: (charge: TabCharge) => Promise<CheckoutPayment>,
+) {
   const { restaurant, staff, tab, capture } = checkout;
-  const owed = { ...recordOf(checkout), ...('snapshot' in capture && capture) };
+  const owed = { ...recordOf(checkout, sendOff), ...('snapshot' in capture && capture) };
   const charge = {
     restaurantId: restaurant.id,
     staffId: staff.id,
@@ -76,16 +90,11 @@ async function submit(checkout: TabCheckout, request: (charge: TabCharge) => Pro
     shownTotalMinor: tab.totalAmount,
     isDraft: true,
   };
-  let hasTriedCard = false;
-  const answer = await unsettledCheckouts.send(owed, (earlier) => {
-    hasTriedCard = Boolean(earlier?.byCard);
-    return request(charge);
-  });
+  const answer = await unsettledCheckouts.send(owed, () => request(charge));
   const isNeeded = await needsTicket(checkout);
   return {
     owed,
     answer,
-    hasTriedCard,
     withTicket: isNeeded !== false,
     printed: isNeeded === null ? marked(capture) : capture,
   };
@@ -106,7 +115,7 @@ function withPrints(payment: CheckoutPayment, capture: PrintCapture, withTicket:
 /** Charges the draft and prints it. Once the backend has taken the payment, whatever goes wrong is only a warning. */
 export async function payTab(checkout: TabCheckout, tender: Tender): Promise<CheckoutPayment> {
   const pay = (charge: TabCharge) => completePosPayment({ ...charge, ...tender });
-  const { owed, answer, withTicket, printed } = await submit(checkout, pay);
+  const { owed, answer, withTicket, printed } = await submit(checkout, tender.method, pay);
   const staffName = answer.staffName.trim() || owed.staffName;
   const payment = withPrints({ ...answer, staffName }, printed, withTicket);
   void printAfterPaint(payment, (print) => unsettledCheckouts.discharge(owed, print));
@@ -115,15 +124,7 @@ export async function payTab(checkout: TabCheckout, tender: Tender): Promise<Che
 
 /** Sends the draft to the kitchen unpaid, and prints it. Printing never fails the order. */
 export async function sendTabUnpaid(checkout: TabCheckout): Promise<CheckoutPayment> {
-  const {
-    owed,
-    answer: order,
-    hasTriedCard,
-    withTicket,
-    printed,
-  } = await submit(checkout, submitPosPayLater);
-  // It was charged on the reader, and whoever collects the order would charge it again.
-  if (hasTriedCard) announceLostRequest(checkout.tab.id, owed.title);
+  const { owed, answer: order, withTicket, printed } = await submit(checkout, 'pay later', submitPosPayLater);
   const problem = await unsettledCheckouts.discharge(owed, async () => {
     if ('snapshot' in printed) return queuePayLaterPrints(printed.snapshot, order, withTicket);
     const reason = problemSentence(printed.problem, 'The print snapshot could not be prepared.');

@@ -12,13 +12,12 @@ import type { BillProblem } from '../../model/billProblem';
 import { withDocuments } from '../../model/paymentDocuments';
 import { isUnpaid, wasPaidAt, wasPaidElsewhere, wasPlacedBy } from '../../model/placedOrder';
 import { placedOrderSnapshot } from '../../model/placedOrderSnapshot';
+import { announceUnrecordedCard } from '../begunPayments';
 import { createOwedPrints, mayStillArrive, type Owed, type Settlement } from '../owedPrints';
 import {
   announceLateOrder,
   announceLatePayment,
-  announceLostRequest,
-  announceUnconfirmedCard,
-  announceUnrecordedCard,
+  announceLostOrder,
   queuePaymentPrints,
   warnOfOtherAmount,
 } from '../paymentPrints';
@@ -37,6 +36,8 @@ export type UnsettledCheckout = Owed & {
   snapshot?: OrderPrintSnapshot;
   /** Of a draft, which could still change: the total on the screen. */
   shownTotalMinor?: number;
+  /** It only sends the order to the kitchen. */
+  isUnpaid?: boolean;
   /** The order's receipt came out with its table's. */
   receiptPrinted?: true;
   sentAt: number;
@@ -123,10 +124,12 @@ function printShare(checkout: UnsettledCheckout, { order, placed, paid }: Share,
   return queuePaymentPrints(paid ? prints : { ...prints, receiptPrint: undefined });
 }
 
-/** The table that printed an order's receipt was paid at this till. */
+/** The table that printed an order's receipt was paid at this till. Cash was not kept. */
 function tellOfCard(checkout: UnsettledCheckout, problem: BillProblem) {
   const { byCard, receiptPrinted, title } = checkout;
-  if (byCard && !receiptPrinted) announceUnrecordedCard(billIdOf(checkout), title, problem);
+  const id = billIdOf(checkout);
+  if (byCard && !receiptPrinted) announceUnrecordedCard({ id, name: title }, problem);
+  else withdrawNotices([id]);
 }
 
 /** Whether a payment of the tab's whole table is still waiting for its answer. */
@@ -139,8 +142,11 @@ async function ask(
 ): Promise<Settlement | null> {
   const isEarly = mayStillArrive(checkout.sentAt);
   const share = await shareOf(checkout, signal);
-  if (share === 'none yet')
-    return isEarly ? null : { tell: () => announceLostRequest(billIdOf(checkout), checkout.title) };
+  if (share === 'none yet') {
+    if (isEarly) return null;
+    // A payment's notice stays for as long as staff leave it there.
+    return checkout.isUnpaid ? { tell: () => announceLostOrder(idOf(checkout), checkout.title) } : {};
+  }
   if (typeof share === 'string') return { tell: () => tellOfCard(checkout, share) };
 
   const { order } = share;
@@ -165,11 +171,12 @@ async function ask(
         chargedMinor,
         checkout.shownTotalMinor ?? chargedMinor,
       );
-      if (share.paid) {
-        const billId = billIdOf(checkout);
-        withdrawNotices([billId]);
-        return announceLatePayment(`${name} is paid and in the kitchen.${advice}`, problem, billId);
-      }
+      if (share.paid)
+        return announceLatePayment(
+          `${name} is paid and in the kitchen.${advice}`,
+          problem,
+          billIdOf(checkout),
+        );
       announceLateOrder(name);
       if (!isUnpaid(order)) tellOfCard(checkout, 'paid');
       if (problem) reportPayLaterPrint(orderNumber, problem);
@@ -185,14 +192,6 @@ export const watchUnansweredCheckouts = (
   unsettledCheckouts.watch(restaurantId, (checkout, life) =>
     readWithDeadline((signal) => ask(checkout, signal, mayBePaidWithTable), life, READS_IN_A_ROW_MS),
   );
-
-/** After a restart: the app may have been killed before it could say that these cards went unanswered. */
-export async function tellOfUnconfirmedCards(restaurantId: string): Promise<void> {
-  for (const checkout of await unsettledCheckouts.unattended(restaurantId)) {
-    const { byCard, receiptPrinted, failures, title } = checkout;
-    if (byCard && !receiptPrinted && !failures) announceUnconfirmedCard(billIdOf(checkout), title);
-  }
-}
 
 /** Whether a tab that has closed did so by this device's unanswered checkout, which has a notice of its own. */
 export async function wentThroughUnheard(restaurantId: string, tabId: string): Promise<boolean> {

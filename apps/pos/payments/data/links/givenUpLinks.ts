@@ -23,7 +23,7 @@ async function ask(link: IssuedLink, life: AbortSignal): Promise<Settlement | nu
   const { payment, print } = await loadPaidLink(link, life);
   // Staff may have taken cash or a card for it in the same moment.
   const news = `Order ${payment.orderNumber} (${posTabTitle(link.tab)}) was paid by its link and is in the kitchen. If it was paid twice, refund one payment.`;
-  return { print, tell: (problem) => announceLatePayment(news, problem) };
+  return { print, tell: (problem) => announceLatePayment(news, problem, link.tab.id) };
 }
 
 export const watchGivenUpLinks = (restaurantId: string): Unsubscribe => givenUpLinks.watch(restaurantId, ask);

@@ -1,8 +1,8 @@
 // @vitest-environment jsdom
 import { act, renderHook } from '@testing-library/react';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import type { RealtimeWatchOptions } from '@/app/backend/watchRealtime';
-import { noticeStore } from '@/ui/notices/showNotices';
+import { clearNotices, noticeStore } from '@/ui/notices/showNotices';
 import type { BillProblem } from '../../model/billProblem';
 import type { ChargeScreenProps } from './chargeScreenProps';
 import { useCharge } from './useCharge';
@@ -14,7 +14,8 @@ vi.mock('@/app/backend/watchRealtime', () => ({
   },
 }));
 
-vi.mock('../../data/lostPayments', () => ({
+vi.mock('../../data/begunPayments', async (importOriginal) => ({
+  ...(await importOriginal<object>()),
   mayBePaidElsewhere: async (billId: string) => billId === 'lost elsewhere',
 }));
 
@@ -38,14 +39,24 @@ it('says before any money is taken that another till may have taken it', async (
   }
 });
 
-it('tells of a card that may have been charged when a lock takes its dialog away, and of nothing else', async () => {
-  for (const method of ['Link Pay', 'Card'] as const) {
-    const { result, unmount } = renderHook(() => useCharge(chargeOf('a tab')));
+it.each([
+  { method: 'Link Pay', ending: 'locked', notices: [] },
+  { method: 'Card', ending: 'cancelled', notices: [] },
+  { method: 'Card', ending: 'locked', notices: ['Payment not confirmed'] },
+  { method: 'Card', ending: 'changed at another till', notices: ['Checkout stopped'] },
+] as const)('says $notices of a $method dialog that was $ending', async ({ method, ending, notices }) => {
+  onTestFinished(clearNotices);
+  let problem: BillProblem | null = null;
+  const { result, unmount } = renderHook(() => useCharge(chargeOf('a tab', () => problem)));
+  await act(async () => result.current.choose(method));
+  if (ending === 'cancelled') await act(async () => result.current.back());
+  if (ending === 'changed at another till') {
+    problem = 'changed';
     await act(async () => result.current.choose(method));
-    unmount();
-    const told = noticeStore.get().filter(({ trouble }) => trouble === 'a tab');
-    expect(told.map(({ title }) => title)).toEqual(method === 'Card' ? ['Card payment not confirmed'] : []);
   }
+  unmount();
+  const told = noticeStore.get().filter(({ trouble }) => trouble === 'a tab');
+  expect(told.map(({ title }) => title)).toEqual(notices);
 });
 
 it('looks at the bill again when staff choose a method, even the same, after a payment that went unanswered', async () => {

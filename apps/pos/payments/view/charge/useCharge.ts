@@ -8,7 +8,8 @@ import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useBackPress } from '@/ui/screens/useBackPress';
 import { changedUnasked } from '@/ui/taps/tapGuard';
 import { useStableCallback } from '@/ui/useStableCallback';
-import { announceStoppedCheckout, announceUnconfirmedCard, kickCashDrawers } from '../../data/paymentPrints';
+import { announceCardInDoubt, beginPayment, callOffPayment } from '../../data/begunPayments';
+import { announceStoppedCheckout, CHECKOUT_STOPPED, kickCashDrawers } from '../../data/paymentPrints';
 import { type BillProblem, billProblemText } from '../../model/billProblem';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import type { ChargeScreenProps } from './chargeScreenProps';
@@ -29,7 +30,7 @@ const DAY_CLOSED =
   'The day has been closed at another register. Lock this one, open a new day, then open this order again.';
 
 const MAY_BE_PAID =
-  'This bill may have been paid already at another till, which could not record it. Ask there before you take any money.';
+  'This bill may have been paid already at another till, or is being paid there. Ask there before you take any money.';
 
 export type Charge = ReturnType<typeof useCharge>;
 
@@ -58,19 +59,20 @@ export function useCharge(props: ChargeScreenProps) {
   const isCharging = stage.name !== 'closing' && stage.name !== 'confirmation' && !isPaying;
   const bill = useBillWatch(props, useScreenVisible() && props.visible && isCharging, stop);
   const isDayClosed = useDayClosed(props);
-  // The card reader may be another app on this tablet, and leaving this one locks it.
-  const leave = useStableCallback(() => {
-    if (stage.name !== 'card' || actions.isRunning.current || actions.error) return;
-    announceUnconfirmedCard(props.billSource.billId, posTabTitle(props.tab));
-  });
-  useEffect(() => leave, [leave]);
+  const namedBill = { id: props.billSource.billId, name: posTabTitle(props.tab) };
+  // Staff charge the card while they are asked to. That may be in another app on this tablet, and leaving this one locks it.
+  const isAtCardReader = stage.name === 'card';
+  const begin = useStableCallback(() => beginPayment(namedBill));
+  useEffect(() => (isAtCardReader ? begin() : undefined), [isAtCardReader, begin]);
   const warning =
     (isDayClosed && stage.name !== 'link' && DAY_CLOSED) || (bill.mayBePaid && MAY_BE_PAID) || '';
   if (!props.visible && (stage.name === 'card' || stage.name === 'link')) setStage(METHODS);
 
   function stop(problem: BillProblem) {
     if (actions.isRunning.current) return;
-    announceStoppedCheckout(billProblemText(posTabTitle(props.tab), problem));
+    const news = billProblemText(namedBill.name, problem);
+    if (isAtCardReader) announceCardInDoubt(namedBill, CHECKOUT_STOPPED, news);
+    else announceStoppedCheckout(news);
     // A tap on a method must not land on the dish beneath it.
     changedUnasked();
     setStage({ name: 'closing' });
@@ -116,6 +118,8 @@ export function useCharge(props: ChargeScreenProps) {
     if (actions.isRunning.current) return;
     switch (stage.name) {
       case 'card':
+        callOffPayment(namedBill);
+        return showWithoutError('methods');
       case 'link':
         return showWithoutError('methods');
       case 'cash':

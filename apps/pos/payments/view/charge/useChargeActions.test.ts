@@ -12,7 +12,8 @@ it('tells what became of a payment in a notice, once a lock has taken its screen
   async function payByCard(isLocked: boolean, problem?: Error) {
     const answer = deferred<CheckoutPayment>();
     const tab = { tabNumber: 7, fulfillmentType: 'to_go' };
-    const props = { tab, onCompleteCard: () => answer.promise } as unknown as ChargeScreenProps;
+    const billSource = { billId: 'a tab' };
+    const props = { tab, billSource, onCompleteCard: () => answer.promise } as unknown as ChargeScreenProps;
     const { result, unmount } = renderHook(() => useChargeActions(props, onPaid));
     await act(async () => {
       const paid = result.current.payCard();

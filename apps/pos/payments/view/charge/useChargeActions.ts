@@ -53,7 +53,7 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
 
   function confirm(payment: CheckoutPayment) {
     if (isMounted.current) return onPaid(payment);
-    announceLatePayment(`${posTabTitle(props.tab)} is paid.`, '');
+    announceLatePayment(`${posTabTitle(props.tab)} is paid.`, '', props.billSource.billId);
     if (payment.printWarning) showPrintWarning(payment.printWarning);
   }
 

@@ -2,18 +2,13 @@ import { getPosDeviceId } from '@/app/backend/deviceId';
 import { READS_IN_A_ROW_MS, readWithDeadline } from '@/app/backend/readWithDeadline';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import type { Unsubscribe } from '@/lib/listeners';
+import { announceUnrecordedCard } from '@/payments/data/begunPayments';
 import { isRefusal, mayStillArrive, type Settlement } from '@/payments/data/owedPrints';
-import {
-  announceLatePayment,
-  announceLostRequest,
-  announceUnconfirmedCard,
-  announceUnrecordedCard,
-  queuePaymentPrints,
-} from '@/payments/data/paymentPrints';
+import { announceLatePayment, queuePaymentPrints } from '@/payments/data/paymentPrints';
 import type { BillProblem } from '@/payments/model/billProblem';
 import { wasPaidElsewhere } from '@/payments/model/placedOrder';
 import { withdrawNotices } from '@/ui/notices/showNotices';
-import { isStillDue, loadPaidOrders } from './tableCheckout';
+import { isStillDue, loadPaidOrders, namedBillOf } from './tableCheckout';
 import { loadTablePrints, sendTablePayment, type UnsettledTable, unsettledTables } from './tablePayment';
 
 /** Once nothing of the bill is due, the backend answers the try that paid, if one did, and refuses every other. */
@@ -37,19 +32,17 @@ async function findOtherEnding({ bill }: UnsettledTable, signal: AbortSignal): P
 
 /** Staff may have charged a card for a payment that came to nothing. */
 async function settleUnpaid(table: UnsettledTable, life: AbortSignal): Promise<Settlement> {
-  if (!table.tenders.some(({ method }) => method === 'card')) return {};
+  const bill = namedBillOf(table.bill);
+  const withdraw = () => withdrawNotices([bill.id]);
+  if (!table.tenders.some(({ method }) => method === 'card')) return { tell: withdraw };
   const problem = await readWithDeadline((signal) => findOtherEnding(table, signal), life, READS_IN_A_ROW_MS);
-  const { sessionId, tableName } = table.bill;
-  return {
-    tell: () =>
-      problem ? announceUnrecordedCard(sessionId, tableName, problem) : withdrawNotices([sessionId]),
-  };
+  return { tell: () => (problem ? announceUnrecordedCard(bill, problem) : withdraw()) };
 }
 
 async function ask(table: UnsettledTable, life: AbortSignal): Promise<Settlement | null> {
   const isEarly = mayStillArrive(table.sentAt);
-  if (!table.paid && (await isStillDue(table.bill, life)))
-    return isEarly ? null : { tell: () => announceLostRequest(table.bill.sessionId, table.bill.tableName) };
+  // Its notice stays for as long as staff leave it there.
+  if (!table.paid && (await isStillDue(table.bill, life))) return isEarly ? null : {};
   const paid = table.paid ?? (await replay(table));
   if (!paid) return settleUnpaid(table, life);
   const withPrints = await loadTablePrints(table.bill, paid);
@@ -58,10 +51,8 @@ async function ask(table: UnsettledTable, life: AbortSignal): Promise<Settlement
   return {
     print: () => queuePaymentPrints(withPrints()),
     tell(problem) {
-      // Staff who have unlocked the till since may have been told that it is not confirmed.
-      const { sessionId, tableName } = table.bill;
-      withdrawNotices([sessionId]);
-      announceLatePayment(`The bill of ${amount} at ${tableName} is paid.`, problem, sessionId);
+      const { id, name } = namedBillOf(table.bill);
+      announceLatePayment(`The bill of ${amount} at ${name} is paid.`, problem, id);
     },
   };
 }
@@ -77,11 +68,3 @@ export async function mayBePaidWithTable(restaurantId: string, tabId: string): P
  */
 export const watchUnansweredTablePayments = (restaurantId: string): Unsubscribe =>
   unsettledTables.watch(restaurantId, ask);
-
-/** The same as for the counter's cards. */
-export async function tellOfUnconfirmedTableCards(restaurantId: string): Promise<void> {
-  for (const { bill, tenders, paid, failures } of await unsettledTables.unattended(restaurantId)) {
-    const isCard = tenders.some(({ method }) => method === 'card');
-    if (isCard && !paid && !failures) announceUnconfirmedCard(bill.sessionId, bill.tableName);
-  }
-}

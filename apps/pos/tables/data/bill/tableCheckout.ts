@@ -5,6 +5,7 @@ import { isSameDraft } from '@/order/model/tabDraft';
 import { posTabTitle } from '@/order/model/tabTitles';
 import type { BillSource } from '@/payments/data/billWatch';
 import { loadTabOutcome } from '@/payments/data/placedOrders';
+import { billIdOf } from '@/payments/model/billId';
 import type { BillProblem } from '@/payments/model/billProblem';
 import type { ChargedTab } from '@/payments/model/pendingLinkPayment';
 import { isUnpaid } from '@/payments/model/placedOrder';
@@ -24,6 +25,11 @@ export type TableCheckoutBill = PaidTable &
     tab: ChargedTab;
     isTest: boolean;
   };
+
+export const namedBillOf = ({ entries, tableName }: TableCheckoutBill) => ({
+  id: billIdOf(entries.map(({ tab }) => tab.id)),
+  name: tableName,
+});
 
 /** The bill is made of what is stored. It leaves out an empty ticket, so the table's own list is asked. */
 async function assertTicketsSaved(table: PaidTable, signal: AbortSignal) {
@@ -84,7 +90,7 @@ async function findProblem(bill: TableCheckoutBill, signal: AbortSignal): Promis
 export function tableBillSource(bill: TableCheckoutBill): BillSource {
   const filter = `table_session_id=eq.${bill.sessionId}`;
   return {
-    billId: bill.sessionId,
+    billId: namedBillOf(bill).id,
     rows: [
       { table: 'orders', filter },
       { table: 'tabs', filter },

@@ -117,20 +117,6 @@ it.each([
   },
 );
 
-it('is no longer called unconfirmed once it has been found, though staff unlock the till just then', async () => {
-  const { device, app, payment, restaurant, settled } = await checkoutOfTable();
-  device.answersToLose.push(PAY);
-  await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow();
-  const { fetch: passOn } = device;
-  device.fetch = async (url, init) => {
-    if (url.includes('/api/pos/orders')) await app.tellOfUnconfirmedTableCards(restaurant.restaurantId);
-    return passOn(url, init);
-  };
-  app.watch();
-  await settled(app);
-  expect(app.noticeStore.get()).toMatchObject([{ title: 'Payment went through' }]);
-});
-
 it('prints an unheard payment although the guests have paid for another round since', async () => {
   const till = await checkoutOfTable();
   const { device, table, app, payment } = till;
@@ -177,7 +163,7 @@ it('marks the kitchen’s ticket when staff have printed it by hand while it wai
   ]);
 });
 
-it('never charges for a try that did not arrive, but keeps its record while it still may, and then says so', async () => {
+it('never charges for a try that did not arrive, but keeps its record while it still may', async () => {
   const { restaurant, network, app, payment, owed, hurryUntil, settled } = await checkoutOfTable();
   network.down = [PAY];
   await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow();
@@ -187,13 +173,11 @@ it('never charges for a try that did not arrive, but keeps its record while it s
   await hurryUntil(() => network.ticketReads > 1);
   expect(await seatedTables(restaurant)).toEqual(['T4']);
   expect(owed()).toHaveLength(1);
-  await app.tellOfUnconfirmedTableCards(restaurant.restaurantId);
-  expect(app.noticeStore.get()).toMatchObject([{ title: 'Card payment not confirmed' }]);
 
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 5 * 60_000 });
   onTestFinished(() => void vi.useRealTimers());
   expect(await settled(app)).toEqual([]);
-  expect(app.noticeStore.get()).toMatchObject([{ message: expect.stringContaining('T4 is still unpaid') }]);
+  expect(app.noticeStore.get()).toMatchObject([{ title: 'Payment not confirmed' }]);
 });
 
 it('does not pay a ticket late, once staff have sent its guests a link instead', async () => {
@@ -235,8 +219,8 @@ it.each([
   { ending: 'paid at another till', staysOpen: true, news: PAID },
   { ending: 'paid at another till', inCash: true, news: [] },
   { ending: 'voided', news: ['refund it'] },
-  { ending: 'joined to another', news: ['T4 is still unpaid'] },
-  { ending: 'joined to another', inCash: true, news: ['T4 is still unpaid'] },
+  { ending: 'joined to another', news: ['record the payment again'] },
+  { ending: 'joined to another', inCash: true, news: ['record the payment again'] },
   { ending: 'paid here after all', news: [] },
   { ending: 'paid here after all', backend: withoutAdditions, news: [] },
 ] as const)(

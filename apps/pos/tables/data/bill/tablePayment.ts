@@ -5,21 +5,21 @@ import { backendNow } from '@/lib/backendTime';
 import { sumBy } from '@/lib/collections';
 import { object } from '@/lib/looseValues';
 import { problemSentence } from '@/lib/posErrorMessages';
+import { confirmPayment, whileUnconfirmed } from '@/payments/data/begunPayments';
 import { leaveReceiptToTable, UNREADABLE_PAYMENTS } from '@/payments/data/checkouts/unsettledCheckouts';
 import { createOwedPrints, type Owed } from '@/payments/data/owedPrints';
-import { announcingLostCard, printAfterPaint } from '@/payments/data/paymentPrints';
+import { printAfterPaint } from '@/payments/data/paymentPrints';
 import type { Tender } from '@/payments/data/posPayments';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import { randomUuid } from '@/platform/ids';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
 import { sendOff } from '@/tabs/data/tabCalls';
 import { queueTabEditRequest, retireTabDraft } from '@/tabs/data/tabDraftWrites';
-import { withdrawNotices } from '@/ui/notices/showNotices';
 import type { BillEntry } from '../../model/tableBill';
 import { combinedDocument } from '../../model/tablePaymentDocuments';
 import { sessionParams } from '../sessionParams';
 import { loadPrintableOrders } from './printableOrders';
-import type { TableCheckoutBill } from './tableCheckout';
+import { namedBillOf, type TableCheckoutBill } from './tableCheckout';
 
 const entryPayment = z.object({
   order_id: z.string(),
@@ -94,7 +94,7 @@ async function completePayment(bill: TableCheckoutBill, requestId: string, tende
   forgetOtherTries(bill, requestId).catch((error) =>
     console.warn('[Checkout] Could not forget a try', error),
   );
-  withdrawNotices([bill.sessionId, ...tabIds]);
+  confirmPayment(tabIds);
   for (const [place, ticket] of bill.entries.entries()) {
     retireTabDraft(ticket.tab.id);
     const paid = result.payments[place];
@@ -188,8 +188,7 @@ export function createTablePayment(bill: TableCheckoutBill) {
     tenders = [...tenders, tender];
     const owed = { restaurantId: bill.restaurantId, bill, requestId, tenders, sentAt: backendNow() };
     const sending = unsettledTables.send(owed, () => sendTablePayment(bill, requestId, tender));
-    const named = { id: bill.sessionId, name: bill.tableName, byCard: tender.method === 'card' };
-    const paid = await announcingLostCard(named, sending);
+    const paid = await whileUnconfirmed(namedBillOf(bill), tender.method === 'card', sending);
     completed = await printed(owed, paid);
     return completed;
   }

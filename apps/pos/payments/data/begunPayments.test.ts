@@ -1,0 +1,81 @@
+import { createRestaurant } from '@backend/testing/createRestaurant';
+import { seatTable } from '@backend/testing/seatedTables';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { billIdOf } from '../model/billId';
+
+const PATIENTLY = { timeout: 15_000, interval: 50 };
+
+/** A table with two tickets, and the till where their payment has begun. */
+async function payingTable() {
+  const restaurant = await createRestaurant({ only: ['team', 'floor'] });
+  const { restaurantId } = restaurant;
+  const device = await signedInDevice(restaurant);
+  const table = await seatTable(restaurant, device.register, 'T4');
+  const tickets = [await table.addDraft(), await table.addDraft()];
+
+  async function start() {
+    const app = await device.startUnlocked(async () => ({
+      ...(await import('@/app/session/data/lastingNotices')),
+      ...(await import('@/ui/notices/showNotices')),
+      ...(await import('./begunPayments')),
+    }));
+    onTestFinished(app.keepLastingNotices(restaurantId));
+    onTestFinished(app.shareBegunPayments(restaurantId));
+    await vi.waitUntil(() => app.keptNotices.get());
+    return app;
+  }
+  const app = await start();
+  const bar = restaurant.anotherDevice();
+  return {
+    device,
+    app,
+    start,
+    tickets,
+    bill: { id: billIdOf(tickets), name: 'T4' },
+    shown: ({ noticeStore } = app) =>
+      noticeStore.get().flatMap(({ isUnseen, title }) => (isUnseen ? [] : [title])),
+    /** Whether a till that opens each ticket is warned. */
+    asksElsewhere: (caller: Pick<typeof bar, 'rpc'> = bar) =>
+      Promise.all(tickets.map((id) => caller.rpc('has_pos_begun_payment', { p_ticket_ids: [id] }))),
+  };
+}
+
+it('a payment that was only begun before a power cut is known to the other tills, and here from the restart on', async () => {
+  const { device, app, start, bill, tickets, shown, asksElsewhere } = await payingTable();
+  app.beginPayment(bill);
+  expect(shown()).toEqual([]);
+  await expect.poll(asksElsewhere, PATIENTLY).toEqual([true, true]);
+  device.kill();
+
+  const next = await start();
+  expect(shown(next)).toEqual(['Payment not confirmed']);
+  // Staff ask again, and find that nobody has paid: the first try stays in doubt.
+  next.beginPayment(bill);
+  next.callOffPayment(bill);
+  expect(shown(next)).toEqual(['Payment not confirmed']);
+  next.confirmPayment([...tickets, 'of a table joined since']);
+  expect(shown(next)).toEqual([]);
+  await expect.poll(asksElsewhere, PATIENTLY).toEqual([false, false]);
+});
+
+it.each([
+  { ending: 'called off', shows: [] },
+  { ending: 'left', shows: ['Payment not confirmed'] },
+  { ending: 'cash unanswered', shows: ['Payment not confirmed'] },
+  { ending: 'cash refused', shows: [] },
+  { ending: 'card refused', shows: ['Card payment not recorded'] },
+])('a payment that is $ending shows $shows', async ({ ending, shows }) => {
+  const { app, bill, shown } = await payingTable();
+  const leave = app.beginPayment(bill);
+  const [tender, end] = ending.split(' ');
+  if (ending === 'called off') app.callOffPayment(bill);
+  else if (ending === 'left') leave();
+  else {
+    const problem =
+      end === 'refused' ? new Error('The register is closed.') : new TypeError('Failed to fetch');
+    await expect(app.whileUnconfirmed(bill, tender === 'card', Promise.reject(problem))).rejects.toThrow();
+  }
+  leave();
+  expect(shown()).toEqual(shows);
+});
