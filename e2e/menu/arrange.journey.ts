@@ -24,7 +24,8 @@ function cardsShown(page: Page) {
     );
 }
 
-const widthOf = async (page: Page, title: string) => (await itemCard(page, title).boundingBox())!.width;
+/** Undefined while the arrange view takes the grid's place. */
+const widthOf = async (page: Page, title: string) => (await itemCard(page, title).boundingBox())?.width;
 
 test('an item sells out on every device, and takes a new name and price', async ({ till, newTill }) => {
   const { page } = till;
@@ -64,8 +65,9 @@ test('cards are dragged, resized and coloured, kept through a failed save, and r
   skipTime,
 }) => {
   const { page } = till;
+  await itemCard(page, 'Padrón peppers').waitFor();
+  const oneCell = (await widthOf(page, 'Padrón peppers'))!;
   await chooseForItem(page, 'Padrón peppers', 'Arrange view');
-  const oneCell = await widthOf(page, 'Padrón peppers');
   await button(page, 'Width 3 cells').tap();
   await button(page, 'Height 3 cells').tap();
   await expect.poll(() => widthOf(page, 'Padrón peppers')).toBeGreaterThan(3 * oneCell);
@@ -89,7 +91,7 @@ test('cards are dragged, resized and coloured, kept through a failed save, and r
   await chooseForItem(page, 'Calamari', 'Arrange view');
   await expect(page.getByText('Arrangement restored')).toBeVisible();
   await expect.poll(async () => (await cardsShown(page))[0]).toMatch(/^Padrón peppers/);
-  expect(await widthOf(page, 'Padrón peppers')).toBeGreaterThan(3 * oneCell);
+  await expect.poll(() => widthOf(page, 'Padrón peppers')).toBeGreaterThan(3 * oneCell);
 
   for (const layout of ['Mosaic', 'Sections', 'Random', 'Bricks']) {
     await button(page, `Apply ${layout} layout to this category`).tap();
