@@ -45,6 +45,8 @@ export type DeskFacts = Surroundings & {
   checkoutQuote: CampaignQuote | null;
   /** The tab that this screen opened, or took up unsaved after a lock, until it switches to another. */
   createdTabId: string | null;
+  /** The tab that another screen last handed over: a cook's or a waiter's look at it, rather than an order being taken. */
+  visitedTabId: string | null;
   /** The tab that may have been fired, paid or converted without this screen hearing of it. */
   unconfirmedTabId: string | null;
   /** Staff came for a ticket that could not be opened, and nothing else has come up since. */
@@ -74,6 +76,7 @@ export const INITIAL_FACTS: DeskFacts = {
   error: '',
   checkoutQuote: null,
   createdTabId: null,
+  visitedTabId: null,
   unconfirmedTabId: null,
   ticketMissed: false,
   orderSerial: 0,

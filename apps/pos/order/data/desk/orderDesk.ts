@@ -212,12 +212,18 @@ export function createOrderDesk(till: DeskTill) {
     return tab && isAheadOfBackend(state) ? { tab, draft: state.priced.draft } : null;
   }
 
-  /** Nothing is being ordered there any more, and a table whose guests have paid waits for whoever holds a ticket of it. */
-  function letGoOfEmptyTicket() {
+  /**
+   * Others need not wait for the lease of an order that was only visited to lapse. Nor must a table whose guests have
+   * paid, for whoever opened a ticket there and took nothing.
+   */
+  function letGoOfOrder() {
     const state = store.get();
     const { tab, lines } = state.order;
-    if (!tab || !isTableTicket(tab) || !state.lease.hasOwned) return;
-    if (lines.length === 0 && !hasUnsavedEdits(state)) releaseUnawaited(tab.id);
+    if (!tab || !state.lease.hasOwned) return;
+    // Not at a lock, after which the same staff go on with it.
+    const wasVisited = tab.id === state.visitedTabId && orderStateOf(state) === 'rechecking';
+    if (wasVisited || (isTableTicket(tab) && lines.length === 0))
+      releaseUnawaited(tab.id, () => !hasUnsavedEdits(store.get()));
   }
 
   const desk = { till, state: store as ReadableStore<DeskState>, update, turnAwayDishes };
@@ -239,7 +245,7 @@ export function createOrderDesk(till: DeskTill) {
       storeEffect(
         store,
         ({ isActive }) => [isActive],
-        ({ isActive }) => (isActive ? letGoOfEmptyTicket : undefined),
+        ({ isActive }) => (isActive ? letGoOfOrder : undefined),
       ),
       storeEffect(store, ({ lease }) => [lease.lost, lease.message], announceLostLease),
       storeEffect(store, (state) => [unconfirmedTabIdOf(state)], askUntilConfirmed),

@@ -155,6 +155,7 @@ export async function navigateOrder(desk: OrderDesk, target: OrderCarouselPage):
 
 /** Opens a draft that the kitchen display or the floor plan handed over. */
 export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<void> {
+  desk.update({ visitedTabId: handed.id });
   const state = desk.state.get();
   const { order } = state;
   const isShown = order.tab?.id === handed.id && !order.sealedDraft && may(state, 'act');

@@ -14,12 +14,15 @@ export async function releaseLease(tabId: string): Promise<void> {
   await callWhileAwaited('release_pos_tab_edit', { p_tab_id: tabId });
 }
 
-export function releaseTabEditingLock(tabId: string): Promise<void> {
-  return queueTabEditRequest(() => releaseLease(tabId));
+/** Whether it is still wanted is asked in its turn, after any save of the order. */
+export function releaseTabEditingLock(tabId: string, isWanted = () => true): Promise<void> {
+  return queueTabEditRequest(async () => {
+    if (isWanted()) await releaseLease(tabId);
+  });
 }
 
-export function releaseUnawaited(tabId: string): void {
-  releaseTabEditingLock(tabId).catch((error: unknown) =>
+export function releaseUnawaited(tabId: string, isWanted?: () => boolean): void {
+  releaseTabEditingLock(tabId, isWanted).catch((error: unknown) =>
     console.warn('[Tab lock] Release deferred to expiry', error),
   );
 }
