@@ -3,7 +3,8 @@ create table private.online_receipt_claims (
   order_id uuid primary key references orders on delete cascade,
   restaurant_id uuid not null references restaurants on delete cascade,
   device_id uuid not null,
-  claimed_at timestamptz not null
+  -- Null once it has been given back. Its device may still print the order, unless another takes it over.
+  claimed_at timestamptz
 );
 
 -- A guest's order that the kitchen has yet to make. The age limit keeps a printer that is set up today from printing
@@ -31,7 +32,7 @@ begin
       and (status = 'accepted' or private.auto_accepts(restaurant_id, fulfillment_type))
       and not exists (
         select from private.online_receipt_claims claim
-        where claim.order_id = orders.id
+        where claim.order_id = orders.id and claim.claimed_at is not null
           and (claim.device_id <> p_device_id or claim.claimed_at < private.now(p_restaurant_id) - interval '30 seconds')
       )
   ));
@@ -48,11 +49,23 @@ begin
   select id, restaurant_id, p_device_id, private.now(restaurant_id) from orders
   where id = p_order_id and restaurant_id = p_restaurant_id and is_test = p_is_test
     and private.awaits_online_print(orders)
-  on conflict do nothing;
+  on conflict (order_id) do update
+    set device_id = excluded.device_id, claimed_at = excluded.claimed_at
+    where online_receipt_claims.claimed_at is null;
 
   return exists (
     select from private.online_receipt_claims claim join orders on orders.id = claim.order_id
     where claim.order_id = p_order_id and claim.restaurant_id = p_restaurant_id and claim.device_id = p_device_id
       and orders.is_test = p_is_test and orders.status not in ('declined', 'cancelled', 'voided')
   );
+end $$;
+
+-- A device that has won an order, but cannot reach its printer, gives it back for one that can.
+create function release_pos_online_receipt(p_order_id uuid, p_device_id uuid) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.assert_access((select restaurant_id from orders where id = p_order_id));
+  update private.online_receipt_claims
+  set claimed_at = null
+  where order_id = p_order_id and device_id = p_device_id;
 end $$;

@@ -6,6 +6,7 @@ const ADDED_FUNCTIONS = [
   'claim_pos_ticket_service_charge',
   'has_pos_begun_payment',
   'mark_pos_ticket_printed',
+  'release_pos_online_receipt',
   'share_pos_begun_payments',
 ];
 const ADDED_HEADERS = [

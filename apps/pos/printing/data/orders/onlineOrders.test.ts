@@ -106,6 +106,7 @@ test('staff hear once each time that the printer runs out of paper', async () =>
     await pass();
     expect([till.app.noticeStore.get(), till.printed().length]).toEqual([[], printed]);
     till.printers.set('kitchen', { paperOut: false });
+    await till.rest();
     await pass();
   }
 });
@@ -186,22 +187,32 @@ test('a device that prints only customer copies leaves an order to the one that 
   await expect.poll(() => kitchen.printed(), { timeout: 10_000 }).toHaveLength(4);
 });
 
-test('a device whose printer is in trouble leaves the next online orders to one that can print them', async () => {
+test('an online order moves on to a device that can print it, once its own has found the printer away', async () => {
   const restaurant = await createRestaurant({ only: [] });
   const bar = await printingDevice({ mobile: { roles: ['kitchen'] } }, restaurant);
   const kitchen = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
   const { onlinePrintPass } = await import('./onlinePrintPass');
+  const onClaimed = vi.fn();
+  const signal = new AbortController().signal;
+  const passOf = ({ id }: typeof bar) =>
+    onlinePrintPass({ restaurantId: id, isTest: false, signal, onClaimed, onStatus: vi.fn() });
   bar.printers.unplug('mobile');
   await placeOrder(restaurant);
-  onTestFinished(bar.app.watchOnlineOrders(bar.id, { onClaimed: vi.fn(), onStatus: vi.fn() }));
+  onTestFinished(bar.app.watchOnlineOrders(bar.id, { onClaimed, onStatus: vi.fn() }));
   await expect.poll(bar.states, { timeout: 10_000 }).toEqual(['blocked']);
+  await bar.rest();
+  await bar.app.resumeQueuedOnlinePrints(bar.id, false, onClaimed);
+  expect(onClaimed, 'at each attempt').toHaveBeenCalledTimes(1);
 
   await placeOrder(restaurant);
   await new Promise((resolve) => setTimeout(resolve, 2_000));
-  const listeners = { onClaimed: vi.fn(), onStatus: vi.fn() };
-  const signal = new AbortController().signal;
-  await onlinePrintPass({ restaurantId: kitchen.id, isTest: false, signal, ...listeners });
-  expect(kitchen.printed()).toHaveLength(1);
+  await passOf(kitchen);
+  expect(kitchen.printed()).toHaveLength(2);
+
+  bar.printers.plugIn('mobile', { permitted: true });
+  await bar.rest();
+  await bar.app.resumeQueuedOnlinePrints(bar.id, false, onClaimed);
+  expect([await bar.states(), bar.printed()]).toEqual([['cancelled'], []]);
 });
 
 test('a payment’s receipt prints its order as it is now, or as it was frozen when offline', async () => {

@@ -30,7 +30,7 @@ export interface OnlinePrinting {
   onStatus(status: string): void;
 }
 
-/** Long enough for every device to have asked for its orders. */
+/** Long enough for every device to have asked for its orders. Each attempt of this one is followed by another. */
 const HEAD_START_MS = 15_000;
 
 const leftToOthersAt = new Map<string, number>();
@@ -61,10 +61,11 @@ async function printOrder(
   const ticket = onlineOrderDocument(order, feed);
   const customerCopy = onlineOrderDocument(order, feed, undefined, 'receipt');
   const orderId = text(order.id);
-  const resumed = await resumeOnlinePrint(restaurantId, orderId, onClaimed);
-  if (!resumed && (await isLeftToOthers(orderId, ticket, customerCopy))) return;
-  if (signal.aborted) return;
-  const { jobs } = resumed ?? (await printDocument(ticket, onClaimed, [customerCopy], false));
+  if ((await isLeftToOthers(orderId, ticket, customerCopy)) || signal.aborted) return;
+  const { jobs } =
+    (await resumeOnlinePrint(restaurantId, orderId, onClaimed)) ??
+    (await printDocument(ticket, onClaimed, [customerCopy], false));
+  leftToOthersAt.delete(orderId);
   // An order is listed for a while after it has printed, which says nothing of its printer now.
   for (const job of jobs.filter(hasFailed)) await reportBackgroundPrintResult(job, notify);
 }

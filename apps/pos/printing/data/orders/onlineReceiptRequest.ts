@@ -8,7 +8,7 @@ import { randomUuid } from '@/platform/ids';
 const SIGNED_OUT = 'Sign in again to print online orders.';
 
 /** The name under which this device claims online orders. */
-const printingDeviceId = installationId('korvel.online-printing-device.v1', randomUuid, isUuid);
+export const printingDeviceId = installationId('korvel.online-printing-device.v1', randomUuid, isUuid);
 
 /** Without an order, lists the online orders that this device should print. With one, claims its print. */
 export function onlineReceiptRequest(

@@ -1,7 +1,10 @@
+import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import { createSerialQueue } from '@/lib/serialQueue';
 import type { PrintDocument } from '../../model/documents/printDocument';
+import { isUnsent } from '../../model/jobs/printJob';
 import { printDatabase } from '../database/printDatabase';
-import { onlineReceiptRequest } from '../orders/onlineReceiptRequest';
+import { getJob, storedJobIds } from '../jobs/jobRows';
+import { onlineReceiptRequest, printingDeviceId } from '../orders/onlineReceiptRequest';
 import { getDocumentProfiles } from '../printers/printerRoles';
 import { isSetUpElsewhere } from '../sync/printerBackup';
 
@@ -24,27 +27,48 @@ async function leavesClaimToKitchen(document: PrintDocument): Promise<boolean> {
 export async function claimOnlineOrder(document: PrintDocument, onClaimed?: OnClaimed): Promise<boolean> {
   const { restaurantId, onlineOrderId, onlineIsTest = false, dedupKey } = document;
   if (!onlineOrderId) return true;
-  const claim = [restaurantId, onlineOrderId, onlineIsTest ? 1 : 0, dedupKey];
+  const order = [restaurantId, onlineOrderId, onlineIsTest ? 1 : 0];
 
   return inTurn(async () => {
     const database = await printDatabase();
-    const held = await database.first(
-      'SELECT 1 FROM online_print_claims WHERE restaurant_id = ? AND order_id = ? AND is_test = ? AND batch_key = ?',
-      claim,
+    const known = await database.first<{ batch_key: string | null }>(
+      'SELECT batch_key FROM online_print_claims WHERE restaurant_id = ? AND order_id = ? AND is_test = ?',
+      order,
     );
-    if (held) return true;
+    if (known?.batch_key === dedupKey) return true;
     const mayPrint =
       (await leavesClaimToKitchen(document)) ||
       (await onlineReceiptRequest(restaurantId, onlineIsTest, onlineOrderId)).claimed;
     if (!mayPrint) return false;
     await database.run(
-      'INSERT OR IGNORE INTO online_print_claims (restaurant_id, order_id, is_test, batch_key) VALUES (?, ?, ?, ?)',
-      claim,
+      'INSERT OR REPLACE INTO online_print_claims (restaurant_id, order_id, is_test, batch_key) VALUES (?, ?, ?, ?)',
+      [...order, dedupKey],
     );
     // Announcing the order must neither delay nor fail its print.
-    Promise.resolve()
-      .then(onClaimed)
-      .catch(() => undefined);
+    if (!known)
+      Promise.resolve()
+        .then(onClaimed)
+        .catch(() => undefined);
     return true;
+  });
+}
+
+/**
+ * For an order whose printer was then found to be away: a tablet beside this one may have one that works. It stays here
+ * once any of its paper may have come out.
+ */
+export async function giveBackOnlineOrder({ restaurantId, onlineOrderId, dedupKey }: PrintDocument) {
+  if (!onlineOrderId) return;
+  await inTurn(async () => {
+    const database = await printDatabase();
+    const ids = await storedJobIds(database, restaurantId, dedupKey);
+    const jobs = await Promise.all(ids.map((id) => getJob(restaurantId, id)));
+    if (!jobs.every(isUnsent)) return;
+    const release = { p_order_id: onlineOrderId, p_device_id: await printingDeviceId() };
+    await callWhileAwaited('release_pos_online_receipt', release);
+    await database.run(
+      'UPDATE online_print_claims SET batch_key = NULL WHERE restaurant_id = ? AND order_id = ?',
+      [restaurantId, onlineOrderId],
+    );
   });
 }

@@ -11,7 +11,7 @@ import { tookEveryByte } from '../printers/nativePrinter';
 import { runPrinterOperation } from '../printers/transportQueues';
 import { writeToPrinter } from '../printers/writeToPrinter';
 import { clearBackgroundNotices } from './backgroundNotices';
-import { claimOnlineOrder, type OnClaimed } from './claimOnlineOrder';
+import { claimOnlineOrder, giveBackOnlineOrder, type OnClaimed } from './claimOnlineOrder';
 import { OrderCalledOff, type PreparedJob, prepareJob, printerOfJob } from './prepareJob';
 
 const sharedByJob = createKeyedFlights<PrintJob>();
@@ -50,7 +50,13 @@ async function send(job: PrintJob, interactive: boolean, onClaimed?: OnClaimed):
     }),
   );
   const attempt = prepared && (await startAttempt(job, prepared.ticket));
-  if (attempt) await finishAttempt(attempt, await deliver(prepared, onClaimed));
+  if (!attempt) return;
+  const outcome = await deliver(prepared, onClaimed);
+  await finishAttempt(attempt, outcome);
+  if (printerDefinitelyNotSent(outcome.error))
+    giveBackOnlineOrder(prepared.document).catch((error: unknown) =>
+      console.warn('[Printing] Other devices cannot take over an online order', error),
+    );
 }
 
 /**
