@@ -1,6 +1,6 @@
 import type { DeliveryDetails } from '@/delivery/model/tabTypes';
 import { type ReceiptRow, rowsIf } from '../receipt/receiptRow';
-import { addressParts, secondLabel, statusWord, ticketTitle, timeLabel } from './orderLabels';
+import { addressParts, scheduledLabel, secondLabel, statusWord, ticketTitle, timeLabel } from './orderLabels';
 import type { OrderPrintSnapshot } from './printDocument';
 import type { PrintedPayment } from './printedPayment';
 
@@ -41,12 +41,12 @@ function customerRows(order: OrderPrintSnapshot, payment: PrintedPayment): Recei
 
 /** The box at the top of a kitchen ticket, and the scheduled time below it. */
 export function kitchenHeadRows(order: OrderPrintSnapshot, payment: PrintedPayment): ReceiptRow[] {
-  const time = timeLabel(order.placedAt || payment.completedAt, order.timezone);
+  const placedAt = order.placedAt || payment.completedAt;
   const boxed: ReceiptRow[] = [{ text: payment.orderNumber, size: 20 }, ...customerRows(order, payment)];
   return [
     {
       text: ticketTitle(order),
-      right: `${statusWord(order, payment)} • ${time}`,
+      right: `${statusWord(order, payment)} • ${timeLabel(placedAt, order.timezone)}`,
       header: true,
       bold: true,
       inverse: true,
@@ -60,7 +60,7 @@ export function kitchenHeadRows(order: OrderPrintSnapshot, payment: PrintedPayme
     })),
     ...rowsIf(order.scheduledFor, {
       text: `Scheduled for ${order.fulfillment === 'DELIVERY' ? 'delivery' : 'pickup'}`,
-      right: timeLabel(order.scheduledFor ?? '', order.timezone),
+      right: scheduledLabel(order.scheduledFor ?? '', placedAt, order.timezone),
       schedule: true,
       icon: 'alarm',
       gap: 18,

@@ -94,6 +94,14 @@ describe('a tab', () => {
     expect(rows[0]!.right).toBe('CASH • 7:05 PM');
   });
 
+  test.each([
+    ['2026-12-17T23:30:00Z', '11:30 PM'],
+    ['2026-12-18T19:05:00Z', 'Fri 18 Dec 7:05 PM'],
+  ])('wanted at %s is scheduled for %s', (scheduledFor, label) => {
+    const { rows } = kitchenDocument({ ...sampleOrder(), scheduledFor }, samplePayment);
+    expect(rows).toContainEqual(expect.objectContaining({ text: 'Scheduled for delivery', right: label }));
+  });
+
   test('names a variation that has left the menu as one to look up', () => {
     const titles = sampleOrder({ configurableItems: new Map() }).items.map(({ title }) => title);
     expect(titles).toEqual([

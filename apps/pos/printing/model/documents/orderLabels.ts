@@ -10,6 +10,15 @@ export function timeLabel(instant: string, timeZone?: string): string {
   return formatInstant(instant, { ...TWELVE_HOUR, hour: 'numeric', timeZone }, 'en-US');
 }
 
+/** "7:05 PM" or, for an order placed on an earlier day, "Sat 19 Dec 7:05 PM": it must not be cooked tonight. */
+export function scheduledLabel(scheduledFor: string, placedAt: string, timeZone?: string): string {
+  const dayOf = (instant: string) =>
+    formatInstant(instant, { weekday: 'short', day: 'numeric', month: 'short', timeZone }, 'en-GB');
+  const day = dayOf(scheduledFor).replace(',', '');
+  const time = timeLabel(scheduledFor, timeZone);
+  return dayOf(placedAt) === dayOf(scheduledFor) ? time : `${day} ${time}`;
+}
+
 /** "17/12/26 07:05:09 PM" */
 export function dateLabel(instant: string, timeZone?: string): string {
   const date = { day: '2-digit', month: '2-digit', year: '2-digit' } as const;
