@@ -7,12 +7,12 @@ create table private.online_receipt_claims (
   claimed_at timestamptz
 );
 
--- A guest's order that the kitchen has yet to make. The age limit keeps a printer that is set up today from printing
--- the orders of last week; an order placed ahead counts from the time that it is wanted.
+-- What a guest has ordered, on the website or by a table's QR code, and the kitchen has yet to make. The age limit
+-- keeps a printer that is set up today from printing the orders of last week; an order placed ahead counts from the
+-- time that it is wanted.
 create function private.awaits_online_print(p_order orders) returns boolean
 language sql stable set search_path = public as $$
   select p_order.order_source = 'storefront'
-    and p_order.pos_tab_id is null
     and p_order.status in ('pending', 'payment_confirmed', 'accepted')
     and p_order.kds_completed_at is null
     and coalesce(p_order.scheduled_for, p_order.placed_at) > private.now(p_order.restaurant_id) - interval '24 hours'

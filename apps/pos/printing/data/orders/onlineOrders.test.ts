@@ -53,6 +53,14 @@ test('only unclaimed guest orders of the asked mode are listed, with the variati
   await expect(stranger.api(`/api/pos/receipts?restaurant=${id}&test=true&device=${live}`)).rejects.toThrow();
 });
 
+test('what guests order by the QR code of their table prints in the kitchen', async () => {
+  const restaurant = await createRestaurant({ only: ['menu', 'floor'] });
+  const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
+  await restaurant.control('order-by-qr', { table: 'T4' });
+  onTestFinished(till.app.watchOnlineOrders(till.id, { onClaimed: vi.fn(), onStatus: vi.fn() }));
+  await expect.poll(till.printed, { timeout: 10_000 }).toEqual([expect.stringMatching(/T4 #1.*Calamari/s)]);
+});
+
 test('one device prints an online order and announces it once, also when its claim’s answer is lost', async () => {
   const restaurant = await createRestaurant({ only: [] });
   const setUps = {
