@@ -12,6 +12,7 @@ import type { Notice } from '@/ui/notices/notice';
 import { noticeStore, showLastingNotice, withdrawNotices } from '@/ui/notices/showNotices';
 import { ticketIdsOf } from '../model/billId';
 import { type BillProblem, billProblemText } from '../model/billProblem';
+import { announceStoppedCheckout, CHECKOUT_STOPPED } from './paymentPrints';
 
 // From the moment that a guest may pay until the payment is recorded, this device keeps a lasting notice of the bill.
 // Its open checkout says everything itself, so the notice waits unseen. A power cut, a lock or a lost answer brings it
@@ -24,9 +25,14 @@ const CARD_NOT_RECORDED = 'Card payment not recorded';
 
 export type NamedBill = { id: string; name: string };
 
-function keepNotice({ id }: NamedBill, notice: Pick<Notice, 'title' | 'message' | 'isUnseen'>) {
-  withdrawNotices([id]);
-  showLastingNotice({ ...notice, kind: 'error', order: id, trouble: id });
+type News = Pick<Notice, 'title' | 'message' | 'isUnseen'>;
+
+const addNotice = ({ id }: NamedBill, news: News) =>
+  showLastingNotice({ ...news, kind: 'error', order: id, trouble: id });
+
+function replaceNotices(bill: NamedBill, news: News) {
+  withdrawNotices([bill.id]);
+  addNotice(bill, news);
 }
 
 const isOfUnpaidBill = ({ order, trouble }: { order?: unknown; trouble?: unknown }) =>
@@ -38,22 +44,18 @@ const noticeOf = ({ id }: NamedBill) =>
 /** The guest may pay from now on. Call the answer when staff can no longer see the checkout. */
 export function beginPayment(bill: NamedBill): () => void {
   const message = `${bill.name}: its payment has not been confirmed. Ask whether the customer has paid before you take any money. If so, record the payment again, or refund it if the bill was paid in another way.`;
-  const notice = { title: 'Payment not confirmed', message };
+  const news = { title: 'Payment not confirmed', message };
   // An earlier try that went unanswered is still in doubt, whatever becomes of this one.
-  if (!noticeOf(bill)) keepNotice(bill, { ...notice, isUnseen: true });
+  if (!noticeOf(bill)) addNotice(bill, { ...news, isUnseen: true });
   return () => {
-    if (noticeOf(bill)?.isUnseen) keepNotice(bill, notice);
+    if (noticeOf(bill)?.isUnseen) addNotice(bill, news);
   };
 }
 
 /** Staff say, or the backend does, that the payment just begun was not taken. */
 export function callOffPayment(bill: NamedBill): void {
-  if (noticeOf(bill)?.isUnseen) withdrawNotices([bill.id]);
-}
-
-/** The card may have been charged, though this payment will not be recorded as it is. */
-export function announceCardInDoubt(bill: NamedBill, title: string, message: string): void {
-  keepNotice(bill, { title, message });
+  const notice = noticeOf(bill);
+  if (notice?.isUnseen) notice.onDismiss?.();
 }
 
 /** Staff charge the card before they record it, and whoever opens the bill after a refusal would charge it again. */
@@ -61,7 +63,16 @@ function endRefused(bill: NamedBill, byCard: boolean, refusal: unknown) {
   if (!byCard) return callOffPayment(bill);
   const reason = problemSentence(refusal, 'The payment could not be completed.');
   const message = `${bill.name}: ${reason} If the card has been charged, record the payment again, or refund it if the bill was paid in another way.`;
-  announceCardInDoubt(bill, CARD_NOT_RECORDED, message);
+  replaceNotices(bill, { title: CARD_NOT_RECORDED, message });
+}
+
+/** An open checkout has found its bill changed or paid, by another till or by an earlier try of its own. */
+export function announceEndedCheckout(bill: NamedBill, problem: BillProblem, isAtCardReader: boolean) {
+  const isNewsOfPayment = ({ kind, trouble }: Notice) => kind === 'success' && trouble === bill.id;
+  if (problem === 'paid' && noticeStore.get().some(isNewsOfPayment)) return callOffPayment(bill);
+  const message = billProblemText(bill.name, problem);
+  if (problem !== 'paid' && !isAtCardReader) return announceStoppedCheckout(message);
+  replaceNotices(bill, { title: CHECKOUT_STOPPED, message });
 }
 
 /** The card may have been charged for a bill that another till has paid or ended since. */

@@ -3,6 +3,7 @@ import { act, renderHook } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import type { RealtimeWatchOptions } from '@/app/backend/watchRealtime';
 import { clearNotices, noticeStore } from '@/ui/notices/showNotices';
+import { announceLatePayment } from '../../data/paymentPrints';
 import type { BillProblem } from '../../model/billProblem';
 import type { ChargeScreenProps } from './chargeScreenProps';
 import { useCharge } from './useCharge';
@@ -73,3 +74,17 @@ it('looks at the bill again when staff choose a method, even the same, after a p
   await choose();
   expect(result.current.stage.name).toBe('closing');
 });
+
+it.each(['before', 'after'])(
+  'says once that the bill is paid, when its unanswered payment is found %s staff choose a method again',
+  async (when) => {
+    onTestFinished(clearNotices);
+    const { result, unmount } = renderHook(() => useCharge(chargeOf('a tab', () => 'paid')));
+    if (when === 'before') announceLatePayment('It is paid.', '', 'a tab');
+    await act(async () => result.current.choose('Card'));
+    if (when === 'after') announceLatePayment('It is paid.', '', 'a tab');
+    unmount();
+    const told = noticeStore.get().filter(({ trouble }) => trouble === 'a tab');
+    expect(told).toMatchObject([{ title: 'Payment went through' }]);
+  },
+);

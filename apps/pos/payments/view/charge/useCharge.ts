@@ -8,9 +8,9 @@ import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useBackPress } from '@/ui/screens/useBackPress';
 import { changedUnasked } from '@/ui/taps/tapGuard';
 import { useStableCallback } from '@/ui/useStableCallback';
-import { announceCardInDoubt, beginPayment, callOffPayment } from '../../data/begunPayments';
-import { announceStoppedCheckout, CHECKOUT_STOPPED, kickCashDrawers } from '../../data/paymentPrints';
-import { type BillProblem, billProblemText } from '../../model/billProblem';
+import { announceEndedCheckout, beginPayment, callOffPayment } from '../../data/begunPayments';
+import { kickCashDrawers } from '../../data/paymentPrints';
+import type { BillProblem } from '../../model/billProblem';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import type { ChargeScreenProps } from './chargeScreenProps';
 import { useAmountEntry } from './useAmountEntry';
@@ -70,9 +70,7 @@ export function useCharge(props: ChargeScreenProps) {
 
   function stop(problem: BillProblem) {
     if (actions.isRunning.current) return;
-    const news = billProblemText(namedBill.name, problem);
-    if (isAtCardReader) announceCardInDoubt(namedBill, CHECKOUT_STOPPED, news);
-    else announceStoppedCheckout(news);
+    announceEndedCheckout(namedBill, problem, isAtCardReader);
     // A tap on a method must not land on the dish beneath it.
     changedUnasked();
     setStage({ name: 'closing' });
