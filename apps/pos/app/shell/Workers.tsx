@@ -5,9 +5,9 @@ import { watchCallers } from '@/delivery/data/caller-id/callerQueue';
 import { useTicketFireScheduler } from '@/kitchen/view/useTicketFireScheduler';
 import type { Unsubscribe } from '@/lib/listeners';
 import { useCustomerDisplay } from '@/order/view/customer-display/useCustomerDisplay';
-import { shareBegunPayments } from '@/payments/data/begunPayments';
 import { watchUnansweredCheckouts } from '@/payments/data/checkouts/unsettledCheckouts';
 import { watchPendingLinks } from '@/payments/data/links/pendingLinks';
+import { shareBegunPayments, watchBegunPayments } from '@/payments/data/otherTills';
 import { useOnlinePrintingNotices, useOnlineReceiptPrinting } from '@/printing/view/useOnlineReceiptPrinting';
 import { watchReservationRefusals } from '@/reservations/data/journal/refusalNotices';
 import { startReservationSync } from '@/reservations/data/journal/reservationSync';
@@ -56,6 +56,7 @@ export function Workers() {
   useWorker(watchCheckouts, setUpLocation);
   useWorker(watchUnansweredTablePayments, setUpLocation);
   useWorker(shareBegunPayments, setUpLocation);
+  useWorker(watchBegunPayments, setUpLocation);
   useWorker(watchPendingLinks, selectedLocation);
   useWorker(watchCallers, staffedLocation);
   useWorker(watchReservationRefusals, staffedLocation);

@@ -19,9 +19,11 @@ async function payingTable() {
       ...(await import('@/app/session/data/lastingNotices')),
       ...(await import('@/ui/notices/showNotices')),
       ...(await import('./begunPayments')),
+      ...(await import('./otherTills')),
     }));
     onTestFinished(app.keepLastingNotices(restaurantId));
     onTestFinished(app.shareBegunPayments(restaurantId));
+    onTestFinished(app.watchBegunPayments(restaurantId));
     await vi.waitUntil(() => app.keptNotices.get());
     return app;
   }
@@ -29,6 +31,7 @@ async function payingTable() {
   const bar = restaurant.anotherDevice();
   return {
     device,
+    payElsewhere: () => table.pay(bar),
     app,
     start,
     tickets,
@@ -59,12 +62,23 @@ it('a payment that was only begun before a power cut is known to the other tills
   await expect.poll(asksElsewhere, PATIENTLY).toEqual([false, false]);
 });
 
+it('a payment that was left in doubt is news once more when another till has taken the money', async () => {
+  const { device, app, bill, shown, payElsewhere } = await payingTable();
+  app.beginPayment(bill)();
+  expect(shown()).toEqual(['Payment not confirmed']);
+  await payElsewhere();
+  device.setAppState('inactive');
+  device.setAppState('active');
+  await expect.poll(shown, PATIENTLY).toEqual(['Payment not recorded']);
+  expect(app.noticeStore.get()[0]!.message).toContain('If it was paid twice, refund one payment.');
+});
+
 it.each([
   { ending: 'called off', shows: [] },
   { ending: 'left', shows: ['Payment not confirmed'] },
   { ending: 'cash unanswered', shows: ['Payment not confirmed'] },
   { ending: 'cash refused', shows: [] },
-  { ending: 'card refused', shows: ['Card payment not recorded'] },
+  { ending: 'card refused', shows: ['Payment not recorded'] },
 ])('a payment that is $ending shows $shows', async ({ ending, shows }) => {
   const { app, bill, shown } = await payingTable();
   const leave = app.beginPayment(bill);

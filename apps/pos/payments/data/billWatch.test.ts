@@ -3,7 +3,7 @@ import type { BillProblem } from '../model/billProblem';
 import { watchBill } from './billWatch';
 
 vi.mock('@/app/backend/watchRealtime');
-vi.mock('./begunPayments', () => ({ mayBePaidElsewhere: async () => false }));
+vi.mock('./otherTills', () => ({ mayBePaidElsewhere: async () => false }));
 
 it('tells of a change that a slow connection reports late, and meanwhile that the bill is unchecked', async () => {
   vi.useFakeTimers();

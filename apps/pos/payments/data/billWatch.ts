@@ -3,7 +3,7 @@ import { watchRealtime } from '@/app/backend/watchRealtime';
 import { withRerun } from '@/lib/singleFlight';
 import { createTimer } from '@/lib/timer';
 import type { BillProblem } from '../model/billProblem';
-import { mayBePaidElsewhere } from './begunPayments';
+import { mayBePaidElsewhere } from './otherTills';
 
 /** Staff may be keying the amount into the card reader meanwhile, so they hear of a check that takes longer. */
 const ANSWERED_WITHIN_MS = 4_000;

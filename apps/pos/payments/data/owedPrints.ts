@@ -22,8 +22,6 @@ export type Owed = {
   restaurantId: string;
   /** How often its prints could not be queued. From the first time on, staff know of the payment. */
   failures?: number;
-  /** Staff may have charged a card for it, in the last try or in one before that went unanswered. */
-  byCard?: boolean;
 };
 
 /** What to do about a record, now that its outcome is known. */
@@ -99,8 +97,7 @@ export function createOwedPrints<Entry extends Owed>(kind: Kind<Entry>) {
   /** Sends a request with its record stored, and leaves an answered one to `discharge`. Storage stops no payment. */
   async function send<Answer>(owed: Entry, request: () => Promise<Answer>): Promise<Answer> {
     attendedIds.add(idOf(owed));
-    const withEarlier = (earlier?: Entry) => ({ ...owed, byCard: owed.byCard || earlier?.byCard });
-    const recorded = change(owed.restaurantId, idOf(owed), withEarlier);
+    const recorded = replace(owed, owed);
     const earlier = await recorded.catch((error) => void warnUnrecorded(error));
     try {
       return await request();

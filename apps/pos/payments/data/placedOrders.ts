@@ -2,7 +2,7 @@ import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf } from '@/app/backend/rpc';
 import { type LooseRecord, object, objects } from '@/lib/looseValues';
 import { storedOrders } from '@/printing/data/orders/storedOrders';
-import { isCalledOff } from '../model/placedOrder';
+import { isCalledOff, isUnpaid } from '../model/placedOrder';
 
 export type TabOutcome =
   { state: 'draft'; tab: LooseRecord } | { state: 'placed'; order: LooseRecord } | { state: 'cancelled' };
@@ -21,7 +21,7 @@ async function loadDraft(tabId: string, signal: AbortSignal): Promise<TabOutcome
   return tab.status === 'open' ? { state: 'draft', tab } : null;
 }
 
-/** What has become of a tab, on this device or any other. */
+/** What has become of a tab, or of an order that was placed online, on this device or any other. */
 export async function loadTabOutcome(
   restaurantId: string,
   tabId: string,
@@ -29,7 +29,19 @@ export async function loadTabOutcome(
 ): Promise<TabOutcome> {
   const draft = await loadDraft(tabId, signal);
   if (draft) return draft;
-  const outcome = await outcomeOf(storedOrders(restaurantId).eq('pos_tab_id', tabId), signal);
+  const isOfTicket = `pos_tab_id.eq.${tabId},id.eq.${tabId}`;
+  const outcome = await outcomeOf(storedOrders(restaurantId).or(isOfTicket), signal);
   // A ticket that was unfired between the two reads has no order, yet is a draft again.
   return (outcome.state === 'cancelled' && (await loadDraft(tabId, signal))) || outcome;
+}
+
+/** The same of a bill's tickets, at whatever table their guests sit now. */
+export async function loadBillOutcome(restaurantId: string, ticketIds: string[], signal: AbortSignal) {
+  const outcomes = await Promise.all(ticketIds.map((id) => loadTabOutcome(restaurantId, id, signal)));
+  const orders = outcomes.flatMap((outcome) => (outcome.state === 'placed' ? [outcome.order] : []));
+  return {
+    isDue: outcomes.some(({ state }) => state === 'draft') || orders.some(isUnpaid),
+    /** A paid ticket never returns to a bill. */
+    paidOrders: orders.filter((order) => !isUnpaid(order)),
+  };
 }

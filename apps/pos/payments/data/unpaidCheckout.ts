@@ -201,7 +201,6 @@ export async function collectUnpaidOrder(
     staffName: collector.staff.fullName,
     snapshot,
     sentAt: backendNow(),
-    byCard: tender.method === 'card',
   };
   const sending = unsettledCheckouts.send(owed, async () => {
     if (isTableTicket(tab)) await assertTicketUnchanged(collector.restaurant.id, checkout);

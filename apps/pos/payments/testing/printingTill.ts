@@ -9,11 +9,13 @@ export const PATIENTLY = { timeout: 15_000, interval: 20 };
 const OWED_KEY = /(unsettled|given-up|pending-link)(?!.*unreadable)/;
 
 export const loadPayments = async () => ({
+  ...(await import('@/app/session/data/lastingNotices')),
   ...(await import('@/platform/simulator/printers/setUpPrinter')),
   ...(await import('@/printing/data/database/printDatabase')),
   ...(await import('@/printing/data/jobs/jobActions')),
   ...(await import('@/printing/data/jobs/jobRows')),
   ...(await import('@/ui/notices/showNotices')),
+  ...(await import('../data/otherTills')),
   ...(await import('../data/checkouts/unsettledCheckouts')),
   ...(await import('../data/links/pendingLinks')),
   ...(await import('../data/posPayments')),
@@ -35,28 +37,46 @@ export async function printingTill(restaurant: TestRestaurant, options?: Registe
   const paper = () => printers.printouts().map(({ text }) => ({ kind: kindOf(text), text }));
   const owed = () => [...device.keyValue.keys()].filter((key) => OWED_KEY.test(key));
 
-  /** Gives background work turn after turn, as each return to the app does, until the condition holds. */
+  /** As each return to the app does. */
+  function giveWorkATurn() {
+    device.setAppState('inactive');
+    device.setAppState('active');
+  }
+
+  /** Gives background work turn after turn until the condition holds. */
   const hurryUntil = (condition: () => boolean) =>
     vi.waitUntil(
       () => {
-        device.setAppState('inactive');
-        device.setAppState('active');
+        giveWorkATurn();
         return condition();
       },
       { ...PATIENTLY, interval: 100 },
     );
+
+  /** Waits until the notices on record hold these texts, one each, in any order. */
+  function reads({ noticeStore }: Payments, texts: readonly string[]) {
+    const found = () => {
+      giveWorkATurn();
+      const messages = noticeStore.get().map(({ message = '' }) => message);
+      return messages.map((message) => texts.find((text) => message.includes(text)) ?? message).sort();
+    };
+    return expect.poll(found, PATIENTLY).toEqual([...texts].sort());
+  }
 
   return {
     device,
     printers,
     owed,
     hurryUntil,
+    reads,
     textOf: (kind: string) => paper().find((each) => each.kind === kind)?.text,
     /** Connects the printer and starts the workers of a run of the app. */
     async switchOn(app: Payments, mayBePaidWithTable?: Parameters<Payments['watchUnansweredCheckouts']>[1]) {
       await app.setUpPrinter(printers, restaurantId, 'counter', { automaticReceipts: true });
       onTestFinished(app.watchUnansweredCheckouts(restaurantId, mayBePaidWithTable));
       onTestFinished(app.watchPendingLinks(restaurantId));
+      onTestFinished(app.watchBegunPayments(restaurantId));
+      onTestFinished(app.keepLastingNotices(restaurantId));
     },
     /** The kinds of paper that have come out, once the device owes nothing and its queue is empty. */
     async settled(app: Payments) {

@@ -1,6 +1,6 @@
 import { parseJson } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
-import { objects, text } from '@/lib/looseValues';
+import { object, objects, text } from '@/lib/looseValues';
 import { onceSucceeded } from '@/lib/singleFlight';
 import { createStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
@@ -15,13 +15,19 @@ const KEY = 'korvel.lasting-notices.v1';
 /** One with actions belongs to work that raises it again by itself. */
 const outlivesTheApp = ({ lasting, actions }: Notice) => lasting && !actions;
 
-const restored = ({ kind, title, message, order, trouble }: Record<string, unknown>): NoticeInput => ({
+function restoredBill(stored: unknown): Notice['bill'] {
+  const { id, name } = object(stored);
+  return id ? { id: text(id), name: text(name) } : undefined;
+}
+
+const restored = ({ kind, title, message, order, trouble, bill }: Record<string, unknown>): NoticeInput => ({
   kind: kind === 'success' || kind === 'info' ? kind : 'error',
   lasting: true,
   title: text(title),
   message: text(message),
   order: text(order) || undefined,
   trouble: text(trouble) || undefined,
+  bill: restoredBill(bill),
 });
 
 export type KeptNotice = Record<string, unknown>;
@@ -43,13 +49,14 @@ function save(locationId: string) {
   const here = noticeStore.get().filter(outlivesTheApp);
   const next = [
     ...elsewhere,
-    ...here.map(({ kind, title, message, order, trouble }) => ({
+    ...here.map(({ kind, title, message, order, trouble, bill }) => ({
       locationId,
       kind,
       title,
       message,
       order,
       trouble,
+      bill,
     })),
   ];
   kept.set(next);

@@ -15,7 +15,6 @@ const BOTH = ['receipt', 'ticket'];
 
 const loadMore = async () => ({
   ...(await loadPayments()),
-  ...(await import('@/app/session/data/lastingNotices')),
   ...(await import('@/kitchen/data/fires/ticketFireScheduler')),
   ...(await import('@/app/backend/rpc')),
 });
@@ -208,7 +207,6 @@ it('tells staff, and whoever restarts the app, of a card that went unanswered, u
   const { app, device, restaurant } = till;
   await app.openCheckout(app.desk);
   till.delay(CARD);
-  onTestFinished(app.keepLastingNotices(restaurant.restaurantId));
   await expect(till.pay()).rejects.toThrow();
   expect(till.notices()).toEqual(['Payment not confirmed']);
   app.stop();
@@ -216,7 +214,6 @@ it('tells staff, and whoever restarts the app, of a card that went unanswered, u
   const next = await openDesk(device, restaurant, loadMore);
   await till.switchOn(next);
   const titles = () => next.noticeStore.get().map(({ title }) => title);
-  onTestFinished(next.keepLastingNotices(restaurant.restaurantId));
   await expect.poll(titles).toEqual(['Payment not confirmed']);
   await next.whenEditable();
   await next.openCheckout(next.desk);
@@ -256,7 +253,7 @@ describe('an order whose payment was not recorded, and that another till then en
     { tries: ['card'], how: 'paid', news: ['already been paid'] },
     { tries: ['card'], how: 'voided', news: ['refund it'] },
     { tries: ['card', 'cash'], how: 'paid', news: ['already been paid'] },
-    { tries: ['cash'], how: 'paid', news: [] },
+    { tries: ['cash'], how: 'paid', news: ['If it was paid twice'] },
     { tries: ['card'], how: 'paid', news: ['If it was paid twice'], backend: withoutAdditions, paper: BOTH },
   ])(
     'has staff told $news after $tries, once it is $how',
@@ -274,9 +271,7 @@ describe('an order whose payment was not recorded, and that another till then en
       }
       await endElsewhere(till, how);
       expect(await till.printed()).toEqual(paper);
-      expect(app.noticeStore.get()).toMatchObject(
-        news.map((message) => ({ lasting: true, message: expect.stringContaining(message) })),
-      );
+      await till.reads(app, news);
     },
   );
 
@@ -290,7 +285,7 @@ describe('an order whose payment was not recorded, and that another till then en
     await expect(till.pay()).rejects.toThrow();
     await endElsewhere(till, 'paid');
     expect(await till.printed()).toEqual(['ticket']);
-    expect(till.notices()).toEqual(['Order went through', 'Card payment not recorded']);
+    await till.reads(app, ['is in the kitchen', 'already been paid']);
   });
 });
 

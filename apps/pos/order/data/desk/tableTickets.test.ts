@@ -11,9 +11,7 @@ import { openDesk } from '../../testing/openDesk';
 
 const loadMore = async () => ({
   ...(await loadPayments()),
-  ...(await import('@/app/session/data/lastingNotices')),
   ...(await import('@/kitchen/data/fires/ticketFireScheduler')),
-  ...(await import('@/payments/data/begunPayments')),
   ...(await import('@/payments/data/unpaidHandOff')),
   ...(await import('@/tables/data/bill/tableCheckout')),
   ...(await import('@/tables/data/bill/tablePayment')),
@@ -260,7 +258,7 @@ it.each([
 ])(
   'staff hear of a card for a $ticket whose table was then paid elsewhere (offline: $offline)',
   async (row) => {
-    const { app, device, restaurant, table, loadFired, settled } = await atTheTable();
+    const { app, device, restaurant, table, loadFired, settled, reads } = await atTheTable();
     await app.tap('Calamari');
     await app.openCheckout(app.desk);
     const fired = await loadFired();
@@ -277,7 +275,7 @@ it.each([
     device.fetch = fetch;
     await table.pay(restaurant.anotherDevice());
     expect(await settled(app)).toEqual([]);
-    expect(app.noticeStore.get()).toMatchObject([{ title: 'Card payment not recorded' }]);
+    await reads(app, ['already been paid']);
   },
 );
 
@@ -292,7 +290,6 @@ describe.each([
     async (bill) => {
       const { app, device, restaurant, restaurantId, tab, loadBill, loadFired } = await atTheTable();
       const { sql } = restaurant;
-      onTestFinished(app.keepLastingNotices(restaurantId));
       onTestFinished(app.shareBegunPayments(restaurantId));
       await app.tap('Calamari');
       await app.openCheckout(app.desk);
@@ -343,7 +340,7 @@ describe.each([
 
       await change(more, status);
       await expect(pay()).rejects.toThrow();
-      expect(app.noticeStore.get()).toMatchObject([{ title: 'Card payment not recorded', lasting: true }]);
+      expect(app.noticeStore.get()).toMatchObject([{ title: 'Payment not recorded', lasting: true }]);
       await expect.poll(mayBePaid, PATIENTLY).toBe(true);
       await change(-more, 'open');
       await pay();

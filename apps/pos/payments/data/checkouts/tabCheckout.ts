@@ -57,7 +57,6 @@ const recordOf = (
   merchantAddress: restaurant.address,
   shownTotalMinor: tab.totalAmount,
   sentAt: backendNow(),
-  byCard: sendOff === 'card',
   isUnpaid: sendOff === 'pay later',
 });
 

@@ -7,12 +7,9 @@ import { onlineOrderSnapshot } from '@/printing/model/documents/onlineOrderDocum
 import { type FeedLookups, integer } from '@/printing/model/documents/onlineOrderItems';
 import { onlineOrderPayment } from '@/printing/model/documents/onlineOrderPayment';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
-import { withdrawNotices } from '@/ui/notices/showNotices';
-import type { BillProblem } from '../../model/billProblem';
 import { withDocuments } from '../../model/paymentDocuments';
 import { isUnpaid, wasPaidAt, wasPaidElsewhere, wasPlacedBy } from '../../model/placedOrder';
 import { placedOrderSnapshot } from '../../model/placedOrderSnapshot';
-import { announceUnrecordedCard } from '../begunPayments';
 import { createOwedPrints, mayStillArrive, type Owed, type Settlement } from '../owedPrints';
 import {
   announceLateOrder,
@@ -101,15 +98,15 @@ const isNew = ({ charged }: UnsettledCheckout, order: LooseRecord) =>
 async function shareOf(
   checkout: UnsettledCheckout,
   signal: AbortSignal,
-): Promise<Share | 'none yet' | BillProblem> {
+): Promise<Share | 'none yet' | 'ended'> {
   const outcome = await outcomeOf(checkout, signal);
-  if (outcome.state !== 'placed') return outcome.state === 'draft' ? 'none yet' : 'gone';
+  if (outcome.state !== 'placed') return outcome.state === 'draft' ? 'none yet' : 'ended';
   const { order } = outcome;
   const deviceId = await getPosDeviceId();
   const placed = isNew(checkout, order) && wasPlacedBy(deviceId, order);
   const paid = !checkout.receiptPrinted && wasPaidAt(deviceId, order);
   if (placed || paid) return { order, placed, paid };
-  return isUnpaid(order) ? 'none yet' : 'paid';
+  return isUnpaid(order) ? 'none yet' : 'ended';
 }
 
 /** From the order as it was placed: a request that arrives late charges whatever the draft has become by then. */
@@ -124,14 +121,6 @@ function printShare(checkout: UnsettledCheckout, { order, placed, paid }: Share,
   return queuePaymentPrints(paid ? prints : { ...prints, receiptPrint: undefined });
 }
 
-/** The table that printed an order's receipt was paid at this till. Cash was not kept. */
-function tellOfCard(checkout: UnsettledCheckout, problem: BillProblem) {
-  const { byCard, receiptPrinted, title } = checkout;
-  const id = billIdOf(checkout);
-  if (byCard && !receiptPrinted) announceUnrecordedCard({ id, name: title }, problem);
-  else withdrawNotices([id]);
-}
-
 /** Whether a payment of the tab's whole table is still waiting for its answer. */
 type MayBePaidWithTable = (restaurantId: string, tabId: string) => Promise<boolean>;
 
@@ -144,10 +133,10 @@ async function ask(
   const share = await shareOf(checkout, signal);
   if (share === 'none yet') {
     if (isEarly) return null;
-    // A payment's notice stays for as long as staff leave it there.
+    // Of a payment they have heard, and will until its bill is paid (`begunPayments.ts`).
     return checkout.isUnpaid ? { tell: () => announceLostOrder(idOf(checkout), checkout.title) } : {};
   }
-  if (typeof share === 'string') return { tell: () => tellOfCard(checkout, share) };
+  if (share === 'ended') return {};
 
   const { order } = share;
   // The table's payment then prints its receipt, and says so here.
@@ -157,7 +146,7 @@ async function ask(
   const chargedMinor = integer(order.customer_total_amount) - integer(order.tip_amount);
   const name = `Order ${orderNumber} (${checkout.title})`;
   // Where the backend has no column for the device, the payment may have been another till's.
-  const isInDoubt = checkout.byCard && wasPaidElsewhere(await getPosDeviceId(), order);
+  const isInDoubt = wasPaidElsewhere(await getPosDeviceId(), order);
   const advice = isInDoubt ? ' If it was paid twice, refund one payment.' : '';
   return {
     print() {
@@ -178,7 +167,6 @@ async function ask(
           billIdOf(checkout),
         );
       announceLateOrder(name);
-      if (!isUnpaid(order)) tellOfCard(checkout, 'paid');
       if (problem) reportPayLaterPrint(orderNumber, problem);
     },
   };

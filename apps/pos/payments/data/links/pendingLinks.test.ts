@@ -141,6 +141,7 @@ it.each([
   await hurryUntil(() => app.noticeStore.get().length > 0);
   expect(await messages()).toHaveLength(1);
   expect(device.keyValue.get(`${key}.unreadable`)).toBe(value);
+  for (const notice of app.noticeStore.get()) notice.onDismiss?.();
   expect((await start()).noticeStore.get()).toEqual([]);
 });
 

@@ -15,8 +15,7 @@ vi.mock('@/app/backend/watchRealtime', () => ({
   },
 }));
 
-vi.mock('../../data/begunPayments', async (importOriginal) => ({
-  ...(await importOriginal<object>()),
+vi.mock('../../data/otherTills', () => ({
   mayBePaidElsewhere: async (billId: string) => billId === 'lost elsewhere',
 }));
 

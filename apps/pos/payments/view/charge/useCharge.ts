@@ -8,7 +8,7 @@ import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useBackPress } from '@/ui/screens/useBackPress';
 import { changedUnasked } from '@/ui/taps/tapGuard';
 import { useStableCallback } from '@/ui/useStableCallback';
-import { announceEndedCheckout, beginPayment, callOffPayment } from '../../data/begunPayments';
+import { announceStop, beginPayment, callOffPayment } from '../../data/begunPayments';
 import { kickCashDrawers } from '../../data/paymentPrints';
 import type { BillProblem } from '../../model/billProblem';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
@@ -70,7 +70,7 @@ export function useCharge(props: ChargeScreenProps) {
 
   function stop(problem: BillProblem) {
     if (actions.isRunning.current) return;
-    announceEndedCheckout(namedBill, problem, isAtCardReader);
+    announceStop(namedBill, problem, isAtCardReader);
     // A tap on a method must not land on the dish beneath it.
     changedUnasked();
     setStage({ name: 'closing' });

@@ -4,11 +4,10 @@ import type { StaffMember } from '@/app/session/model/register';
 import { isSameDraft } from '@/order/model/tabDraft';
 import { posTabTitle } from '@/order/model/tabTitles';
 import type { BillSource } from '@/payments/data/billWatch';
-import { loadTabOutcome } from '@/payments/data/placedOrders';
+import { loadBillOutcome } from '@/payments/data/placedOrders';
 import { billIdOf } from '@/payments/model/billId';
 import type { BillProblem } from '@/payments/model/billProblem';
 import type { ChargedTab } from '@/payments/model/pendingLinkPayment';
-import { isUnpaid } from '@/payments/model/placedOrder';
 import { getPosTabDraft } from '@/tabs/data/posTabDrafts';
 import { findUnsavedDraft } from '@/tabs/data/unsavedDraft';
 import { billAmounts, type TableBill } from '../../model/tableBill';
@@ -25,11 +24,6 @@ export type TableCheckoutBill = PaidTable &
     tab: ChargedTab;
     isTest: boolean;
   };
-
-export const namedBillOf = ({ entries, tableName }: TableCheckoutBill) => ({
-  id: billIdOf(entries.map(({ tab }) => tab.id)),
-  name: tableName,
-});
 
 /** The bill is made of what is stored. It leaves out an empty ticket, so the table's own list is asked. */
 async function assertTicketsSaved(table: PaidTable, signal: AbortSignal) {
@@ -64,27 +58,22 @@ export async function loadTableCheckout(table: PaidTable, signal: AbortSignal): 
   return { ...table, ...bill, tab, isTest };
 }
 
-/** What has become of the bill's tickets, at whatever table their guests sit now. */
-const loadOutcomes = ({ restaurantId, entries }: TableCheckoutBill, signal: AbortSignal) =>
-  Promise.all(entries.map(({ tab }) => loadTabOutcome(restaurantId, tab.id, signal)));
+const tabIdsOf = ({ entries }: TableBill) => entries.map(({ tab }) => tab.id);
 
-export async function isStillDue(bill: TableCheckoutBill, signal: AbortSignal): Promise<boolean> {
-  const outcomes = await loadOutcomes(bill, signal);
-  return outcomes.some((each) => each.state === 'draft' || (each.state === 'placed' && isUnpaid(each.order)));
-}
+export const namedBillOf = (bill: TableCheckoutBill) => ({
+  id: billIdOf(tabIdsOf(bill)),
+  name: bill.tableName,
+});
 
-/** The orders that they have become, as far as they are paid. A paid ticket never returns to a bill. */
-export async function loadPaidOrders(bill: TableCheckoutBill, signal: AbortSignal) {
-  const outcomes = await loadOutcomes(bill, signal);
-  return outcomes.flatMap((each) => (each.state === 'placed' && !isUnpaid(each.order) ? [each.order] : []));
-}
+export const loadOutcomeOf = (bill: TableCheckoutBill, signal: AbortSignal) =>
+  loadBillOutcome(bill.restaurantId, tabIdsOf(bill), signal);
 
 async function findProblem(bill: TableCheckoutBill, signal: AbortSignal): Promise<BillProblem | null> {
   const stored = await findTableBill(bill, signal);
   if (stored?.revision === bill.revision) return null;
-  const shownTabIds = bill.entries.map(({ tab }) => tab.id);
+  const shownTabIds = tabIdsOf(bill);
   if (stored?.entries.some(({ tab }) => shownTabIds.includes(tab.id))) return 'changed';
-  return (await loadPaidOrders(bill, signal)).length > 0 ? 'paid' : 'gone';
+  return (await loadOutcomeOf(bill, signal)).paidOrders.length > 0 ? 'paid' : 'gone';
 }
 
 export function tableBillSource(bill: TableCheckoutBill): BillSource {

@@ -217,7 +217,7 @@ it.each([
   { ending: 'paid at another till', news: PAID },
   { ending: 'paid at another till', restarts: true, news: PAID },
   { ending: 'paid at another till', staysOpen: true, news: PAID },
-  { ending: 'paid at another till', inCash: true, news: [] },
+  { ending: 'paid at another till', inCash: true, news: PAID },
   { ending: 'voided', news: ['refund it'] },
   { ending: 'joined to another', news: ['record the payment again'] },
   { ending: 'joined to another', inCash: true, news: ['record the payment again'] },
@@ -244,7 +244,6 @@ it.each([
     const after = 'restarts' in row ? await till.start() : app;
     after.watch();
     await till.settled(after);
-    const notices = news.map((text) => ({ lasting: true, message: expect.stringContaining(text) }));
-    expect(after.noticeStore.get()).toMatchObject(notices);
+    await till.reads(after, news);
   },
 );
