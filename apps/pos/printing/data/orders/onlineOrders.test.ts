@@ -197,7 +197,10 @@ test('a device that prints only customer copies leaves an order to the one that 
 
 test('an online order moves on to a device that can print it, once its own has found the printer away', async () => {
   const restaurant = await createRestaurant({ only: [] });
-  const bar = await printingDevice({ mobile: { roles: ['kitchen'] } }, restaurant);
+  const bar = await printingDevice(
+    { mobile: { roles: ['kitchen'] }, counter: { roles: ['receipt'], automaticReceipts: true } },
+    restaurant,
+  );
   const kitchen = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
   const { onlinePrintPass } = await import('./onlinePrintPass');
   const onClaimed = vi.fn();
@@ -207,7 +210,7 @@ test('an online order moves on to a device that can print it, once its own has f
   bar.printers.unplug('mobile');
   await placeOrder(restaurant);
   onTestFinished(bar.app.watchOnlineOrders(bar.id, { onClaimed, onStatus: vi.fn() }));
-  await expect.poll(bar.states, { timeout: 10_000 }).toEqual(['blocked']);
+  await expect.poll(bar.states, { timeout: 10_000 }).toEqual(['blocked', 'sent']);
   await bar.rest();
   await bar.app.resumeQueuedOnlinePrints(bar.id, false, onClaimed);
   expect(onClaimed, 'at each attempt').toHaveBeenCalledTimes(1);
@@ -220,7 +223,7 @@ test('an online order moves on to a device that can print it, once its own has f
   bar.printers.plugIn('mobile', { permitted: true });
   await bar.rest();
   await bar.app.resumeQueuedOnlinePrints(bar.id, false, onClaimed);
-  expect([await bar.states(), bar.printed()]).toEqual([['cancelled'], []]);
+  expect([await bar.states(), bar.printed('mobile')]).toEqual([['cancelled', 'sent'], []]);
 });
 
 test('a payment’s receipt prints its order as it is now, or as it was frozen when offline', async () => {

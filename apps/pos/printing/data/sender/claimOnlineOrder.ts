@@ -55,7 +55,7 @@ export async function claimOnlineOrder(document: PrintDocument, onClaimed?: OnCl
 
 /**
  * For an order whose printer was then found to be away: a tablet beside this one may have one that works. It stays here
- * once any of its paper may have come out.
+ * once its kitchen ticket may have come out.
  */
 export async function giveBackOnlineOrder({ restaurantId, onlineOrderId, dedupKey }: PrintDocument) {
   if (!onlineOrderId) return;
@@ -63,7 +63,7 @@ export async function giveBackOnlineOrder({ restaurantId, onlineOrderId, dedupKe
     const database = await printDatabase();
     const ids = await storedJobIds(database, restaurantId, dedupKey);
     const jobs = await Promise.all(ids.map((id) => getJob(restaurantId, id)));
-    if (!jobs.every(isUnsent)) return;
+    if (jobs.some((job) => job.kind === 'kitchen' && !isUnsent(job))) return;
     const release = { p_order_id: onlineOrderId, p_device_id: await printingDeviceId() };
     await callWhileAwaited('release_pos_online_receipt', release);
     await database.run(
