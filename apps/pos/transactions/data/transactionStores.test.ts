@@ -132,17 +132,23 @@ describe('a refund form', () => {
     },
   );
 
-  it('that is left unanswered tells staff until the same request has been answered', async () => {
+  it('tells staff of a request until it is answered, once its form is left or the app has ended', async () => {
     const { app, read, formOf, refund, fetch } = await openForm();
     const [payment, form] = [await read(), await formOf('5')];
     const leave = form.attend('W-1042');
-    fetch.mockRejectedValueOnce(new TypeError('Network request failed'));
+    const kept = () => app.noticeStore.get().map(({ title, isUnseen }) => ({ title, isUnseen }));
+    const title = 'Refund of £5.00 not confirmed';
+    let whileAsking: object[] = [];
+    fetch.mockImplementationOnce(async () => {
+      whileAsking = kept();
+      throw new TypeError('Network request failed');
+    });
     await refund(form, payment);
-    expect(app.noticeStore.get()).toEqual([]);
+    expect([whileAsking, kept()]).toEqual(Array(2).fill([{ title, isUnseen: true }]));
     leave();
-    expect(app.noticeStore.get()).toMatchObject([{ title: 'Refund of £5.00 not confirmed', lasting: true }]);
+    expect(kept()).toEqual([{ title, isUnseen: false }]);
     await (await formOf('')).submit(async () => {});
-    expect(app.noticeStore.get()).toEqual([]);
+    expect(kept()).toEqual([]);
   });
 
   it('refunds nothing if another device did while it asked, then goes on, and sends once for a double tap', async () => {

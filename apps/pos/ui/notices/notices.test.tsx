@@ -36,8 +36,10 @@ it('lets a small notice leave by itself and keeps a large one until it is dismis
       actions: [{ label: 'Retry', onPress: retry }],
       onDismiss,
     },
+    { id: 3, kind: 'error', title: 'Refund not confirmed', lasting: true, isUnseen: true },
   ];
   renderUi(<PosToastStack notices={notices} />);
+  expect(isShown('Refund not confirmed')).toBe(false);
 
   expect(await rendersDuring(() => wait(4100))).toEqual({});
   await wait(200);

@@ -22,7 +22,7 @@ it('keeps lasting notices for their location, through restarts and work elsewher
   leave();
   expect(shown(first)).toEqual([]);
   const leaveHill = first.keepLastingNotices('hill');
-  first.showLastingNotice({ ...unpaid, title: 'Refund' });
+  first.showLastingNotice({ ...unpaid, title: 'Refund', isUnseen: true });
   await vi.waitFor(() => expect(stored()).toContain('Refund'));
   expect(shown(first)).toEqual(['Refund']);
   leaveHill();
@@ -33,4 +33,7 @@ it('keeps lasting notices for their location, through restarts and work elsewher
   for (const notice of second.noticeStore.get()) notice.onDismiss!();
   await vi.waitFor(() => expect(stored()).not.toContain(unpaid.title));
   expect(stored()).toContain('Refund');
+  second.keepLastingNotices('hill');
+  await vi.waitFor(() => expect(second.noticeStore.get()).toMatchObject([{ title: 'Refund' }]));
+  expect(second.noticeStore.get()[0]!.isUnseen).toBeFalsy();
 });

@@ -81,21 +81,23 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
     message: '',
   });
   const patch = (fields: Partial<RefundFormState>) => patchStore(store, fields);
-  /** Set once nobody sees the form any more. */
-  let leftOrderNumber = '';
+  let orderNumber = '';
+  let isAttended = false;
 
-  /** The guest has been promised the money. */
+  /** The guest has been promised the money. Staff who see the form need no notice, unless the app ends there. */
   function announce({ amount }: RefundRequest, problem: string) {
     const title = `Refund of ${adjustmentCurrency(amount, currency)} not confirmed`;
-    const message = `${problemSentence(problem, UNANSWERED)} Open order ${leftOrderNumber} in Transactions to check it or try again.`;
-    showLastingNotice({ kind: 'error', title, message, order: orderId, trouble: storageKey });
+    const message = `${problemSentence(problem, UNANSWERED)} Open order ${orderNumber} in Transactions to check it or try again.`;
+    const about = { order: orderId, trouble: storageKey };
+    showLastingNotice({ kind: 'error', title, message, ...about, isUnseen: isAttended });
   }
 
   /** Once the returned function is called, a refund that has failed or still does becomes a notice. */
-  function attend(orderNumber: string): Unsubscribe {
-    leftOrderNumber = '';
+  function attend(ofOrder: string): Unsubscribe {
+    orderNumber = formatOrderNumber(ofOrder);
+    isAttended = true;
     return () => {
-      leftOrderNumber = formatOrderNumber(orderNumber);
+      isAttended = false;
       const { busy, pending, message } = store.get();
       if (pending && !busy) announce(pending, message);
     };
@@ -103,7 +105,7 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
 
   function fail(request: RefundRequest, problem: string) {
     patch({ message: problem });
-    if (leftOrderNumber) announce(request, problem);
+    if (!isAttended) announce(request, problem);
   }
 
   async function restore() {
@@ -130,6 +132,7 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
     // Stored before it is sent, so a lost answer is retried with the same request id.
     await keyValue.setItem(storageKey, JSON.stringify(request));
     patch({ pending: request });
+    announce(request, UNANSWERED);
     try {
       await requestAdjustments(orderId, request);
       return '';
