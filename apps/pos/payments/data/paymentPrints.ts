@@ -36,9 +36,9 @@ export function announceLatePayment(news: string, printProblem: string, billId: 
   if (printProblem) warnOfProblem(printProblem);
 }
 
-/** The same for an order that reached the kitchen unpaid. */
-export function announceLateOrder(name: string): void {
-  const message = `${name} is in the kitchen. Do not submit it again.`;
+/** The same for an order that reached the kitchen unpaid, or waits for its time to fire. */
+export function announceLateOrder(name: string, isTimed = false): void {
+  const message = `${name} is ${isTimed ? 'scheduled to fire' : 'in the kitchen'}. Do not submit it again.`;
   showNotices([{ kind: 'success', size: 'large', lasting: true, title: 'Order went through', message }]);
 }
 

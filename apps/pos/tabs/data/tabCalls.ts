@@ -10,6 +10,9 @@ const troubledTabIds = new Set<string>();
 /** By their tab, the payments and fires that have failed but may still arrive. */
 const failedSendOffs = new Map<string, { name: string; write: string }[]>();
 
+/** A payment or fire of it has failed, and none has succeeded since. */
+export const hasFailedSendOff = (tabId: string): boolean => failedSendOffs.has(tabId);
+
 /** Staff now send the order off in another way, so what they tried before must not be made after it. */
 export function giveUpOtherSendOffs(tabId: string, name?: string): void {
   for (const tried of failedSendOffs.get(tabId) ?? [])
@@ -21,7 +24,9 @@ export async function sendOff(name: string, tabIds: string[], send: Send): Promi
   for (const tabId of tabIds) giveUpOtherSendOffs(tabId, name);
   const number = writeNumber();
   try {
-    return await send(number);
+    const answer = await send(number);
+    for (const tabId of tabIds) failedSendOffs.delete(tabId);
+    return answer;
   } catch (error) {
     const tried = { name, write: number['x-pos-write'] };
     for (const tabId of tabIds) failedSendOffs.set(tabId, [...(failedSendOffs.get(tabId) ?? []), tried]);

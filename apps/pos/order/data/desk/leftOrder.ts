@@ -1,8 +1,12 @@
+import { type ForegroundTask, foregroundTask } from '@/app/backend/foregroundTask';
+import { backendNow } from '@/lib/backendTime';
 import type { ReadableStore } from '@/lib/store';
 import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts';
+import { mayStillArrive } from '@/payments/data/owedPrints';
 import { announceLateOrder } from '@/payments/data/paymentPrints';
 import { getPosTab } from '@/tabs/data/posTabDrafts';
-import { knownTabDrafts, recallTabDrafts } from '@/tabs/data/tabDraftWrites';
+import { hasFailedSendOff } from '@/tabs/data/tabCalls';
+import { isTabDraftRetired, knownTabDrafts, recallTabDrafts } from '@/tabs/data/tabDraftWrites';
 import { EMPTY_ORDER, type HeldOrder, withTabDetails } from '../../model/heldOrder';
 import { mergeLine } from '../../model/orderLines';
 import { isSealed, isTableTicket, type Tab } from '../../model/tab';
@@ -11,6 +15,8 @@ import type { DeskFacts, DeskState, DeskTill } from './deskState';
 import { type KeptOrder, keepOrder, readKeptOrder } from './keptOrder';
 import { hasUnsavedEdits, isAheadOfBackend, isKnownStored, standingOf } from './orderState';
 import { announceUnsavedEdits } from './unsavedEdits';
+
+const ASK_PAUSE_MS = 5_000;
 
 /** As much of a desk as is needed here. */
 type Desk = {
@@ -61,6 +67,31 @@ async function announceIfUnheard(restaurantId: string, tab: Tab) {
     announceLateOrder(posTabTitle(tab));
 }
 
+/** The orders that left the screen while a fire of theirs could still arrive. */
+const followed = new Map<string, ForegroundTask>();
+
+/** Staff believe that it is still open, and would ring it up again. */
+function followSentOrder(restaurantId: string, left: Tab) {
+  const leftAt = backendNow();
+  const asking = foregroundTask(async (signal) => {
+    if (!mayStillArrive(leftAt)) return asking.stop();
+    const tab = await getPosTab(left.id, signal);
+    if (!isSealed(tab)) return;
+    asking.stop();
+    if (tab.status === 'open') announceLateOrder(posTabTitle(tab), true);
+    else await announceIfUnheard(restaurantId, tab);
+  }, ASK_PAUSE_MS);
+  followed.set(left.id, asking);
+  asking.start();
+}
+
+/** Called as an order leaves the screen for the next one, or for none. */
+export function followLeftOrder(restaurantId: string, left: Tab | null, next: Tab | null): void {
+  if (next) followed.get(next.id)?.stop();
+  const isLeft = left !== null && left.id !== next?.id && !isTabDraftRetired(left.id);
+  if (isLeft && hasFailedSendOff(left.id)) followSentOrder(restaurantId, left);
+}
+
 async function takeUpKeptOrder(desk: Desk, signal: AbortSignal, isAnswered: boolean): Promise<boolean> {
   const { restaurant } = desk.till;
   const kept = await readKeptOrder(restaurant.id).catch(() => null);
@@ -81,6 +112,7 @@ async function takeUpKeptOrder(desk: Desk, signal: AbortSignal, isAnswered: bool
   if (signal.aborted || isGone || !order.tab) {
     announceUnsavedEdits(withWaiting, saved);
     keepUnsavedOrder(desk);
+    if (kept.isUnconfirmed && order.tab && !isGone) followSentOrder(restaurant.id, order.tab);
     return signal.aborted;
   }
   announceUnsavedEdits(withWaiting, order);

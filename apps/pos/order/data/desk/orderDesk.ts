@@ -19,7 +19,7 @@ import { createTabEditingLock } from '../lease/tabEditingLock';
 import { createOrderCarousel } from '../orderCarousel';
 import { type DeskFacts, type DeskState, type DeskTill, INITIAL_FACTS, repriced } from './deskState';
 import { createDraftSaver } from './draftSaver';
-import { keepUnsavedOrder, leaveDesk } from './leftOrder';
+import { followLeftOrder, keepUnsavedOrder, leaveDesk } from './leftOrder';
 import {
   hasUnsavedEdits,
   isAheadOfBackend,
@@ -105,6 +105,7 @@ export function createOrderDesk(till: DeskTill) {
   function showOrder(order: HeldOrder, change: Partial<DeskFacts> = {}) {
     const { order: left, saved } = store.get();
     if (!isKnownStored(store.get())) announceUnsavedEdits(left, saved, order);
+    followLeftOrder(till.restaurant.id, left.tab, order.tab);
     update({
       order: reuseJsonSnapshot(left, order),
       saved: order,

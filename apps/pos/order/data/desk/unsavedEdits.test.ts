@@ -384,3 +384,48 @@ it('refuses dishes after a ticket failed to open, until it or a new tab is opene
   await tap('Marinated olives');
   await expectSaved(1750, 400);
 });
+
+it.each([
+  { fire: 'had arrived', told: 'Takeaway #1 is in the kitchen' },
+  { fire: 'arrives', told: 'Takeaway #1 is in the kitchen' },
+  { fire: 'had arrived', isTimed: true, told: 'Takeaway #1 is scheduled to fire' },
+  { fire: 'arrives', isRestarted: true, told: 'Takeaway #1 is in the kitchen' },
+])('says so when an unanswered fire $fire after staff have gone on to another order', async (row) => {
+  const till = await withSavedOrder();
+  const { device, restaurant, createOrder } = till;
+  let { desk, noticeStore } = till;
+  let arrive = async () => {};
+  const passOn = device.fetch;
+  device.fetch = async (url, init) => {
+    if (!url.includes('schedule_pos_ticket_fire')) return passOn(url, init);
+    const send = () => passOn(url, { ...init, signal: null });
+    if (row.fire === 'arrives') arrive = async () => void (await send());
+    else await send();
+    return row.isRestarted ? new Promise(() => {}) : Response.error();
+  };
+  const fired = till.fireTicket(desk, { ...NOW, scheduledFor: row.isTimed ? '2999-01-01T00:00:00Z' : null });
+  if (row.isRestarted) {
+    await vi.waitUntil(() => [...device.keyValue.values()].join().includes('"isUnconfirmed":true'));
+    device.kill();
+    // Staff do not wait for the order that comes up.
+    const app = await openDesk(device, restaurant, async () => {
+      const { loadCurrentTab } = await import('./switchingOrders');
+      return {
+        loadCurrentTab(next: typeof desk) {
+          const loaded = loadCurrentTab(next);
+          next.beginLoad();
+          return loaded;
+        },
+      };
+    });
+    ({ desk, noticeStore } = app);
+  } else {
+    await fired;
+    await createOrder(desk, 'to_go');
+  }
+  await pause(100);
+  await arrive();
+  device.setAppState('background');
+  device.setAppState('active');
+  await expect.poll(() => JSON.stringify(noticeStore.get()), { timeout: 4_000 }).toContain(row.told);
+});
