@@ -44,8 +44,8 @@ async function checkoutOfTable(backend = fetch as typeof withoutAdditions) {
   const app = await start();
   const { selectedRestaurant, activeStaff } = app.session.get();
   const paid = { restaurantId: restaurant.restaurantId, sessionId: table.id, tableName: 'T4' };
-  async function openCheckout() {
-    const of = { ...paid, restaurant: selectedRestaurant!, staff: activeStaff! };
+  async function openCheckout(sessionId = table.id) {
+    const of = { ...paid, sessionId, restaurant: selectedRestaurant!, staff: activeStaff! };
     return app.createTablePayment(await app.loadTableCheckout(of, new AbortController().signal));
   }
   const payment = await openCheckout();
@@ -174,8 +174,7 @@ it('never charges for a try that did not arrive, but keeps its record while it s
   expect(await seatedTables(restaurant)).toEqual(['T4']);
   expect(owed()).toHaveLength(1);
 
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 5 * 60_000 });
-  onTestFinished(() => void vi.useRealTimers());
+  letTriesExpire();
   expect(await settled(app)).toEqual([]);
   expect(app.noticeStore.get()).toMatchObject([{ title: 'Payment not confirmed' }]);
 });
@@ -195,7 +194,12 @@ it('does not pay a ticket late, once staff have sent its guests a link instead',
   expect(await seatedTables(restaurant)).toEqual(['T4']);
 });
 
-/** Whose table then has the bill, when the tries can no longer arrive. */
+function letTriesExpire() {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 5 * 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+}
+
+/** Answers the session that then has the bill, when the tries can no longer arrive. */
 async function joinEarlierParty({ restaurant, device }: Awaited<ReturnType<typeof checkoutOfTable>>) {
   const { restaurantId, seeded, sql, rpc } = restaurant;
   const { id } = await seatTable(restaurant, device.register, 'T5');
@@ -207,9 +211,28 @@ async function joinEarlierParty({ restaurant, device }: Awaited<ReturnType<typeo
     p_staff_id: device.register.staffId,
     p_request_id: crypto.randomUUID(),
   });
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 5 * 60_000 });
-  onTestFinished(() => void vi.useRealTimers());
+  letTriesExpire();
+  return id;
 }
+
+it('says that a table is still unpaid though one of its tickets was paid at another', async () => {
+  const till = await checkoutOfTable();
+  const { restaurant, device, table, tabId, network, app } = till;
+  await table.addDraft([sampleLine('Coffee', 300)]);
+  const payment = await till.openCheckout();
+  network.down = [PAY];
+  await expect(payment.pay(app.cashTender(2000, 0))).rejects.toThrow();
+  network.down = [];
+
+  const other = await seatTable(restaurant, device.register, 'T5');
+  const p_table_id = restaurant.seeded.floor.tableIds.T5;
+  await restaurant.rpc('move_pos_session_ticket', { ...table.at, p_tab_id: tabId, p_table_id });
+  await (await till.openCheckout(other.id)).pay(app.CARD_TENDER);
+  letTriesExpire();
+  app.watch();
+  await till.settled(app);
+  expect(app.noticeStore.get()).toMatchObject([{ title: 'Payment not confirmed' }]);
+});
 
 const PAID = ['T4 has already been paid.'];
 
@@ -221,6 +244,7 @@ it.each([
   { ending: 'voided', news: ['refund it'] },
   { ending: 'joined to another', news: ['record the payment again'] },
   { ending: 'joined to another', inCash: true, news: ['record the payment again'] },
+  { ending: 'joined to another and paid here', news: [] },
   { ending: 'paid here after all', news: [] },
   { ending: 'paid here after all', backend: withoutAdditions, news: [] },
 ] as const)(
@@ -239,7 +263,10 @@ it.each([
     if (ending === 'paid at another till') await table.pay(restaurant.anotherDevice());
     else if (ending === 'voided') await restaurant.rpc('void_pos_table_session', voiding);
     else if (ending === 'joined to another') await joinEarlierParty(till);
-    else await (await till.openCheckout()).pay(app.CARD_TENDER);
+    else {
+      const sessionId = ending === 'paid here after all' ? table.id : await joinEarlierParty(till);
+      await (await till.openCheckout(sessionId)).pay(app.CARD_TENDER);
+    }
 
     const after = 'restarts' in row ? await till.start() : app;
     after.watch();
