@@ -71,7 +71,8 @@ begin
     and print_snapshot is not null and print_acknowledged_at is null and print_handed_over_at is null;
 end $$;
 
--- The kitchen copies that a device asked for and has not acknowledged, but for those that must no longer be cooked.
+-- The kitchen copies that a device asked for and has not acknowledged, but for those that must no longer be cooked. Every
+-- tablet may have slept when one was due: it bears that time, for the kitchen to see that it is late, or last night's.
 create function private.owed_ticket_prints(p_restaurant_id uuid, p_device_key text) returns jsonb
 language sql stable set search_path = public as $$
   select coalesce(jsonb_agg(jsonb_build_object(
@@ -82,7 +83,7 @@ language sql stable set search_path = public as $$
       'order_number', order_number, 'currency', currency, 'charge_amount', customer_total_amount,
       'tip_amount', tip_amount, 'tax_amount', tax_amount, 'discount_amount', discount_amount,
       'service_charge_amount', restaurant_service_fee_amount, 'total_amount', customer_total_amount,
-      'completed_at', placed_at, 'staff_name', staff.full_name, 'ticket_title', fulfillment_snapshot -> 'ticket_title',
+      'completed_at', least(placed_at, fire.fire_at), 'staff_name', staff.full_name, 'ticket_title', fulfillment_snapshot -> 'ticket_title',
       'is_paid', payment_status <> 'not_paid'
     )
   ) order by placed_at, fire.fire_at), '[]')

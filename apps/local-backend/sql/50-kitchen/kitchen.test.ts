@@ -15,7 +15,7 @@ interface Row {
 interface Processed {
   next_delay_ms: number | null;
   failures: unknown[];
-  prints: { order_id: string; print_snapshot: object }[];
+  prints: { order_id: string; print_snapshot: object; result: { completed_at: string } }[];
 }
 
 async function readFeed({ api, restaurantId }: TestRestaurant, selection: string) {
@@ -108,6 +108,17 @@ test('due tickets fire once whoever asks, and print on the device that fired the
   await acknowledge('till');
   await acknowledge('till');
   expect((await process('till')).prints).toEqual([]);
+});
+
+test('a ticket that came due while every tablet slept bears the time at which it was due', async () => {
+  const restaurant = await createRestaurant({ only: ['team'] });
+  const register = await openRegister(restaurant);
+  const { id: tabId } = await openSampleTab(restaurant, register);
+  await fireTab(restaurant, register, tabId, { inMs: 60_000, deviceKey: 'till', snapshot: {} });
+  const { now } = await restaurant.advanceClock(14 * 3_600_000);
+  const params = { p_restaurant_id: restaurant.restaurantId, p_device_key: 'till' };
+  const { prints } = await restaurant.rpc<Processed>('process_pos_ticket_fires', params);
+  expect(Date.parse(now) - Date.parse(prints[0]!.result.completed_at)).toBeGreaterThan(13 * 3_600_000);
 });
 
 /** A device that has a printer for kitchen tickets. */
