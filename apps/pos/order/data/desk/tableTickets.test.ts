@@ -227,12 +227,13 @@ it.each([
 it.each([
   { ticket: 'draft', paper: ['receipt', 'ticket'] },
   { ticket: 'draft', paper: ['receipt', 'ticket'], send: withoutAdditions },
-  { ticket: 'draft', isFiredSince: true, paper: ['receipt'] },
+  { ticket: 'draft', since: 'fired', paper: ['receipt'] },
   { ticket: 'fired ticket', paper: ['receipt', 'ticket'] },
+  { ticket: 'fired ticket', since: 'unfired', paper: ['receipt', 'ticket'] },
 ])(
-  'a table prints $paper alone after a lost try to pay just its $ticket (fired since: $isFiredSince)',
-  async ({ ticket, isFiredSince, paper, send = fetch }) => {
-    const { app, device, restaurant, tab, payTable, loadFired, settled } = await atTheTable();
+  'a table prints $paper alone after a lost try to pay just its $ticket ($since since)',
+  async ({ ticket, since, paper, send = fetch }) => {
+    const { app, device, restaurant, restaurantId, tab, payTable, loadFired, settled } = await atTheTable();
     await app.tap('Calamari');
     await app.openCheckout(app.desk);
     const fired = await loadFired();
@@ -243,7 +244,11 @@ it.each([
         ? app.completePayment(app.desk, app.CARD_TENDER)
         : app.collectUnpaidOrder(app.desk.till, fired, app.CARD_TENDER);
     await expect(paying).rejects.toThrow();
-    if (isFiredSince) await fireTab(restaurant, device.register, tab.id);
+    if (since === 'fired') await fireTab(restaurant, device.register, tab.id);
+    if (since === 'unfired') {
+      const order = { p_restaurant_id: restaurantId, p_order_id: fired.orderId };
+      await restaurant.rpc('unfire_pos_ticket', { ...order, p_staff_id: device.register.staffId });
+    }
     await payTable();
     expect(await settled(app)).toEqual(paper);
     expect(app.noticeStore.get()).toEqual([]);

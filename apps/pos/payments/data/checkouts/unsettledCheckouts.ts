@@ -67,11 +67,16 @@ export const unsettledCheckouts = createOwedPrints<UnsettledCheckout>({
  * A ticket has been paid and printed with its whole table, which no unanswered try to pay it alone has done. If a try
  * sent it to the kitchen all the same, that still owes the kitchen's copy. Never fails: records are not worth a payment.
  */
-export async function leaveReceiptToTable(restaurantId: string, tabId: string, orderId?: string) {
-  const { change } = unsettledCheckouts;
+export async function leaveReceiptToTable(restaurantId: string, tabId: string, wasInKitchen: boolean) {
+  const { list, change } = unsettledCheckouts;
   try {
-    await change(restaurantId, orderId ?? tabId, () => undefined);
-    if (orderId) await change(restaurantId, tabId, (owed) => owed && { ...owed, receiptPrinted: true });
+    for (const checkout of await list(restaurantId)) {
+      if (billIdOf(checkout) !== tabId) continue;
+      const owesTicket = wasInKitchen && 'tabId' in checkout.charged;
+      await change(restaurantId, idOf(checkout), (owed) =>
+        owed && owesTicket ? { ...owed, receiptPrinted: true } : undefined,
+      );
+    }
   } catch (error) {
     console.warn('[Checkout] Could not settle a table’s ticket', error);
   }

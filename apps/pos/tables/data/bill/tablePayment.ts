@@ -100,9 +100,8 @@ async function completePayment(bill: TableCheckoutBill, requestId: string, tende
   confirmPayment(tabIds);
   for (const [place, ticket] of bill.entries.entries()) {
     retireTabDraft(ticket.tab.id);
-    const paid = result.payments[place];
-    const firedId = wasInKitchen(ticket, paid) ? paid?.order_id : undefined;
-    await leaveReceiptToTable(bill.restaurantId, ticket.tab.id, firedId);
+    const isFired = wasInKitchen(ticket, result.payments[place]);
+    await leaveReceiptToTable(bill.restaurantId, ticket.tab.id, isFired);
   }
   return result;
 }
