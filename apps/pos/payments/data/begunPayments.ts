@@ -64,11 +64,11 @@ function announceEnd(bill: NamedBill, title: string, problem: BillProblem) {
 }
 
 /** An open checkout has found its bill changed or paid, by another till or by an earlier try of its own. */
-export function announceStop(bill: NamedBill, problem: BillProblem, isAtCardReader: boolean) {
+export function announceStop(bill: NamedBill, problem: BillProblem, isTakingMoney: boolean) {
   const isNewsOfPayment = ({ kind, trouble }: Notice) => kind === 'success' && trouble === bill.id;
   if (problem !== 'paid') {
     const message = billProblemText(bill.name, problem);
-    if (isAtCardReader) replaceNotices(bill, { title: CHECKOUT_STOPPED, message });
+    if (isTakingMoney) replaceNotices(bill, { title: CHECKOUT_STOPPED, message });
     else announceStoppedCheckout(message);
   } else if (noticeStore.get().some(isNewsOfPayment)) callOffPayment(bill);
   else announceEnd(bill, CHECKOUT_STOPPED, 'paid');

@@ -44,7 +44,9 @@ it.each([
   { method: 'Card', ending: 'cancelled', notices: [] },
   { method: 'Card', ending: 'locked', notices: ['Payment not confirmed'] },
   { method: 'Card', ending: 'changed at another till', notices: ['Checkout stopped'] },
-] as const)('says $notices of a $method dialog that was $ending', async ({ method, ending, notices }) => {
+  { method: 'Cash', ending: 'cancelled', notices: [] },
+  { method: 'Cash', ending: 'locked', notices: ['Payment not confirmed'] },
+] as const)('says $notices of $method that was $ending', async ({ method, ending, notices }) => {
   onTestFinished(clearNotices);
   let problem: BillProblem | null = null;
   const { result, unmount } = renderHook(() => useCharge(chargeOf('a tab', () => problem)));

@@ -26,6 +26,9 @@ type Stage =
 
 const METHODS: Stage = { name: 'methods' };
 
+/** While the guest may be paying. */
+const TAKING_MONEY: Stage['name'][] = ['card', 'cash', 'tip'];
+
 const DAY_CLOSED =
   'The day has been closed at another register. Lock this one, open a new day, then open this order again.';
 
@@ -60,17 +63,17 @@ export function useCharge(props: ChargeScreenProps) {
   const bill = useBillWatch(props, useScreenVisible() && props.visible && isCharging, stop);
   const isDayClosed = useDayClosed(props);
   const namedBill = { id: props.billSource.billId, name: posTabTitle(props.tab) };
-  // Staff charge the card while they are asked to. That may be in another app on this tablet, and leaving this one locks it.
-  const isAtCardReader = stage.name === 'card';
+  // A card reader may be another app on this tablet, and leaving this one locks it.
+  const isTakingMoney = TAKING_MONEY.includes(stage.name);
   const begin = useStableCallback(() => beginPayment(namedBill));
-  useEffect(() => (isAtCardReader ? begin() : undefined), [isAtCardReader, begin]);
+  useEffect(() => (isTakingMoney ? begin() : undefined), [isTakingMoney, begin]);
   const warning =
     (isDayClosed && stage.name !== 'link' && DAY_CLOSED) || (bill.mayBePaid && MAY_BE_PAID) || '';
   if (!props.visible && (stage.name === 'card' || stage.name === 'link')) setStage(METHODS);
 
   function stop(problem: BillProblem) {
     if (actions.isRunning.current) return;
-    announceStop(namedBill, problem, isAtCardReader);
+    announceStop(namedBill, problem, isTakingMoney);
     // A tap on a method must not land on the dish beneath it.
     changedUnasked();
     setStage({ name: 'closing' });
@@ -121,6 +124,7 @@ export function useCharge(props: ChargeScreenProps) {
       case 'link':
         return showWithoutError('methods');
       case 'cash':
+        callOffPayment(namedBill);
         return setStage({ name: 'leaving-cash' });
       case 'tip':
         return setStage({ name: 'cash' });

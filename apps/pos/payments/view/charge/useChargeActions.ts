@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { posTabTitle } from '@/order/model/tabTitles';
 import { useBusyAction } from '@/ui/useBusyAction';
+import { billsInDoubt } from '../../data/begunPayments';
 import { startLinkPayment } from '../../data/links/pendingLinks';
 import { announceLatePayment, announceStoppedCheckout, showPrintWarning } from '../../data/paymentPrints';
 import { paymentProblem } from '../../data/paymentProblem';
@@ -48,7 +49,9 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
 
   function report(problem: string) {
     if (isMounted.current) setError(problem);
-    else announceStoppedCheckout(`${posTabTitle(props.tab)}: ${problem} Check whether it has been paid.`);
+    // Staff read of money that they may have taken already.
+    else if (!billsInDoubt().some(({ id }) => id === props.billSource.billId))
+      announceStoppedCheckout(`${posTabTitle(props.tab)}: ${problem} Check whether it has been paid.`);
   }
 
   function confirm(payment: CheckoutPayment) {
