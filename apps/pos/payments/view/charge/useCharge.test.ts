@@ -46,19 +46,24 @@ it.each([
   { method: 'Card', ending: 'changed at another till', notices: ['Checkout stopped'] },
   { method: 'Cash', ending: 'cancelled', notices: [] },
   { method: 'Cash', ending: 'locked', notices: ['Payment not confirmed'] },
+  { method: 'Cash', ending: 'hidden', notices: ['Payment not confirmed'] },
 ] as const)('says $notices of $method that was $ending', async ({ method, ending, notices }) => {
   onTestFinished(clearNotices);
   let problem: BillProblem | null = null;
-  const { result, unmount } = renderHook(() => useCharge(chargeOf('a tab', () => problem)));
+  const { result, rerender, unmount } = renderHook(
+    (visible) => useCharge({ ...chargeOf('a tab', () => problem), visible }),
+    { initialProps: true },
+  );
   await act(async () => result.current.choose(method));
   if (ending === 'cancelled') await act(async () => result.current.back());
   if (ending === 'changed at another till') {
     problem = 'changed';
     await act(async () => result.current.choose(method));
   }
-  unmount();
+  if (ending === 'hidden') rerender(false);
+  else unmount();
   const told = noticeStore.get().filter(({ trouble }) => trouble === 'a tab');
-  expect(told.map(({ title }) => title)).toEqual(notices);
+  expect(told.flatMap(({ isUnseen, title }) => (isUnseen ? [] : [title]))).toEqual(notices);
 });
 
 it('looks at the bill again when staff choose a method, even the same, after a payment that went unanswered', async () => {

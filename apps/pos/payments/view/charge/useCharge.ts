@@ -60,11 +60,12 @@ export function useCharge(props: ChargeScreenProps) {
   // A payment's own answer says what became of the bill.
   const isPaying = actions.busy || actions.isUnanswered;
   const isCharging = stage.name !== 'closing' && stage.name !== 'confirmation' && !isPaying;
-  const bill = useBillWatch(props, useScreenVisible() && props.visible && isCharging, stop);
+  const isShown = useScreenVisible() && props.visible;
+  const bill = useBillWatch(props, isShown && isCharging, stop);
   const isDayClosed = useDayClosed(props);
   const namedBill = { id: props.billSource.billId, name: posTabTitle(props.tab) };
   // A card reader may be another app on this tablet, and leaving this one locks it.
-  const isTakingMoney = TAKING_MONEY.includes(stage.name);
+  const isTakingMoney = isShown && TAKING_MONEY.includes(stage.name);
   const begin = useStableCallback(() => beginPayment(namedBill));
   useEffect(() => (isTakingMoney ? begin() : undefined), [isTakingMoney, begin]);
   const warning =
