@@ -222,21 +222,30 @@ it('tells staff, and whoever restarts the app, of a card that went unanswered, u
   expect(titles()).toEqual([]);
 });
 
-it('says when a request never arrived, and leaves the ticket to the register that took the order', async () => {
-  const till = await withOrder();
-  const { app, restaurant, tab } = till;
-  await app.openCheckout(app.desk);
-  till.delay(CARD);
-  await expect(till.pay()).rejects.toThrow();
-  await restaurant.sql('delete from pos_tab_edit_occupancy where tab_id = $1', [tab.id]);
-  await fireTab(restaurant, await openRegister(restaurant, { name: 'Bar', deviceId: 'bar' }), tab.id);
+it.each([
+  { name: CARD, isFiredSince: true, news: ['Payment not confirmed'] },
+  { name: 'submit_pos_pay_later', isFiredSince: true, news: [] },
+  { name: 'submit_pos_pay_later', isFiredSince: false, news: ['Order not submitted'] },
+])(
+  'says $news when $name never arrived, and leaves the ticket to another register ($isFiredSince)',
+  async ({ name, isFiredSince, news }) => {
+    const till = await withOrder();
+    const { app, restaurant, tab } = till;
+    await app.openCheckout(app.desk);
+    till.delay(name);
+    await expect(name === CARD ? till.pay() : app.payLater(app.desk)).rejects.toThrow();
+    if (isFiredSince) {
+      await restaurant.sql('delete from pos_tab_edit_occupancy where tab_id = $1', [tab.id]);
+      await fireTab(restaurant, await openRegister(restaurant, { name: 'Bar', deviceId: 'bar' }), tab.id);
+    }
 
-  // Five minutes pass, in which the tablet's clock is set back by as much.
-  till.device.fetch = datedAnswers(till.device.fetch, () => 5 * 60_000);
-  expect(await till.printed()).toEqual([]);
-  expect(till.notices()).toEqual(['Payment not confirmed']);
-  expect(await app.wentThroughUnheard(restaurant.restaurantId, tab.id)).toBe(false);
-});
+    // Five minutes pass, in which the tablet's clock is set back by as much.
+    till.device.fetch = datedAnswers(till.device.fetch, () => 5 * 60_000);
+    expect(await till.printed()).toEqual([]);
+    expect(till.notices()).toEqual(news);
+    expect(await app.wentThroughUnheard(restaurant.restaurantId, tab.id)).toBe(false);
+  },
+);
 
 describe('an order whose payment was not recorded, and that another till then ended', () => {
   /** Once this till has been locked. */

@@ -57,7 +57,7 @@ const recordOf = (
   merchantAddress: restaurant.address,
   shownTotalMinor: tab.totalAmount,
   sentAt: backendNow(),
-  isUnpaid: sendOff === 'pay later',
+  isForLater: sendOff === 'pay later',
 });
 
 /**

@@ -34,7 +34,7 @@ export type UnsettledCheckout = Owed & {
   /** Of a draft, which could still change: the total on the screen. */
   shownTotalMinor?: number;
   /** It only sends the order to the kitchen. */
-  isUnpaid?: boolean;
+  isForLater?: boolean;
   /** The order's receipt came out with its table's. */
   receiptPrinted?: true;
   sentAt: number;
@@ -111,7 +111,7 @@ async function shareOf(
   const placed = isNew(checkout, order) && wasPlacedBy(deviceId, order);
   const paid = !checkout.receiptPrinted && wasPaidAt(deviceId, order);
   if (placed || paid) return { order, placed, paid };
-  return isUnpaid(order) ? 'none yet' : 'ended';
+  return isUnpaid(order) && !checkout.isForLater ? 'none yet' : 'ended';
 }
 
 /** From the order as it was placed: a request that arrives late charges whatever the draft has become by then. */
@@ -139,7 +139,7 @@ async function ask(
   if (share === 'none yet') {
     if (isEarly) return null;
     // Of a payment they have heard, and will until its bill is paid (`begunPayments.ts`).
-    return checkout.isUnpaid ? { tell: () => announceLostOrder(idOf(checkout), checkout.title) } : {};
+    return checkout.isForLater ? { tell: () => announceLostOrder(idOf(checkout), checkout.title) } : {};
   }
   if (share === 'ended') return {};
 
