@@ -90,6 +90,9 @@ it.each([
       end === 'refused' ? new Error('The register is closed.') : new TypeError('Failed to fetch');
     await expect(app.whileUnconfirmed(bill, tender === 'card', Promise.reject(problem))).rejects.toThrow();
   }
+  // The checkout shows the failure until staff cancel it.
+  if (ending !== 'left') expect(shown()).toEqual([]);
+  app.callOffPayment(bill);
   leave();
   expect(shown()).toEqual(shows);
 });

@@ -6,8 +6,8 @@ import { type BillProblem, billProblemText } from '../model/billProblem';
 import { announceStoppedCheckout, CHECKOUT_STOPPED } from './paymentPrints';
 
 // From the moment that a guest may pay until the payment is recorded, this device keeps a lasting notice of the bill.
-// Its open checkout says everything itself, so the notice waits unseen. A power cut, a lock or a lost answer brings it
-// up. For as long as there is one, the other tills are told (`otherTills.ts`).
+// Its open checkout says everything itself, so the notice waits unseen until that is left, locked or cut short. For as
+// long as there is one, the other tills are told (`otherTills.ts`).
 
 const NOT_RECORDED = 'Payment not recorded';
 
@@ -29,29 +29,38 @@ const noticeOf = ({ id }: NamedBill) => noticeStore.get().find(({ bill }) => bil
 export const billsInDoubt = (): NamedBill[] =>
   noticeStore.get().flatMap(({ bill, isUnseen }) => (bill && !isUnseen ? [bill] : []));
 
+function unconfirmedNews({ name }: NamedBill): News {
+  const message = `${name}: its payment has not been confirmed. Ask whether the customer has paid before you take any money. If so, record the payment again, or refund it if the bill was paid in another way.`;
+  return { title: 'Payment not confirmed', message };
+}
+
 /** The guest may pay from now on. Call the answer when staff can no longer see the checkout. */
 export function beginPayment(bill: NamedBill): () => void {
-  const message = `${bill.name}: its payment has not been confirmed. Ask whether the customer has paid before you take any money. If so, record the payment again, or refund it if the bill was paid in another way.`;
-  const news = { title: 'Payment not confirmed', message };
-  // An earlier try that went unanswered is still in doubt, whatever becomes of this one.
-  if (!noticeOf(bill)) addNotice(bill, { ...news, isUnseen: true });
+  if (!noticeOf(bill)) addNotice(bill, { ...unconfirmedNews(bill), isUnseen: true });
   return () => {
-    if (noticeOf(bill)?.isUnseen) addNotice(bill, news);
+    const notice = noticeOf(bill);
+    if (notice?.isUnseen) addNotice(bill, { title: notice.title, message: notice.message });
   };
 }
 
-/** Staff say, or the backend does, that the payment just begun was not taken. */
+/** Staff say, or the backend does, that the guest has not paid. That says nothing of a try which failed before. */
 export function callOffPayment(bill: NamedBill): void {
   const notice = noticeOf(bill);
-  if (notice?.isUnseen) notice.onDismiss?.();
+  if (notice?.isUnseen && !notice.bill?.hasFailed) notice.onDismiss?.();
 }
 
 /** Staff charge the card before they record it, and whoever opens the bill after a refusal would charge it again. */
-function endRefused(bill: NamedBill, byCard: boolean, refusal: unknown) {
-  if (!byCard) return callOffPayment(bill);
+function refusalNews({ name }: NamedBill, refusal: unknown): News {
   const reason = problemSentence(refusal, 'The payment could not be completed.');
-  const message = `${bill.name}: ${reason} If the card has been charged, record the payment again, or refund it if the bill was paid in another way.`;
-  replaceNotices(bill, { title: NOT_RECORDED, message });
+  const message = `${name}: ${reason} If the card has been charged, record the payment again, or refund it if the bill was paid in another way.`;
+  return { title: NOT_RECORDED, message };
+}
+
+function keepFailure(bill: NamedBill, byCard: boolean, error: unknown) {
+  const isRefused = !isConnectionError(error);
+  if (isRefused && !byCard) return callOffPayment(bill);
+  const news = isRefused ? refusalNews(bill, error) : unconfirmedNews(bill);
+  replaceNotices({ ...bill, hasFailed: true }, { ...news, isUnseen: noticeOf(bill)?.isUnseen });
 }
 
 /** News of a bill that has ended, in place of what was in doubt about it. */
@@ -87,12 +96,13 @@ export async function whileUnconfirmed<Answer>(
   byCard: boolean,
   paying: Promise<Answer>,
 ): Promise<Answer> {
+  const isBegun = noticeOf(bill) !== undefined;
   const leave = beginPayment(bill);
   try {
     return await paying;
   } catch (error) {
-    if (isConnectionError(error)) leave();
-    else endRefused(bill, byCard, error);
+    keepFailure(bill, byCard, error);
+    if (!isBegun) leave();
     throw error;
   }
 }
