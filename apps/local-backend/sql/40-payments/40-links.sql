@@ -10,6 +10,8 @@ create table private.payment_links (
   payment_id uuid references payment_transactions on delete cascade,
   -- Once paid: whether the tab had been sent to the kitchen before, perhaps while the link was out.
   was_in_kitchen boolean,
+  -- And whether a till that had sent it has heard, which then sees to its paper.
+  was_heard boolean not null default false,
   -- Of the devices that follow it, the one that prints its kitchen ticket.
   ticket_device_id text
 );
@@ -131,7 +133,7 @@ begin
 end $$;
 
 create function private.payment_link_confirmation(p_tab_id uuid) returns jsonb
-language plpgsql stable security definer set search_path = public as $$
+language plpgsql security definer set search_path = public as $$
 declare
   v_payment payment_transactions;
 begin
@@ -141,19 +143,27 @@ begin
   if not found then
     raise exception 'This payment link has not been paid.' using errcode = 'PT404';
   end if;
+  update private.payment_links set was_heard = true where tab_id = p_tab_id and not was_heard;
   return private.checkout_payment(v_payment)
     || (select jsonb_build_object('wasInKitchen', was_in_kitchen) from private.payment_links where tab_id = p_tab_id);
 end $$;
 
--- Every register that sent a link hears that it was paid. True for the first to ask, and for that one again.
-create function claim_pos_link_ticket(p_restaurant_id uuid, p_tab_id uuid) returns boolean
-language plpgsql security definer set search_path = public as $$
+-- Every register that sent a link hears that it was paid. True for the first device to ask, and for that one again.
+create function private.take_link_ticket(p_tab_id uuid, p_device_id text) returns boolean
+language plpgsql as $$
 declare
   v_device_id text;
 begin
-  perform private.assert_access(p_restaurant_id);
-  update private.payment_links set ticket_device_id = coalesce(ticket_device_id, private.device_id())
-  where restaurant_id = p_restaurant_id and tab_id = p_tab_id and payment_id is not null
+  update private.payment_links set ticket_device_id = coalesce(ticket_device_id, p_device_id)
+  where tab_id = p_tab_id and payment_id is not null
   returning ticket_device_id into v_device_id;
-  return v_device_id is null or v_device_id = private.device_id();
+  return v_device_id is null or v_device_id = p_device_id;
+end $$;
+
+create function claim_pos_link_ticket(p_restaurant_id uuid, p_tab_id uuid) returns boolean
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.assert_access(p_restaurant_id);
+  return private.take_link_ticket(id, private.device_id()) from tabs
+  where id = p_tab_id and restaurant_id = p_restaurant_id;
 end $$;

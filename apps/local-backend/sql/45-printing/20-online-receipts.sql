@@ -12,10 +12,22 @@ create table private.online_receipt_claims (
 -- time that it is wanted.
 create function private.awaits_online_print(p_order orders) returns boolean
 language sql stable set search_path = public as $$
-  select p_order.order_source = 'storefront'
-    and p_order.status in ('pending', 'payment_confirmed', 'accepted')
+  select p_order.status in ('pending', 'payment_confirmed', 'accepted')
     and p_order.kds_completed_at is null
     and coalesce(p_order.scheduled_for, p_order.placed_at) > private.now(p_order.restaurant_id) - interval '24 hours'
+$$;
+
+-- Orders that a paid link sent to the kitchen while the till that had sent the link slept, or was gone for good. After a
+-- minute their ticket is anyone's.
+create function private.orders_without_link_ticket(p_restaurant_id uuid, p_device_id uuid) returns setof uuid
+language sql stable set search_path = public as $$
+  select payment.order_id
+  from private.payment_links link
+  join payment_transactions payment on payment.id = link.payment_id
+  where link.restaurant_id = p_restaurant_id and not link.was_in_kitchen and not link.was_heard
+    and coalesce(link.ticket_device_id, p_device_id::text) = p_device_id::text
+    and payment.created_at between private.now(p_restaurant_id) - interval '1 hour'
+      and private.now(p_restaurant_id) - interval '1 minute'
 $$;
 
 -- The unclaimed orders, and those that the asking device has just claimed. It may not have heard that it won, and
@@ -27,7 +39,10 @@ begin
   return private.order_feed(p_restaurant_id, (
     select jsonb_agg(private.order_row(orders) order by placed_at)
     from orders
-    where restaurant_id = p_restaurant_id and is_test = p_is_test and order_source = 'storefront'
+    where restaurant_id = p_restaurant_id and is_test = p_is_test
+      and (
+        order_source = 'storefront' or id in (select private.orders_without_link_ticket(p_restaurant_id, p_device_id))
+      )
       and private.awaits_online_print(orders)
       and (status = 'accepted' or private.auto_accepts(restaurant_id, fulfillment_type))
       and not exists (
@@ -45,6 +60,12 @@ create function private.claim_online_receipt(
 language plpgsql security definer set search_path = public as $$
 begin
   perform private.assert_access(p_restaurant_id);
+  if not (
+    select private.take_link_ticket(pos_tab_id, p_device_id::text) from orders
+    where id = p_order_id and restaurant_id = p_restaurant_id
+  ) then
+    return false;
+  end if;
   insert into private.online_receipt_claims (order_id, restaurant_id, device_id, claimed_at)
   select id, restaurant_id, p_device_id, private.now(restaurant_id) from orders
   where id = p_order_id and restaurant_id = p_restaurant_id and is_test = p_is_test
@@ -68,4 +89,7 @@ begin
   update private.online_receipt_claims
   set claimed_at = null
   where order_id = p_order_id and device_id = p_device_id;
+  update private.payment_links
+  set ticket_device_id = null
+  where tab_id = (select pos_tab_id from orders where id = p_order_id) and ticket_device_id = p_device_id::text;
 end $$;
