@@ -119,6 +119,15 @@ describe('the open checkout', () => {
     expect(await findProblem()).toBe(problem);
   });
 
+  it('of the table finds it changed, and not gone, once its guests sit at another', async () => {
+    const { restaurant, table, firedId, device, openCheckoutOf } = await atTheTable();
+    const findProblem = await openCheckoutOf('the table');
+    await seatTable(restaurant, device.register, 'T5');
+    const p_table_id = restaurant.seeded.floor.tableIds.T5;
+    await restaurant.rpc('move_pos_session_ticket', { ...table.at, p_tab_id: firedId, p_table_id });
+    expect(await findProblem()).toBe('changed');
+  });
+
   it.each(['its fired ticket', 'the ticket on the desk'] as const)(
     'of %s keeps the fixed service charge for as long as it looks',
     async (bill) => {

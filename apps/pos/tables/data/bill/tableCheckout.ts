@@ -69,11 +69,11 @@ export const loadOutcomeOf = (bill: TableCheckoutBill, signal: AbortSignal) =>
   loadBillOutcome(bill.restaurantId, tabIdsOf(bill), signal);
 
 async function findProblem(bill: TableCheckoutBill, signal: AbortSignal): Promise<BillProblem | null> {
-  const stored = await findTableBill(bill, signal);
-  if (stored?.revision === bill.revision) return null;
-  const shownTabIds = tabIdsOf(bill);
-  if (stored?.entries.some(({ tab }) => shownTabIds.includes(tab.id))) return 'changed';
-  return (await loadOutcomeOf(bill, signal)).paidOrders.length > 0 ? 'paid' : 'gone';
+  if ((await findTableBill(bill, signal))?.revision === bill.revision) return null;
+  const { isDue, paidOrders } = await loadOutcomeOf(bill, signal);
+  // Perhaps at another table, where its guests have sat down since.
+  if (isDue) return 'changed';
+  return paidOrders.length > 0 ? 'paid' : 'gone';
 }
 
 export function tableBillSource(bill: TableCheckoutBill): BillSource {
