@@ -14,7 +14,7 @@ import { may, type OrderState, orderStateOf } from './orderState';
 
 const ELSEWHERE = 'This tab is active on another device.';
 const REASONS: Partial<Record<OrderState, string>> = {
-  missed: 'Its ticket could not be opened. Open the ticket again, or a new tab.',
+  missed: 'Open its ticket again, or a new tab.',
   checkout: 'The checkout was already open.',
   watching: ELSEWHERE,
   taken: ELSEWHERE,

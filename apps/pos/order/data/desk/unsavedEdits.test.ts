@@ -370,7 +370,7 @@ it('refuses dishes after a ticket failed to open, until it or a new tab is opene
   device.answersToLose.push('get_open_pos_tabs');
   await openHandedDraft(desk, tab);
   await tap('Burrata');
-  expect(told()).toContain('Burrata was not added Its ticket could not be opened.');
+  expect(told()).toContain('Burrata was not added Open its ticket again, or a new tab.');
   expect(desk.state.get().order.lines).toEqual([]);
 
   await openHandedDraft(desk, tab);
