@@ -63,15 +63,12 @@ export const unsettledTables = createOwedPrints<UnsettledTable>({
   unreadable: UNREADABLE_PAYMENTS,
 });
 
-/**
- * Tries from earlier checkouts have not paid these tickets if this one has. Their guests may have sat at another table
- * then. One that was to pay for more is followed until the rest is settled too.
- */
+/** Tries from earlier checkouts have not paid these tickets if this one has, nor any others that they were for. */
 async function forgetOtherTries({ restaurantId, entries }: TableCheckoutBill, requestId: string) {
   const tabIds = entries.map(({ tab }) => tab.id);
   const others = (await unsettledTables.list(restaurantId)).filter(
     ({ bill, ...each }) =>
-      each.requestId !== requestId && bill.entries.every(({ tab }) => tabIds.includes(tab.id)),
+      each.requestId !== requestId && bill.entries.some(({ tab }) => tabIds.includes(tab.id)),
   );
   await Promise.all(others.map(unsettledTables.forget));
 }
