@@ -8,6 +8,8 @@ interface Answer {
   status?: number;
 }
 
+const SIGNED_OUT = 'This device’s session has ended. Sign in again.';
+
 interface Abortable {
   abortSignal(signal: AbortSignal): unknown;
 }
@@ -23,7 +25,8 @@ export async function answerOf(
   if (!error) return data;
   // The client puts the name of a thrown error before its message.
   const message = error.code ? error.message : error.message.replace(/^\w*Error: /, '');
-  throw Object.assign(new Error(message), { code: error.code, status });
+  // The token has been renewed in vain, and "JWT expired" tells staff nothing.
+  throw Object.assign(new Error(status === 401 ? SIGNED_OUT : message), { code: error.code, status });
 }
 
 /** The code of a refusal ("P0001", "PGRST202"). A request that got no answer has none. */

@@ -74,7 +74,7 @@ it.each(['at start-up', 'during service'])('signs out when a renewal is refused 
   for (const key of device.secureStore.keys()) device.secureStore.set(key, spoilt);
 
   if (when === 'at start-up') app = await startApp(device);
-  else await expect(app.authenticateStaff(device.register.staff.pin)).rejects.toThrow();
+  else await expect(app.authenticateStaff(device.register.staff.pin)).rejects.toThrow('Sign in again.');
   await expect.poll(() => app.session.get().status, { timeout: 10_000 }).toBe('signedOut');
   expect([device.secureStore.size, device.keyValue]).toEqual([0, kept]);
 });
