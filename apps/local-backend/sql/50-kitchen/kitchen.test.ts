@@ -110,7 +110,7 @@ test('due tickets fire once whoever asks, and print on the device that fired the
   expect((await process('till')).prints).toEqual([]);
 });
 
-test('a ticket that came due while every tablet slept bears the time at which it was due', async () => {
+test('a ticket that came due while every tablet slept bears the time at which it was due, and a mark', async () => {
   const restaurant = await createRestaurant({ only: ['team'] });
   const register = await openRegister(restaurant);
   const { id: tabId } = await openSampleTab(restaurant, register);
@@ -119,6 +119,7 @@ test('a ticket that came due while every tablet slept bears the time at which it
   const params = { p_restaurant_id: restaurant.restaurantId, p_device_key: 'till' };
   const { prints } = await restaurant.rpc<Processed>('process_pos_ticket_fires', params);
   expect(Date.parse(now) - Date.parse(prints[0]!.result.completed_at)).toBeGreaterThan(13 * 3_600_000);
+  expect(prints[0]!.print_snapshot).toEqual({ mayBeSecondTicket: true });
 });
 
 /** A device that has a printer for kitchen tickets. */
