@@ -39,8 +39,8 @@ async function payingTable() {
     shown: ({ noticeStore } = app) =>
       noticeStore.get().flatMap(({ isUnseen, title }) => (isUnseen ? [] : [title])),
     /** Whether a till that opens each ticket is warned. */
-    asksElsewhere: (caller: Pick<typeof bar, 'rpc'> = bar) =>
-      Promise.all(tickets.map((id) => caller.rpc('has_pos_begun_payment', { p_ticket_ids: [id] }))),
+    asksElsewhere: () =>
+      Promise.all(tickets.map((id) => bar.rpc('has_pos_begun_payment', { p_ticket_ids: [id] }))),
   };
 }
 
@@ -49,6 +49,7 @@ it('a payment that was only begun before a power cut is known to the other tills
   app.beginPayment(bill);
   expect(shown()).toEqual([]);
   await expect.poll(asksElsewhere, PATIENTLY).toEqual([true, true]);
+  expect(await app.mayBePaidElsewhere(bill.id, new AbortController().signal)).toBe(false);
   device.kill();
 
   const next = await start();
