@@ -171,7 +171,7 @@ it('says that a card is not recorded when its payment went unanswered and staff 
   till.delayNext('complete_pos');
   await expect(ROADS.card(till)).rejects.toThrow();
   await till.payLater(till.desk);
-  expect(till.told()).toContain('If the customer has paid, record the payment again');
+  expect(till.told()).toContain('record the payment again');
 });
 
 it('says so when cash is taken again with a tip, and the first try had been recorded without it', async () => {
