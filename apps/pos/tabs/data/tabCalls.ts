@@ -10,8 +10,9 @@ const troubledTabIds = new Set<string>();
 /** By their tab, the payments and fires that have failed but may still arrive. */
 const failedSendOffs = new Map<string, { name: string; write: string }[]>();
 
-/** A payment or fire of it has failed, and none has succeeded since. */
-export const hasFailedSendOff = (tabId: string): boolean => failedSendOffs.has(tabId);
+/** A fire of it has failed, and the order has not been sent off since. An unanswered payment is on a record of its own. */
+export const mayStillFire = (tabId: string): boolean =>
+  failedSendOffs.get(tabId)?.some(({ name }) => name === 'schedule_pos_ticket_fire') ?? false;
 
 /** Staff now send the order off in another way, so what they tried before must not be made after it. */
 export function giveUpOtherSendOffs(tabId: string, name?: string): void {

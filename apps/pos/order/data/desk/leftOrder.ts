@@ -5,7 +5,7 @@ import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts
 import { mayStillArrive } from '@/payments/data/owedPrints';
 import { announceLateOrder } from '@/payments/data/paymentPrints';
 import { getPosTab } from '@/tabs/data/posTabDrafts';
-import { hasFailedSendOff } from '@/tabs/data/tabCalls';
+import { mayStillFire } from '@/tabs/data/tabCalls';
 import { isTabDraftRetired, knownTabDrafts, recallTabDrafts } from '@/tabs/data/tabDraftWrites';
 import { EMPTY_ORDER, type HeldOrder, withTabDetails } from '../../model/heldOrder';
 import { mergeLine } from '../../model/orderLines';
@@ -89,7 +89,7 @@ function followSentOrder(restaurantId: string, left: Tab) {
 export function followLeftOrder(restaurantId: string, left: Tab | null, next: Tab | null): void {
   if (next) followed.get(next.id)?.stop();
   const isLeft = left !== null && left.id !== next?.id && !isTabDraftRetired(left.id);
-  if (isLeft && hasFailedSendOff(left.id)) followSentOrder(restaurantId, left);
+  if (isLeft && mayStillFire(left.id)) followSentOrder(restaurantId, left);
 }
 
 async function takeUpKeptOrder(desk: Desk, signal: AbortSignal, isAnswered: boolean): Promise<boolean> {

@@ -429,3 +429,19 @@ it.each([
   device.setAppState('active');
   await expect.poll(() => JSON.stringify(noticeStore.get()), { timeout: 4_000 }).toContain(row.told);
 });
+
+it('says nothing of the kind when a payment went unanswered, which has notices of its own', async () => {
+  const { desk, device, restaurant, tab, delayNext, openCheckout, completePayment, createOrder, told } =
+    await withSavedOrder();
+  await openCheckout(desk);
+  delayNext('complete_pos');
+  const card = { method: 'card', cashReceivedAmountMinor: 0, tipAmountMinor: 0 } as const;
+  await expect(completePayment(desk, card)).rejects.toThrow();
+  desk.update({ checkoutQuote: null });
+  await createOrder(desk, 'to_go');
+  await restaurant.sql(`update tabs set status = 'closed' where id = $1`, [tab.id]);
+  device.setAppState('background');
+  device.setAppState('active');
+  await pause(500);
+  expect(told()).not.toContain('Order went through');
+});
