@@ -1,11 +1,9 @@
 import { onlineDedupKey } from '../model/documents/onlineOrderDocument';
 import type { PrintBatchResult } from '../model/jobs/printJob';
-import { printDatabase } from './database/printDatabase';
 import { dueOnlineJobs, duePaymentJobs, type PrinterLine, stillAutomatic } from './jobs/dueJobs';
-import { storedJobIds } from './jobs/jobRows';
 import { sendBatch, sendInBackground } from './printDocuments';
 import type { PrintNotify } from './sender/backgroundNotices';
-import type { OnClaimed } from './sender/claimOnlineOrder';
+import { type OnClaimed, takeUpOnlineJobs } from './sender/claimOnlineOrder';
 
 /** One pass over a line's receipts and kitchen tickets of payments that should have printed by themselves. */
 export async function resumeQueuedPaymentPrints(
@@ -35,13 +33,16 @@ export async function resumeQueuedOnlinePrints(
   await Promise.all(due.map(({ id }) => sendInBackground(restaurantId, id, notify, onClaimed)));
 }
 
-/** Sends the stored jobs of one online order, blocked ones too. Null when it has none yet. */
+/**
+ * Sends the stored jobs of one online order that is free to claim: blocked ones, and those that were left to another
+ * device, which has given it back. Null when it has none yet.
+ */
 export async function resumeOnlinePrint(
   restaurantId: string,
   orderId: string,
   onClaimed: OnClaimed,
 ): Promise<PrintBatchResult | null> {
-  const ids = await storedJobIds(await printDatabase(), restaurantId, onlineDedupKey(orderId));
+  const ids = await takeUpOnlineJobs(restaurantId, onlineDedupKey(orderId));
   if (ids.length === 0) return null;
   const jobs = ids.map((id) => ({ restaurant_id: restaurantId, id }));
   return sendBatch(jobs, onClaimed, false);

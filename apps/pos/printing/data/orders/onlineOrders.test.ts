@@ -250,6 +250,29 @@ test('an online order moves on to a device that can print it, once its own has f
   expect([await bar.states(), bar.printed('mobile')]).toEqual([['cancelled', 'sent'], []]);
 });
 
+test('an order that was given back prints where it is claimed next, also if the answer to that was lost', async () => {
+  const restaurant = await createRestaurant({ only: [] });
+  const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
+  const orderId = await placeOrder(restaurant);
+  const device = crypto.randomUUID();
+  const claimElsewhere = () =>
+    restaurant.api(`/api/pos/receipts?restaurant=${till.id}&test=false&device=${device}`, { orderId });
+  const feed = await till.app.onlineReceiptRequest(till.id, false);
+
+  till.printers.set('kitchen', { fault: 'not-sent' });
+  till.device.answersToLose.push('release_pos_online_receipt');
+  await till.app.printDocument(onlineOrderDocument(feed.orders[0]!, feed));
+  await expect.poll(claimElsewhere).toEqual({ claimed: true });
+  till.printers.set('kitchen', { fault: 'none' });
+  await till.rest();
+  await till.app.resumeQueuedOnlinePrints(till.id, false, vi.fn());
+  expect([await till.states(), till.printed()]).toEqual([['cancelled'], []]);
+
+  await restaurant.rpc('release_pos_online_receipt', { p_order_id: orderId, p_device_id: device });
+  await till.app.resumeOnlinePrint(till.id, orderId, vi.fn());
+  expect([await till.states(), till.printed().length]).toEqual([['sent'], 1]);
+});
+
 test('a payment’s receipt prints its order as it is now, or as it was frozen when offline', async () => {
   const restaurant = await createRestaurant({ only: ['storefront'] });
   const till = await printingDevice({ counter: {} }, restaurant);

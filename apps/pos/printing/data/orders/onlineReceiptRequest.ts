@@ -1,10 +1,12 @@
 import { installationId } from '@/app/backend/deviceId';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { accessToken, readWebApi, requireWebApi, sendWebApi } from '@/app/backend/webApi';
+import { whileAwaited } from '@/app/backend/whileAwaited';
 import type { KitchenFeed } from '@/kitchen/model/kitchenFeed';
 import { isUuid } from '@/lib/uuid';
 import { randomUuid } from '@/platform/ids';
 
+const CLAIM_LIMIT_MS = 15_000;
 const SIGNED_OUT = 'Sign in again to print online orders.';
 
 /** The name under which this device claims online orders. */
@@ -29,12 +31,15 @@ export function onlineReceiptRequest(
   orderId?: string,
   parent?: AbortSignal,
 ) {
-  return readWithDeadline(async (signal) => {
-    const token = await accessToken(SIGNED_OUT);
-    requireWebApi();
-    const query = { restaurant: restaurantId, test: isTest, device: await printingDeviceId() };
-    const body = orderId ? { orderId } : undefined;
-    const response = await sendWebApi('/api/pos/receipts', { query, body, token, signal });
-    return readWebApi(response, 'Online receipts unavailable.');
-  }, parent);
+  const send = (headers?: Record<string, string>) =>
+    readWithDeadline(async (signal) => {
+      const token = await accessToken(SIGNED_OUT);
+      requireWebApi();
+      const query = { restaurant: restaurantId, test: isTest, device: await printingDeviceId() };
+      const body = orderId ? { orderId } : undefined;
+      const response = await sendWebApi('/api/pos/receipts', { query, body, headers, token, signal });
+      return readWebApi(response, 'Online receipts unavailable.');
+    }, parent);
+  // A claim that comes late could take an order that this device has left to another.
+  return orderId ? whileAwaited(CLAIM_LIMIT_MS, send) : send();
 }

@@ -1,3 +1,4 @@
+import { backendErrorCode } from '@/app/backend/rpc';
 import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import { createSerialQueue } from '@/lib/serialQueue';
 import type { PrintDocument } from '../../model/documents/printDocument';
@@ -10,6 +11,9 @@ import { isSetUpElsewhere } from '../sync/printerBackup';
 
 export type OnClaimed = () => unknown;
 
+export const CLAIMED_ELSEWHERE =
+  'Online receipt already claimed by this POS or no longer eligible for auto-print.';
+
 // The jobs of one order may be on both transport queues at once: the second must find the first one's claim.
 const inTurn = createSerialQueue();
 
@@ -21,6 +25,18 @@ async function leavesClaimToKitchen(document: PrintDocument): Promise<boolean> {
   if (document.kind === 'kitchen') return false;
   const ticket = { ...document, kind: 'kitchen' as const };
   return (await getDocumentProfiles(ticket)).length === 0 && isSetUpElsewhere(ticket);
+}
+
+/** Queues the order's jobs again that were left to another device, which has given it back. Answers all that it has. */
+export async function takeUpOnlineJobs(restaurantId: string, dedupKey: string): Promise<number[]> {
+  const database = await printDatabase();
+  const ids = await storedJobIds(database, restaurantId, dedupKey);
+  await database.run(
+    `UPDATE print_jobs SET state = 'queued', error = NULL
+     WHERE id IN (${ids.join()}) AND state = 'cancelled' AND error = ?`,
+    [CLAIMED_ELSEWHERE],
+  );
+  return ids;
 }
 
 /** Whether this device may print the document. Any but an online order needs no claim. */
@@ -44,6 +60,7 @@ export async function claimOnlineOrder(document: PrintDocument, onClaimed?: OnCl
       'INSERT OR REPLACE INTO online_print_claims (restaurant_id, order_id, is_test, batch_key) VALUES (?, ?, ?, ?)',
       [...order, dedupKey],
     );
+    await takeUpOnlineJobs(restaurantId, dedupKey);
     // Announcing the order must neither delay nor fail its print.
     if (!known)
       Promise.resolve()
@@ -64,11 +81,18 @@ export async function giveBackOnlineOrder({ restaurantId, onlineOrderId, dedupKe
     const ids = await storedJobIds(database, restaurantId, dedupKey);
     const jobs = await Promise.all(ids.map((id) => getJob(restaurantId, id)));
     if (jobs.some((job) => job.kind === 'kitchen' && !isUnsent(job))) return;
+    const hold = (batchKey: string | null) =>
+      database.run('UPDATE online_print_claims SET batch_key = ? WHERE restaurant_id = ? AND order_id = ?', [
+        batchKey,
+        restaurantId,
+        onlineOrderId,
+      ]);
+    // First, so that after a lost answer the next attempt asks whose it is.
+    await hold(null);
     const release = { p_order_id: onlineOrderId, p_device_id: await printingDeviceId() };
-    await callWhileAwaited('release_pos_online_receipt', release);
-    await database.run(
-      'UPDATE online_print_claims SET batch_key = NULL WHERE restaurant_id = ? AND order_id = ?',
-      [restaurantId, onlineOrderId],
-    );
+    await callWhileAwaited('release_pos_online_receipt', release).catch(async (error: unknown) => {
+      if (backendErrorCode(error)) await hold(dedupKey);
+      throw error;
+    });
   });
 }

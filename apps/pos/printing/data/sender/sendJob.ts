@@ -11,7 +11,7 @@ import { tookEveryByte } from '../printers/nativePrinter';
 import { runPrinterOperation } from '../printers/transportQueues';
 import { writeToPrinter } from '../printers/writeToPrinter';
 import { clearBackgroundNotices } from './backgroundNotices';
-import { claimOnlineOrder, giveBackOnlineOrder, type OnClaimed } from './claimOnlineOrder';
+import { CLAIMED_ELSEWHERE, claimOnlineOrder, giveBackOnlineOrder, type OnClaimed } from './claimOnlineOrder';
 import { OrderCalledOff, type PreparedJob, prepareJob, printerOfJob } from './prepareJob';
 
 const sharedByJob = createKeyedFlights<PrintJob>();
@@ -22,8 +22,7 @@ async function deliver(
 ): Promise<AttemptOutcome> {
   try {
     if (!(await claimOnlineOrder(document, onClaimed))) {
-      const error = 'Online receipt already claimed by this POS or no longer eligible for auto-print.';
-      return { state: 'cancelled', error };
+      return { state: 'cancelled', error: CLAIMED_ELSEWHERE };
     }
   } catch (failure) {
     return { state: 'blocked', error: printFailureText(failure) };
