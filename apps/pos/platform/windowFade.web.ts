@@ -20,10 +20,18 @@ export function fadeIn(window: HTMLElement): void {
   for (const layer of windowLayers(window)) layer.animate([{ opacity: 0, offset: 0 }], FADE);
 }
 
-function pageStyles(): CSSStyleSheet {
-  const rules = [...document.styleSheets].flatMap((sheet) => [...sheet.cssRules]);
-  const copy = new CSSStyleSheet();
-  copy.replaceSync(rules.map(({ cssText }) => cssText).join(''));
+/** Of each of the page's style sheets: the copy that all pictures share, and the rules that it has been given. */
+const sharedCopies = new WeakMap<CSSStyleSheet, { copy: CSSStyleSheet; given: Set<CSSRule> }>();
+
+/** A page only gains rules, and copying them all for each closing window took longer than drawing its picture. */
+function copyOf(sheet: CSSStyleSheet): CSSStyleSheet {
+  const { copy, given } = sharedCopies.get(sheet) ?? { copy: new CSSStyleSheet(), given: new Set() };
+  sharedCopies.set(sheet, { copy, given });
+  for (const [index, rule] of [...sheet.cssRules].entries()) {
+    if (given.has(rule)) continue;
+    given.add(rule);
+    copy.insertRule(rule.cssText, Math.min(index, copy.cssRules.length));
+  }
   return copy;
 }
 
@@ -36,7 +44,7 @@ export function fadeOutPictureOf(window: HTMLElement): void {
   const frame = document.createElement('div');
   frame.inert = true;
   const shadow = frame.attachShadow({ mode: 'closed' });
-  shadow.adoptedStyleSheets = [pageStyles()];
+  shadow.adoptedStyleSheets = [...document.styleSheets].map(copyOf);
   const picture = shadow.appendChild(window.cloneNode(true) as HTMLElement);
   window.after(frame);
 
