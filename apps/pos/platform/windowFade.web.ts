@@ -23,7 +23,7 @@ export function fadeIn(window: HTMLElement): void {
 /** Of each of the page's style sheets: the copy that all pictures share, and the rules that it has been given. */
 const sharedCopies = new WeakMap<CSSStyleSheet, { copy: CSSStyleSheet; given: Set<CSSRule> }>();
 
-/** A page only gains rules, and copying them all for each closing window took longer than drawing its picture. */
+/** A page only gains rules. Copying them all for each closing window took as long as drawing its picture. */
 function copyOf(sheet: CSSStyleSheet): CSSStyleSheet {
   const { copy, given } = sharedCopies.get(sheet) ?? { copy: new CSSStyleSheet(), given: new Set() };
   sharedCopies.set(sheet, { copy, given });
