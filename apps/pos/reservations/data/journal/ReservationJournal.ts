@@ -14,7 +14,7 @@ import {
   type ReservationOperation,
   resolveId,
   withError,
-  withoutBlocked,
+  withoutOperation,
 } from '../../model/journal/journalState';
 import { type DateWindow, isInWindow } from '../../model/reservationTime';
 import { transient } from '../transient';
@@ -54,13 +54,13 @@ export class ReservationJournal {
     }));
   }
 
-  /** Drops what the backend has refused, provided that the operation staff were asked about is still part of it. */
+  /** Drops the refused change that staff were asked about. Another guest's they have yet to read of. */
   discard(operationId: string): Promise<void> {
     return this.commit((state) => {
       const refused = state.operations.find(({ id }) => id === operationId);
       if (!refused) return state;
       if (!refused.error) throw new Error('Wait for the current sync attempt before discarding.');
-      return { ...state, operations: withoutBlocked(state) };
+      return { ...state, operations: withoutOperation(state, operationId) };
     });
   }
 

@@ -78,7 +78,7 @@ test('a refusal holds back its own booking alone, until it is retried or discard
   await tablet.app.syncReservations(restaurantId, true);
   expect(await stored()).toMatchObject([{ guest_name: 'B', notes: 'Held' }, { guest_name: 'C' }]);
 
-  await book({ guest_name: 'D', table_id: table('T9'), party_size: 5 });
+  for (const guest_name of ['D', 'F']) await book({ guest_name, table_id: table('T9'), party_size: 5 });
   await tablet.sync();
   expect(tablet.status()).toMatchObject({ guestName: 'D', errorDismissed: false });
   tablet.device.online.set(false);
@@ -87,7 +87,8 @@ test('a refusal holds back its own booking alone, until it is retried or discard
   tablet.device.online.set(true);
   await tablet.sync();
   expect(await names()).toEqual(['B', 'C', 'E']);
-  expect(tablet.status().pending).toBe(0);
+  // Staff have given up one booking, and not the other that was refused with it.
+  expect(tablet.status()).toMatchObject({ pending: 1, guestName: 'F' });
 });
 
 test.each([
@@ -168,6 +169,11 @@ test('a table assigned offline replaces none that another tablet chose meanwhile
   await expect
     .poll(app.noticeStore.get)
     .toMatchObject([{ message: expect.stringMatching(/^Cy: .* One more change was refused too\.$/) }]);
+
+  // Staff who insist have read of one guest, and overrule the other tablet for that one alone.
+  await app.insistOnRefused(restaurantId);
+  expect((await stored()).map(({ table_name }) => table_name)).toEqual(['T1', 'T9', 'T4']);
+  expect(tablet.status()).toMatchObject({ pending: 1, guestName: 'Cy' });
 });
 
 test.each([

@@ -59,11 +59,14 @@ export async function syncReservations(restaurantId: string, retry = false): Pro
   if (schedule.enabled) await onePassAtATime(restaurantId, () => runPass(restaurantId, schedule, retry));
 }
 
-/** A retry for staff who want their changes made whatever other devices have done to the bookings meanwhile. */
+/**
+ * A retry for staff who want their change made whatever other devices have done to the booking meanwhile. They have read
+ * of the first refusal alone, so other bookings are only tried again.
+ */
 export async function insistOnRefused(restaurantId: string): Promise<void> {
   const journal = await journalFor(restaurantId);
-  const refused = journal.state.operations.filter(({ error }) => error).flatMap(({ rows }) => rows);
-  const ids = refused.map(({ id }) => id).filter((id) => !isLocalBookingId(id));
+  const refused = journal.state.operations.find(({ error }) => error);
+  const ids = (refused?.rows ?? []).map(({ id }) => id).filter((id) => !isLocalBookingId(id));
   if (ids.length > 0) {
     const read = readWithDeadline((signal) => loadBookings(restaurantId, ids, signal));
     // Without an answer it is an ordinary retry.

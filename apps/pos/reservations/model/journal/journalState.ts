@@ -138,12 +138,15 @@ export function unsyncedRows({ operations }: ReservationJournalState): Booking[]
   return [...latest.values()];
 }
 
-/** Gives up every blocked operation and all that builds on one. Changes of other bookings still wait to be sent. */
-export function withoutBlocked(state: ReservationJournalState): ReservationOperation[] {
+/** Gives up one operation and all that builds on it. Changes of other bookings stay, refused ones too. */
+export function withoutOperation(
+  state: ReservationJournalState,
+  operationId: string,
+): ReservationOperation[] {
   const givenUp = new Set<string>();
-  return state.operations.filter(({ error, rows }) => {
-    const ids = rows.map(({ id }) => resolveId(state, id));
-    if (!error && !ids.some((id) => givenUp.has(id))) return true;
+  return state.operations.filter((operation) => {
+    const ids = operation.rows.map(({ id }) => resolveId(state, id));
+    if (operation.id !== operationId && !ids.some((id) => givenUp.has(id))) return true;
     for (const id of ids) givenUp.add(id);
     return false;
   });
