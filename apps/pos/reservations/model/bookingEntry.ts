@@ -80,13 +80,22 @@ export function withCallingCode(draft: BookingDraft, countryCode: unknown): Book
   return { ...draft, guest_phone: prefix };
 }
 
-export const forGuest = (draft: BookingDraft, phone: string, guest?: GuestMatch): BookingDraft => ({
-  ...draft,
-  guest_phone: phone,
-  customer_id: guest?.id ?? null,
-  guest_name: guest?.full_name || draft.guest_name,
-  guest_email: guest?.email || draft.guest_email,
-});
+/** What came with an earlier number's guest goes with that number. What staff have typed stays. */
+export function forGuest(
+  draft: BookingDraft,
+  phone: string,
+  guest?: GuestMatch,
+  earlier?: GuestMatch,
+): BookingDraft {
+  const typed = (value: string, found?: string | null) => (value === found ? '' : value);
+  return {
+    ...draft,
+    guest_phone: phone,
+    customer_id: guest?.id ?? null,
+    guest_name: guest?.full_name || typed(draft.guest_name, earlier?.full_name),
+    guest_email: guest?.email || typed(draft.guest_email, earlier?.email),
+  };
+}
 
 const isWholeFrom = (least: number, value: number) => Number.isInteger(value) && value >= least;
 

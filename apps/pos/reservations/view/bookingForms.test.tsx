@@ -123,6 +123,11 @@ test('a new booking goes from its date to a known guest, and joins the waitlist 
   type(phoneLabel, '44 74');
   await press('Look up customer');
   await screen.findByText('Enter a valid phone number including its country code.');
+
+  // Another guest does not take on the name and address that came with the first number.
+  type(phoneLabel, '44 7400 999888');
+  await press('Look up customer');
+  expect(await screen.findByLabelText('Enter name')).toHaveProperty('value', '');
 });
 
 test('no booking is made for a night that is over, or moved to one, but one of that night can be edited', async () => {

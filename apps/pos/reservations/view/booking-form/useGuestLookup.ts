@@ -7,6 +7,7 @@ import { useBusyAction } from '@/ui/useBusyAction';
 import { loadCountryCode } from '../../data/reservationApi';
 import { findGuests } from '../../data/reservationService';
 import { forGuest, withCallingCode } from '../../model/bookingEntry';
+import type { GuestMatch } from '../../model/guestMatch';
 import type { FormState } from './useFormState';
 
 function useCallingCode({ restaurantId, isEditing, walkIn, setDraft }: FormState) {
@@ -28,6 +29,7 @@ function useCallingCode({ restaurantId, isEditing, walkIn, setDraft }: FormState
 /** The phone entry: confirming a number fills in what is known of its guest. */
 export function useGuestLookup(form: FormState) {
   const [confirmed, setConfirmed] = useState(form.isEditing);
+  const [found, setFound] = useState<GuestMatch>();
   const [lookups] = useState(createLatestRequest);
   const { busy, run } = useBusyAction();
   useCallingCode(form);
@@ -36,7 +38,8 @@ export function useGuestLookup(form: FormState) {
   async function lookUp(phone: string) {
     const matches = await findGuests(form.restaurantId, phone, lookups.begin());
     const guest = matches.find(({ phone_e164 }) => phone_e164 === phone);
-    form.setDraft((draft) => forGuest(draft, phone, guest));
+    form.setDraft((draft) => forGuest(draft, phone, guest, found));
+    setFound(guest);
     setConfirmed(true);
     Keyboard.dismiss();
   }
