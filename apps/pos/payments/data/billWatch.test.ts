@@ -3,7 +3,8 @@ import type { BillProblem } from '../model/billProblem';
 import { watchBill } from './billWatch';
 
 vi.mock('@/app/backend/watchRealtime');
-vi.mock('./otherTills', () => ({ mayBePaidElsewhere: async () => false }));
+const mayBePaidElsewhere = vi.hoisted(() => vi.fn(async () => false));
+vi.mock('./otherTills', () => ({ mayBePaidElsewhere }));
 
 it('tells of a change that a slow connection reports late, and meanwhile that the bill is unchecked', async () => {
   vi.useFakeTimers();
@@ -20,4 +21,20 @@ it('tells of a change that a slow connection reports late, and meanwhile that th
   expect(news).toEqual([false]);
   await vi.advanceTimersByTimeAsync(5_000);
   expect(news).toEqual([false, true, 'changed']);
+});
+
+it('stops warning of another till soon after its payment was called off', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  mayBePaidElsewhere.mockResolvedValueOnce(true);
+  const onDoubt = vi.fn();
+  const findProblem = async () => null;
+  const { check, stop } = watchBill(
+    { billId: '', rows: [], findProblem },
+    { onProblem() {}, onDoubt, onChecked() {} },
+  );
+  onTestFinished(stop);
+  void check();
+  await vi.advanceTimersByTimeAsync(3_000);
+  expect(onDoubt.mock.calls).toEqual([[true], [false]]);
 });

@@ -7,6 +7,8 @@ import { mayBePaidElsewhere } from './otherTills';
 
 /** Staff may be keying the amount into the card reader meanwhile, so they hear of a check that takes longer. */
 const ANSWERED_WITHIN_MS = 4_000;
+/** A payment that another till has called off is no longer warned of by the time that staff here take the money. */
+const DOUBT_PAUSE_MS = 2_000;
 
 /** How an open checkout learns that another till has been at its bill. */
 export interface BillSource {
@@ -34,6 +36,7 @@ export const isTakingPayment = (): boolean => watchedCount > 0;
 export function watchBill(source: BillSource, { onProblem, onDoubt, onChecked }: BillListener) {
   const life = new AbortController();
   const overdue = createTimer();
+  const inDoubt = createTimer();
   watchedCount += 1;
 
   const check = withRerun(async () => {
@@ -46,6 +49,7 @@ export function watchBill(source: BillSource, { onProblem, onDoubt, onChecked }:
       );
       if (life.signal.aborted) return;
       onDoubt(mayBePaid);
+      if (mayBePaid) inDoubt.start(DOUBT_PAUSE_MS, check);
       onChecked(true);
       if (problem) onProblem(problem);
     } catch {
@@ -71,6 +75,7 @@ export function watchBill(source: BillSource, { onProblem, onDoubt, onChecked }:
       watchedCount -= 1;
       life.abort();
       overdue.cancel();
+      inDoubt.cancel();
       for (const stop of stops) stop();
     },
   };
