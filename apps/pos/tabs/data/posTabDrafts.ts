@@ -44,15 +44,17 @@ export function getCurrentQsrTab(at: AtRegister): Promise<Tab | null> {
   });
 }
 
-/** A call made while the register is opening a tab gets that tab. */
+/** A call made while the register is opening such a tab gets that tab. Another guest's order has a tab of its own. */
 export function createQsrTab(request: NewTab): Promise<Tab> {
-  return openings(registerKey(request), async () => {
+  const { fulfillmentType, deliveryDetails } = request;
+  const key = JSON.stringify([registerKey(request), fulfillmentType, deliveryDetails]);
+  return openings(key, async () => {
     const answer = await callWhileAwaited('open_pos_order_tab', {
       p_restaurant_id: request.restaurantId,
       p_register_id: request.registerId,
       p_staff_id: request.staffId,
-      p_fulfillment_type: request.fulfillmentType ?? 'to_go',
-      p_delivery_details: request.deliveryDetails ?? null,
+      p_fulfillment_type: fulfillmentType ?? 'to_go',
+      p_delivery_details: deliveryDetails ?? null,
     });
     const tab = tabOf(answer, 'The tab could not be opened.');
     // Known to be empty, so that its first lease does not take its first lines for somebody else's.

@@ -356,6 +356,24 @@ it('opens a new order for a call that came during the confirmation of a payment'
   });
 });
 
+it("opens a caller's pickup apart from the delivery that was still being opened at the last lock", async () => {
+  const { desk, device, stop, unlockAgain, createOrder } = await atTheCounter();
+  const passOn = device.fetch;
+  const arrival = deferred();
+  device.fetch = async (url, init) => {
+    if (url.includes('open_pos_order_tab')) await arrival.promise;
+    return passOn(url, init);
+  };
+  const guest = { phone: '+447700900456', instructions: '' };
+  const delivery = createOrder(desk, 'delivery', { ...guest, name: 'Tom', address: '1 Lantern Row' });
+  stop();
+  const next = await unlockAgain();
+  const pickup = createOrder(next.desk, 'pickup', { ...guest, name: 'Bo', address: '' });
+  arrival.resolve();
+  await Promise.all([delivery, pickup]);
+  expect(next.desk.state.get().order.tab).toMatchObject({ deliveryDetails: { name: 'Bo', address: '' } });
+});
+
 it('takes no lines for a ticket that waits for its timer', async () => {
   const { desk, tab, tap, fireTicket, openHandedDraft } = await withSavedOrder();
   await fireTicket(desk, { ...NOW, scheduledFor: '2999-01-01T00:00:00Z' });
