@@ -69,7 +69,8 @@ begin
       started_at = least(started_at, p_from.started_at),
       checkout_note = nullif(concat_ws(E'\n', checkout_note, p_from.checkout_note), ''),
       staff_requested_at = least(staff_requested_at, p_from.staff_requested_at),
-      has_paid = has_paid or p_from.has_paid,
+      -- Guests who have yet to order keep their table. A payment made from now on is for them all.
+      has_paid = has_paid and p_from.has_paid,
       fixed_charge = v_fixed_charge
   where id = p_into.id;
 end $$;

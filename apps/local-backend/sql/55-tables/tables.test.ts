@@ -313,6 +313,24 @@ describe('a session', () => {
     },
   );
 
+  it('does not end for guests who have yet to order, when others who have paid join them', async () => {
+    const { table, seat, rpc, register, restaurant, tableId } = await dining();
+    await seat('T5');
+    await table.addFired();
+    const held = { p_tab_id: await table.addDraft([]) };
+    const other = restaurant.anotherDevice();
+    await other.rpc('claim_pos_tab_edit', held);
+    await table.pay();
+    await rpc('join_pos_tables', {
+      ...register.at,
+      p_staff_id: register.staffId,
+      p_request_id: randomUUID(),
+      p_table_ids: ['T4', 'T5'].map(tableId),
+    });
+    await other.rpc('release_pos_tab_edit', held);
+    expect(await seatedTables(restaurant)).toEqual(['T4/T5']);
+  });
+
   it('is not cleared while another till takes an order there', async () => {
     const { table, rpc, control, restaurant, byStaff } = await dining();
     await control('order-by-qr', { table: 'T4', paid: true });
