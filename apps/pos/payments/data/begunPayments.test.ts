@@ -20,6 +20,7 @@ async function payingTable() {
       ...(await import('@/ui/notices/showNotices')),
       ...(await import('./begunPayments')),
       ...(await import('./otherTills')),
+      ...(await import('./posPayments')),
     }));
     onTestFinished(app.keepLastingNotices(restaurantId));
     onTestFinished(app.shareBegunPayments(restaurantId));
@@ -29,8 +30,14 @@ async function payingTable() {
   }
   const app = await start();
   const bar = restaurant.anotherDevice();
+  const { staffId } = device.register;
   return {
     device,
+    table,
+    payTicketElsewhere: (p_tab_id: string) =>
+      bar.rpc('complete_pos_external_card_payment', { p_tab_id, p_staff_id: staffId, p_is_test: false }),
+    payTicketHere: (tabId: string) =>
+      app.completePosPayment({ restaurantId, staffId, tabId, shownTotalMinor: 650, ...app.CARD_TENDER }),
     payElsewhere: () => table.pay(bar),
     app,
     start,
@@ -72,6 +79,34 @@ it('a payment that was left in doubt is news once more when another till has tak
   device.setAppState('active');
   await expect.poll(shown, PATIENTLY).toEqual(['Payment not recorded']);
   expect(app.noticeStore.get()[0]!.message).toContain('If it was paid twice, refund one payment.');
+});
+
+it('staff who take what is left of a bill that changed are not told that it has already been paid', async () => {
+  const { device, app, bill, shown, tickets, payTicketElsewhere, payTicketHere } = await payingTable();
+  app.beginPayment(bill);
+  await payTicketElsewhere(tickets[0]!);
+  app.announceStop(bill, 'changed', true);
+  expect(shown()).toEqual(['Checkout stopped']);
+  await payTicketHere(tickets[1]!);
+  device.setAppState('inactive');
+  device.setAppState('active');
+  await expect.poll(shown, PATIENTLY).toEqual([]);
+});
+
+it('a bill that has grown since its payment went unanswered is in doubt once', async () => {
+  const { device, app, bill, shown, tickets, table, payElsewhere } = await payingTable();
+  app.beginPayment(bill)();
+  const grown = { id: billIdOf([...tickets, await table.addDraft()]), name: 'T4/T5' };
+  // Staff who find that nobody has paid it say nothing of the first try.
+  app.beginPayment(grown);
+  app.callOffPayment(grown);
+  expect(shown()).toEqual(['Payment not confirmed']);
+  app.beginPayment(grown)();
+  expect(shown()).toEqual(['Payment not confirmed']);
+  await payElsewhere();
+  device.setAppState('inactive');
+  device.setAppState('active');
+  await expect.poll(shown, PATIENTLY).toEqual(['Payment not recorded']);
 });
 
 it.each([

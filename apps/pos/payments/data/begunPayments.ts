@@ -18,8 +18,18 @@ type News = Pick<Notice, 'title' | 'message' | 'isUnseen'>;
 const addNotice = (bill: NamedBill, news: News) =>
   showLastingNotice({ ...news, kind: 'error', order: bill.id, trouble: bill.id, bill });
 
+/** Takes back what these notices say of the tickets, of all or some of them. */
+function withdrawFor(ticketIds: string[], notices = noticeStore.get()) {
+  const isOver = (billId: string) => ticketIdsOf(billId).every((id) => ticketIds.includes(id));
+  withdrawNotices(notices.flatMap(({ trouble }) => (trouble && isOver(trouble) ? [trouble] : [])));
+}
+
+/** A bill that has grown since takes over the doubt about its earlier tickets. */
 function replaceNotices(bill: NamedBill, news: News) {
-  withdrawNotices([bill.id]);
+  withdrawFor(
+    ticketIdsOf(bill.id),
+    noticeStore.get().filter((notice) => notice.bill),
+  );
   addNotice(bill, news);
 }
 
@@ -39,7 +49,7 @@ export function beginPayment(bill: NamedBill): () => void {
   if (!noticeOf(bill)) addNotice(bill, { ...unconfirmedNews(bill), isUnseen: true });
   return () => {
     const notice = noticeOf(bill);
-    if (notice?.isUnseen) addNotice(bill, { title: notice.title, message: notice.message });
+    if (notice?.isUnseen) replaceNotices(bill, { title: notice.title, message: notice.message });
   };
 }
 
@@ -65,7 +75,7 @@ function keepFailure(bill: NamedBill, byCard: boolean, error: unknown) {
 
 /** News of a bill that has ended, in place of what was in doubt about it. */
 function announceEnd(bill: NamedBill, title: string, problem: BillProblem) {
-  withdrawNotices([bill.id]);
+  withdrawFor(ticketIdsOf(bill.id));
   // One that is gone may come back and be paid, and what was charged before must be refunded all the same.
   const trouble = problem === 'gone' ? undefined : bill.id;
   const message = billProblemText(bill.name, problem);
@@ -83,11 +93,17 @@ export function announceStop(bill: NamedBill, problem: BillProblem, isTakingMone
   else announceEnd(bill, CHECKOUT_STOPPED, 'paid');
 }
 
+/** Who took the payments of a bill: this device all or some of them, or only others. */
+export type BillEnding = 'here' | 'partly here' | 'paid' | 'gone';
+
 /** No ticket of a bill in doubt is due any more. The news of a payment that was made here comes with its receipt. */
-export function endDoubt(bill: NamedBill, ending: BillProblem | 'here'): void {
-  if (!noticeOf(bill)) return;
-  if (ending === 'here') withdrawNotices([bill.id]);
-  else announceEnd(bill, NOT_RECORDED, ending);
+export function endDoubt(bill: NamedBill, ending: BillEnding): void {
+  const notice = noticeOf(bill);
+  if (!notice) return;
+  // Staff who read that the bill had changed have opened it again, and taken what was left of it.
+  const isRest = ending === 'partly here' && notice.title === CHECKOUT_STOPPED;
+  if (ending === 'here' || isRest) withdrawNotices([bill.id]);
+  else announceEnd(bill, NOT_RECORDED, ending === 'gone' ? 'gone' : 'paid');
 }
 
 /** Keeps a payment on record while it is sent, and for as long as nobody knows what became of it. */
@@ -108,7 +124,4 @@ export async function whileUnconfirmed<Answer>(
 }
 
 /** These tickets are paid, perhaps with others, or at another table than staff first tried to. */
-export function confirmPayment(ticketIds: string[]): void {
-  const isPaid = (billId: string) => ticketIdsOf(billId).every((id) => ticketIds.includes(id));
-  withdrawNotices(noticeStore.get().flatMap(({ trouble }) => (trouble && isPaid(trouble) ? [trouble] : [])));
-}
+export const confirmPayment = (ticketIds: string[]): void => withdrawFor(ticketIds);

@@ -11,9 +11,8 @@ import { createSerialQueue } from '@/lib/serialQueue';
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
 import { ticketIdsOf } from '../model/billId';
-import type { BillProblem } from '../model/billProblem';
 import { wasPaidElsewhere } from '../model/placedOrder';
-import { billsInDoubt, endDoubt } from './begunPayments';
+import { type BillEnding, billsInDoubt, endDoubt } from './begunPayments';
 import { loadBillOutcome } from './placedOrders';
 
 // Two tills can take money for one bill. Each tells the others of what it has begun, and follows what they have paid.
@@ -64,19 +63,21 @@ export async function mayBePaidElsewhere(billId: string, signal: AbortSignal): P
   return (await callRpc('has_pos_begun_payment', params, signal).catch(unlessMissing)) === true;
 }
 
-/** How a bill ended: 'here' if this device has the payment after all, and null while any of its tickets is due. */
+/** How a bill ended, and null while any of its tickets is due. */
 async function findEnding(
   restaurantId: string,
   billId: string,
   signal: AbortSignal,
-): Promise<BillProblem | 'here' | null> {
+): Promise<BillEnding | null> {
   const [deviceId, { isDue, paidOrders }] = await Promise.all([
     getPosDeviceId(),
     loadBillOutcome(restaurantId, ticketIdsOf(billId), signal),
   ]);
   if (isDue) return null;
   if (paidOrders.length === 0) return 'gone';
-  return paidOrders.some((order) => wasPaidElsewhere(deviceId, order)) ? 'paid' : 'here';
+  const elsewhere = paidOrders.filter((order) => wasPaidElsewhere(deviceId, order)).length;
+  if (elsewhere === 0) return 'here';
+  return elsewhere < paidOrders.length ? 'partly here' : 'paid';
 }
 
 /** The guest may have paid twice, once another till has recorded a payment of a bill that is in doubt here. */
