@@ -60,6 +60,16 @@ it.each<[string, TouchedView, Tap[], boolean[]]>([
     [false, false, true],
   ],
   [
+    'quick taps on a card that a dialog has uncovered',
+    removed,
+    [
+      [one, 300],
+      [one, 220],
+      [one, 150],
+    ],
+    [false, true, true],
+  ],
+  [
     'one keypad',
     one,
     [

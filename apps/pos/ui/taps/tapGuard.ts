@@ -50,7 +50,8 @@ function pathTo(touched: TouchedView): TouchedView[] {
 }
 
 /** Of two views on the screen, each path begins at the same root. */
-const isGone = (view: TouchedView, shown: TouchedView) => pathTo(view)[0] !== pathTo(shown)[0];
+const isGone = (view: TouchedView | undefined, shown: TouchedView) =>
+  view !== undefined && pathTo(view)[0] !== pathTo(shown)[0];
 
 const repeatableAround = (touched: TouchedView) =>
   pathTo(touched).findLast((view) => repeatableViews.has(view));
@@ -92,6 +93,8 @@ const isUnseen = ({ view, at }: Finger) =>
 
 interface Touch extends Finger {
   stray: boolean;
+  /** What the last tap pressed has gone, and has uncovered a repeatable view. */
+  uncovers: boolean;
   /** The repeatable view that it pressed, or was meant for. */
   counter: TouchedView | undefined;
   /** Whether it pressed a key beside another finger, once that is decided. */
@@ -144,13 +147,17 @@ export const tapGuard: TouchJudge = {
       finger.joins || !!goneKeypad || isUnseen({ ...finger, view }) || isSlip({ ...finger, view }, first);
     if (finger.joins && touch) types(touch);
     const counter = goneKeypad ?? repeatableAround(finger.view);
-    touch = { ...finger, counter, stray: isStrayOn(finger.view) };
+    const stray = isStrayOn(finger.view);
+    const uncovers = stray && !finger.joins && !goneKeypad && !!counter && isGone(first?.view, finger.view);
+    touch = { ...finger, counter, stray, uncovers };
     // On Android the lift goes unheard if the view leaves the screen under the finger.
-    if (touch.stray && !touch.joins) lastTap = { ...touch, at: touch.at + LONGEST_TAP_MS };
+    if (stray && !finger.joins && !uncovers) lastTap = { ...touch, at: touch.at + LONGEST_TAP_MS };
     return isStrayOn;
   },
 
   up(point) {
+    // Staff who go on to tap a card beneath a dialog lose only what may have been meant for the dialog.
+    if (touch?.uncovers) return;
     const wasTap = touch && isWithinReach(touch, point, REPEAT_REACH) && (!touch.joins || types(touch));
     // The pause begins once the tap's work is done: until then, nobody can have seen what it brought.
     const tap = touch && wasTap ? { ...touch, ...point, at: Infinity } : null;
