@@ -53,8 +53,11 @@ function useIncomingOrders(desk: OrderDesk, uncoverPanel: () => void) {
   }, [desk, visible]);
 
   useLayoutEffect(() => {
-    if (handed) uncoverPanel();
-  }, [handed, uncoverPanel]);
+    if (!handed) return;
+    uncoverPanel();
+    const { busy, switchingOrder } = desk.state.get();
+    if (busy || switchingOrder) desk.turnAwayDishes({ switchingOrder: true });
+  }, [desk, handed, uncoverPanel]);
 
   useEffect(() => (mayOpenTabs ? resumeCurrentTab(desk) : undefined), [desk, mayOpenTabs]);
 

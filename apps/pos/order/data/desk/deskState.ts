@@ -36,6 +36,7 @@ export type DeskFacts = Surroundings & {
   loading: boolean;
   /** One action at a time: checkout, payment, fire, void, create, convert or a delivery edit. */
   busy: boolean;
+  /** Staff have chosen another order, which any dish tapped since then is meant for. */
   switchingOrder: boolean;
   guestCountSaving: boolean;
   openingTable: boolean;

@@ -78,6 +78,22 @@ it.each([
   },
 );
 
+it('puts a dish on the ticket that staff chose before they tapped it, though a fire was still under way', async () => {
+  const { desk, tab, tap, createOrder, whenEditable, fireTicket, openHandedDraft, saved, expectSaved } =
+    await withSavedOrder();
+  await createOrder(desk, 'to_go');
+  await whenEditable();
+  await tap('Burrata');
+  const fired = fireTicket(desk, NOW);
+  desk.turnAwayDishes({ switchingOrder: true });
+  const tapped = tap('Marinated olives');
+  await fired;
+  await openHandedDraft(desk, tab);
+  await tapped;
+  await expectSaved(1250, 900);
+  expect(await saved()).toMatchObject([{ status: 'open' }, { status: 'closed' }]);
+});
+
 it('tells staff of a dish that came too late for the checkout until they have seen it', async () => {
   const { desk, tap, openCheckout, noticeStore } = await withSavedOrder();
   await Promise.all([openCheckout(desk), tap('Burrata')]);

@@ -120,8 +120,8 @@ export function createOrderDesk(till: DeskTill) {
    * was being sent; a table's was meant for the table.
    */
   function clearOrder() {
-    const { tab } = store.get().order;
-    if (tab && isTableTicket(tab)) turnAwayDishes();
+    const { order, switchingOrder } = store.get();
+    if (order.tab && isTableTicket(order.tab) && !switchingOrder) turnAwayDishes();
     saver.cancelAutosave();
     showOrder(EMPTY_ORDER, { checkoutQuote: null, error: '' });
   }

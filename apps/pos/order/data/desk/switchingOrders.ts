@@ -56,7 +56,9 @@ export async function replaceOrder(
 ): Promise<void> {
   const signal = desk.beginLoad();
   const saved = !desk.state.get().loading && desk.flushTabDraft({ skipUnchanged: true });
-  desk.turnAwayDishes({ loading: true, checkoutQuote: null, error: '' });
+  const change = { loading: true, checkoutQuote: null, error: '' };
+  if (desk.state.get().switchingOrder) desk.update(change);
+  else desk.turnAwayDishes(change);
   try {
     await saved;
     if (!signal.aborted) await work(signal);
@@ -137,7 +139,7 @@ export async function navigateOrder(desk: OrderDesk, target: OrderCarouselPage):
   const { tab } = state.order;
   if (!tab || !may(state, 'swipe') || state.openingTable) return false;
 
-  desk.update({ switchingOrder: true });
+  desk.turnAwayDishes({ switchingOrder: true });
   try {
     await replaceOrder(desk, async (signal) => {
       desk.carousel.remember(pageAsItStands(tab, state));
@@ -156,19 +158,19 @@ export async function navigateOrder(desk: OrderDesk, target: OrderCarouselPage):
 /** Opens a draft that the kitchen display or the floor plan handed over. */
 export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<void> {
   desk.update({ visitedTabId: handed.id });
-  const state = desk.state.get();
+  const state = { ...desk.state.get(), switchingOrder: false };
   const { order } = state;
   const isShown = order.tab?.id === handed.id && !order.sealedDraft && may(state, 'act');
   // Without the lease the copy on the screen may be stale: it is kept only for the sake of unsaved edits.
   if (isShown && (state.lease.editable || hasUnsavedEdits(state))) {
     // It may have been moved to another table since this screen last showed it.
-    desk.update({ checkoutQuote: null, error: '' });
+    desk.update({ checkoutQuote: null, error: '', switchingOrder: false });
     return desk.takeInTab(handed);
   }
-  // A dish that is tapped meanwhile must not land on the order being left.
-  const switchingOrder = isClaimingToSave(state);
-  desk.update({ switchingOrder });
-  if (switchingOrder) await desk.leaseAnswered();
+  if (isClaimingToSave(state)) {
+    desk.turnAwayDishes({ switchingOrder: true });
+    await desk.leaseAnswered();
+  }
   await replaceOrder(desk, async (signal) => {
     const tab = (await getOpenDraftTabs(desk.till.restaurant.id, signal)).find(({ id }) => id === handed.id);
     if (!tab || isAwaitingPayment(desk, tab)) throw new Error(DRAFT_UNAVAILABLE);

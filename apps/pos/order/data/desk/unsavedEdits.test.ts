@@ -106,10 +106,8 @@ it.each(['a new order', 'another ticket'])(
     await app.whenEditable();
     await app.desk.flushTabDraft();
     if (next === 'a new order') await expectSaved(850, 400, 900);
-    else await expectSaved(850, 400);
-    expect(app.noticeStore.get().map(({ title }) => title)).toEqual(
-      next === 'a new order' ? [] : ['Burrata was not added'],
-    );
+    else await expectSaved(1750, 400);
+    expect(app.noticeStore.get()).toEqual([]);
   },
 );
 
