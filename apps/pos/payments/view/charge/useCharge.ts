@@ -30,7 +30,7 @@ const METHODS: Stage = { name: 'methods' };
 const TAKING_MONEY: Stage['name'][] = ['card', 'cash', 'tip'];
 
 const DAY_CLOSED =
-  'The day has been closed at another register. Lock this one, open a new day, then open this order again.';
+  'The day has been closed at another register. Lock this one, open a new day, then open this order again. A draft is on Expedite, under Drafts.';
 
 const MAY_BE_PAID =
   'This bill may have been paid already at another till, or is being paid there. Ask there before you take any money.';
