@@ -14,6 +14,8 @@ const DOUBT_PAUSE_MS = 2_000;
 export interface BillSource {
   /** As `billIdOf` makes it. */
   billId: string;
+  /** What staff know it as, unless that is its tab's title. */
+  billName?: string;
   /** The rows that change with the bill. What they miss is found by the regular checks. */
   rows: { table: 'orders' | 'tabs'; filter: string }[];
   /** Compares the stored bill with the one on the screen, and renews what the checkout has claimed. */

@@ -1,6 +1,8 @@
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import type { TabDraft } from '@/order/model/tabDraft';
+import { posTabTitle } from '@/order/model/tabTitles';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import type { NamedBill } from '../../data/begunPayments';
 import type { BillSource } from '../../data/billWatch';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import type { ChargedTab } from '../../model/pendingLinkPayment';
@@ -50,3 +52,8 @@ export interface ChargeScreenProps extends Bill {
   /** Called once the screen has moved out. */
   onCancel(): void;
 }
+
+export const namedBillOf = ({ billSource, tab }: ChargeScreenProps): NamedBill => ({
+  id: billSource.billId,
+  name: billSource.billName ?? posTabTitle(tab),
+});

@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react';
 import { watchRegisterState } from '@/app/session/data/registerState';
 import { useAuth } from '@/app/session/view/useAuth';
 import { dialPrefix } from '@/lib/phoneNumbers';
-import { posTabTitle } from '@/order/model/tabTitles';
 import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useBackPress } from '@/ui/screens/useBackPress';
@@ -12,7 +11,7 @@ import { announceStop, beginPayment, callOffPayment } from '../../data/begunPaym
 import { kickCashDrawers } from '../../data/paymentPrints';
 import type { BillProblem } from '../../model/billProblem';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
-import type { ChargeScreenProps } from './chargeScreenProps';
+import { type ChargeScreenProps, namedBillOf } from './chargeScreenProps';
 import { useAmountEntry } from './useAmountEntry';
 import { useBillWatch } from './useBillWatch';
 import { useChargeActions } from './useChargeActions';
@@ -63,7 +62,7 @@ export function useCharge(props: ChargeScreenProps) {
   const isShown = useScreenVisible() && props.visible;
   const bill = useBillWatch(props, isShown && isCharging, stop);
   const isDayClosed = useDayClosed(props);
-  const namedBill = { id: props.billSource.billId, name: posTabTitle(props.tab) };
+  const namedBill = namedBillOf(props);
   // A card reader may be another app on this tablet, and leaving this one locks it.
   const isTakingMoney = isShown && TAKING_MONEY.includes(stage.name);
   const begin = useStableCallback(() => beginPayment(namedBill));

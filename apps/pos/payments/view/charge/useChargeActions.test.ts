@@ -9,10 +9,10 @@ import { useChargeActions } from './useChargeActions';
 
 it('tells what became of a payment in a notice, once a lock has taken its screen away', async () => {
   const onPaid = vi.fn();
-  async function payByCard(isLocked: boolean, problem?: Error) {
+  async function payByCard(isLocked: boolean, problem?: Error, billName?: string) {
     const answer = deferred<CheckoutPayment>();
     const tab = { tabNumber: 7, fulfillmentType: 'to_go' };
-    const billSource = { billId: 'a tab' };
+    const billSource = { billId: 'a tab', billName };
     const props = { tab, billSource, onCompleteCard: () => answer.promise } as unknown as ChargeScreenProps;
     const { result, unmount } = renderHook(() => useChargeActions(props, onPaid));
     await act(async () => {
@@ -32,9 +32,9 @@ it('tells what became of a payment in a notice, once a lock has taken its screen
   expect(noticeStore.get()).toEqual([]);
 
   await payByCard(true, refusal);
-  await payByCard(true);
+  await payByCard(true, undefined, 'T4');
   expect(noticeStore.get().map(({ message }) => message)).toEqual([
     expect.stringContaining(`Takeaway #7: ${refusal.message}`),
-    expect.stringContaining('Takeaway #7 is paid.'),
+    expect.stringContaining('T4 is paid.'),
   ]);
 });

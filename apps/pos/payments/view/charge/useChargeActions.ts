@@ -1,6 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
 import { isConnectionError } from '@/lib/posErrorMessages';
-import { posTabTitle } from '@/order/model/tabTitles';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { billsInDoubt } from '../../data/begunPayments';
 import { startLinkPayment } from '../../data/links/pendingLinks';
@@ -8,7 +7,7 @@ import { announceLatePayment, announceStoppedCheckout, showPrintWarning } from '
 import { paymentProblem } from '../../data/paymentProblem';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import type { LinkDelivery, PendingLinkPayment } from '../../model/pendingLinkPayment';
-import type { ChargeScreenProps } from './chargeScreenProps';
+import { type ChargeScreenProps, namedBillOf } from './chargeScreenProps';
 
 async function linkPaymentOf(
   props: ChargeScreenProps,
@@ -34,6 +33,7 @@ async function linkPaymentOf(
 /** The four ways to end a charge. They share one guard and one error text, and none is ever retried by itself. */
 export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: CheckoutPayment) => void) {
   const { busy, run, isRunning } = useBusyAction();
+  const bill = namedBillOf(props);
   const [error, setError] = useState('');
   const clearError = () => setError('');
   /** The last payment may have been recorded all the same. Sent again, it is answered and charges nothing more. */
@@ -50,13 +50,13 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
   function report(problem: string) {
     if (isMounted.current) setError(problem);
     // Staff read of money that they may have taken already.
-    else if (!billsInDoubt().some(({ id }) => id === props.billSource.billId))
-      announceStoppedCheckout(`${posTabTitle(props.tab)}: ${problem} Check whether it has been paid.`);
+    else if (!billsInDoubt().some(({ id }) => id === bill.id))
+      announceStoppedCheckout(`${bill.name}: ${problem} Check whether it has been paid.`);
   }
 
   function confirm(payment: CheckoutPayment) {
     if (isMounted.current) return onPaid(payment);
-    announceLatePayment(`${posTabTitle(props.tab)} is paid.`, '', props.billSource.billId);
+    announceLatePayment(`${bill.name} is paid.`, '', bill.id);
     if (payment.printWarning) showPrintWarning(payment.printWarning);
   }
 

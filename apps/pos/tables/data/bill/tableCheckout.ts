@@ -78,8 +78,10 @@ async function findProblem(bill: TableCheckoutBill, signal: AbortSignal): Promis
 
 export function tableBillSource(bill: TableCheckoutBill): BillSource {
   const filter = `table_session_id=eq.${bill.sessionId}`;
+  const { id, name } = namedBillOf(bill);
   return {
-    billId: namedBillOf(bill).id,
+    billId: id,
+    billName: name,
     rows: [
       { table: 'orders', filter },
       { table: 'tabs', filter },
