@@ -30,7 +30,7 @@ type Desk = {
 let lastClosed: Desk | null = null;
 
 /** Android may kill the app at any time, and with it what is only on the screen. */
-export function keepUnsavedOrder({ till, state }: Desk): void {
+export async function keepUnsavedOrder({ till, state }: Desk): Promise<void> {
   const { order, saved, waitingLines, loading } = state.get();
   const standing = standingOf(state.get());
   // What was kept last may still be waiting to be taken up.
@@ -39,13 +39,13 @@ export function keepUnsavedOrder({ till, state }: Desk): void {
   const isUnsaved = isAheadOfBackend(state.get()) || standing === 'opening' || waitingLines.length > 0;
   const drafts = order.tab ? knownTabDrafts(order.tab.id) : [];
   const kept = isUnsaved || isUnconfirmed ? { order, saved, waitingLines, isUnconfirmed, drafts } : null;
-  keepOrder(till.restaurant.id, kept).catch((error: unknown) =>
+  await keepOrder(till.restaurant.id, kept).catch((error: unknown) =>
     console.warn('[Order] Could not keep the unsaved order', error),
   );
 }
 
 export function leaveDesk(desk: Desk): void {
-  keepUnsavedOrder(desk);
+  void keepUnsavedOrder(desk);
   lastClosed = desk;
 }
 
@@ -111,7 +111,7 @@ async function takeUpKeptOrder(desk: Desk, signal: AbortSignal, isAnswered: bool
   // Staff have opened another order meanwhile, or the first lines had not got their tab yet.
   if (signal.aborted || isGone || !order.tab) {
     announceUnsavedEdits(withWaiting, saved);
-    keepUnsavedOrder(desk);
+    void keepUnsavedOrder(desk);
     if (kept.isUnconfirmed && order.tab && !isGone) followSentOrder(restaurant.id, order.tab);
     return signal.aborted;
   }

@@ -182,6 +182,8 @@ export function createOrderDesk(till: DeskTill) {
   /** Sends what changes the tab other than by a save. Until that is answered, the order waits to hear what became of it. */
   async function sendForTab<Answer>(tabId: string, send: () => Promise<Answer>): Promise<Answer> {
     update({ unconfirmedTabId: tabId });
+    // Before it leaves: after a power cut nothing else would say that it had been sent.
+    await keepUnsavedOrder(desk);
     const answer = await send();
     update({ unconfirmedTabId: null });
     return answer;

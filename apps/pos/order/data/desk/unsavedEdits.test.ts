@@ -196,19 +196,22 @@ it.each([
   const { device } = till;
   const passOn = device.fetch;
   const sent = deferred();
+  const arrived = deferred();
   const answered = deferred();
   device.fetch = async (url, init) => {
     if (!/schedule_pos_ticket_fire|submit_pos_pay_later|change_pos_tab/.test(url)) return passOn(url, init);
-    const answer = row.isLost ? Response.error() : await passOn(url, init);
+    const reaching = row.isLost ? Response.error() : passOn(url, { ...init, signal: null });
     sent.resolve();
+    const answer = await reaching;
+    arrived.resolve();
     await answered.promise;
     return row.isUnanswered ? Response.error() : answer;
   };
   const done = SENDS[row.during]!(till).catch(() => undefined);
   await sent.promise;
-  await pause(100);
   if (row.way === 'killed') device.kill();
   else till.stop();
+  await arrived.promise;
   answered.resolve();
   if (row.way === 'locked') await done;
   if (row.isKilledAgain) {
