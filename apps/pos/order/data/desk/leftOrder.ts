@@ -23,7 +23,7 @@ type Desk = {
   till: DeskTill;
   state: ReadableStore<DeskState>;
   update(change: Partial<DeskFacts>): void;
-  turnAwayDishes(): void;
+  turnAwayDishes(change?: Partial<DeskFacts>): void;
 };
 
 /** A lock removes the order screen, and with it the desk, but does not end what the desk was doing. */
@@ -124,11 +124,12 @@ async function takeUpKeptOrder(desk: Desk, signal: AbortSignal, isAnswered: bool
 export async function takeUpLeftOrder(desk: Desk & { beginLoad(): AbortSignal }): Promise<boolean> {
   const closed = lastClosed;
   lastClosed = null;
-  closed?.turnAwayDishes();
   const last = closed?.till.restaurant.id === desk.till.restaurant.id ? closed.state.get() : null;
   const standing = last && standingOf(last);
-  if (!last || standing === 'empty' || standing === 'unconfirmed')
-    return takeUpKeptOrder(desk, desk.beginLoad(), standing === 'empty');
+  const isKept = standing === 'empty' || standing === 'unconfirmed';
+  // Those that waited for an order that was being sent are kept with it.
+  closed?.turnAwayDishes(isKept ? { waitingLines: [] } : {});
+  if (!last || isKept) return takeUpKeptOrder(desk, desk.beginLoad(), standing === 'empty');
   // It may have got its tab, or its fire an answer, only after the lock.
   if (!last.order.tab || hasUnsavedEdits(last)) return takeUp(desk, last.order, last.saved);
   if (!isKnownStored(last)) announceUnsavedEdits(last.order, last.saved);

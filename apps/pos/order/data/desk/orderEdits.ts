@@ -51,16 +51,22 @@ function whyNotOrderable({ menu }: DeskState, itemId: string): string | null {
   return status === 'out_of_stock' ? 'It is out of stock.' : NOT_ON_MENU;
 }
 
-/** Waits out a load, a claim or an action, and answers whether the order that staff meant is then on the screen. */
-async function isSameOrderAfterWait({ state, update }: OrderDesk, line: TabDraftItem): Promise<boolean> {
+/**
+ * Waits out a load, a claim or an action, and answers whether the order that staff meant is then on the screen. Null if
+ * the desk that follows a lock sees to the dish.
+ */
+async function isSameOrderAfterWait(
+  { state, update }: OrderDesk,
+  line: TabDraftItem,
+): Promise<boolean | null> {
   const { orderSerial, waitingLines } = state.get();
   update({ waitingLines: [...waitingLines, line] });
-  const isSame = await new Promise<boolean>((resolve) => {
+  const isSame = await new Promise<boolean | null>((resolve) => {
     const stop = state.subscribe(() => {
       const isUnchanged = state.get().orderSerial === orderSerial;
       if (isUnchanged && may(state.get(), 'waitToEdit')) return;
       stop();
-      resolve(isUnchanged);
+      resolve(state.get().waitingLines.includes(line) ? isUnchanged : null);
     });
   });
   update({ waitingLines: state.get().waitingLines.filter((each) => each !== line) });
@@ -86,7 +92,9 @@ export async function addItemToTab(
   const title = `${line.title} was not added`;
   const { order: shown, loading } = desk.state.get();
   const mustWait = may(desk.state.get(), 'waitToEdit');
-  if (mustWait && !(await isSameOrderAfterWait(desk, line))) {
+  const isSameOrder = !mustWait || (await isSameOrderAfterWait(desk, line));
+  if (isSameOrder === null) return;
+  if (!isSameOrder) {
     const meantFor = shown.tab && !loading ? posTabTitle(shown.tab) : 'The order it was meant for';
     return announceRefusal(shown, title, `${meantFor} is no longer open.`, true);
   }

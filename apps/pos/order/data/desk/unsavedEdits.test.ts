@@ -143,6 +143,7 @@ it.each([
   { way: 'killed', arrives: true, table: 'T4', totals: [850], isNamed: true },
   { way: 'killed', arrives: false, totals: [850], isNamed: true },
   { way: 'locked', arrives: true, totals: [850, 900], isNamed: false },
+  { way: 'locked', arrives: true, isLate: true, totals: [850, 900], isNamed: false },
 ])('a dish tapped before the till is $way during a fire comes back (fired: $arrives)', async (row) => {
   const { desk, device, restaurant, tap, fireTicket, stop, expectSaved, ...till } = await withSavedOrder();
   if (row.table) await till.seatAt(row.table);
@@ -162,15 +163,16 @@ it.each([
   await pause(100);
   if (row.way === 'killed') device.kill();
   else stop();
-  answered.resolve();
+  if (!row.isLate) answered.resolve();
   await pause(20);
   const next =
     row.way === 'killed' ? await openDesk(device, restaurant) : { ...till, ...(await till.unlockAgain()) };
+  answered.resolve();
   await next.whenEditable();
   await expectSaved(...row.totals);
   expect(next.desk.state.get().order.tab?.fulfillmentType).not.toBe('dine_in');
   const told = JSON.stringify(next.noticeStore.get());
-  expect(told.includes('1x Burrata could not be saved')).toBe(row.isNamed);
+  expect(told.includes('Burrata')).toBe(row.isNamed);
 });
 
 const SENDS: Record<string, (till: Till) => Promise<void>> = {
