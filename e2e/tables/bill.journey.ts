@@ -96,7 +96,7 @@ test('a bill that another device adds to, or pays, is given up at the card reade
   await payButton.tap();
   await methodButton(page, 'Card').tap();
   await table.save(tabId, [sampleLine('Soup', 1000), sampleLine('Coffee', 300)]);
-  await isStopped('T4 #1 has changed since this checkout was opened.');
+  await isStopped('T4 has changed since this checkout was opened.');
 
   await expect(payButton).toContainText('£13.00');
   await payButton.tap();
@@ -112,7 +112,7 @@ test('a bill that another device adds to, or pays, is given up at the card reade
   await refusal;
   await restaurant.rpc('cancel_pos_closeout', bar.at);
   await table.pay();
-  await isStopped('T4 #1 has already been paid.');
+  await isStopped('T4 has already been paid.');
   expect(await storedPayments(restaurant)).toMatchObject([{ amount: 1300 }]);
 });
 
