@@ -44,11 +44,3 @@ test('each action names the revision that the last produced; a failure undoes it
   expect(shown()).toBe(accepted);
   expect(queue.pendingIds().size).toBe(0);
 });
-
-test('a disposed queue rolls back and hears no more', async () => {
-  const { queue, answers, sent, failed, shown } = queueOf('accept', 'complete');
-  queue.dispose();
-  answers[0]!.resolve({ ...held, kds_revision: 5 });
-  await answers[0]!.promise;
-  expect([shown(), sent.length, failed.mock.calls]).toEqual([held, 1, []]);
-});

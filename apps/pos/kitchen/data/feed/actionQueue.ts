@@ -7,7 +7,8 @@ export interface KitchenActionHandlers {
   /** Answers the order's row as the backend now holds it. */
   save(action: KitchenAction): Promise<KitchenOrderRow>;
   changed(row: KitchenOrderRow): void;
-  failed(error: unknown): void;
+  /** Hears as well what the order is back to. */
+  failed(error: unknown, confirmed: KitchenOrderRow): void;
 }
 
 interface Entry {
@@ -18,10 +19,12 @@ interface Entry {
 
 export type KitchenActionQueue = ReturnType<typeof createKitchenActionQueue>;
 
-/** Shows each action at once, and sends an order's actions one by one, each on the revision that the last produced. */
+/**
+ * Shows each action at once, and sends an order's actions one by one, each on the revision that the last produced. What
+ * the cook has pressed is still sent, and its failure reported, after the display has gone.
+ */
 export function createKitchenActionQueue({ save, changed, failed }: KitchenActionHandlers) {
   const entries = new Map<string, Entry>();
-  let disposed = false;
 
   function show({ confirmed, actions }: Entry) {
     changed(actions.reduce((row, action) => optimisticKitchenOrder(row, action), confirmed));
@@ -31,15 +34,13 @@ export function createKitchenActionQueue({ save, changed, failed }: KitchenActio
     try {
       for (let next = entry.actions[0]; next; next = entry.actions[0]) {
         const saved = await save({ ...next, revision: revisionOf(entry.confirmed) });
-        if (disposed) return;
         entry.confirmed = saved;
         entry.actions.shift();
         show(entry);
       }
     } catch (error) {
-      if (disposed) return;
       changed(entry.confirmed);
-      failed(error);
+      failed(error, entry.confirmed);
     } finally {
       entries.delete(orderId);
     }
@@ -47,7 +48,6 @@ export function createKitchenActionQueue({ save, changed, failed }: KitchenActio
 
   return {
     enqueue(row: KitchenOrderRow, action: KitchenAction) {
-      if (disposed) return;
       const sending = entries.get(action.orderId);
       const entry = sending ?? { confirmed: row, actions: [] };
       entries.set(action.orderId, entry);
@@ -57,12 +57,5 @@ export function createKitchenActionQueue({ save, changed, failed }: KitchenActio
     },
 
     pendingIds: () => new Set(entries.keys()),
-
-    /** Every order returns to its confirmed row, and late answers are ignored. */
-    dispose() {
-      disposed = true;
-      for (const { confirmed } of entries.values()) changed(confirmed);
-      entries.clear();
-    },
   };
 }

@@ -5,8 +5,6 @@ export interface KitchenFeedState {
   feed: KitchenFeed | null;
   /** Why the last read failed, unless it was the connection. */
   error: string;
-  /** A new record for every failure. */
-  actionError: { message: string } | null;
   /** The feed is complete and hears of changes, so actions may be based on it. */
   connectionReady: boolean;
   /** Nothing is read until it is known. */

@@ -16,13 +16,15 @@ async function display(restaurant: TestRestaurant) {
   const app = await device.start(async () => ({
     ...(await import('./liveKitchen')),
     ...(await import('@/app/backend/testModeStore')),
+    ...(await import('@/ui/notices/showNotices')),
   }));
   const kitchen = app.createLiveKitchen(restaurant.restaurantId);
-  onTestFinished(kitchen.start());
+  const lock = kitchen.start();
+  onTestFinished(lock);
   kitchen.setActive(true);
   await expect.poll(() => kitchen.state.get().connectionReady, PATIENT).toBe(true);
   const rows = () => kitchen.state.get().feed?.orders ?? [];
-  return { app, device, kitchen, idsAsked, rows, ids: () => rows().map(({ id }) => String(id)) };
+  return { app, device, kitchen, lock, idsAsked, rows, ids: () => rows().map(({ id }) => String(id)) };
 }
 
 test('details are read only when asked for, twenty at a time', async () => {
@@ -56,3 +58,36 @@ test('follows its own mode’s orders as they come and go, also through the back
   await app.saveTestMode(restaurant.restaurantId, true);
   await expect.poll(ids, PATIENT).toEqual([practice.orderId]);
 });
+
+test.each([
+  { arrives: true, revision: 2, notices: [] },
+  {
+    arrives: false,
+    revision: 0,
+    notices: [
+      { lasting: true, message: expect.stringMatching(/^#1: Connection unavailable.* Check the ticket/) },
+    ],
+  },
+])(
+  'what a cook pressed just before a lock is done, or staff read of which ticket it was not ($arrives)',
+  async ({ arrives, revision, notices }) => {
+    const restaurant = await createRestaurant({ only: ['team', 'menu'] });
+    const { orderId } = await placeOnlineOrder(restaurant);
+    const { app, device, kitchen, lock, rows } = await display(restaurant);
+    kitchen.ensureDetails([orderId]);
+    await expect.poll(() => rows()[0]?.kds_summary, PATIENT).toBeUndefined();
+    const passOn = device.fetch;
+    device.fetch = async (url, init) => {
+      if (!arrives && String(url).includes('pos_kds_action')) throw new Error('Failed to fetch');
+      return passOn(url, init);
+    };
+
+    kitchen.act({ orderId, revision: 0, action: 'accept' });
+    kitchen.act({ orderId, revision: 0, action: 'complete' });
+    lock();
+    const sql = 'select kds_revision from orders where id = $1';
+    await expect
+      .poll(async () => [await restaurant.sql.value(sql, [orderId]), app.noticeStore.get()], PATIENT)
+      .toMatchObject([revision, notices]);
+  },
+);

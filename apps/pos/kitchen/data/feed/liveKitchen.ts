@@ -1,25 +1,37 @@
 import { isPosOffline } from '@/app/backend/posConnection';
-import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
+import { problemSentence } from '@/lib/posErrorMessages';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { withDeadline } from '@/lib/withDeadline';
 import { KITCHEN_ACTION_LIMIT_MS, kdsRequest } from '@/tabs/data/kdsRequest';
+import { showLastingNotice, showNotices } from '@/ui/notices/showNotices';
 import { findRow, replaceRow } from '../../model/feedUpdates';
+import type { KitchenOrderRow } from '../../model/kitchenFeed';
+import { kitchenOrders } from '../../model/kitchenOrders';
 import type { KitchenAction } from '../../model/prepStatus';
+import { ticketFace } from '../../model/ticketFace';
 import { createKitchenActionQueue, type KitchenActionQueue } from './actionQueue';
 import { type FeedRun, startFeedRun } from './feedRun';
 import type { KitchenFeedState } from './feedState';
 import { followTestMode } from './testModeGate';
 
-const NOT_SAVED = 'Status could not be saved. Check the ticket before trying again.';
+/** With `hasLeft`, the cook has locked the till since, and may no longer have the ticket in mind. */
+function tellOfFailure(error: unknown, row: KitchenOrderRow, hasLeft: boolean) {
+  const title = 'Kitchen status not confirmed';
+  const message = `${problemSentence(error, 'The change was not saved.')} Check the ticket status before trying again.`;
+  if (!hasLeft) return showNotices([{ kind: 'error', size: 'large', title, message }]);
+  const names = kitchenOrders({ orders: [row], variations: [], groups: [] }).map(
+    (order) => ticketFace(order, false).title,
+  );
+  showLastingNotice({ kind: 'error', title, message: `${names}: ${message}`, order: String(row.id) });
+}
 
 /** One restaurant's kitchen orders, live while it is started and active, and the actions on them. */
 export function createLiveKitchen(restaurantId: string) {
   const store = createStore<KitchenFeedState>({
     feed: null,
     error: '',
-    actionError: null,
     connectionReady: false,
     isTest: null,
     active: false,
@@ -33,8 +45,8 @@ export function createLiveKitchen(restaurantId: string) {
 
   function openQueue({ isTest }: KitchenFeedState, life: AbortSignal) {
     if (isTest === null) return undefined;
-    const giveUp = () => new Error('Saving the status took too long.');
-    const deadline = { limitMs: KITCHEN_ACTION_LIMIT_MS, signal: life, timedOut: giveUp, cancelled: giveUp };
+    const tooSlow = () => new Error('Saving the status took too long.');
+    const deadline = { limitMs: KITCHEN_ACTION_LIMIT_MS, timedOut: tooSlow, cancelled: tooSlow };
     queue = createKitchenActionQueue({
       save: async (action) =>
         (await withDeadline((signal) => kdsRequest(restaurantId, isTest, signal, action), deadline)).order,
@@ -42,12 +54,12 @@ export function createLiveKitchen(restaurantId: string) {
         const { feed } = store.get();
         if (feed) patchStore(store, { feed: replaceRow(feed, row) });
       },
-      failed(error) {
-        patchStore(store, { actionError: { message: errorMessage(error, NOT_SAVED) } });
+      failed(error, row) {
+        tellOfFailure(error, row, life.aborted);
         refresh();
       },
     });
-    return queue.dispose;
+    return undefined;
   }
 
   function openRun({ isTest, active }: KitchenFeedState) {
