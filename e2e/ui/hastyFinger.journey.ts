@@ -12,7 +12,7 @@ import { methodButton, openCharge, storedPayments } from '@e2e/support/payments'
 import { test } from '@e2e/support/test';
 import { pressDigits, type Till, userButton } from '@e2e/support/till';
 import { openNewestPayment, press } from '@e2e/support/transactions';
-import { expect, type Locator } from '@playwright/test';
+import { expect, type Locator, type Page } from '@playwright/test';
 
 const GAP_MS = 250;
 
@@ -22,6 +22,9 @@ interface Slip {
   brings: Locator;
   expectNothingElse(): Promise<unknown>;
 }
+
+/** A finger that taps on for over half a second after its dialog has closed means the dishes beneath. */
+const screenWithoutDialog = (page: Page) => page.locator('body:not(:has([aria-modal=true]))');
 
 async function bookingAt(till: Till, restaurant: TestRestaurant, time: string, partySize: number) {
   const workspace = await openWorkspace(till, restaurant);
@@ -138,10 +141,11 @@ const SLIPS: Record<string, (till: Till, restaurant: TestRestaurant) => Promise<
     await expect(modalButton(page, 'Open delivery tab')).toBeEnabled();
     return {
       control: modalButton(page, 'Open delivery tab'),
-      brings: button(orderPanel(page), 'Edit delivery details').and(
-        page.locator(':not([aria-disabled=true])'),
-      ),
-      expectNothingElse: () => expect(orderPanel(page).getByText('This tab is empty')).toBeVisible(),
+      brings: screenWithoutDialog(page),
+      async expectNothingElse() {
+        await expect(button(orderPanel(page), 'Edit delivery details')).toBeEnabled();
+        await expect(orderPanel(page).getByText('This tab is empty')).toBeVisible();
+      },
     };
   },
 
@@ -159,11 +163,10 @@ const SLIPS: Record<string, (till: Till, restaurant: TestRestaurant) => Promise<
   async '"Comp" opens no tab'({ page }) {
     await addItems(page, 'Calamari');
     await press(page, 'Void tab');
-    const none = orderPanel(page).getByText('No active tab');
     return {
       control: button(page, 'Comp'),
-      brings: none,
-      expectNothingElse: () => expect(none).toBeVisible(),
+      brings: screenWithoutDialog(page),
+      expectNothingElse: () => expect(orderPanel(page).getByText('No active tab')).toBeVisible(),
     };
   },
 
