@@ -140,6 +140,21 @@ describe('a payment’s ticket', () => {
     expect(till.notices).toHaveLength(1);
   });
 
+  test('that is in doubt is named again by the notice that takes the place of its own', async () => {
+    const till = await printingDevice({ counter: {} });
+    till.printers.set('counter', { fault: 'interrupted' });
+    for (const name of ['Soup', 'Pie']) await till.app.enqueueDocuments(ticket(name));
+    await till.resume();
+    till.printers.unplug('counter');
+    await till.app.enqueueDocuments(ticket('Cake'));
+    await till.resume();
+    expect(till.notices).toEqual([
+      expect.stringMatching(/open #1 .* Create reprint\.$/),
+      expect.stringMatching(/open #2 .* Create reprint\. Check #1 as well\.$/),
+      expect.stringMatching(/disconnected.* Check #1, #2 as well\.$/),
+    ]);
+  });
+
   test('prints by itself on the printer’s return, also when the clock has been set back since', async () => {
     const till = await printingDevice({ counter: {} });
     till.printers.unplug('counter');

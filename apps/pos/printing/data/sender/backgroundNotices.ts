@@ -7,7 +7,7 @@ import {
   printerProfileIdentity,
   storedProfile,
 } from '../../model/printers/printerProfile';
-import { printDatabase } from '../database/printDatabase';
+import { printDatabase, timestamp } from '../database/printDatabase';
 import { IS_UNRESOLVED } from '../database/queueTables';
 import { PRINTS_BY_ITSELF } from '../jobs/dueJobs';
 
@@ -61,6 +61,19 @@ export async function isPrintTroubleOver(restaurantId: string): Promise<boolean>
   return true;
 }
 
+const IN_MIND_MS = 3_600_000;
+
+/** Each notice takes the place of the last, which staff may not have seen: so it names what else has to be checked. */
+async function alsoInDoubt({ restaurant_id, id }: PrintJob): Promise<string> {
+  const others = await (await printDatabase()).all<{ id: number }>(
+    `SELECT id FROM print_jobs INDEXED BY print_jobs_unresolved
+     WHERE restaurant_id = ? AND ${IS_UNRESOLVED} AND state = 'unknown' AND ${PRINTS_BY_ITSELF}
+       AND id <> ? AND updated_at > ? ORDER BY id`,
+    [restaurant_id, id, timestamp(Date.now() - IN_MIND_MS)],
+  );
+  return others.length > 0 ? ` Check ${others.map((job) => `#${job.id}`).join(', ')} as well.` : '';
+}
+
 /** Tells staff of a problem once, however often it is retried: once a printer when it is out of reach, else once a job. */
 export async function reportBackgroundPrintResult(job: PrintJob, notify: PrintNotify): Promise<void> {
   if (isDelivered(job)) return clearBackgroundNotices(job);
@@ -76,5 +89,5 @@ export async function reportBackgroundPrintResult(job: PrintJob, notify: PrintNo
      WHERE signature <> excluded.signature`,
     [job.restaurant_id, isPrinterAway ? printerKey : jobKey, `${job.state}:${customerErrorMessage(error)}`],
   );
-  if (changes > 0) notify(jobStatus(job), true);
+  if (changes > 0) notify(jobStatus(job) + (await alsoInDoubt(job)), true);
 }
