@@ -1,5 +1,5 @@
 import { writeFileSync } from 'node:fs';
-import { describe, expect, test, vi } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { printerNames } from '@/platform/simulator/printers/printerModels';
 import { jobStatus } from '../model/jobs/jobStatus';
 import { printingDevice } from '../testing/printingDevice';
@@ -153,6 +153,20 @@ describe('a payment’s ticket', () => {
       expect.stringMatching(/open #2 .* Create reprint\. Check #1 as well\.$/),
       expect.stringMatching(/disconnected.* Check #1, #2 as well\.$/),
     ]);
+  });
+
+  test('holds up the others while its printer keeps silent, and staff are told until it answers', async () => {
+    const till = await printingDevice({ counter: {} });
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
+    till.printers.set('counter', { fault: 'stall' });
+    const prints = ['Soup', 'Pie'].map((name) => till.app.printDocument(ticket(name)));
+    await expect.poll(till.printed).toHaveLength(1);
+    vi.advanceTimersByTime(31_000);
+    expect(till.app.noticeStore.get()).toMatchObject([{ title: 'Printer not answering' }]);
+    till.printers.set('counter', { fault: 'none' });
+    await Promise.all(prints);
+    expect([till.app.noticeStore.get(), till.printed().length]).toEqual([[], 2]);
   });
 
   test('prints by itself on the printer’s return, also when the clock has been set back since', async () => {

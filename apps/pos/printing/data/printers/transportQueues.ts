@@ -1,4 +1,5 @@
 import { createSerialQueue } from '@/lib/serialQueue';
+import { showLastingNotice, withdrawNotices } from '@/ui/notices/showNotices';
 import type { PrinterProfile } from '../../model/printers/printerProfile';
 
 // Bluetooth is slow to connect and to write, so it has a line of its own.
@@ -7,12 +8,29 @@ const wiredQueue = createSerialQueue();
 
 const LONGEST_PRINT_MS = 30_000;
 
+/** Everything behind such a print waits, so staff are told for as long as its printer keeps silent. */
+async function withWarning<Result>(title: string, operation: () => Promise<Result>): Promise<Result> {
+  const message =
+    'The printer stopped responding. Check its power, paper and connection. Other prints are waiting for it.';
+  const warning = setTimeout(() => showLastingNotice({ kind: 'error', title, message }), LONGEST_PRINT_MS);
+  try {
+    return await operation();
+  } finally {
+    clearTimeout(warning);
+    withdrawNotices([title]);
+  }
+}
+
 /** Runs an operation in its turn, so that the bytes of two never mix on one printer. */
 export function runPrinterOperation<Result>(
   profile: PrinterProfile | null,
   operation: () => Promise<Result>,
 ) {
-  return (profile?.transport === 'bluetooth' ? bluetoothQueue : wiredQueue)(operation);
+  const [inTurn, title] =
+    profile?.transport === 'bluetooth'
+      ? ([bluetoothQueue, 'Bluetooth printer not answering'] as const)
+      : ([wiredQueue, 'Printer not answering'] as const);
+  return inTurn(() => withWarning(title, operation));
 }
 
 /** Waits for what is on its way to the printers, but not for one that has stopped answering. */
