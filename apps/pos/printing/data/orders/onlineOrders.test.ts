@@ -250,6 +250,32 @@ test('an online order moves on to a device that can print it, once its own has f
   expect([await bar.states(), bar.printed('mobile')]).toEqual([['cancelled', 'sent'], []]);
 });
 
+test('a customer copy that prints does not keep the order from a kitchen whose printer works', async () => {
+  const restaurant = await createRestaurant({ only: [] });
+  const till = await printingDevice(
+    { kitchen: { roles: ['kitchen'] }, counter: { roles: ['receipt'], automaticReceipts: true } },
+    restaurant,
+  );
+  const orderId = await placeOrder(restaurant);
+  const feed = await till.app.onlineReceiptRequest(till.id, false);
+  const [ticket, copy] = (['kitchen', 'receipt'] as const).map((kind) =>
+    onlineOrderDocument(feed.orders[0]!, feed, undefined, kind),
+  );
+  till.printers.unplug('kitchen');
+  // Given back again with the ticket's next attempt.
+  till.device.answersToLose.push('release_pos_online_receipt');
+  await till.app.printDocument(ticket!, vi.fn(), [copy!], false);
+  expect(await till.states()).toEqual(['blocked', 'sent']);
+  await expect.poll(() => till.device.answersToLose).toEqual([]);
+  await restaurant.sql('update private.online_receipt_claims set claimed_at = now() where order_id = $1', [
+    orderId,
+  ]);
+  await till.rest();
+  await till.app.resumeQueuedOnlinePrints(till.id, false, vi.fn());
+  const path = `/api/pos/receipts?restaurant=${till.id}&test=false&device=${crypto.randomUUID()}`;
+  await expect.poll(() => restaurant.api(path, { orderId })).toEqual({ claimed: true });
+});
+
 test('an order that was given back prints where it is claimed next, also if the answer to that was lost', async () => {
   const restaurant = await createRestaurant({ only: [] });
   const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);

@@ -2,7 +2,7 @@ import { backendErrorCode } from '@/app/backend/rpc';
 import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import { createSerialQueue } from '@/lib/serialQueue';
 import type { PrintDocument } from '../../model/documents/printDocument';
-import { isUnsent } from '../../model/jobs/printJob';
+import type { PrintJob } from '../../model/jobs/printJob';
 import { printDatabase } from '../database/printDatabase';
 import { getJob, storedJobIds } from '../jobs/jobRows';
 import { onlineReceiptRequest, printingDeviceId } from '../orders/onlineReceiptRequest';
@@ -13,6 +13,9 @@ export type OnClaimed = () => unknown;
 
 export const CLAIMED_ELSEWHERE =
   'Online receipt already claimed by this POS or no longer eligible for auto-print.';
+
+/** In place of the batch that holds a claim: it may have been given back. */
+const UNANSWERED = '';
 
 // The jobs of one order may be on both transport queues at once: the second must find the first one's claim.
 const inTurn = createSerialQueue();
@@ -71,28 +74,35 @@ export async function claimOnlineOrder(document: PrintDocument, onClaimed?: OnCl
 }
 
 /**
- * For an order whose printer was then found to be away: a tablet beside this one may have one that works. It stays here
- * once its kitchen ticket may have come out.
+ * For an order of this device whose printer was found to be away: a tablet beside this one may have one that works. It
+ * stays here once its kitchen ticket may have come out, or is about to.
  */
 export async function giveBackOnlineOrder({ restaurantId, onlineOrderId, dedupKey }: PrintDocument) {
   if (!onlineOrderId) return;
   await inTurn(async () => {
     const database = await printDatabase();
+    const order = [restaurantId, onlineOrderId];
+    const claim = await database.first<{ batch_key: string | null }>(
+      'SELECT batch_key FROM online_print_claims WHERE restaurant_id = ? AND order_id = ?',
+      order,
+    );
+    if (!claim || claim.batch_key === null) return;
     const ids = await storedJobIds(database, restaurantId, dedupKey);
     const jobs = await Promise.all(ids.map((id) => getJob(restaurantId, id)));
-    if (jobs.some((job) => job.kind === 'kitchen' && !isUnsent(job))) return;
+    const isStuck = ({ state }: PrintJob) => state === 'blocked';
+    if (!jobs.some(isStuck) || !jobs.every((job) => job.kind !== 'kitchen' || isStuck(job))) return;
     const hold = (batchKey: string | null) =>
       database.run('UPDATE online_print_claims SET batch_key = ? WHERE restaurant_id = ? AND order_id = ?', [
         batchKey,
-        restaurantId,
-        onlineOrderId,
+        ...order,
       ]);
-    // First, so that after a lost answer the next attempt asks whose it is.
-    await hold(null);
+    // First, so that after a lost answer the next attempt asks whose it is, or gives it back again.
+    await hold(UNANSWERED);
     const release = { p_order_id: onlineOrderId, p_device_id: await printingDeviceId() };
     await callWhileAwaited('release_pos_online_receipt', release).catch(async (error: unknown) => {
       if (backendErrorCode(error)) await hold(dedupKey);
       throw error;
     });
+    await hold(null);
   });
 }

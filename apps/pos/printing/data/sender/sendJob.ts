@@ -1,6 +1,7 @@
 import { createKeyedFlights } from '@/lib/singleFlight';
 import {
   isUnsent,
+  jobDocument,
   type PrintJob,
   printerDefinitelyNotSent,
   printFailureText,
@@ -50,12 +51,15 @@ async function send(job: PrintJob, interactive: boolean, onClaimed?: OnClaimed):
   );
   const attempt = prepared && (await startAttempt(job, prepared.ticket));
   if (!attempt) return;
-  const outcome = await deliver(prepared, onClaimed);
-  await finishAttempt(attempt, outcome);
-  if (printerDefinitelyNotSent(outcome.error))
-    giveBackOnlineOrder(prepared.document).catch((error: unknown) =>
-      console.warn('[Printing] Other devices cannot take over an online order', error),
-    );
+  await finishAttempt(attempt, await deliver(prepared, onClaimed));
+}
+
+async function letOthersPrint(job: PrintJob): Promise<void> {
+  try {
+    await giveBackOnlineOrder(jobDocument(job));
+  } catch (error) {
+    console.warn('[Printing] Other devices cannot take over an online order', error);
+  }
 }
 
 /**
@@ -72,6 +76,7 @@ export function sendJob(restaurantId: string, jobId: number, onClaimed?: OnClaim
     await send(waiting, interactive, onClaimed);
     const job = await current();
     if (job.state === 'sent') await clearBackgroundNotices(job).catch(() => undefined);
+    void letOthersPrint(job);
     return job;
   }
 
