@@ -19,8 +19,11 @@ begin
   if v_booking.status in ('seated', 'completed') then
     -- Another tablet greeted them first.
     return v_booking.id;
-  elsif not private.holds_table(v_booking.status) and v_booking.status <> 'no-show' then
+  elsif v_booking.status = 'waitlist' then
     raise exception 'Confirm this reservation before seating its guests.';
+  elsif not private.holds_table(v_booking.status) and v_booking.status <> 'no-show' then
+    -- Another tablet did that. It cannot be confirmed again, so the guests would wait on a retry for ever.
+    raise exception 'This reservation has been cancelled. Guests who have come all the same are a walk-in.';
   elsif upper(private.booking_span(v_booking)) < private.local_now(p_restaurant_id) - interval '1 hour' then
     -- A tablet that was offline all evening reports its arrivals the next morning, when nobody sits there any more.
     raise exception 'The time of this reservation is over. Guests who have only just come are a walk-in.';

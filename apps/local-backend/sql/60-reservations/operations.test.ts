@@ -127,6 +127,8 @@ test('a seated booking and its table session follow each other', async () => {
   await changeSession('ended_at = started_at');
   // A tablet that was offline reports the arrival late.
   expect(await seat(next)).toMatchObject({ status: 'completed', table_name: 'T3' });
+  // Confirming it is no longer on offer.
+  await expect(seat(await book({ status: 'cancelled' }))).rejects.toThrow('are a walk-in');
 });
 
 test.each([
