@@ -1,10 +1,11 @@
-import type { SkCanvas, SkFont } from '@shopify/react-native-skia';
+import type { SkCanvas, SkFont, SkPicture } from '@shopify/react-native-skia';
+import { createBoundedCache } from '@/lib/boundedCache';
 import { textBounds } from '@/platform/skia/textBounds';
 import type { ThemeMode } from '@/ui/theme/colors';
 import type { FloorTable } from '../../model/floorRecords';
 import { guestSeats } from '../../model/tables/guestSeats';
-import type { Point } from '../../model/world';
-import { drawCentredText, fill, placed, roundedBox, scaleToFit, stroke } from './painting';
+import { ORIGIN, type Point } from '../../model/world';
+import { drawCentredText, fill, placed, record, roundedBox, scaleToFit, stroke } from './painting';
 
 const CIRCLE_COLORS = {
   light: { face: 'rgba(0,0,0,0.15)', border: 'rgba(0,0,0,0.1)' },
@@ -35,21 +36,29 @@ function drawName(canvas: SkCanvas, name: string, seat: Point, font: SkFont) {
   drawCentredText(canvas, name, centre, font, '#FFFFFF', scale);
 }
 
+/** Around the origin: far from it a circle is rounded to an ellipse, which takes a shader of its own. */
+function drawPlace(canvas: SkCanvas, label: string, font: SkFont, colors: { face: string; border: string }) {
+  fill(colors.face, (paint) => canvas.drawCircle(0, 0, 11, paint));
+  stroke(colors.border, 0.6, (paint) => canvas.drawCircle(0, 0, 10.7, paint));
+  drawCentredText(canvas, label, ORIGIN, font, 'white', scaleToFit(font, label, 17, TEXT_SCALE));
+}
+
+/** A busy evening has hundreds of places, but "P1" and its like are all the same. */
+const placeOf = createBoundedCache<SkPicture>(64);
+
 /** Numbered circles on the chairs, as far as they go. Answers the number after the last one drawn. */
 export function drawTablePax(canvas: SkCanvas, table: FloorTable, font: SkFont, guests: TableGuests): number {
   const { count, mode, selected = false, firstNumber = 1, labels, names } = guests;
   // A selected table's chairs are in the accent colour, which is dark in both modes.
-  const { face, border } = CIRCLE_COLORS[selected ? 'dark' : mode];
+  const look = selected ? 'dark' : mode;
   let number = firstNumber;
   for (const seat of guestSeats(table)) {
     if (number > count) break;
-    // Around the origin: far from it a circle is rounded to an ellipse, which takes a shader of its own.
-    placed(canvas, seat, 0, () => {
-      fill(face, (paint) => canvas.drawCircle(0, 0, 11, paint));
-      stroke(border, 0.6, (paint) => canvas.drawCircle(0, 0, 10.7, paint));
-    });
     const label = labels?.[number - 1] ?? `P${number}`;
-    drawCentredText(canvas, label, seat, font, 'white', scaleToFit(font, label, 17, TEXT_SCALE));
+    const place = placeOf(`${look} ${label}`, () =>
+      record((own) => drawPlace(own, label, font, CIRCLE_COLORS[look])),
+    );
+    placed(canvas, seat, 0, () => canvas.drawPicture(place));
     const name = selected && names?.[number - 1]?.trim();
     if (name) drawName(canvas, name, seat, font);
     number += 1;

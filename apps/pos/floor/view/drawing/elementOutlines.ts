@@ -3,7 +3,7 @@ import { createBoundedCache } from '@/lib/boundedCache';
 import { oncePerRecord } from '@/lib/collections';
 import { type Outline, outlineOf, placeOutline } from '../../model/connectors/outline';
 import type { FloorShape, FloorTable } from '../../model/floorRecords';
-import { seatingId } from '../../model/tables/seating';
+import { tableKind } from '../../model/tables/tableKind';
 import { along, distance, minus, ORIGIN, type Point } from '../../model/world';
 import { selectionContour, shapeSilhouette, tableSilhouette } from './canvasGeometry';
 import { borrow } from './painting';
@@ -59,24 +59,13 @@ function contourOutline(silhouette: SkPath, zoom: number): Outline {
   return outlineOf(polygons);
 }
 
-// A room has many tables but few kinds of table.
 const contourOfKind = createBoundedCache<Outline>(128);
 
 /** The table's selection contour, placed in the world. */
 export function tableOutline(table: FloorTable, zoom: number): Outline {
-  const { shape, width, height, seats_top, seats_right, seats_bottom, seats_left } = table;
-  const kind = [
-    shape,
-    width,
-    height,
-    seatingId(table),
-    seats_top,
-    seats_right,
-    seats_bottom,
-    seats_left,
-    zoom,
-  ].join();
-  const contour = contourOfKind(kind, () => contourOutline(tableSilhouette(table), zoom));
+  const contour = contourOfKind(`${tableKind(table)} ${zoom}`, () =>
+    contourOutline(tableSilhouette(table), zoom),
+  );
   return placeOutline(contour, table, table.rotation);
 }
 

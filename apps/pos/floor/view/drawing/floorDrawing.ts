@@ -4,30 +4,15 @@
 import type { SkCanvas, SkFont } from '@shopify/react-native-skia';
 import type { FloorShape, FloorTable } from '../../model/floorRecords';
 import { type Point, toRadians } from '../../model/world';
-import { chairPath, shapeSilhouette, tableTop } from './canvasGeometry';
+import { shapeSilhouette } from './canvasGeometry';
 import type { FloorPalette } from './floorPalette';
-import { borrow, drawCentredText, drawDots, fill, placed, scaleToFit, stroke } from './painting';
+import { borrow, drawCentredText, drawDots, fill, scaleToFit, stroke } from './painting';
 
 /** Borders lie inside their outline. They are stroked along an inset copy, which costs far less than a clip. */
 export const BORDER = 0.5;
 const LABEL_INSET = 4;
 const LABEL_LINE_HEIGHT = 13;
 export const HANDLE_RADIUS = 8;
-
-/** The chairs and the top, around the origin and unrotated. */
-function drawFurniture(canvas: SkCanvas, table: FloorTable, palette: FloorPalette): void {
-  borrow(chairPath(table), (chairs) => fill(palette.seat, (paint) => canvas.drawPath(chairs, paint)));
-  borrow(chairPath(table, BORDER / 2), (rims) =>
-    stroke(palette.seatBorder, BORDER, (paint) => canvas.drawPath(rims, paint)),
-  );
-  fill(palette.table, (paint) => canvas.drawRRect(tableTop(table), paint));
-  stroke(palette.border, BORDER, (paint) => canvas.drawRRect(tableTop(table, BORDER / 2), paint));
-}
-
-/** Without its label, which is drawn upright on top. */
-export function drawTable(canvas: SkCanvas, table: FloorTable, palette: FloorPalette): void {
-  placed(canvas, table, table.rotation, () => drawFurniture(canvas, table, palette));
-}
 
 /** How wide the top is along the level line through its centre. */
 function levelWidth({ shape, width, height, rotation }: FloorTable): number {

@@ -4,7 +4,8 @@ import { CHAIR_ROOM } from '../../../model/camera';
 import type { FloorShape, FloorTable } from '../../../model/floorRecords';
 import { tableLabel } from '../../../model/tables/tableLabels';
 import { edgesOf, grow } from '../../../model/world';
-import { drawShape, drawTable, drawTableLabel } from '../../drawing/floorDrawing';
+import { drawTable } from '../../drawing/drawTable';
+import { drawShape, drawTableLabel } from '../../drawing/floorDrawing';
 import type { FloorPalette } from '../../drawing/floorPalette';
 import { useRecordsPicture } from '../../drawing/usePictures';
 
