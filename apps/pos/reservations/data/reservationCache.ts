@@ -12,6 +12,8 @@ interface StoredWindow extends DateWindow {
   rows: Booking[];
 }
 
+const ROWS_AT_ONCE = 500;
+
 // What was read last counts although a full disk cannot hold it.
 const servicesInMemory = new Map<string, ReservationServiceInfo>();
 /** Every write starts from the window, and a busy month is megabytes to read. */
@@ -55,11 +57,18 @@ export async function loadWindowCache(restaurantId: string): Promise<StoredWindo
   return windowsInMemory.get(restaurantId) ?? null;
 }
 
+/** A busy month is megabytes of text. Written in one go, it would hold up its first drawing and the next taps. */
 export async function saveWindowCache(restaurantId: string, window: StoredWindow): Promise<void> {
   windowsInMemory.set(restaurantId, window);
-  // Writing out a busy month would hold up its first drawing.
-  await afterPaint();
-  await largeValues.setItem(storageKey(restaurantId, 'window'), JSON.stringify(window)).catch(noteUnstored);
+  const { rows, ...dates } = window;
+  const pieces: string[] = [];
+  for (let start = 0; start < rows.length; start += ROWS_AT_ONCE) {
+    await afterPaint();
+    if (windowsInMemory.get(restaurantId) !== window) return;
+    pieces.push(...rows.slice(start, start + ROWS_AT_ONCE).map((row) => JSON.stringify(row)));
+  }
+  const text = `${JSON.stringify(dates).slice(0, -1)},"rows":[${pieces.join()}]}`;
+  await largeValues.setItem(storageKey(restaurantId, 'window'), text).catch(noteUnstored);
 }
 
 /** Every booking that the device knows without asking, its own changes included. */
