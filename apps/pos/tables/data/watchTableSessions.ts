@@ -8,13 +8,17 @@ import type { TableSession } from '../model/tableSession';
 import { startLiveRead } from './liveRead';
 import { loadTableSessions } from './tableSessionApi';
 
-export type TableSessionList = { sessions: TableSession[]; error: string };
+export interface TableSessionList {
+  /** Null until the first load has answered: nobody knows yet which tables are free. */
+  sessions: TableSession[] | null;
+  error: string;
+}
 
 /** Each unchanged session keeps its identity, so a change at one table redraws no other. */
-function reuseSessions(shown: TableSession[], loaded: TableSession[]): TableSession[] {
-  const known = indexById(shown);
+function reuseSessions(shown: TableSession[] | null, loaded: TableSession[]): TableSession[] {
+  const known = indexById(shown ?? []);
   const reused = loaded.map((session) => reuseJsonSnapshot(known.get(session.id) ?? session, session));
-  return reuseJsonSnapshot(shown, reused);
+  return reuseJsonSnapshot(shown ?? [], reused);
 }
 
 /** Keeps the list current. A failed load leaves the last sessions in it. */

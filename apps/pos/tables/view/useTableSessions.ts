@@ -6,7 +6,7 @@ export function useTableSessions(restaurantId: string, enabled = true) {
   return useLiveStore<TableSessionList>(
     watchTableSessions,
     restaurantId,
-    { sessions: [], error: '' },
+    { sessions: null, error: '' },
     enabled,
   );
 }

@@ -20,7 +20,7 @@ import { usePanelStatus } from './usePanelStatus';
 function useQrTableTitle(restaurantId: string, tab: Tab | null): string | undefined {
   const { sessions, error } = useTableSessions(restaurantId, tab?.fulfillmentType === 'dine_in');
   useErrorToast(error, 'Table payment status unavailable');
-  const session = tab && sessions.find((each) => each.qr_tab_ids?.includes(tab.id));
+  const session = tab && sessions?.find((each) => each.qr_tab_ids?.includes(tab.id));
   return tab && session?.qr_payment_status ? tableSessionTitle(session, posTabTitle(tab)) : undefined;
 }
 

@@ -9,8 +9,11 @@ import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { createFloorArrivals, walkInToFollow } from '../../data/service/floorArrivals';
 import { createTableService, type TableService } from '../../data/service/tableService';
+import type { TableSession } from '../../model/tableSession';
 import { useTableAvailability } from '../useTableAvailability';
 import { useTableSessions } from '../useTableSessions';
+
+const NONE: TableSession[] = [];
 
 function useFloorArrivals(service: TableService) {
   const arrivals = useMemo(() => createFloorArrivals(service), [service]);
@@ -34,7 +37,7 @@ export function useTableService(plan: FloorPlan) {
   const { register, staff } = useTill();
   const list = useTableSessions(plan.restaurantId);
   const availability = useTableAvailability(plan.restaurantId);
-  const sessions = useStableCallback(() => list.sessions);
+  const sessions = useStableCallback(() => list.sessions ?? NONE);
   const refresh = useStableCallback(() => {
     list.refresh();
     availability.refresh();
@@ -46,5 +49,10 @@ export function useTableService(plan: FloorPlan) {
 
   useLayoutEffect(() => service.start(), [service]);
   useFloorArrivals(service);
-  return { service, sessions: list.sessions, availability };
+  return {
+    service,
+    sessions: list.sessions ?? NONE,
+    // Until the guests are known, a table only looks free.
+    availability: list.sessions ? availability : { ...availability, data: null },
+  };
 }
