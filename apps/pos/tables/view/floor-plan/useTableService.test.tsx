@@ -23,7 +23,8 @@ it('calls no table free before it knows where guests sit', () => {
   const list = vi.mocked(watchTableSessions).mock.lastCall![1];
 
   act(() => patchStore(bookings, { data: { timezone: 'UTC', reservations: [] } }));
-  expect(result.current.availability.data).toBeNull();
-  act(() => patchStore(list, { sessions: [] }));
+  act(() => patchStore(list, { error: 'Refresh timed out.' }));
+  expect(result.current.availability).toMatchObject({ data: null, error: 'Refresh timed out.' });
+  act(() => patchStore(list, { sessions: [], error: '' }));
   expect(result.current.availability.data).not.toBeNull();
 });

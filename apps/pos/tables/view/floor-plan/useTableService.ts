@@ -53,6 +53,6 @@ export function useTableService(plan: FloorPlan) {
     service,
     sessions: list.sessions ?? NONE,
     // Until the guests are known, a table only looks free.
-    availability: list.sessions ? availability : { ...availability, data: null },
+    availability: list.sessions ? availability : { data: null, error: list.error, refresh },
   };
 }
