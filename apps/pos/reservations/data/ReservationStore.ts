@@ -11,7 +11,8 @@ import { object } from '@/lib/looseValues';
 import { createStore, patchStore } from '@/lib/store';
 import { createTimer } from '@/lib/timer';
 import { isAppBackgrounded } from '@/platform/appState';
-import { type Booking, bookingSchema, type CustomerGroup, isNewer } from '../model/booking';
+import { type Booking, type CustomerGroup, isNewer } from '../model/booking';
+import { readBooking } from '../model/readBookings';
 import { type DateWindow, isInWindow } from '../model/reservationTime';
 import { journalFor, overlayReservations, syncStatus } from './journal/journalRegistry';
 import type { ReservationJournal } from './journal/ReservationJournal';
@@ -125,8 +126,12 @@ export class ReservationStore {
       this.tellJournal((journal) => journal.forget(id));
       return;
     }
-    const { data: row } = bookingSchema.safeParse(change.new);
-    if (!row) return;
+    let row: Booking;
+    try {
+      row = readBooking(change.new);
+    } catch {
+      return;
+    }
     this.patch([row]);
     this.tellJournal((journal) => journal.remember(row));
   }

@@ -1,10 +1,11 @@
 // Every write succeeds on the device at once: it is journalled, and answers the booking as it will be.
 import { indexById } from '@/lib/collections';
 import type { TableAssignment } from '../model/availability/assignmentSolutions';
-import { type Booking, bookingSchema, localBookingId } from '../model/booking';
+import { type Booking, localBookingId } from '../model/booking';
 import { type BookingDraft, newOperationId, reservationSaveInput } from '../model/bookingDraft';
 import { buffersOf } from '../model/experience';
 import type { ReservationOperation } from '../model/journal/journalState';
+import { readBooking } from '../model/readBookings';
 import { findExperience, findServiceTable } from '../model/serviceInfo';
 import { journalFor } from './journal/journalRegistry';
 import { syncInBackground } from './journal/reservationSync';
@@ -52,7 +53,7 @@ function saveOperation(
     pos_request_id: draft.pos_request_id || operationId,
   };
   const revision = unsentRevision(existing);
-  const row = bookingSchema.parse({
+  const row = readBooking({
     ...existing,
     ...input,
     ...buffersOf(findExperience(service, input.experience_id)),

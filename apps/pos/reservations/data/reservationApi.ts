@@ -4,12 +4,13 @@ import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf, callRpc } from '@/app/backend/rpc';
 import { indexById } from '@/lib/collections';
 import { object } from '@/lib/looseValues';
-import { type Booking, parseBookings } from '../model/booking';
+import type { Booking } from '../model/booking';
 import type { Placement } from '../model/bookingDraft';
 import { experienceSchema } from '../model/experience';
 import { customerSchema, type GuestMatch, MAX_GUEST_MATCHES } from '../model/guestMatch';
 import { commandOf } from '../model/journal/corrections';
 import type { ReservationOperation } from '../model/journal/journalState';
+import { readBookings } from '../model/readBookings';
 import { type AvailableTable, availableSchema, tableSchema } from '../model/reservationTable';
 import { normalizeOperatingHours, type ReservationServiceInfo } from '../model/serviceInfo';
 
@@ -46,7 +47,7 @@ async function loadPages(restaurantId: string, from: string, to: string, signal:
       .order('time')
       .order('id')
       .range(start, start + PAGE_ROWS - 1);
-    return parseBookings(await answerOf(page));
+    return readBookings(await answerOf(page));
   }
 
   // The first tells whether there are more, and those are not waited for one by one.
@@ -76,7 +77,7 @@ export async function loadWindow(restaurantId: string, from: string, to: string,
 
 export async function loadBookings(restaurantId: string, ids: readonly string[], signal: AbortSignal) {
   const rows = rowsOf('restaurant_reservations', BOOKING_COLUMNS, restaurantId, signal);
-  return parseBookings(await answerOf(rows.in('id', ids)));
+  return readBookings(await answerOf(rows.in('id', ids)));
 }
 
 export async function availability(
@@ -163,5 +164,5 @@ export async function applyOperation(restaurantId: string, operation: Reservatio
     p_operation_id: operation.id,
     p_command: commandOf(operation),
   };
-  return parseBookings(object(await callRpc('apply_pos_reservation_operation', params)).rows);
+  return readBookings(object(await callRpc('apply_pos_reservation_operation', params)).rows);
 }

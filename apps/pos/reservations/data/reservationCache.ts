@@ -2,7 +2,8 @@ import { isRecord, parseJson } from '@/lib/json';
 import { afterPaint } from '@/platform/afterPaint';
 import { keyValue } from '@/platform/keyValue';
 import { largeValues } from '@/platform/largeValues';
-import { type Booking, parseBookings } from '../model/booking';
+import type { Booking } from '../model/booking';
+import { readBookings } from '../model/readBookings';
 import type { DateWindow } from '../model/reservationTime';
 import type { ReservationServiceInfo } from '../model/serviceInfo';
 import { journalFor, overlayReservations } from './journal/journalRegistry';
@@ -40,7 +41,7 @@ export async function saveServiceCache(restaurantId: string, service: Reservatio
 async function readWindow(restaurantId: string): Promise<StoredWindow | null> {
   try {
     const stored = recordIn<StoredWindow>(await largeValues.getItem(storageKey(restaurantId, 'window')));
-    return stored && { ...stored, rows: parseBookings(stored.rows) };
+    return stored && { ...stored, rows: readBookings(stored.rows) };
   } catch (error) {
     console.warn('Could not read the stored reservations', error);
     return null;

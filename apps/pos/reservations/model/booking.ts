@@ -1,5 +1,3 @@
-import { z } from 'zod';
-
 export const statuses = [
   'pending',
   'confirmed',
@@ -15,64 +13,47 @@ export const statuses = [
 export type BookingStatus = (typeof statuses)[number];
 export type CustomerGroup = 'vip' | 'regular';
 
-const textOrNull = z.string().nullable();
-const nullAsEmpty = textOrNull.transform((text) => text ?? '');
-
-const bookingFields = z.object({
+export interface Booking {
   /** Only on rows built on this device, while their change waits in the journal. */
-  sync_state: z.enum(['pending', 'blocked']).optional(),
-  pos_request_id: textOrNull.default(null),
-  id: z.string(),
-  restaurant_id: z.string(),
-  guest_name: z.string(),
-  guest_phone: nullAsEmpty,
-  guest_email: nullAsEmpty,
+  sync_state?: 'pending' | 'blocked';
+  pos_request_id: string | null;
+  id: string;
+  restaurant_id: string;
+  guest_name: string;
+  guest_phone: string;
+  guest_email: string;
   /** Absent from realtime rows, which carry no relations. */
-  customer: z.object({ customer_group: z.string() }).nullish(),
-  customer_id: textOrNull,
-  experience_id: textOrNull,
-  room_id: textOrNull,
-  table_id: textOrNull,
-  party_size: z.number(),
-  date: z.string(),
+  customer?: { customer_group: string } | null;
+  customer_id: string | null;
+  experience_id: string | null;
+  room_id: string | null;
+  table_id: string | null;
+  party_size: number;
+  date: string;
   /** The backend adds seconds. */
-  time: z.string(),
-  duration_minutes: z.number(),
-  buffer_before: z.number().default(0),
-  buffer_after: z.number().default(0),
-  status: z.enum(statuses),
-  running_late: z.boolean().default(false),
-  source: z.string(),
-  seating: nullAsEmpty,
-  occasion: nullAsEmpty,
-  notes: nullAsEmpty,
-  capacity_override: z.boolean().default(false),
-  allergies: z.string().default(''),
-  occasion_type: z.string().default(''),
+  time: string;
+  duration_minutes: number;
+  buffer_before: number;
+  buffer_after: number;
+  status: BookingStatus;
+  running_late: boolean;
+  source: string;
+  seating: string;
+  occasion: string;
+  notes: string;
+  capacity_override: boolean;
+  allergies: string;
+  occasion_type: string;
   /** The shortened stay in minutes, when the table is free for less than the usual one. */
-  short_seating: z.number().nullable().default(null),
-  pos_tab_id: textOrNull.default(null),
-  table_name: z.string().default(''),
-  room_name: z.string().default(''),
-  reference: z.string().nullish(),
+  short_seating: number | null;
+  pos_tab_id: string | null;
+  table_name: string;
+  room_name: string;
+  reference?: string | null;
   /** The row's revision. */
-  updated_at: z.string(),
-  created_at: z.string(),
-});
-
-export type Booking = z.infer<typeof bookingFields>;
-
-export const bookingSchema = bookingFields.transform(
-  (row): Booking => ({
-    ...row,
-    running_late: row.running_late && row.status === 'confirmed',
-    ...(row.status === 'no-show' && { table_id: null, table_name: '', short_seating: null }),
-  }),
-);
-
-const bookingList = z.array(bookingSchema);
-
-export const parseBookings = (rows: unknown): Booking[] => bookingList.parse(rows);
+  updated_at: string;
+  created_at: string;
+}
 
 /** Whether the guests are still to come. */
 export const isAwaited = ({ status }: Pick<Booking, 'status'>): boolean =>

@@ -2,12 +2,13 @@ import { readStored, warnOfUnreadable } from '@/app/session/data/storedValues';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { keyValue } from '@/platform/keyValue';
 import { largeValues, largeValuesLost } from '@/platform/largeValues';
-import { type Booking, parseBookings } from '../../model/booking';
+import type { Booking } from '../../model/booking';
 import {
   overlayJournal,
   type ReservationJournalState,
   type ReservationOperation,
 } from '../../model/journal/journalState';
+import { readBookings } from '../../model/readBookings';
 import { storageKey } from '../storageKey';
 import { ReservationJournal } from './ReservationJournal';
 import { sendOperation } from './sendOperation';
@@ -43,8 +44,8 @@ largeValuesLost.add(() => warnOfUnreadable(UNREADABLE));
 function readJournal(json: unknown): ReservationJournalState {
   const stored = json as ReservationJournalState;
   return {
-    operations: stored.operations.map((operation) => ({ ...operation, rows: parseBookings(operation.rows) })),
-    confirmed: parseBookings(stored.confirmed),
+    operations: stored.operations.map((operation) => ({ ...operation, rows: readBookings(operation.rows) })),
+    confirmed: readBookings(stored.confirmed),
     aliases: stored.aliases ?? {},
     revisions: stored.revisions ?? {},
     drifts: stored.drifts ?? {},
