@@ -29,3 +29,19 @@ export function patchStore<State extends object>(store: Store<State>, patch: Par
   const keys = Object.keys(patch) as (keyof State)[];
   if (keys.some((key) => !Object.is(patch[key], state[key]))) store.set({ ...state, ...patch });
 }
+
+/** Resolves as soon as the state passes the test. */
+export function whenState<State>(
+  store: ReadableStore<State>,
+  test: (state: State) => boolean,
+): Promise<void> {
+  return new Promise((resolve) => {
+    const stop = store.subscribe(check);
+    function check() {
+      if (!test(store.get())) return;
+      stop();
+      resolve();
+    }
+    check();
+  });
+}

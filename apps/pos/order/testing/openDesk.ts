@@ -15,7 +15,7 @@ export async function openDesk<More extends object>(
     ...(await import('@/app/session/data/sessionStore')),
     ...(await import('@/menu/data/menuSnapshotFetch')),
     ...(await import('@/ui/notices/showNotices')),
-    ...(await import('../data/desk/orderDesk')),
+    ...(await import('../data/desk/orderDesks')),
     ...(await import('../data/desk/orderEdits')),
     ...(await import('../data/desk/newOrders')),
     ...(await import('../data/desk/printSnapshot')),
@@ -33,7 +33,7 @@ export async function openDesk<More extends object>(
   const menu = await app.fetchMenuSnapshot(restaurantId);
 
   async function setUpDesk() {
-    const desk = app.createOrderDesk({
+    const desk = app.orderDeskAt({
       restaurant: selectedRestaurant!,
       register: activeRegister!,
       staff: activeStaff!,

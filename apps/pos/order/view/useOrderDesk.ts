@@ -1,21 +1,17 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
-import { draftToOpen, voidedDraftId } from '@/app/session/data/handOffs';
+import { draftToOpen } from '@/app/session/data/handOffs';
 import { loadCountryCode } from '@/app/session/data/restaurantCountry';
 import { useHandOff } from '@/app/session/view/useHandOff';
 import { useTill } from '@/app/session/view/useTill';
 import { useStore } from '@/lib/useStore';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
-import { paymentToResume, pendingLinks } from '@/payments/data/links/pendingLinks';
+import { pendingLinks } from '@/payments/data/links/pendingLinks';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useScreenRefreshActive, useScreenVisible } from '@/ui/screens/screenVisibility';
-import { resumeCheckout } from '../data/desk/checkout';
-import { createOrderDesk, type OrderDesk } from '../data/desk/orderDesk';
-import {
-  forgetSettledTicket,
-  forgetVoidedDraft,
-  openHandedDraft,
-  resumeCurrentTab,
-} from '../data/desk/switchingOrders';
+import { receiveOrders } from '../data/desk/incomingOrders';
+import type { OrderDesk } from '../data/desk/orderDesk';
+import { orderDeskAt } from '../data/desk/orderDesks';
+import { forgetSettledTicket } from '../data/desk/switchingOrders';
 import { usePosCampaigns } from './usePosCampaigns';
 
 function useSurroundings(desk: OrderDesk, menu: MenuSnapshot | null) {
@@ -37,15 +33,8 @@ function useSurroundings(desk: OrderDesk, menu: MenuSnapshot | null) {
   }, [desk, restaurant.id]);
 }
 
-/** The day's current order first; then whatever other screens hand over, or void. */
 function useIncomingOrders(desk: OrderDesk, uncoverPanel: () => void) {
   const handed = useHandOff(draftToOpen);
-  const voidedId = useStore(voidedDraftId);
-  const resumed = useHandOff(paymentToResume);
-  // Until the stored links are known, any tab may be one that a customer is about to pay.
-  const mayOpenTabs = useStore(pendingLinks, (links) => links.ready);
-  // A fire or a void that is still under way would end by clearing whatever order had been opened meanwhile.
-  const mustWait = useStore(desk.state, (state) => state.busy && Boolean(handed || resumed));
   const visible = useScreenVisible();
 
   useLayoutEffect(() => {
@@ -53,35 +42,16 @@ function useIncomingOrders(desk: OrderDesk, uncoverPanel: () => void) {
   }, [desk, visible]);
 
   useLayoutEffect(() => {
-    if (!handed) return;
-    uncoverPanel();
-    const { busy, switchingOrder } = desk.state.get();
-    if (busy || switchingOrder) desk.turnAwayDishes({ switchingOrder: true });
-  }, [desk, handed, uncoverPanel]);
+    if (handed) uncoverPanel();
+  }, [handed, uncoverPanel]);
 
-  useEffect(() => (mayOpenTabs ? resumeCurrentTab(desk) : undefined), [desk, mayOpenTabs]);
-
-  useEffect(() => {
-    if (!handed || !mayOpenTabs || mustWait) return;
-    void openHandedDraft(desk, handed.tab).then(() => draftToOpen.get() === handed && draftToOpen.clear());
-  }, [desk, handed, mayOpenTabs, mustWait]);
-
-  useEffect(() => {
-    // An order that is in the kitchen already has a checkout of its own.
-    if (!resumed || resumed.tab.deferredOrderId || !mayOpenTabs || mustWait) return;
-    paymentToResume.clear();
-    void resumeCheckout(desk, resumed);
-  }, [desk, resumed, mayOpenTabs, mustWait]);
-
-  useEffect(() => {
-    if (voidedId) forgetVoidedDraft(desk, voidedId);
-  }, [desk, voidedId]);
+  useEffect(() => receiveOrders(desk), [desk]);
 }
 
-/** The screen's desk. It lasts as long as the screen, which every lock and change of location removes. */
+/** The location's desk, for as long as the screen is there. */
 export function useOrderDesk(menu: MenuSnapshot | null, uncoverPanel: () => void): OrderDesk {
   const till = useTill();
-  const [desk] = useState(() => createOrderDesk(till));
+  const [desk] = useState(() => orderDeskAt(till));
   useLayoutEffect(() => desk.start(), [desk]);
   useSurroundings(desk, menu);
   useIncomingOrders(desk, uncoverPanel);

@@ -78,8 +78,11 @@ export function completePayment(desk: OrderDesk, tender: Tender): Promise<Checko
 
 /** Sends the order to the kitchen unpaid. */
 export async function payLater(desk: OrderDesk): Promise<void> {
-  await submitOrder(desk, 'pay later', sendTabUnpaid);
-  desk.clearOrder();
+  await submitOrder(desk, 'pay later', async (checkout) => {
+    const payment = await sendTabUnpaid(checkout);
+    desk.clearOrder();
+    return payment;
+  });
 }
 
 function announceNewBill(): undefined {

@@ -26,25 +26,38 @@ type Surroundings = {
   awaitingPaymentIds: readonly string[];
 };
 
+/** A dish that was tapped while the desk was busy with its order. */
+export type WaitingDish = {
+  line: TabDraftItem;
+  mergeable: boolean;
+  /** The order that it is meant for: null while that is still to come up. */
+  tabId: string | null;
+  /** What staff know that order as. */
+  orderTitle: string;
+};
+
 export type DeskFacts = Surroundings & {
+  /** What the desk still has to recover from. Before a power cut is dealt with, the device keeps what was left then. */
+  interruptedBy: 'power cut' | 'lock' | null;
   order: HeldOrder;
   /** The same order as the backend is last known to have it. */
   saved: HeldOrder;
-  /** Dishes that were tapped while the desk was busy with its order. */
-  waitingLines: readonly TabDraftItem[];
+  waitingDishes: readonly WaitingDish[];
   /** A tab is being loaded or created. */
   loading: boolean;
   /** One action at a time: checkout, payment, fire, void, create, convert or a delivery edit. */
   busy: boolean;
-  /** Staff have chosen another order, which any dish tapped since then is meant for. */
+  /** Staff have chosen another order, and the one on the screen stays in sight until it is there. */
   switchingOrder: boolean;
+  /** The order that is still to come up, as staff know it. Any dish tapped meanwhile is meant for it. */
+  comingOrder: string | null;
   guestCountSaving: boolean;
   openingTable: boolean;
   /** The one error text of the order panel. */
   error: string;
   /** Set while the checkout is open: the amounts being charged no longer move with the campaigns. */
   checkoutQuote: CampaignQuote | null;
-  /** The tab that this screen opened, or took up unsaved after a lock, until it switches to another. */
+  /** The tab that this screen opened, or came back to unsaved, until it switches to another. */
   createdTabId: string | null;
   /** The tab that another screen last handed over: a cook's or a waiter's look at it, rather than an order being taken. */
   visitedTabId: string | null;
@@ -52,11 +65,14 @@ export type DeskFacts = Surroundings & {
   unconfirmedTabId: string | null;
   /** Staff came for a ticket that could not be opened, and nothing else has come up since. */
   ticketMissed: boolean;
-  /** Rises when a tap that is still waiting would land on another order than the one it was meant for. */
+  /** Rises when a dish that is still being chosen would land on another order than the one it was meant for. */
   orderSerial: number;
 };
 
 export type DeskState = DeskFacts & { priced: PricedOrder; lease: LeaseStatus };
+
+/** Whichever order comes up by itself. */
+export const UNNAMED_ORDER = 'The order it was meant for';
 
 export const INITIAL_FACTS: DeskFacts = {
   isActive: false,
@@ -66,12 +82,14 @@ export const INITIAL_FACTS: DeskFacts = {
   campaignsReady: false,
   now: new Date(0),
   awaitingPaymentIds: [],
+  interruptedBy: 'power cut',
   order: EMPTY_ORDER,
   saved: EMPTY_ORDER,
-  waitingLines: [],
+  waitingDishes: [],
   loading: true,
   busy: false,
   switchingOrder: false,
+  comingOrder: UNNAMED_ORDER,
   guestCountSaving: false,
   openingTable: false,
   error: '',

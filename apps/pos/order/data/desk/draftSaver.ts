@@ -7,7 +7,7 @@ import { createTimer } from '@/lib/timer';
 import { savePosTabDraft } from '@/tabs/data/posTabDrafts';
 import { DRAFT_WRITES_PAUSED, matchesSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import type { TabDraftSave } from '../../model/tabDraft';
-import type { DeskState } from './deskState';
+import type { DeskState, DeskTill } from './deskState';
 import { hasUnsavedEdits, may, standingOf } from './orderState';
 import { createQueuedSavedDraftWriter } from './savedDraftWriter';
 
@@ -36,7 +36,7 @@ function payloadOf({ order, priced }: DeskState, staffId: string): TabDraftSave 
 /** Saves the desk's order shortly after each change, and at once on demand. */
 export function createDraftSaver(
   state: ReadableStore<DeskState>,
-  staffId: string,
+  till: DeskTill,
   { showError, onSaved }: { showError(text: string): void; onSaved(draft: TabDraftSave): void },
 ) {
   const save = (draft: TabDraftSave) => savePosTabDraft(draft).then(() => onSaved(draft));
@@ -80,7 +80,7 @@ export function createDraftSaver(
 
   function schedule() {
     const current = state.get();
-    const payload = mayAutosave(current) ? payloadOf(current, staffId) : null;
+    const payload = mayAutosave(current) ? payloadOf(current, till.staff.id) : null;
     if (payload?.tabId !== pending?.tabId) sendPendingQuietly();
     generation += 1;
     pending = payload;
@@ -116,7 +116,7 @@ export function createDraftSaver(
         'Campaigns are still loading. Check your connection before saving or charging this order.',
       );
     }
-    const payload = payloadOf(current, staffId);
+    const payload = payloadOf(current, till.staff.id);
     if (!payload) throw new Error('The active tab or staff session is missing.');
     takePending();
     await write(payload, again);

@@ -1,17 +1,16 @@
 import { readStored } from '@/app/session/data/storedValues';
-import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
-import { object } from '@/lib/looseValues';
+import { object, objects } from '@/lib/looseValues';
 import { createKeyedQueue } from '@/lib/serialQueue';
 import { keyValue } from '@/platform/keyValue';
 import type { HeldOrder } from '../../model/heldOrder';
+import { UNNAMED_ORDER, type WaitingDish } from './deskState';
 
 /** An order that could not be saved yet, or whose fire or payment is unanswered, as the device keeps it in case the app is killed. */
 export type KeptOrder = {
   order: HeldOrder;
   /** The same as the backend was last known to have it. */
   saved: HeldOrder;
-  /** Dishes that were tapped while it was being sent. */
-  waitingLines: readonly TabDraftItem[];
+  waitingDishes: readonly WaitingDish[];
   /** It was being fired or paid, or changed its type, and the answer was still to come. */
   isUnconfirmed: boolean;
   /** Every draft of it that this device may have left on the backend. */
@@ -28,13 +27,21 @@ const inTurn = createKeyedQueue();
 const written = new Map<string, string | null>();
 
 function parse(json: unknown): KeptOrder {
-  // Earlier versions kept no waiting lines, and no order for the sake of its answer.
+  // Earlier versions kept no waiting dishes, or only their lines, and no order for the sake of its answer.
   const { order, savedLines, waitingLines = [], isUnconfirmed = false, drafts, ...rest } = object(json);
+  const tabId = object(object(order).tab).id ?? null;
+  const earlier = objects(waitingLines).map((line) => ({
+    line,
+    mergeable: true,
+    tabId,
+    orderTitle: UNNAMED_ORDER,
+  }));
+  const waitingDishes = rest.waitingDishes ?? earlier;
   // Earlier versions kept only the lines of what was saved.
   const saved = rest.saved ?? { ...object(order), lines: savedLines };
-  if (![object(order).lines, object(saved).lines, waitingLines, drafts].every(Array.isArray))
+  if (![object(order).lines, object(saved).lines, waitingDishes, drafts].every(Array.isArray))
     throw new Error('Not an order');
-  return { order, saved, waitingLines, isUnconfirmed, drafts } as KeptOrder;
+  return { order, saved, waitingDishes, isUnconfirmed, drafts } as KeptOrder;
 }
 
 export async function readKeptOrder(restaurantId: string): Promise<KeptOrder | null> {

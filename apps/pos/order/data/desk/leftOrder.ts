@@ -1,64 +1,48 @@
 import { type ForegroundTask, foregroundTask } from '@/app/backend/foregroundTask';
 import { backendNow } from '@/lib/backendTime';
-import type { ReadableStore } from '@/lib/store';
+import { type ReadableStore, whenState } from '@/lib/store';
 import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts';
 import { mayStillArrive } from '@/payments/data/owedPrints';
 import { announceLateOrder } from '@/payments/data/paymentPrints';
 import { getPosTab } from '@/tabs/data/posTabDrafts';
 import { mayStillFire } from '@/tabs/data/tabCalls';
-import { isTabDraftRetired, knownTabDrafts, recallTabDrafts } from '@/tabs/data/tabDraftWrites';
-import { EMPTY_ORDER, type HeldOrder, withTabDetails } from '../../model/heldOrder';
-import { mergeLine } from '../../model/orderLines';
+import {
+  isTabDraftRetired,
+  knownTabDrafts,
+  recallTabDrafts,
+  rememberAttemptedTabDraft,
+  retireTabDraft,
+} from '@/tabs/data/tabDraftWrites';
 import { isSealed, isTableTicket, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
-import type { DeskFacts, DeskState, DeskTill } from './deskState';
-import { type KeptOrder, keepOrder, readKeptOrder } from './keptOrder';
-import { hasUnsavedEdits, isAheadOfBackend, isKnownStored, standingOf } from './orderState';
-import { announceUnsavedEdits } from './unsavedEdits';
+import { type DeskFacts, type DeskState, type DeskTill, UNNAMED_ORDER } from './deskState';
+import { keepOrder, readKeptOrder } from './keptOrder';
+import { hasUnsavedEdits, isAheadOfBackend, standingOf } from './orderState';
+import { announceStrayDishes } from './waitingDishes';
 
 const ASK_PAUSE_MS = 5_000;
 
 /** As much of a desk as is needed here. */
-type Desk = {
-  till: DeskTill;
-  state: ReadableStore<DeskState>;
+type KeptDesk = { till: DeskTill; state: ReadableStore<DeskState> };
+type Desk = KeptDesk & {
   update(change: Partial<DeskFacts>): void;
-  turnAwayDishes(change?: Partial<DeskFacts>): void;
+  turnAwayDishes(change?: Partial<DeskFacts>, comingOrder?: string | null): void;
+  takeInTab(tab: Tab): void;
+  clearOrder(): void;
 };
 
-/** A lock removes the order screen, and with it the desk, but does not end what the desk was doing. */
-let lastClosed: Desk | null = null;
-
 /** Android may kill the app at any time, and with it what is only on the screen. */
-export async function keepUnsavedOrder({ till, state }: Desk): Promise<void> {
-  const { order, saved, waitingLines, loading } = state.get();
+export async function keepUnsavedOrder({ till, state }: KeptDesk): Promise<void> {
+  const { interruptedBy, order, saved, waitingDishes } = state.get();
+  if (interruptedBy === 'power cut') return;
   const standing = standingOf(state.get());
-  // What was kept last may still be waiting to be taken up.
-  if (loading && standing === 'empty' && waitingLines.length === 0) return;
   const isUnconfirmed = standing === 'unconfirmed';
-  const isUnsaved = isAheadOfBackend(state.get()) || standing === 'opening' || waitingLines.length > 0;
+  const isUnsaved = isAheadOfBackend(state.get()) || standing === 'opening' || waitingDishes.length > 0;
   const drafts = order.tab ? knownTabDrafts(order.tab.id) : [];
-  const kept = isUnsaved || isUnconfirmed ? { order, saved, waitingLines, isUnconfirmed, drafts } : null;
+  const kept = isUnsaved || isUnconfirmed ? { order, saved, waitingDishes, isUnconfirmed, drafts } : null;
   await keepOrder(till.restaurant.id, kept).catch((error: unknown) =>
     console.warn('[Order] Could not keep the unsaved order', error),
   );
-}
-
-export function leaveDesk(desk: Desk): void {
-  void keepUnsavedOrder(desk);
-  lastClosed = desk;
-}
-
-function takeUp(desk: Desk, order: HeldOrder, saved: HeldOrder): true {
-  desk.update({ order, saved, createdTabId: order.tab?.id ?? null, loading: false });
-  return true;
-}
-
-/** The tab as it is now, if more than saves may have been sent for it. */
-async function changedTab({ order: { tab }, waitingLines, isUnconfirmed }: KeptOrder): Promise<Tab | null> {
-  // Only an order that was just being sent has dishes waiting for it.
-  const wasSent = isUnconfirmed || waitingLines.length > 0;
-  return tab && wasSent ? getPosTab(tab.id).catch(() => null) : null;
 }
 
 /** Staff who find it neither on the screen nor among the open orders would ring it up again. */
@@ -66,6 +50,9 @@ async function announceIfUnheard(restaurantId: string, tab: Tab) {
   if (tab.status === 'closed' && !(await wentThroughUnheard(restaurantId, tab.id)))
     announceLateOrder(posTabTitle(tab));
 }
+
+/** The orders that had been sent when the app was killed, and had not arrived by the restart. */
+const sentBefore = new Set<string>();
 
 /** The orders that left the screen while a fire of theirs could still arrive. */
 const followed = new Map<string, ForegroundTask>();
@@ -89,49 +76,64 @@ function followSentOrder(restaurantId: string, left: Tab) {
 export function followLeftOrder(restaurantId: string, left: Tab | null, next: Tab | null): void {
   if (next) followed.get(next.id)?.stop();
   const isLeft = left !== null && left.id !== next?.id && !isTabDraftRetired(left.id);
-  if (isLeft && mayStillFire(left.id)) followSentOrder(restaurantId, left);
+  if (isLeft && (mayStillFire(left.id) || sentBefore.has(left.id))) followSentOrder(restaurantId, left);
 }
 
-async function takeUpKeptOrder(desk: Desk, signal: AbortSignal, isAnswered: boolean): Promise<boolean> {
+/** Puts the desk back to where a power cut left it. */
+async function bringBackOrder(desk: Desk) {
+  const kept = await readKeptOrder(desk.till.restaurant.id).catch(() => null);
+  if (!kept) return desk.update({ interruptedBy: 'lock' });
+  const { order, saved, isUnconfirmed, drafts } = kept;
+  const tabId = order.tab?.id ?? null;
+  if (tabId) recallTabDrafts(tabId, drafts);
+  const waiting = kept.waitingDishes.filter((dish) => tabId && dish.tabId === tabId);
+  desk.update({
+    interruptedBy: 'lock',
+    order,
+    saved,
+    waitingDishes: [...waiting, ...desk.state.get().waitingDishes],
+    createdTabId: tabId,
+    unconfirmedTabId: isUnconfirmed ? tabId : null,
+  });
+  // It may have been on its way to the backend.
+  if (tabId) rememberAttemptedTabDraft(tabId, desk.state.get().priced.draft);
+  announceStrayDishes(kept.waitingDishes.filter((dish) => !waiting.includes(dish)));
+}
+
+/** A fire, a payment or a change of type went unanswered before a lock or a power cut. */
+async function hearOfSentOrder(desk: Desk, signal: AbortSignal) {
   const { restaurant } = desk.till;
-  const kept = await readKeptOrder(restaurant.id).catch(() => null);
-  if (!kept) return signal.aborted;
-  const { waitingLines } = kept;
-  const tab = await changedTab(kept);
-  const order = tab ? withTabDetails(kept.order, tab) : kept.order;
-  const saved = tab ? withTabDetails(kept.saved, tab) : kept.saved;
-  if (tab && !isAnswered) void announceIfUnheard(restaurant.id, tab);
+  const { order, waitingDishes } = desk.state.get();
+  if (!order.tab) return;
+  const tab = await getPosTab(order.tab.id).catch(() => null);
+  if (signal.aborted || !tab) return;
+  if (!isSealed(tab)) sentBefore.add(tab.id);
   // One that waits for its timer can still be shown.
-  const isGone = tab !== null && isSealed(tab) && (tab.status !== 'open' || waitingLines.length > 0);
-  // As after a fire that was answered, they begin the next order, unless they were for a table.
-  if (!signal.aborted && isGone && waitingLines.length > 0 && !isTableTicket(tab))
-    return takeUp(desk, { ...EMPTY_ORDER, lines: waitingLines.reduce(mergeLine, []) }, EMPTY_ORDER);
-
-  const withWaiting = { ...order, lines: [...order.lines, ...waitingLines] };
-  // Staff have opened another order meanwhile, or the first lines had not got their tab yet.
-  if (signal.aborted || isGone || !order.tab) {
-    announceUnsavedEdits(withWaiting, saved);
-    void keepUnsavedOrder(desk);
-    if (kept.isUnconfirmed && order.tab && !isGone) followSentOrder(restaurant.id, order.tab);
-    return signal.aborted;
+  if (!isSealed(tab) || (tab.status === 'open' && waitingDishes.length === 0)) {
+    desk.update({ unconfirmedTabId: null });
+    return desk.takeInTab(tab);
   }
-  announceUnsavedEdits(withWaiting, order);
-  recallTabDrafts(order.tab.id, kept.drafts);
-  return takeUp(desk, order, saved);
+  if (tab.status === 'open') announceLateOrder(posTabTitle(tab), true);
+  else {
+    void announceIfUnheard(restaurant.id, tab);
+    retireTabDraft(tab.id);
+  }
+  if (isTableTicket(tab)) desk.turnAwayDishes({}, UNNAMED_ORDER);
+  desk.clearOrder();
 }
 
-/** Carries on with what could not be saved before a lock or a restart, and answers whether nothing else is to load. */
-export async function takeUpLeftOrder(desk: Desk & { beginLoad(): AbortSignal }): Promise<boolean> {
-  const closed = lastClosed;
-  lastClosed = null;
-  const last = closed?.till.restaurant.id === desk.till.restaurant.id ? closed.state.get() : null;
-  const standing = last && standingOf(last);
-  const isKept = standing === 'empty' || standing === 'unconfirmed';
-  // Those that waited for an order that was being sent are kept with it.
-  closed?.turnAwayDishes(isKept ? { waitingLines: [] } : {});
-  if (!last || isKept) return takeUpKeptOrder(desk, desk.beginLoad(), standing === 'empty');
-  // It may have got its tab, or its fire an answer, only after the lock.
-  if (!last.order.tab || hasUnsavedEdits(last)) return takeUp(desk, last.order, last.saved);
-  if (!isKnownStored(last)) announceUnsavedEdits(last.order, last.saved);
-  return false;
+/**
+ * Ends what a lock or a power cut has interrupted, and answers whether the desk has unsaved work: then there is no other
+ * order to load.
+ */
+export async function takeUpLeftOrder(desk: Desk, signal: AbortSignal): Promise<boolean> {
+  if (desk.state.get().interruptedBy === 'power cut') await bringBackOrder(desk);
+  await whenState(desk.state, ({ busy }) => !busy);
+  if (desk.state.get().unconfirmedTabId) await hearOfSentOrder(desk, signal);
+  // Locked again meanwhile.
+  if (signal.aborted) return true;
+  desk.update({ interruptedBy: null });
+  const state = desk.state.get();
+  const hasWaiting = state.waitingDishes.some(({ tabId }) => tabId !== null);
+  return hasWaiting || standingOf(state) === 'opening' || hasUnsavedEdits(state);
 }

@@ -39,7 +39,7 @@ export async function createOrder(
   // A call can also be taken over a confirmation, which is then done with.
   if (orderStateOf(desk.state.get()) === 'paid') desk.clearOrder();
   assertIdle(desk);
-  desk.turnAwayDishes();
+  desk.turnAwayDishes({}, 'The new order');
   await desk.whileBusy(async () => {
     if (isClaimingToSave(desk.state.get())) await desk.leaseAnswered();
     const { order, lease } = desk.state.get();
@@ -63,7 +63,7 @@ export async function createOrder(
       throw error;
     } finally {
       // Together, so that the new order is drawn once.
-      desk.update({ loading: false, busy: false });
+      desk.update({ loading: false, busy: false, comingOrder: null });
     }
   });
 }

@@ -85,7 +85,7 @@ it('puts a dish on the ticket that staff chose before they tapped it, though a f
   await whenEditable();
   await tap('Burrata');
   const fired = fireTicket(desk, NOW);
-  desk.turnAwayDishes({ switchingOrder: true });
+  desk.turnAwayDishes({ switchingOrder: true }, 'Takeaway #1');
   const tapped = tap('Marinated olives');
   await fired;
   await openHandedDraft(desk, tab);
@@ -372,7 +372,7 @@ it('opens a new order for a call that came during the confirmation of a payment'
   });
 });
 
-it("opens a caller's pickup apart from the delivery that was still being opened at the last lock", async () => {
+it("opens a caller's pickup only after the delivery that was still being opened at the last lock", async () => {
   const { desk, device, stop, unlockAgain, createOrder } = await atTheCounter();
   const passOn = device.fetch;
   const arrival = deferred();
@@ -383,10 +383,13 @@ it("opens a caller's pickup apart from the delivery that was still being opened 
   const guest = { phone: '+447700900456', instructions: '' };
   const delivery = createOrder(desk, 'delivery', { ...guest, name: 'Tom', address: '1 Lantern Row' });
   stop();
-  const next = await unlockAgain();
-  const pickup = createOrder(next.desk, 'pickup', { ...guest, name: 'Bo', address: '' });
+  const unlocked = unlockAgain();
+  const openPickup = () => createOrder(desk, 'pickup', { ...guest, name: 'Bo', address: '' });
+  await expect(openPickup()).rejects.toThrow('Wait for the current tab');
   arrival.resolve();
-  await Promise.all([delivery, pickup]);
+  await delivery;
+  const next = await unlocked;
+  await openPickup();
   expect(next.desk.state.get().order.tab).toMatchObject({ deliveryDetails: { name: 'Bo', address: '' } });
 });
 

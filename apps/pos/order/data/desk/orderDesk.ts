@@ -2,7 +2,7 @@ import { foregroundTask } from '@/app/backend/foregroundTask';
 import { reuseJsonSnapshot } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
 import type { Unsubscribe } from '@/lib/listeners';
-import { createStore, patchStore, type ReadableStore } from '@/lib/store';
+import { createStore, patchStore, type ReadableStore, whenState } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
 import { announceStoppedCheckout } from '@/payments/data/paymentPrints';
@@ -17,18 +17,27 @@ import type { StoredOrder } from '../../model/tabDraft';
 import { releaseUnawaited } from '../lease/leaseCalls';
 import { createTabEditingLock } from '../lease/tabEditingLock';
 import { createOrderCarousel } from '../orderCarousel';
-import { type DeskFacts, type DeskState, type DeskTill, INITIAL_FACTS, repriced } from './deskState';
+import {
+  type DeskFacts,
+  type DeskState,
+  type DeskTill,
+  INITIAL_FACTS,
+  repriced,
+  UNNAMED_ORDER,
+} from './deskState';
 import { createDraftSaver } from './draftSaver';
-import { followLeftOrder, keepUnsavedOrder, leaveDesk } from './leftOrder';
+import { followLeftOrder, keepUnsavedOrder } from './leftOrder';
 import {
   hasUnsavedEdits,
   isAheadOfBackend,
   isClaimingToSave,
   isKnownStored,
+  isOwnOrder,
   orderStateOf,
   standingOf,
 } from './orderState';
 import { announceUnsavedEdits } from './unsavedEdits';
+import { announceStrayDishes } from './waitingDishes';
 
 const ASK_AGAIN_MS = 2_000;
 /** By then the tap has been drawn. */
@@ -41,7 +50,7 @@ const leasedTabId = ({ isActive, loading, order }: DeskState) =>
 
 /** While the desk is busy, the answer may still come by itself. */
 const unconfirmedTabIdOf = (state: DeskState) =>
-  !state.busy && standingOf(state) === 'unconfirmed' ? state.unconfirmedTabId : null;
+  !state.busy && !state.loading && standingOf(state) === 'unconfirmed' ? state.unconfirmedTabId : null;
 
 /** A payment would be refused, and by then staff would have taken the money. */
 const isCheckoutTakenOver = (state: DeskState) =>
@@ -67,7 +76,7 @@ export function createOrderDesk(till: DeskTill) {
     priced: repriced(INITIAL_FACTS),
     lease: lock.statusOf(null),
   });
-  const saver = createDraftSaver(store, till.staff.id, {
+  const saver = createDraftSaver(store, till, {
     showError: (error) => update({ error }),
     onSaved(draft) {
       const { tab } = store.get().order;
@@ -97,8 +106,10 @@ export function createOrderDesk(till: DeskTill) {
   }
 
   /** Dishes that still wait, or are still being chosen, were not meant for the order that comes up now. */
-  function turnAwayDishes(change: Partial<DeskFacts> = {}) {
-    update({ ...change, orderSerial: store.get().orderSerial + 1 });
+  function turnAwayDishes(change: Partial<DeskFacts> = {}, comingOrder: string | null = null) {
+    const { waitingDishes, orderSerial } = store.get();
+    update({ ...change, comingOrder, waitingDishes: [], orderSerial: orderSerial + 1 });
+    announceStrayDishes(waitingDishes);
   }
 
   /** Puts a stored order, or none, in place of the one on the screen. No order leaves the screen any other way. */
@@ -120,8 +131,8 @@ export function createOrderDesk(till: DeskTill) {
    * was being sent; a table's was meant for the table.
    */
   function clearOrder() {
-    const { order, switchingOrder } = store.get();
-    if (order.tab && isTableTicket(order.tab) && !switchingOrder) turnAwayDishes();
+    const { order, comingOrder } = store.get();
+    if (order.tab && isTableTicket(order.tab) && comingOrder === null) turnAwayDishes();
     saver.cancelAutosave();
     showOrder(EMPTY_ORDER, { checkoutQuote: null, error: '' });
   }
@@ -190,15 +201,7 @@ export function createOrderDesk(till: DeskTill) {
   }
 
   /** Before an order with unsaved edits is left. A refused or failed claim ends the wait too. */
-  function leaseAnswered(): Promise<void> {
-    return new Promise((resolve) => {
-      const stop = store.subscribe(() => {
-        if (isClaimingToSave(store.get())) return;
-        stop();
-        resolve();
-      });
-    });
-  }
+  const leaseAnswered = () => whenState(store, (state) => !isClaimingToSave(state));
 
   async function whileBusy<Result>(action: () => Promise<Result>): Promise<Result> {
     update({ busy: true });
@@ -231,6 +234,33 @@ export function createOrderDesk(till: DeskTill) {
 
   const desk = { till, state: store as ReadableStore<DeskState>, update, turnAwayDishes };
 
+  storeEffect(
+    store,
+    (state) => [state.order, state.saved, state.waitingDishes, state.unconfirmedTabId, state.interruptedBy],
+    // Not restarted, so that steady tapping cannot put it off.
+    () => void (keeping.isPending() || keeping.start(KEEP_AFTER_MS, () => keepUnsavedOrder(desk))),
+  );
+
+  /** A lock removes the order screen. It does not end what the desk is doing, and this device's order stays its own. */
+  function leaveScreen() {
+    const { order, busy, loading, switchingOrder, interruptedBy } = store.get();
+    const createdTabId = isOwnOrder(store.get()) ? (order.tab?.id ?? null) : null;
+    lock.forget();
+    update({
+      interruptedBy: interruptedBy ?? 'lock',
+      createdTabId,
+      visitedTabId: null,
+      ticketMissed: false,
+      checkoutQuote: null,
+      error: '',
+    });
+    if (busy) return;
+    const change = { loading: true, switchingOrder: false };
+    if (loading || switchingOrder) turnAwayDishes(change, UNNAMED_ORDER);
+    else update({ ...change, comingOrder: UNNAMED_ORDER });
+  }
+
+  /** Called whenever the order screen comes up. */
   function start(): Unsubscribe {
     reportUnsavedDraftWith(unsavedDraft);
     const stops = [
@@ -254,18 +284,6 @@ export function createOrderDesk(till: DeskTill) {
       storeEffect(store, (state) => [unconfirmedTabIdOf(state)], askUntilConfirmed),
       storeEffect(
         store,
-        ({ order, saved, waitingLines, unconfirmedTabId, loading }) => [
-          order,
-          saved,
-          waitingLines,
-          unconfirmedTabId,
-          loading,
-        ],
-        // Not restarted, so that steady tapping cannot put it off.
-        () => void (keeping.isPending() || keeping.start(KEEP_AFTER_MS, () => keepUnsavedOrder(desk))),
-      ),
-      storeEffect(
-        store,
         (state) => [isCheckoutTakenOver(state)],
         (state) => void (isCheckoutTakenOver(state) && stopCheckout('This order was taken over elsewhere.')),
       ),
@@ -273,8 +291,7 @@ export function createOrderDesk(till: DeskTill) {
     return () => {
       loads.cancel();
       for (const stop of stops) stop();
-      keeping.cancel();
-      leaveDesk(desk);
+      leaveScreen();
     };
   }
 

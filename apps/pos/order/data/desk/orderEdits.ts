@@ -1,16 +1,21 @@
 import type { ItemDiscount } from '@/item-config/model/itemDiscount';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { errorMessage } from '@/lib/errors';
+import type { Unsubscribe } from '@/lib/listeners';
+import { whenState } from '@/lib/store';
+import { storeEffect } from '@/lib/storeEffect';
 import { menuItemRow } from '@/menu/model/menuViews';
 import { DRAFT_WRITES_PAUSED } from '@/tabs/data/tabDraftWrites';
 import { showLastingNotice, showNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { mergeLine, replaceLine, withLineDiscount, withLineQuantity } from '../../model/orderLines';
-import { posTabTitle } from '../../model/tabTitles';
-import type { DeskState } from './deskState';
+import type { DeskState, WaitingDish } from './deskState';
 import { ensureActiveTab } from './newOrders';
 import type { OrderDesk } from './orderDesk';
 import { may, type OrderState, orderStateOf } from './orderState';
+import { waitingDishOf } from './waitingDishes';
+
+type Dish = Pick<WaitingDish, 'line' | 'mergeable'>;
 
 const ELSEWHERE = 'This tab is active on another device.';
 const REASONS: Partial<Record<OrderState, string>> = {
@@ -51,28 +56,6 @@ function whyNotOrderable({ menu }: DeskState, itemId: string): string | null {
   return status === 'out_of_stock' ? 'It is out of stock.' : NOT_ON_MENU;
 }
 
-/**
- * Waits out a load, a claim or an action, and answers whether the order that staff meant is then on the screen. Null if
- * the desk that follows a lock sees to the dish.
- */
-async function isSameOrderAfterWait(
-  { state, update }: OrderDesk,
-  line: TabDraftItem,
-): Promise<boolean | null> {
-  const { orderSerial, waitingLines } = state.get();
-  update({ waitingLines: [...waitingLines, line] });
-  const isSame = await new Promise<boolean | null>((resolve) => {
-    const stop = state.subscribe(() => {
-      const isUnchanged = state.get().orderSerial === orderSerial;
-      if (isUnchanged && may(state.get(), 'waitToEdit')) return;
-      stop();
-      resolve(state.get().waitingLines.includes(line) ? isUnchanged : null);
-    });
-  });
-  update({ waitingLines: state.get().waitingLines.filter((each) => each !== line) });
-  return isSame;
-}
-
 /** The first lines show at once, and open a tab behind them. */
 export async function openTabForLines(desk: OrderDesk): Promise<void> {
   try {
@@ -84,27 +67,44 @@ export async function openTabForLines(desk: OrderDesk): Promise<void> {
   }
 }
 
+/** Puts a dish on the order as it is now. If it had to wait, staff may look elsewhere by now. */
+async function addDish(desk: OrderDesk, { line, mergeable }: Dish, isLate: boolean): Promise<void> {
+  const title = `${line.title} was not added`;
+  const state = desk.state.get();
+  if (!may(state, 'edit')) return refuseEdit(desk, title, isLate);
+  const { order } = state;
+  const problem = whyNotOrderable(state, line.itemId);
+  if (problem) return announceRefusal(order, title, problem, isLate);
+  const lines = mergeable ? mergeLine(order.lines, line) : [...order.lines, line];
+  desk.update({ order: { ...order, lines }, error: '' });
+  await openTabForLines(desk);
+}
+
+/** Adds the dishes that were tapped while the desk was busy, as soon as it no longer is. */
+export function serveWaitingDishes(desk: OrderDesk): Unsubscribe {
+  return storeEffect(
+    desk.state,
+    (state) => [may(state, 'waitToEdit'), state.waitingDishes],
+    (state) => {
+      const { waitingDishes } = state;
+      if (waitingDishes.length === 0 || may(state, 'waitToEdit')) return undefined;
+      desk.update({ waitingDishes: [] });
+      for (const dish of waitingDishes) void addDish(desk, dish, true);
+      return undefined;
+    },
+  );
+}
+
 export async function addItemToTab(
   desk: OrderDesk,
   line: TabDraftItem,
   { mergeable = false } = {},
 ): Promise<void> {
-  const title = `${line.title} was not added`;
-  const { order: shown, loading } = desk.state.get();
-  const mustWait = may(desk.state.get(), 'waitToEdit');
-  const isSameOrder = !mustWait || (await isSameOrderAfterWait(desk, line));
-  if (isSameOrder === null) return;
-  if (!isSameOrder) {
-    const meantFor = shown.tab && !loading ? posTabTitle(shown.tab) : 'The order it was meant for';
-    return announceRefusal(shown, title, `${meantFor} is no longer open.`, true);
-  }
-  if (!may(desk.state.get(), 'edit')) return refuseEdit(desk, title, mustWait);
-  const problem = whyNotOrderable(desk.state.get(), line.itemId);
-  if (problem) return announceRefusal(shown, title, problem, mustWait);
-  const { order } = desk.state.get();
-  const lines = mergeable ? mergeLine(order.lines, line) : [...order.lines, line];
-  desk.update({ order: { ...order, lines }, error: '' });
-  await openTabForLines(desk);
+  const state = desk.state.get();
+  if (!may(state, 'waitToEdit')) return addDish(desk, { line, mergeable }, false);
+  const dish = waitingDishOf(state, line, mergeable);
+  desk.update({ waitingDishes: [...state.waitingDishes, dish] });
+  await whenState(desk.state, ({ waitingDishes }) => !waitingDishes.includes(dish));
 }
 
 /** Answers false, and changes nothing, while this device may not edit the order. */

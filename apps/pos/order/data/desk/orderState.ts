@@ -52,6 +52,9 @@ export const isKnownStored = ({ order, priced }: DeskState): boolean =>
 
 const differsFromSaved = (state: DeskState) => state.order.tab !== null && !isKnownStored(state);
 
+export const isOwnOrder = ({ order, lease, createdTabId }: DeskState): boolean =>
+  order.tab !== null && (lease.hasOwned || order.tab.id === createdTabId);
+
 /** The state that the order is in, or will be back in once the desk is at rest. */
 export function standingOf(state: DeskState): OrderState {
   const { order, lease } = state;
@@ -61,7 +64,7 @@ export function standingOf(state: DeskState): OrderState {
   if (lease.lost) return 'conflict';
   if (order.tab.id === state.unconfirmedTabId) return 'unconfirmed';
 
-  const isOurs = lease.hasOwned || order.tab.id === state.createdTabId;
+  const isOurs = isOwnOrder(state);
   switch (lease.state) {
     case 'owned':
       return 'editable';

@@ -16,12 +16,13 @@ import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { EMPTY_ORDER, heldOrderOf } from '../../model/heldOrder';
 import { isFired, type Tab } from '../../model/tab';
+import { posTabTitle } from '../../model/tabTitles';
 import { carouselViewOf } from '../orderCarousel';
-import type { DeskState } from './deskState';
+import { type DeskState, UNNAMED_ORDER } from './deskState';
 import { takeUpLeftOrder } from './leftOrder';
 import type { OrderDesk } from './orderDesk';
 import { openTabForLines } from './orderEdits';
-import { hasUnsavedEdits, isClaimingToSave, may } from './orderState';
+import { hasUnsavedEdits, isClaimingToSave, isOwnOrder, may } from './orderState';
 
 export const DRAFT_UNAVAILABLE =
   'This draft is no longer available. It may already have been submitted or sent for payment.';
@@ -53,12 +54,13 @@ const isAwaitingPayment = (desk: OrderDesk, tab: Tab) => desk.state.get().awaiti
 export async function replaceOrder(
   desk: OrderDesk,
   work: (signal: AbortSignal) => Promise<void>,
+  orderTitle = UNNAMED_ORDER,
 ): Promise<void> {
   const signal = desk.beginLoad();
   const saved = !desk.state.get().loading && desk.flushTabDraft({ skipUnchanged: true });
   const change = { loading: true, checkoutQuote: null, error: '' };
-  if (desk.state.get().switchingOrder) desk.update(change);
-  else desk.turnAwayDishes(change);
+  if (desk.state.get().comingOrder !== null) desk.update(change);
+  else desk.turnAwayDishes(change, orderTitle);
   try {
     await saved;
     if (!signal.aborted) await work(signal);
@@ -67,14 +69,19 @@ export async function replaceOrder(
     desk.turnAwayDishes({ loading: false });
     throw error;
   } finally {
-    if (!signal.aborted) desk.update({ loading: false });
+    if (!signal.aborted) desk.update({ loading: false, comingOrder: null });
   }
 }
 
 /** Resumes the day's first counter order, if there is one. */
 export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
-  if (await takeUpLeftOrder(desk)) {
-    if (desk.state.get().order.lines.length > 0) await openTabForLines(desk);
+  const taking = desk.beginLoad();
+  const hasWork = await takeUpLeftOrder(desk, taking);
+  if (taking.aborted) return;
+  if (hasWork) {
+    const { order, switchingOrder, comingOrder } = desk.state.get();
+    desk.update({ loading: false, comingOrder: switchingOrder ? comingOrder : null });
+    if (order.lines.length > 0) await openTabForLines(desk);
     return;
   }
   const { restaurant, register, staff } = desk.till;
@@ -139,7 +146,7 @@ export async function navigateOrder(desk: OrderDesk, target: OrderCarouselPage):
   const { tab } = state.order;
   if (!tab || !may(state, 'swipe') || state.openingTable) return false;
 
-  desk.turnAwayDishes({ switchingOrder: true });
+  desk.turnAwayDishes({ switchingOrder: true }, posTabTitle(target.tab));
   try {
     await replaceOrder(desk, async (signal) => {
       desk.carousel.remember(pageAsItStands(tab, state));
@@ -164,19 +171,22 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
   // Without the lease the copy on the screen may be stale: it is kept only for the sake of unsaved edits.
   if (isShown && (state.lease.editable || hasUnsavedEdits(state))) {
     // It may have been moved to another table since this screen last showed it.
-    desk.update({ checkoutQuote: null, error: '', switchingOrder: false });
+    desk.update({ checkoutQuote: null, error: '', switchingOrder: false, comingOrder: null });
     return desk.takeInTab(handed);
   }
   if (isClaimingToSave(state)) {
-    desk.turnAwayDishes({ switchingOrder: true });
+    const waiting = desk.beginLoad();
+    desk.turnAwayDishes({ switchingOrder: true }, posTabTitle(handed));
     await desk.leaseAnswered();
+    if (waiting.aborted) return;
   }
-  await replaceOrder(desk, async (signal) => {
+  async function open(signal: AbortSignal) {
     const tab = (await getOpenDraftTabs(desk.till.restaurant.id, signal)).find(({ id }) => id === handed.id);
     if (!tab || isAwaitingPayment(desk, tab)) throw new Error(DRAFT_UNAVAILABLE);
     reviveTabDraft(tab.id);
     await claimAndShow(desk, tab.id, signal);
-  }).catch((error: unknown) => {
+  }
+  await replaceOrder(desk, open, posTabTitle(handed)).catch((error: unknown) => {
     desk.update({ ticketMissed: true });
     showFailure('Could not open ticket', error);
   });
@@ -195,8 +205,8 @@ async function endingOf(tab: Tab, wasOurs: boolean): Promise<NoticeInput> {
 
 /** The current order has been voided or closed elsewhere: moves on to the first neighbour that is left. */
 export function leaveRemovedOrder(desk: OrderDesk): void {
-  const { order, lease } = desk.state.get();
-  const { tab } = order;
+  const { tab } = desk.state.get().order;
+  const wasOurs = isOwnOrder(desk.state.get());
   if (!tab) return;
   retireTabDraft(tab.id);
   const [next] = carouselViewOf(desk.carousel.data.get(), tab).pages;
@@ -205,7 +215,7 @@ export function leaveRemovedOrder(desk: OrderDesk): void {
   desk.clearOrder();
   desk.showOrder(next ? heldOrderOf(next.tab, next.draft) : EMPTY_ORDER, { loading: false });
   void wentThroughUnheard(desk.till.restaurant.id, tab.id).then(async (isAnnounced) => {
-    if (!isAnnounced) showNotices([await endingOf(tab, lease.hasOwned)]);
+    if (!isAnnounced) showNotices([await endingOf(tab, wasOurs)]);
   });
 }
 

@@ -1,6 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { expect, it, vi } from 'vitest';
 import { deferred } from '@/lib/deferred';
+import { withoutAdditions } from '@/payments/testing/withoutAdditions';
 import { atTheCounter, NOW, withSavedOrder } from '../../testing/atTheCounter';
 import { openDesk } from '../../testing/openDesk';
 
@@ -124,26 +125,25 @@ it('saves first lines whose tab had no lease yet when the app was killed', async
   await expectSaved(850);
 });
 
-it('names first lines whose tab was still being opened when the app was killed', async () => {
-  const { device, restaurant, tap } = await atTheCounter();
+it('saves first lines whose tab was still being opened when the app was killed', async () => {
+  const { device, restaurant, tap, expectSaved } = await atTheCounter();
   const passOn = device.fetch;
   device.fetch = (url, init) =>
     url.includes('open_pos_order_tab') ? new Promise(() => {}) : passOn(url, init);
   void tap('Calamari');
   await pause(100);
   device.fetch = passOn;
-  const { noticeStore } = await openDesk(device, restaurant);
-  expect(noticeStore.get()).toMatchObject([
-    { message: expect.stringContaining('1x Calamari could not be saved') },
-  ]);
+  await openDesk(device, restaurant);
+  await expectSaved(850);
 });
 
 it.each([
   { way: 'killed', arrives: true, totals: [850, 900], isNamed: false },
   { way: 'killed', arrives: true, table: 'T4', totals: [850], isNamed: true },
-  { way: 'killed', arrives: false, totals: [850], isNamed: true },
+  { way: 'killed', arrives: false, totals: [1750], isNamed: false },
   { way: 'locked', arrives: true, totals: [850, 900], isNamed: false },
   { way: 'locked', arrives: true, isLate: true, totals: [850, 900], isNamed: false },
+  { way: 'locked', arrives: true, table: 'T4', totals: [850], isNamed: true },
 ])('a dish tapped before the till is $way during a fire comes back (fired: $arrives)', async (row) => {
   const { desk, device, restaurant, tap, fireTicket, stop, expectSaved, ...till } = await withSavedOrder();
   if (row.table) await till.seatAt(row.table);
@@ -165,14 +165,49 @@ it.each([
   else stop();
   if (!row.isLate) answered.resolve();
   await pause(20);
-  const next =
-    row.way === 'killed' ? await openDesk(device, restaurant) : { ...till, ...(await till.unlockAgain()) };
+  const back =
+    row.way === 'killed'
+      ? openDesk(device, restaurant)
+      : till.unlockAgain().then((unlocked) => ({ ...till, ...unlocked }));
   answered.resolve();
+  const next = await back;
   await next.whenEditable();
   await expectSaved(...row.totals);
   expect(next.desk.state.get().order.tab?.fulfillmentType).not.toBe('dine_in');
-  const told = JSON.stringify(next.noticeStore.get());
-  expect(told.includes('Burrata')).toBe(row.isNamed);
+  const told = next.noticeStore.get().filter((notice) => JSON.stringify(notice).includes('Burrata'));
+  expect(told).toHaveLength(row.isNamed ? 1 : 0);
+});
+
+it.each([
+  { way: 'killed', next: 'a new order', told: ['The new order did not open.'], totals: [850, 0] },
+  { way: 'locked', next: 'a new order', told: [], totals: [850, 900] },
+  { way: 'killed', next: 'another ticket', told: ['Takeaway #1 did not open.'], totals: [850, 0] },
+  { way: 'locked', next: 'another ticket', told: ['Takeaway #1 did not open.'], totals: [850, 0] },
+])('a dish for $next that was still opening when the till was $way', async ({ way, next, told, totals }) => {
+  const till = await withSavedOrder();
+  const { desk, device, restaurant, tab, tap, stop, createOrder, whenEditable, openHandedDraft } = till;
+  if (next === 'another ticket') {
+    await createOrder(desk, 'to_go');
+    await whenEditable();
+  }
+  const passOn = device.fetch;
+  const answered = deferred();
+  device.fetch = async (url, init) => {
+    const answer = await passOn(url, init);
+    if (/open_pos_order_tab|get_open_pos_tabs/.test(url)) await answered.promise;
+    return answer;
+  };
+  void (next === 'a new order' ? createOrder(desk, 'to_go') : openHandedDraft(desk, tab));
+  void tap('Burrata');
+  await pause(100);
+  if (way === 'killed') device.kill();
+  else stop();
+  device.fetch = passOn;
+  const back = way === 'killed' ? openDesk(device, restaurant) : till.unlockAgain();
+  answered.resolve();
+  const { noticeStore } = { ...till, ...(await back) };
+  await till.expectSaved(...totals);
+  expect(noticeStore.get().map(({ message }) => message)).toEqual(told);
 });
 
 const SENDS: Record<string, (till: Till) => Promise<void>> = {
@@ -392,13 +427,14 @@ it.each([
   { fire: 'had arrived', told: 'Takeaway #1 is in the kitchen' },
   { fire: 'arrives', told: 'Takeaway #1 is in the kitchen' },
   { fire: 'had arrived', isTimed: true, told: 'Takeaway #1 is scheduled to fire' },
-  { fire: 'arrives', isRestarted: true, told: 'Takeaway #1 is in the kitchen' },
+  // The restarted till claims the order anew, which elsewhere calls the fire off.
+  { fire: 'arrives', isRestarted: true, send: withoutAdditions, told: 'Takeaway #1 is in the kitchen' },
 ])('says so when an unanswered fire $fire after staff have gone on to another order', async (row) => {
   const till = await withSavedOrder();
-  const { device, restaurant, createOrder } = till;
-  let { desk, noticeStore } = till;
+  const { device, restaurant } = till;
+  let { desk, noticeStore, createOrder } = till;
   let arrive = async () => {};
-  const passOn = device.fetch;
+  const passOn = row.send ?? device.fetch;
   device.fetch = async (url, init) => {
     if (!url.includes('schedule_pos_ticket_fire')) return passOn(url, init);
     const send = () => passOn(url, { ...init, signal: null });
@@ -410,22 +446,10 @@ it.each([
   if (row.isRestarted) {
     await vi.waitUntil(() => [...device.keyValue.values()].join().includes('"isUnconfirmed":true'));
     device.kill();
-    // Staff do not wait for the order that comes up.
-    const app = await openDesk(device, restaurant, async () => {
-      const { loadCurrentTab } = await import('./switchingOrders');
-      return {
-        loadCurrentTab(next: typeof desk) {
-          const loaded = loadCurrentTab(next);
-          next.beginLoad();
-          return loaded;
-        },
-      };
-    });
-    ({ desk, noticeStore } = app);
-  } else {
-    await fired;
-    await createOrder(desk, 'to_go');
-  }
+    const app = await openDesk(device, restaurant);
+    ({ desk, noticeStore, createOrder } = app);
+  } else await fired;
+  await createOrder(desk, 'to_go');
   await pause(100);
   await arrive();
   device.setAppState('background');

@@ -87,5 +87,8 @@ export function createTabEditingLock(shown: ShownDraft) {
     return { granted, tab, draft };
   }
 
-  return { follow, statusOf, prepareSwitch, subscribe: record.subscribe };
+  /** The next claim is then a first one. */
+  const forget = () => record.set(newRecord(null));
+
+  return { follow, forget, statusOf, prepareSwitch, subscribe: record.subscribe };
 }

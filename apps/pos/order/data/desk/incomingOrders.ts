@@ -1,0 +1,93 @@
+import { draftToOpen, voidedDraftId } from '@/app/session/data/handOffs';
+import type { Unsubscribe } from '@/lib/listeners';
+import type { ReadableStore } from '@/lib/store';
+import { storeEffect } from '@/lib/storeEffect';
+import { paymentToResume, pendingLinks } from '@/payments/data/links/pendingLinks';
+import { posTabTitle } from '../../model/tabTitles';
+import { resumeCheckout } from './checkout';
+import type { OrderDesk } from './orderDesk';
+import { forgetVoidedDraft, openHandedDraft, resumeCurrentTab } from './switchingOrders';
+
+function incomingOf({ till, state }: OrderDesk) {
+  const sources: ReadableStore<unknown>[] = [
+    draftToOpen,
+    paymentToResume,
+    voidedDraftId,
+    pendingLinks,
+    state,
+  ];
+  const here = <Request extends { restaurantId: string }>(request: Request | null) =>
+    request?.restaurantId === till.restaurant.id ? request : null;
+  return {
+    get() {
+      const handed = here(draftToOpen.get());
+      const resumed = here(paymentToResume.get());
+      return {
+        handed,
+        resumed,
+        voidedId: voidedDraftId.get(),
+        // Until the stored links are known, any tab may be one that a customer is about to pay.
+        mayOpenTabs: pendingLinks.get().ready,
+        // A fire or a void that is still under way would end by clearing whatever order had been opened meanwhile.
+        mustWait: (state.get().busy || state.get().interruptedBy !== null) && Boolean(handed || resumed),
+      };
+    },
+    subscribe(listener: () => void): Unsubscribe {
+      const stops = sources.map((source) => source.subscribe(listener));
+      return () => {
+        for (const stop of stops) stop();
+      };
+    },
+  };
+}
+
+/** Opens the day's current order first; then whatever other screens hand over, and forgets what they void. */
+export function receiveOrders(desk: OrderDesk): Unsubscribe {
+  const incoming = incomingOf(desk);
+  const stops = [
+    storeEffect(
+      incoming,
+      ({ handed }) => [handed],
+      ({ handed }) => {
+        const { busy, loading, switchingOrder } = desk.state.get();
+        if (handed && (busy || loading || switchingOrder))
+          desk.turnAwayDishes({ switchingOrder: true }, posTabTitle(handed.tab));
+        return undefined;
+      },
+    ),
+    storeEffect(
+      incoming,
+      ({ mayOpenTabs }) => [mayOpenTabs],
+      ({ mayOpenTabs }) => (mayOpenTabs ? resumeCurrentTab(desk) : undefined),
+    ),
+    storeEffect(
+      incoming,
+      ({ handed, mayOpenTabs, mustWait }) => [handed, mayOpenTabs, mustWait],
+      ({ handed, mayOpenTabs, mustWait }, signal) => {
+        if (!handed || !mayOpenTabs || mustWait) return undefined;
+        // After a lock it is opened again.
+        void openHandedDraft(desk, handed.tab).then(() => signal.aborted || draftToOpen.clear());
+        return undefined;
+      },
+    ),
+    storeEffect(
+      incoming,
+      ({ resumed, mayOpenTabs, mustWait }) => [resumed, mayOpenTabs, mustWait],
+      ({ resumed, mayOpenTabs, mustWait }) => {
+        // An order that is in the kitchen already has a checkout of its own.
+        if (!resumed || resumed.tab.deferredOrderId || !mayOpenTabs || mustWait) return undefined;
+        paymentToResume.clear();
+        void resumeCheckout(desk, resumed);
+        return undefined;
+      },
+    ),
+    storeEffect(
+      incoming,
+      ({ voidedId }) => [voidedId],
+      ({ voidedId }) => void (voidedId && forgetVoidedDraft(desk, voidedId)),
+    ),
+  ];
+  return () => {
+    for (const stop of stops) stop();
+  };
+}

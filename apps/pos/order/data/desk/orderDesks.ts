@@ -1,0 +1,17 @@
+import type { DeskTill } from './deskState';
+import { createOrderDesk, type OrderDesk } from './orderDesk';
+import { serveWaitingDishes } from './orderEdits';
+
+const desks = new Map<string, OrderDesk>();
+
+/** The location's one desk. It outlives the order screen, which every lock removes, and so do the orders that it sends. */
+export function orderDeskAt(till: DeskTill): OrderDesk {
+  const { id } = till.restaurant;
+  const known = desks.get(id);
+  // Somebody else may have unlocked it.
+  if (known) Object.assign(known.till, till);
+  const desk = known ?? createOrderDesk({ ...till });
+  if (!known) serveWaitingDishes(desk);
+  desks.set(id, desk);
+  return desk;
+}
