@@ -23,10 +23,10 @@ it('tells of a change that a slow connection reports late, and meanwhile that th
   expect(news).toEqual([false, true, 'changed']);
 });
 
-it('stops warning of another till soon after its payment was called off', async () => {
+it('soon hears of a payment that another till begins or calls off', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
-  mayBePaidElsewhere.mockResolvedValueOnce(true);
+  mayBePaidElsewhere.mockResolvedValueOnce(false).mockResolvedValueOnce(true);
   const onDoubt = vi.fn();
   const findProblem = async () => null;
   const { check, stop } = watchBill(
@@ -35,6 +35,6 @@ it('stops warning of another till soon after its payment was called off', async 
   );
   onTestFinished(stop);
   void check();
-  await vi.advanceTimersByTimeAsync(3_000);
-  expect(onDoubt.mock.calls).toEqual([[true], [false]]);
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(onDoubt.mock.calls).toEqual([[false], [true], [false]]);
 });

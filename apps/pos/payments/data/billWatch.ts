@@ -7,8 +7,8 @@ import { mayBePaidElsewhere } from './otherTills';
 
 /** Staff may be keying the amount into the card reader meanwhile, so they hear of a check that takes longer. */
 const ANSWERED_WITHIN_MS = 4_000;
-/** A payment that another till has called off is no longer warned of by the time that staff here take the money. */
-const DOUBT_PAUSE_MS = 2_000;
+/** No row tells of a payment that another till begins or calls off, and two tills may ask for the money at once. */
+const PAUSE_MS = 2_000;
 
 /** How an open checkout learns that another till has been at its bill. */
 export interface BillSource {
@@ -16,7 +16,7 @@ export interface BillSource {
   billId: string;
   /** What staff know it as, unless that is its tab's title. */
   billName?: string;
-  /** The rows that change with the bill. What they miss is found by the regular checks. */
+  /** The rows that change with the bill, for it to be checked at once. */
   rows: { table: 'orders' | 'tabs'; filter: string }[];
   /** Compares the stored bill with the one on the screen, and renews what the checkout has claimed. */
   findProblem(signal: AbortSignal): Promise<BillProblem | null>;
@@ -34,11 +34,11 @@ let watchedCount = 0;
 /** Whether staff are at an open checkout, and perhaps at the card reader already. */
 export const isTakingPayment = (): boolean => watchedCount > 0;
 
-/** Checks a bill now, after each change, every few seconds and whenever it is asked to. */
+/** Checks a bill now, after each change, every two seconds and whenever it is asked to. */
 export function watchBill(source: BillSource, { onProblem, onDoubt, onChecked }: BillListener) {
   const life = new AbortController();
   const overdue = createTimer();
-  const inDoubt = createTimer();
+  const next = createTimer();
   watchedCount += 1;
 
   const check = withRerun(async () => {
@@ -51,24 +51,18 @@ export function watchBill(source: BillSource, { onProblem, onDoubt, onChecked }:
       );
       if (life.signal.aborted) return;
       onDoubt(mayBePaid);
-      if (mayBePaid) inDoubt.start(DOUBT_PAUSE_MS, check);
       onChecked(true);
       if (problem) onProblem(problem);
     } catch {
       if (!life.signal.aborted) onChecked(false);
     } finally {
       overdue.cancel();
+      if (!life.signal.aborted) next.start(PAUSE_MS, check);
     }
   });
 
-  const stops = source.rows.map(({ table, filter }, place) =>
-    watchRealtime({
-      name: `checkout-bill:${filter}`,
-      table,
-      filter,
-      refresh: check,
-      ...(place > 0 && { pollMs: null }),
-    }),
+  const stops = source.rows.map(({ table, filter }) =>
+    watchRealtime({ name: `checkout-bill:${filter}`, table, filter, refresh: check, pollMs: null }),
   );
 
   return {
@@ -77,7 +71,7 @@ export function watchBill(source: BillSource, { onProblem, onDoubt, onChecked }:
       watchedCount -= 1;
       life.abort();
       overdue.cancel();
-      inDoubt.cancel();
+      next.cancel();
       for (const stop of stops) stop();
     },
   };
