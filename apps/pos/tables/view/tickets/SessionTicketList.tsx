@@ -1,7 +1,7 @@
 import { ArrowClockwiseIcon } from 'phosphor-react-native/src/icons/ArrowClockwise';
 import { ReceiptIcon } from 'phosphor-react-native/src/icons/Receipt';
 import { WineIcon } from 'phosphor-react-native/src/icons/Wine';
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useHandOff } from '@/app/session/view/useHandOff';
 import { useTill } from '@/app/session/view/useTill';
@@ -40,6 +40,22 @@ interface SessionTicketListProps {
 const keyOf = (ticket: SessionTicket) => ticket.pos_tab_id ?? ticket.id;
 
 const formOf = (ticket: SessionTicket) => `${keyOf(ticket)} ${ticketAction(ticket, ticketStatus(ticket))}`;
+
+/** Its buttons come up where "New walk in" was, once another till has seated guests at the table. */
+function EmptyTab({ children }: { children: ReactNode }) {
+  const { colors } = useTheme();
+  return (
+    <DrawerMessage
+      icon={<WineIcon size={26} color={colors.iconColor} />}
+      title="Tab is empty"
+      text="This is where you'll see the tickets belonging to this table."
+    >
+      <View ref={useShifting(['shown'], { appears: true })} style={[layout.row, styles.emptyButtons]}>
+        {children}
+      </View>
+    </DrawerMessage>
+  );
+}
 
 export function SessionTicketList(props: SessionTicketListProps) {
   const { sessionId, tableName, isQrTable, onMove, onEnded } = props;
@@ -106,16 +122,10 @@ export function SessionTicketList(props: SessionTicketListProps) {
           ))}
         </View>
         {isEmpty ? (
-          <DrawerMessage
-            icon={<WineIcon size={26} color={colors.iconColor} />}
-            title="Tab is empty"
-            text="This is where you'll see the tickets belonging to this table."
-          >
-            <View style={[layout.row, styles.emptyButtons]}>
-              <ServiceButton label="Open ticket" {...newTicket} />
-              {actionsButton}
-            </View>
-          </DrawerMessage>
+          <EmptyTab>
+            <ServiceButton label="Open ticket" {...newTicket} />
+            {actionsButton}
+          </EmptyTab>
         ) : (
           <View style={styles.buttons}>
             {tickets && <ServiceButton subtle label="New ticket" icon={ReceiptIcon} {...newTicket} />}
