@@ -4,6 +4,7 @@ import { press } from '@e2e/sign-in/steps';
 import { centreOf, type Point } from '@e2e/support/fingers';
 import { addItems } from '@e2e/support/orders';
 import { untilFreshAt } from '@e2e/support/patience';
+import { connectPrinter } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import { expect, type Page } from '@playwright/test';
 
@@ -89,4 +90,36 @@ test("the customer's screen shows the order at its price, and only beside the or
   await expect(customerScreen).not.toContainText('Total');
   await customerScreen.getByRole('button', { name: 'Customer screen', exact: true }).click();
   await expect(customerScreen).toHaveText('Customer screen');
+});
+
+/** Runs in a worker, and holds the files of every database until it is terminated. */
+async function holdDatabases() {
+  const root = await navigator.storage.getDirectory();
+  const folder = await root.getDirectoryHandle('expo-sqlite');
+  const held = [];
+  // @ts-expect-error The types of a page lack what only a worker can do.
+  for await (const file of folder.values()) held.push(await file.createSyncAccessHandle());
+  Object.assign(globalThis, { held });
+  postMessage('held');
+}
+
+test('a reload that finds the databases still held by the page before waits for them', async ({
+  newTill,
+  restaurant,
+}) => {
+  const till = await newTill({ locked: true });
+  const { page } = till;
+  await connectPrinter(till);
+  await page.goto('about:blank');
+
+  const before = await page.context().newPage();
+  await before.goto(`${restaurant.url}/icon.svg`);
+  await before.evaluate(async (script) => {
+    const worker = new Worker(URL.createObjectURL(new Blob([script])));
+    await new Promise((held) => worker.addEventListener('message', held));
+  }, `(${holdDatabases})()`);
+  await till.start();
+  await till.unlock();
+  await before.close();
+  await connectPrinter(till, 'spare');
 });
