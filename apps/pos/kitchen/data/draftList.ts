@@ -9,7 +9,9 @@ import { storeEffect } from '@/lib/storeEffect';
 import { loadMenuSnapshot } from '@/menu/data/menuSnapshotStore';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import type { Tab } from '@/order/model/tab';
+import { posTabTitle } from '@/order/model/tabTitles';
 import { getOpenDraftTabs, getPosTabDraft, voidPosDraftTab } from '@/tabs/data/posTabDrafts';
+import { showLastingNotice } from '@/ui/notices/showNotices';
 import type { DraftEntry } from '../model/draftOrders';
 import type { FeedVariation } from '../model/kitchenFeed';
 
@@ -55,6 +57,7 @@ export function createDraftList({ restaurantId, barOnly, pageSize, isBeingPaid }
     voidingId: null,
   });
   const voidedIds = new Set<string>();
+  let isOnView = false;
   let cache = new Map<string, DraftEntry>();
 
   const isListed = ({ id, fulfillmentType }: Tab) =>
@@ -104,11 +107,31 @@ export function createDraftList({ restaurantId, barOnly, pageSize, isBeingPaid }
     return task.stop;
   }
 
+  /** Staff may have locked the till or gone elsewhere since, and take the tab for voided. */
+  function tellOfFailedVoid(tabId: string, error: unknown) {
+    const message = errorMessage(error, 'The draft could not be voided.');
+    if (isOnView) return patchStore(store, { error: message });
+    const names = store.get().entries.flatMap(({ tab }) => (tab.id === tabId ? posTabTitle(tab) : []));
+    showLastingNotice({
+      kind: 'error',
+      title: 'Could not void tab',
+      message: `${names}: ${message}`,
+      order: tabId,
+    });
+  }
+
   return {
     state: store as ReadableStore<DraftListState>,
 
     /** Loads now and every few seconds, until the returned function is called. */
-    follow: (): Unsubscribe => storeEffect(store, ({ limit }) => [limit], poll),
+    follow(): Unsubscribe {
+      isOnView = true;
+      const stop = storeEffect(store, ({ limit }) => [limit], poll);
+      return () => {
+        isOnView = false;
+        stop();
+      };
+    },
 
     loadMore() {
       const { total, limit, loading } = store.get();
@@ -125,7 +148,7 @@ export function createDraftList({ restaurantId, barOnly, pageSize, isBeingPaid }
         patchStore(store, { entries: store.get().entries.filter(({ tab }) => tab.id !== tabId) });
         return true;
       } catch (error) {
-        patchStore(store, { error: errorMessage(error, 'The draft could not be voided.') });
+        tellOfFailedVoid(tabId, error);
         return false;
       } finally {
         patchStore(store, { voidingId: null });
