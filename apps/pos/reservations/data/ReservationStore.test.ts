@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { DAY, draftOf } from '../testing/bookingFixtures';
 import { bookingTablet, unbookedRestaurant } from '../testing/bookingTablet';
@@ -72,6 +73,23 @@ test('a load keeps unchanged rows, and does not undo what changed while it ran',
     loading: false,
     error: 'Only previously loaded dates are available offline.',
   });
+});
+
+test('a first load that outlasts the start of the feed is shown, and then brought up to date', async () => {
+  const { tablet, store, insert, names } = await setUp();
+  await insert('Early', '18:00');
+  tablet.device.fetch = async (url, init) => {
+    const answer = await fetch(url, init);
+    if (url.includes('/restaurant_reservations') && names().length === 0) await setTimeout(1_000);
+    return answer;
+  };
+  const load = store.load(DAY, DAY);
+  onTestFinished(store.watch());
+  await setTimeout(100);
+  await insert('Late', '21:00');
+  await load;
+  expect(names()).toContain('Early');
+  await expect.poll(names).toEqual(['Early', 'Late']);
 });
 
 test('a read that fails while the connection holds is made up for, though the feed says nothing more', async () => {

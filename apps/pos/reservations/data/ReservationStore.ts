@@ -46,6 +46,7 @@ export class ReservationStore {
   private readonly records = new Map<string, Booking>();
   private readonly snapshot = createStore<ReservationStoreSnapshot>({ rows: [], loading: false, error: '' });
   private readonly loads = createLatestRequest();
+  private latestLoad = Promise.resolve();
   private readonly nextTry = createTimer();
   /** Rows that changed since the latest load began, so that its older answer cannot undo them. */
   private touched = new Set<string>();
@@ -60,7 +61,12 @@ export class ReservationStore {
   readonly refresh = () => this.load();
 
   /** Never rejects: a failure goes into the snapshot. */
-  async load(from = this.window.from, to = this.window.to): Promise<void> {
+  load(from = this.window.from, to = this.window.to): Promise<void> {
+    this.latestLoad = this.loadDates(from, to);
+    return this.latestLoad;
+  }
+
+  private async loadDates(from: string, to: string): Promise<void> {
     if (!from || !to) return;
     const hasMoved = from !== this.window.from || to !== this.window.to;
     const signal = this.loads.begin();
@@ -99,6 +105,13 @@ export class ReservationStore {
 
   watch(): Unsubscribe {
     const { restaurantId } = this;
+    let isStopped = false;
+    const refresh = async () => {
+      await syncInBackground(restaurantId);
+      // What staff are waiting for is not begun anew: a busy month would take twice as long to show.
+      if (this.getSnapshot().loading) await this.latestLoad;
+      if (!isStopped) await this.refresh();
+    };
     const stopFollowingJournal = syncStatus(restaurantId).subscribe(() => this.publish());
     void syncInBackground(restaurantId);
     const stopFeed = watchRealtime({
@@ -107,9 +120,10 @@ export class ReservationStore {
       filter: `restaurant_id=eq.${restaurantId}`,
       pollMs: null,
       changed: (change) => this.applyChange(change),
-      refresh: () => syncInBackground(restaurantId).then(this.refresh),
+      refresh,
     });
     return () => {
+      isStopped = true;
       stopFollowingJournal();
       stopFeed();
       this.loads.cancel();
