@@ -36,7 +36,7 @@ export async function keepUnsavedOrder({ till, state }: KeptDesk): Promise<void>
   const { interruptedBy, order, saved, waitingDishes } = state.get();
   if (interruptedBy === 'power cut') return;
   const standing = standingOf(state.get());
-  const isUnconfirmed = standing === 'unconfirmed';
+  const isUnconfirmed = standing === 'unconfirmed' || (order.tab !== null && mayStillFire(order.tab.id));
   const isUnsaved = isAheadOfBackend(state.get()) || standing === 'opening' || waitingDishes.length > 0;
   const drafts = order.tab ? knownTabDrafts(order.tab.id) : [];
   const kept = isUnsaved || isUnconfirmed ? { order, saved, waitingDishes, isUnconfirmed, drafts } : null;
@@ -130,9 +130,6 @@ export async function takeUpLeftOrder(desk: Desk, signal: AbortSignal): Promise<
   if (desk.state.get().interruptedBy === 'power cut') await bringBackOrder(desk);
   await whenState(desk.state, ({ busy }) => !busy);
   if (desk.state.get().unconfirmedTabId) await hearOfSentOrder(desk, signal);
-  // Locked again meanwhile.
-  if (signal.aborted) return true;
-  desk.update({ interruptedBy: null });
   const state = desk.state.get();
   const hasWaiting = state.waitingDishes.some(({ tabId }) => tabId !== null);
   return hasWaiting || standingOf(state) === 'opening' || hasUnsavedEdits(state);

@@ -94,9 +94,10 @@ export function may(state: DeskState, right: Right): boolean {
 export const hasUnsavedEdits = (state: DeskState): boolean =>
   MAY_HOLD_EDITS.includes(standingOf(state)) && differsFromSaved(state);
 
-/** After a lock, a restart or another screen, edits that are still to be saved wait for the lease to be claimed anew. */
+/** Edits that are still to be saved wait for their tab to open, or for its lease to be claimed. */
 export const isClaimingToSave = (state: DeskState): boolean =>
-  state.lease.state === 'checking' && !state.loading && hasUnsavedEdits(state);
+  !state.loading &&
+  (standingOf(state) === 'opening' || (state.lease.state === 'checking' && hasUnsavedEdits(state)));
 
 /** The unsaved edits, with those that a conflict will never let it save. */
 export const isAheadOfBackend = (state: DeskState): boolean =>

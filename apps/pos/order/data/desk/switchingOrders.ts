@@ -80,10 +80,13 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
   if (taking.aborted) return;
   if (hasWork) {
     const { order, switchingOrder, comingOrder } = desk.state.get();
-    desk.update({ loading: false, comingOrder: switchingOrder ? comingOrder : null });
+    desk.update({ interruptedBy: null, loading: false, comingOrder: switchingOrder ? comingOrder : null });
     if (order.lines.length > 0) await openTabForLines(desk);
     return;
   }
+  desk.update({ interruptedBy: null });
+  // An order that another screen hands over was only waiting for this.
+  if (taking.aborted) return;
   const { restaurant, register, staff } = desk.till;
   await replaceOrder(desk, async (signal) => {
     const tab = await getCurrentQsrTab({

@@ -112,6 +112,19 @@ it.each(['a new order', 'another ticket'])(
   },
 );
 
+it.each(['at once', 'after a lock'])('saves first lines before a ticket that staff open %s', async (when) => {
+  const { desk, tab, tap, stop, unlockAgain, openHandedDraft, expectSaved, told } = await withSavedOrder();
+  desk.clearOrder();
+  void tap('Burrata');
+  if (when === 'after a lock') {
+    stop();
+    await unlockAgain();
+  }
+  await openHandedDraft(desk, tab);
+  await expectSaved(850, 900);
+  expect(told().trim()).toBe('');
+});
+
 it('saves first lines whose tab had no lease yet when the app was killed', async () => {
   const { device, restaurant, tap, expectSaved } = await atTheCounter();
   const passOn = device.fetch;
@@ -197,7 +210,9 @@ it.each([
     if (/open_pos_order_tab|get_open_pos_tabs/.test(url)) await answered.promise;
     return answer;
   };
-  void (next === 'a new order' ? createOrder(desk, 'to_go') : openHandedDraft(desk, tab));
+  const opening = next === 'a new order' ? createOrder(desk, 'to_go') : openHandedDraft(desk, tab);
+  // A killed app no longer gets its answer.
+  opening.catch(() => undefined);
   void tap('Burrata');
   await pause(100);
   if (way === 'killed') device.kill();
@@ -455,6 +470,18 @@ it.each([
   device.setAppState('background');
   device.setAppState('active');
   await expect.poll(() => JSON.stringify(noticeStore.get()), { timeout: 4_000 }).toContain(row.told);
+});
+
+it('says so after a restart of one that arrived once the till had found the order still open', async () => {
+  const { desk, device, restaurant, delayNext, fireTicket } = await withSavedOrder();
+  const arrive = delayNext('schedule_pos_ticket_fire');
+  await fireTicket(desk, NOW);
+  await vi.waitUntil(() => desk.state.get().unconfirmedTabId === null);
+  await pause(100);
+  device.kill();
+  await arrive();
+  const { noticeStore } = await openDesk(device, restaurant);
+  await expect.poll(() => noticeStore.get()).toMatchObject([{ title: 'Order went through' }]);
 });
 
 it('says nothing of the kind when a payment went unanswered, which has notices of its own', async () => {
