@@ -130,7 +130,7 @@ function inRotation<Entry>(entries: readonly Entry[], every: number, index: numb
 }
 
 /** Numbers from 0 up to 1, by a linear congruential generator. */
-function seededRandom(seed: number): () => number {
+export function seededRandom(seed: number): () => number {
   let state = seed;
   return () => {
     state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;

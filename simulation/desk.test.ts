@@ -1,0 +1,239 @@
+// Staff tap faster than the network answers, while they change orders, fire, lock the till or lose its power.
+//
+// Each dish must end up exactly once on the order that they had before them, or had just chosen, when they tapped it. Or
+// they are told once, by its name and with the right order, that it was not added. What was fired is mentioned once.
+import { setTimeout as pause } from 'node:timers/promises';
+import { createRestaurant } from '@backend/testing/createRestaurant';
+import { openSampleTab } from '@backend/testing/sampleTab';
+import { expect, it, vi } from 'vitest';
+import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { type Step, strikeRequests, writeSteps } from './deskSteps';
+
+const FIRST_SEED = Number(process.env.SIMULATION_SEED ?? 1);
+const SHIFTS = Math.ceil(Number(process.env.SIMULATION_ORDERS ?? 64) / 5);
+const SIDE_BY_SIDE = 6;
+const PATIENCE_MS = 20_000;
+const FIRE_NOW = { course: null, rush: false, print: false, scheduledFor: null };
+const FIRE_NEWS = /^(Ticket fired|Ticket confirmed|Order went through)/;
+
+const loadApp = async () => ({
+  ...(await import('@/app/session/data/handOffs')),
+  ...(await import('@/app/session/data/lastingNotices')),
+  ...(await import('@/app/session/data/sessionStore')),
+  ...(await import('@/menu/data/menuSnapshotFetch')),
+  ...(await import('@/order/data/desk/fireAndVoid')),
+  ...(await import('@/order/data/desk/incomingOrders')),
+  ...(await import('@/order/data/desk/leftOrder')),
+  ...(await import('@/order/data/desk/newOrders')),
+  ...(await import('@/order/data/desk/orderDesks')),
+  ...(await import('@/order/data/desk/orderEdits')),
+  ...(await import('@/order/data/desk/orderState')),
+  ...(await import('@/order/model/orderLines')),
+  ...(await import('@/payments/data/links/pendingLinks')),
+  ...(await import('@/tabs/data/posTabDrafts')),
+  ...(await import('@/ui/notices/showNotices')),
+});
+type App = Awaited<ReturnType<typeof loadApp>>;
+type Menu = Awaited<ReturnType<App['fetchMenuSnapshot']>>;
+
+/** An order that staff have before them, or have chosen and will recognise by its tab once it is there. */
+type Aim = { tabId: string | null };
+type Tap = { title: string; aim: Aim; seen: ReadonlySet<string>; isSending: boolean; isStarting: boolean };
+
+async function setUpTill() {
+  const restaurant = await createRestaurant({ only: ['team', 'menu'] });
+  const { restaurantId } = restaurant;
+  const device = await signedInDevice(restaurant);
+  /** Everything that staff were told. A lasting notice comes back after a restart. */
+  const told = new Map<string, string>();
+  let menu: Menu | undefined;
+  let run = 0;
+
+  function unlock(app: App, menu: Menu) {
+    const { selectedRestaurant, activeRegister, activeStaff } = app.session.get();
+    const at = { restaurant: selectedRestaurant!, register: activeRegister!, staff: activeStaff! };
+    const desk = app.orderDeskAt(at);
+    const stops = [desk.start()];
+    desk.update({ isActive: true, menu, campaignsReady: true });
+    stops.push(app.receiveOrders(desk));
+    const lock = () => stops.forEach((stop) => void stop());
+    return { ...app, desk, menu, lock, unlock: () => unlock(app, menu) };
+  }
+
+  async function start() {
+    const app = await device.startUnlocked(loadApp);
+    const prefix = `${++run}:`;
+    app.noticeStore.subscribe(() => {
+      for (const { id, title, message, lasting } of app.noticeStore.get())
+        told.set(lasting ? title + message : prefix + id, `${title}: ${message}`);
+    });
+    app.keepLastingNotices(restaurantId);
+    app.watchPendingLinks(restaurantId);
+    menu ??= await app.fetchMenuSnapshot(restaurantId);
+    return unlock(app, menu);
+  }
+  return { restaurant, device, told, start };
+}
+
+type Till = Awaited<ReturnType<Awaited<ReturnType<typeof setUpTill>>['start']>>;
+
+/** What staff do at a till, and what they have in mind. */
+function staffAt(till: Till, known: readonly string[]) {
+  const taps: Tap[] = [];
+  const seen = new Set(known);
+  let choice: Aim | null = null;
+  const state = () => till.desk.state.get();
+
+  return {
+    taps,
+    /** After a lock or a restart. What they had chosen before is forgotten, unless another screen hands it over. */
+    goOnAt(next: Till) {
+      till = next;
+      if (!till.draftToOpen.get()) choice = null;
+    },
+
+    tap() {
+      const { order, loading, busy } = state();
+      if (order.tab) seen.add(order.tab.id);
+      const item = till.menu.items.filter(({ status }) => status === 'active')[taps.length]!;
+      const aim = choice ?? { tabId: order.tab?.id ?? null };
+      const isStarting = loading && !choice;
+      taps.push({ title: item.title, aim, seen: new Set(seen), isSending: busy, isStarting });
+      void till.addItemToTab(till.desk, till.plainLine({ ...item, priceMinor: item.price_cents }));
+    },
+
+    async openNewOrder() {
+      const { desk } = till;
+      if (!till.may(desk.state.get(), 'act')) return;
+      const aim: Aim = { tabId: null };
+      choice = aim;
+      const isOpen = await till.createOrder(desk, 'to_go').then(
+        () => true,
+        () => false,
+      );
+      if (isOpen) aim.tabId = desk.state.get().order.tab?.id ?? null;
+      if (choice === aim) choice = null;
+    },
+
+    async openTicket(tabId: string) {
+      const tab = await till.getPosTab(tabId).catch(() => null);
+      if (tab?.status !== 'open' || state().order.tab?.id === tabId) return;
+      const aim = { tabId };
+      choice = aim;
+      till.openDraft(tab);
+      const stop = till.draftToOpen.subscribe(() => {
+        stop();
+        if (choice === aim) choice = null;
+      });
+    },
+  };
+}
+
+async function complaintsOf(seed: number): Promise<string[]> {
+  const { restaurant, device, told, start } = await setUpTill();
+  const { id: takeaway } = await openSampleTab(restaurant, device.register);
+  const { id: table } = await openSampleTab(restaurant, device.register);
+  const seat = `update tabs set fulfillment_type = 'dine_in', display_name = 'T4' where id = $1`;
+  await restaurant.sql(seat, [table]);
+
+  let till = await start();
+  const staff = staffAt(till, [takeaway, table]);
+  const state = () => till.desk.state.get();
+  const reach = (what: string, test: () => boolean) =>
+    vi.waitUntil(test, { timeout: PATIENCE_MS, interval: 10 }).catch(() => {
+      throw new Error(`Seed ${seed}: the till is ${till.orderStateOf(state())} and never ${what}.`);
+    });
+  await reach('ready', () => state().lease.editable && state().order.tab !== null);
+
+  const requests = strikeRequests(device);
+  const underWay: Promise<unknown>[] = [];
+  const deeds: Record<Step['deed'], () => unknown> = {
+    tap: staff.tap,
+    'new order': () => void underWay.push(staff.openNewOrder()),
+    'open ticket': () => staff.openTicket(state().order.tab?.id === table ? takeaway : table),
+    fire: () => void underWay.push(till.fireTicket(till.desk, FIRE_NOW)),
+    lock() {
+      till.lock();
+      till = till.unlock();
+      staff.goOnAt(till);
+    },
+    async 'power cut'() {
+      // One in the very moment of a tap can cost the tap.
+      await till.keepUnsavedOrder(till.desk);
+      device.kill();
+      underWay.length = 0;
+      till = await start();
+      staff.goOnAt(till);
+    },
+  };
+  for (const { waitMs, deed, faults } of writeSteps(seed)) {
+    await pause(waitMs);
+    requests.add(faults);
+    await deeds[deed]();
+  }
+
+  await Promise.all(underWay);
+  await requests.end();
+  const wake = () => {
+    device.setAppState('background');
+    device.setAppState('active');
+    return pause(300);
+  };
+  await wake();
+  await reach('at rest', () => !['loading', 'working', 'unconfirmed'].includes(till.orderStateOf(state())));
+  if (!till.may(state(), 'edit') && !till.may(state(), 'waitToEdit'))
+    await till.createOrder(till.desk, 'to_go');
+  staff.tap();
+  await reach('takes the next dish', () =>
+    state().order.lines.some(({ title }) => title === staff.taps.at(-1)!.title),
+  );
+  await reach('gets its tab', () => state().lease.editable && state().order.tab !== null);
+  // After a late request of a run that was killed, this one has to claim the order anew.
+  await till.desk.flushTabDraft().catch(wake);
+  await reach('saves it', () => state().lease.editable);
+  await till.desk.flushTabDraft();
+  await wake();
+  till.lock();
+
+  const stored = await restaurant.sql<{ id: string; name: string; isFired: boolean; dishes: string[] }>(
+    `select id, '#' || tab_number as name, exists (select from orders where pos_tab_id = tabs.id) as "isFired",
+       array(select configuration->>'title' from tab_items where tab_id = tabs.id) as dishes
+     from tabs where restaurant_id = $1`,
+    [restaurant.restaurantId],
+  );
+  const news = [...told.values()];
+  const complaints = staff.taps.flatMap(({ title, aim, seen, isSending, isStarting }) => {
+    const orders = stored.filter(({ dishes }) => dishes.includes(title));
+    const refusals = news.filter((each) => each.includes(title));
+    const isMeant = ({ id }: { id: string }) =>
+      isStarting || id === aim.tabId || ((aim.tabId === null || isSending) && !seen.has(id));
+    const meantFor = stored.find(({ id }) => id === aim.tabId)?.name;
+    const isMisnamed =
+      !isSending && refusals.some((each) => /#\d/.test(each) && meantFor && !each.includes(meantFor));
+    const isWell = orders.length + refusals.length === 1 && orders.every(isMeant) && !isMisnamed;
+    const where = orders.map(({ name }) => name).join(' and ') || 'no order';
+    return isWell
+      ? []
+      : [`${title}, for ${meantFor ?? 'a new order'}, is on ${where}. Staff read: ${refusals}`];
+  });
+  // Nobody else is at these orders.
+  complaints.push(...news.filter((each) => each.startsWith('Items not saved')));
+  const fired = stored.filter(({ isFired }) => isFired).length;
+  const fireNews = news.filter((each) => FIRE_NEWS.test(each));
+  if (fireNews.length !== fired) complaints.push(`${fired} orders were fired. Staff read: ${fireNews}`);
+  return complaints.map((complaint) => `Seed ${seed}: ${complaint}`);
+}
+
+it(`${SHIFTS} hasty shifts lose, double and misplace no dish`, {
+  timeout: 60_000 + SHIFTS * 20_000,
+}, async () => {
+  for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  const seeds = Array.from({ length: SHIFTS }, (_, index) => FIRST_SEED + index);
+  const complaints: string[] = [];
+  const work = async () => {
+    for (let seed = seeds.shift(); seed !== undefined; seed = seeds.shift())
+      complaints.push(...(await complaintsOf(seed)));
+  };
+  await Promise.all(Array.from({ length: SIDE_BY_SIDE }, work));
+  expect(complaints).toEqual([]);
+});
