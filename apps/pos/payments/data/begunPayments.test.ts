@@ -2,6 +2,7 @@ import { createRestaurant } from '@backend/testing/createRestaurant';
 import { seatTable } from '@backend/testing/seatedTables';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { deferred } from '@/lib/deferred';
 import { billIdOf } from '../model/billId';
 
 const PATIENTLY = { timeout: 15_000, interval: 50 };
@@ -79,6 +80,18 @@ it('a payment that was left in doubt is news once more when another till has tak
   device.setAppState('active');
   await expect.poll(shown, PATIENTLY).toEqual(['Payment not recorded']);
   expect(app.noticeStore.get()[0]!.message).toContain('If it was paid twice, refund one payment.');
+});
+
+it('a payment that a lock has left is in doubt until its answer comes, which brings the news of it', async () => {
+  const { app, bill, shown } = await payingTable();
+  const leave = app.beginPayment(bill);
+  const { promise, reject } = deferred<never>();
+  const paying = app.whileUnconfirmed(bill, false, promise);
+  leave();
+  expect([shown(), app.billsInDoubt()]).toEqual([['Payment not confirmed'], []]);
+  reject(new TypeError('Failed to fetch'));
+  await expect(paying).rejects.toThrow();
+  expect(app.billsInDoubt()).toMatchObject([bill]);
 });
 
 it('staff who take what is left of a bill that changed are not told that it has already been paid', async () => {

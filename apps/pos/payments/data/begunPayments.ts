@@ -35,9 +35,14 @@ function replaceNotices(bill: NamedBill, news: News) {
 
 const noticeOf = ({ id }: NamedBill) => noticeStore.get().find(({ bill }) => bill?.id === id);
 
-/** Those that staff have read of. An open checkout watches its own. */
+/** The bills whose payment is still to be answered, which may take until after a lock. */
+const awaitedIds = new Set<string>();
+
+/** Those that staff have read of, and that nothing else will settle. An open checkout watches its own. */
 export const billsInDoubt = (): NamedBill[] =>
-  noticeStore.get().flatMap(({ bill, isUnseen }) => (bill && !isUnseen ? [bill] : []));
+  noticeStore
+    .get()
+    .flatMap(({ bill, isUnseen }) => (bill && !isUnseen && !awaitedIds.has(bill.id) ? [bill] : []));
 
 function unconfirmedNews({ name }: NamedBill): News {
   const message = `${name}: its payment has not been confirmed. Ask whether the customer has paid before you take any money. If so, record the payment again, or refund it if the bill was paid in another way.`;
@@ -114,8 +119,9 @@ export async function whileUnconfirmed<Answer>(
 ): Promise<Answer> {
   const isBegun = noticeOf(bill) !== undefined;
   const leave = beginPayment(bill);
+  awaitedIds.add(bill.id);
   try {
-    return await paying;
+    return await paying.finally(() => awaitedIds.delete(bill.id));
   } catch (error) {
     keepFailure(bill, byCard, error);
     if (!isBegun) leave();
