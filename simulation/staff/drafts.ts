@@ -21,11 +21,17 @@ export async function openDraft(app: App, { till, tabId }: Visit): Promise<boole
   return true;
 }
 
+/** The dish that opens an order comes back after a lock or a power cut, even if its tab had not been opened yet. */
+const isBackOnScreen = (app: App, dish: string) =>
+  app.desk.state.get().order.note === '' && shownDishes(app).join() === dish;
+
 async function openNewDraft(app: App, visit: Visit) {
+  const [dish] = visit.guest.dishes;
   // Only an order that is eaten here can be fired. A restart may have brought up somebody else's order.
   if (visit.guest.ending === 'fire') await app.createOrder(app.desk, 'dine_in');
+  else if (isBackOnScreen(app, dish)) await app.ensureActiveTab(app.desk);
   else if (shownTabId(app)) await app.createOrder(app.desk, 'to_go');
-  else await app.tap(visit.guest.dishes[0]);
+  else await app.tap(dish);
   // An app that lost power during the tap still times out later, when staff have long opened another tab.
   visit.tabId ??= shownTabId(app);
   if (!visit.tabId || shownTabId(app) !== visit.tabId) throw new Error('The order did not open.');
