@@ -5,6 +5,7 @@ import { useStore } from '@/lib/useStore';
 import { coveredProps } from '@/platform/concealed';
 import { layout } from '../layout';
 import { useScreenVisible } from '../screens/screenVisibility';
+import { holdsScreens } from '../taps/tapGuard';
 
 function createLayers() {
   const store = createStore<ReadonlyMap<string, ReactNode>>(new Map());
@@ -56,7 +57,7 @@ export function CheckoutLayerProvider({ children }: { children: ReactNode }) {
 export function BeneathLayers({ children }: { children: ReactNode }) {
   const covered = useStore(useLayers().store, (layers) => layers.size > 0);
   return (
-    <View {...coveredProps(covered)} style={layout.fill}>
+    <View ref={holdsScreens} {...coveredProps(covered)} style={layout.fill}>
       {children}
     </View>
   );

@@ -4,7 +4,7 @@ import type { View } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { TouchedView } from '@/platform/TouchGate';
 import { typesWith } from './keys';
-import { changedUnasked, repeatable, repeatableIf, tapGuard, typedBlindly } from './tapGuard';
+import { changedUnasked, holdsScreens, repeatable, repeatableIf, tapGuard, typedBlindly } from './tapGuard';
 import { useShifting } from './useShifting';
 
 const within = (parentNode: TouchedView | null, left = 0, right = 1000): TouchedView => ({
@@ -21,6 +21,7 @@ repeatable(keypad);
 repeatable(stepper);
 const gonePad = within(null);
 typedBlindly(gonePad);
+holdsScreens(screen);
 
 type Tap = [view: TouchedView, afterMs: number, x?: number, liftX?: number];
 
@@ -172,7 +173,8 @@ it.each<[string, TouchedView | undefined, TouchedView, number, boolean]>([
   ['a row just after its list has changed', screen, row, 350, false],
   ['the list once staff can have seen it', screen, row, 450, true],
   ['what lies outside the list', screen, modal, 50, true],
-  ['a key just after everything has changed', undefined, one, 350, false],
+  ['a key just after the screens have changed', undefined, one, 350, false],
+  ['a notice beside them', undefined, modal, 50, true],
 ])('judges a tap on %s', (_, changed, view, afterMs, taken) => {
   changedUnasked(changed);
   expect(tap(view, afterMs)).toBe(taken);

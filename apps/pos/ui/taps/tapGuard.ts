@@ -76,12 +76,18 @@ function areNeighbours(one: Finger, other: Finger): boolean {
   return !isWithinReach(one, other, REPEAT_REACH) || (isWellInside(a, one) && isWellInside(b, other));
 }
 
-const EVERYTHING = {};
+let screens: object = {};
+
+/** As a `ref`: the view that holds the screens and their bar. Notices lie beside it. */
+export function holdsScreens(view: object | null) {
+  if (view) screens = view;
+}
+
 const unaskedChanges = new WeakMap<object, number>();
 let lastChangeAt = -Infinity;
 
-/** Say that something other than a tap has moved or replaced what the view holds, or what the whole app shows. */
-export function changedUnasked(view: object = EVERYTHING) {
+/** Say that something other than a tap has moved or replaced what the view holds, or what the screens show. */
+export function changedUnasked(view: object = screens) {
   lastChangeAt = performance.now();
   unaskedChanges.set(view, lastChangeAt);
 }
@@ -89,7 +95,7 @@ export function changedUnasked(view: object = EVERYTHING) {
 // Most taps are spared the walk to the root.
 const isUnseen = ({ view, at }: Finger) =>
   at < lastChangeAt + UNSEEN_MS &&
-  [EVERYTHING, ...pathTo(view)].some((each) => at < (unaskedChanges.get(each) ?? -Infinity) + UNSEEN_MS);
+  pathTo(view).some((each) => at < (unaskedChanges.get(each) ?? -Infinity) + UNSEEN_MS);
 
 interface Touch extends Finger {
   stray: boolean;
