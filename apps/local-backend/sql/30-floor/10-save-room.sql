@@ -45,6 +45,7 @@ declare
   v_occupied text;
   v_booked uuid[];
   v_booking_id uuid;
+  v_booking record;
 begin
   select array_agg(id) into v_removed
   from (
@@ -90,7 +91,12 @@ begin
 
   -- The table may be one that another editor had just added. Its guests get another, as if they had booked only now.
   foreach v_booking_id in array coalesce(v_booked, '{}') loop
-    update restaurant_reservations booking set table_id = private.choose_table(booking) where id = v_booking_id;
+    update restaurant_reservations booking set table_id = private.choose_table(booking) where id = v_booking_id
+    returning * into v_booking;
+    if v_booking.table_id is null then
+      raise exception 'No other table is free for % on % at %. Change that reservation before deleting its table.',
+        v_booking.guest_name, to_char(v_booking.date, 'FMDD FMMonth'), to_char(v_booking.time, 'HH24:MI');
+    end if;
   end loop;
 end;
 $$;
