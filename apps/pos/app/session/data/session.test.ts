@@ -23,6 +23,7 @@ async function startApp(device: Device) {
     ...(await import('./controlSums')),
     ...(await import('./signIn')),
     ...(await import('./staffActions')),
+    ...(await import('./staffLock')),
     ...(await import('./systemDialogs')),
   }));
   onTestFinished(app.startSession());
@@ -258,6 +259,36 @@ it('takes no opening count for the closing one of a day that another register ha
   await expect.poll(() => app.session.get().heldStage?.stage).toBe('closing');
   await app.recordControlSum(7_000);
   expect(await daysAt(restaurant)).toEqual([{ status: 'closed', opening: null, closing: 7_000 }]);
+});
+
+it('tells staff that another register was first to close the day or to count its drawer', async () => {
+  const restaurant = await newRestaurant();
+  const device = await signedInDevice(restaurant);
+  const app = await runSession(device);
+  const { noticeStore } = await import('@/ui/notices/showNotices');
+  const { pin } = device.register.staff;
+  const bar = await openRegister(restaurant, { deviceId: 'another-tablet', name: 'Bar' });
+  const atBar = (name: string, params: object) => restaurant.rpc(name, { ...bar.at, ...params });
+
+  await app.authenticateStaff(pin, 'close_register');
+  await restaurant.advanceClock(31 * 60_000);
+  await atBar('record_pos_control_sum', { p_amount_minor: 5_000 });
+  await expect(app.recordControlSum(10_000)).rejects.toThrow('no cash count');
+  await expect
+    .poll(() => noticeStore.get())
+    .toMatchObject([{ title: 'Day closed', message: 'Its drawer was counted at another register.' }]);
+
+  await atBar('acknowledge_pos_closeout_report', {});
+  await app.authenticateStaff(pin);
+  await app.recordControlSum(10_000);
+  await app.authenticateStaff(pin);
+  app.requestRegisterClose();
+  await atBar('perform_pos_register_staff_action', { p_pin: pin, p_action: 'close_register' });
+  expect(await app.authenticateStaff(pin, 'close_register')).toMatchObject({
+    eventTitle: 'Register already closed',
+  });
+  // The next PIN opens the register, and is not taken for another try to close it.
+  expect(app.session.get().staffLockAction).toBe('unlock');
 });
 
 it('leaves the next day to staff when, with its PIN off, it was restarted during a closeout', async () => {

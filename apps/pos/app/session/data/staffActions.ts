@@ -62,8 +62,8 @@ function applyOtherAction(register: PosRegister, action: StaffAction, result: St
   const hasClosed = action === 'close_register' && result.eventTitle === 'Register closed';
   patchSession({
     registerStatus: result.registerStatus,
+    staffLockAction: 'unlock',
     ...(hasClosed && {
-      staffLockAction: 'unlock',
       activeStaff: null,
       staffMenuOpen: true,
       heldStage: { stage: 'closing', registerId: register.id },
