@@ -61,8 +61,10 @@ begin
   if v_occupied is not null then
     raise exception 'Table % has guests. Close or move them before deleting it.', v_occupied;
   end if;
-  select array_agg(id order by date, time) into v_booked from restaurant_reservations
-  where table_id = any (v_removed) and status in ('pending', 'confirmed') and date >= private.today(p_restaurant_id);
+  select array_agg(id order by date, time) into v_booked from restaurant_reservations booking
+  where table_id = any (v_removed)
+    and status in ('pending', 'confirmed')
+    and upper(private.booking_span(booking)) > private.local_now(p_restaurant_id);
   delete from restaurant_tables where id = any (v_removed);
 
   insert into restaurant_tables (

@@ -243,6 +243,10 @@ test('a layout that deletes a booked table gives its guests another that is free
   expect(await read(booked[0])).toMatchObject({ table_id: expect.any(String), room_id: room?.id });
   expect((await read(booked[0])).table_id).not.toBe(tables.T2);
 
-  await expect(keepTables((id) => id === tables.T2)).rejects.toThrow(/^No other table is free for .+ on 1/);
+  // Nobody comes for these any more.
+  for (const table of ['T2', 'T3']) await book({ table_id: tables[table], date: TODAY, time: '09:00' });
+  await expect(keepTables((id) => id === tables.T2)).rejects.toThrow(
+    'No other table is free for Ada on 10 January at 19:00.',
+  );
   expect((await read(booked[0])).table_id).toEqual(expect.any(String));
 });
