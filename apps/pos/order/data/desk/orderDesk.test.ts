@@ -37,6 +37,15 @@ it.each(['left', 'locked'])('saves a change made just before the screen is %s', 
   await expectSaved(1750);
 });
 
+it('goes on with its order when the first answer after an unlock is lost', async () => {
+  const { device, stop, unlockAgain } = await withSavedOrder();
+  stop();
+  device.answersToLose.push('get_active_day_pos_drafts');
+  const { desk, whenEditable } = await unlockAgain();
+  await whenEditable();
+  expect(desk.state.get()).toMatchObject({ error: '', order: { lines: [{ title: 'Calamari' }] } });
+});
+
 it('does not leave behind a line that was removed after its save went unanswered', async () => {
   const { desk, device, tap, whenEditable, removeTabItem, createOrder, saved } = await atTheCounter();
   await tap('Calamari');

@@ -97,9 +97,11 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
     const isResumable = tab && !isAwaitingPayment(desk, tab);
     const order = isResumable ? heldOrderOf(tab, await getPosTabDraft(tab.id, signal)) : EMPTY_ORDER;
     if (!signal.aborted) desk.showOrder(order);
-  }).catch((error: unknown) =>
-    desk.update({ error: errorMessage(error, 'The QSR tab could not be loaded.') }),
-  );
+  }).catch((error: unknown) => {
+    // Staff can go on with the order from before the lock: its lease is asked for until there is an answer.
+    if (!desk.state.get().order.tab)
+      desk.update({ error: errorMessage(error, 'The QSR tab could not be loaded.') });
+  });
 }
 
 /** The same, and again once the backend is back, unless staff have moved on from the failure meanwhile. */
