@@ -37,9 +37,9 @@ export async function confirmStoredOrder(desk: OrderDesk): Promise<Tab> {
     }
   }
 
+  desk.update({ unconfirmedTabId: null });
   const isAsShown = isStoredAsPriced(stored, priced);
   if (!isAsShown || isSealed(stored.tab)) desk.showStored(stored);
   if (!isAsShown) throw new Error(isSealed(stored.tab) ? SEALED : CHANGED);
-  desk.update({ unconfirmedTabId: null });
   return stored.tab;
 }

@@ -33,11 +33,12 @@ type Desk = KeptDesk & {
 
 /** Android may kill the app at any time, and with it what is only on the screen. */
 export async function keepUnsavedOrder({ till, state }: KeptDesk): Promise<void> {
-  const { interruptedBy, order, saved, waitingDishes } = state.get();
+  const { interruptedBy, order, saved, waitingDishes, unconfirmedTabId } = state.get();
   if (interruptedBy === 'power cut') return;
-  const standing = standingOf(state.get());
-  const isUnconfirmed = standing === 'unconfirmed' || (order.tab !== null && mayStillFire(order.tab.id));
-  const isUnsaved = isAheadOfBackend(state.get()) || standing === 'opening' || waitingDishes.length > 0;
+  const isUnconfirmed =
+    order.tab !== null && (order.tab.id === unconfirmedTabId || mayStillFire(order.tab.id));
+  const isUnsaved =
+    isAheadOfBackend(state.get()) || standingOf(state.get()) === 'opening' || waitingDishes.length > 0;
   const drafts = order.tab ? knownTabDrafts(order.tab.id) : [];
   const kept = isUnsaved || isUnconfirmed ? { order, saved, waitingDishes, isUnconfirmed, drafts } : null;
   await keepOrder(till.restaurant.id, kept).catch((error: unknown) =>

@@ -114,13 +114,15 @@ export function createOrderDesk(till: DeskTill) {
 
   /** Puts a stored order, or none, in place of the one on the screen. No order leaves the screen any other way. */
   function showOrder(order: HeldOrder, change: Partial<DeskFacts> = {}) {
-    const { order: left, saved } = store.get();
+    const { order: left, saved, busy, unconfirmedTabId } = store.get();
+    // Its new lease, after a lock, can bring it back while it is still being sent off.
+    const isBeingSent = busy && order.tab?.id === unconfirmedTabId;
     if (!isKnownStored(store.get())) announceUnsavedEdits(left, saved, order);
     followLeftOrder(till.restaurant.id, left.tab, order.tab);
     update({
       order: reuseJsonSnapshot(left, order),
       saved: order,
-      unconfirmedTabId: null,
+      unconfirmedTabId: isBeingSent ? unconfirmedTabId : null,
       ticketMissed: false,
       ...change,
     });

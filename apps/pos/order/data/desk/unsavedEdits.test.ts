@@ -237,6 +237,7 @@ const OPEN = { fulfillmentType: 'to_go' };
 it.each([
   { way: 'killed', during: 'fire', titles: WENT_THROUGH, tab: null },
   { way: 'killed', during: 'fire', isKilledAgain: true, titles: WENT_THROUGH, tab: null },
+  { way: 'killed after an unlock', during: 'fire', titles: WENT_THROUGH, tab: null },
   { way: 'killed', during: 'fire', isLost: true, titles: [], tab: OPEN },
   { way: 'killed', during: 'timed fire', titles: [], tab: OPEN },
   { way: 'killed', during: 'pay later', titles: [], tab: null },
@@ -261,11 +262,18 @@ it.each([
   };
   const done = SENDS[row.during]!(till).catch(() => undefined);
   await sent.promise;
-  if (row.way === 'killed') device.kill();
-  else till.stop();
+  const isKilled = row.way.startsWith('killed');
+  if (row.way !== 'killed') till.stop();
+  if (row.way === 'killed after an unlock') {
+    void till.unlockAgain();
+    // Its new lease brings the order back as it is stored.
+    await till.whenEditable();
+    await pause(100);
+  }
+  if (isKilled) device.kill();
   await arrived.promise;
   answered.resolve();
-  if (row.way === 'locked') await done;
+  if (!isKilled) await done;
   if (row.isKilledAgain) {
     // While the app that has come up still asks about the order.
     const asked = deferred();
@@ -280,10 +288,9 @@ it.each([
     device.kill();
     device.fetch = passOn;
   }
-  const next =
-    row.way === 'killed'
-      ? await openDesk(device, till.restaurant)
-      : { ...till, ...(await till.unlockAgain()) };
+  const next = isKilled
+    ? await openDesk(device, till.restaurant)
+    : { ...till, ...(await till.unlockAgain()) };
   await vi.waitFor(() => {
     expect(next.noticeStore.get().map(({ title }) => title)).toEqual(row.titles);
     const { tab } = next.desk.state.get().order;
