@@ -46,6 +46,26 @@ it('goes on with its order when the first answer after an unlock is lost', async
   expect(desk.state.get()).toMatchObject({ error: '', order: { lines: [{ title: 'Calamari' }] } });
 });
 
+it('records a void as made by whoever asked for it, though somebody else has unlocked the till since', async () => {
+  const { desk, device, restaurant, tap, stop, orderDeskAt, voidCurrentTab } = await withSavedOrder();
+  const { manager, server } = restaurant.seeded.team;
+  const passOn = device.fetch;
+  const saved = deferred();
+  const voiders: string[] = [];
+  device.fetch = async (url, init) => {
+    if (url.includes('save_pos_tab_draft')) await saved.promise;
+    if (url.includes('void_pos_draft_tab')) voiders.push(JSON.parse(String(init?.body)).p_staff_id);
+    return passOn(url, init);
+  };
+  await tap('Burrata');
+  const voided = voidCurrentTab(desk, 'other');
+  stop();
+  orderDeskAt({ ...desk.till, staff: { ...desk.till.staff, id: server.id } });
+  saved.resolve();
+  await voided;
+  expect(voiders).toEqual([manager.id]);
+});
+
 it('does not leave behind a line that was removed after its save went unanswered', async () => {
   const { desk, device, tap, whenEditable, removeTabItem, createOrder, saved } = await atTheCounter();
   await tap('Calamari');
