@@ -45,7 +45,6 @@ declare
   v_occupied text;
   v_booked uuid[];
   v_booking_id uuid;
-  v_booking record;
 begin
   select array_agg(id) into v_removed
   from (
@@ -61,10 +60,8 @@ begin
   if v_occupied is not null then
     raise exception 'Table % has guests. Close or move them before deleting it.', v_occupied;
   end if;
-  select array_agg(id order by date, time) into v_booked from restaurant_reservations booking
-  where table_id = any (v_removed)
-    and status in ('pending', 'confirmed')
-    and upper(private.booking_span(booking)) > private.local_now(p_restaurant_id);
+  select array_agg(id order by date, time) into v_booked from restaurant_reservations
+  where table_id = any (v_removed) and status in ('pending', 'confirmed') and date >= private.today(p_restaurant_id);
   delete from restaurant_tables where id = any (v_removed);
 
   insert into restaurant_tables (
@@ -93,12 +90,7 @@ begin
 
   -- The table may be one that another editor had just added. Its guests get another, as if they had booked only now.
   foreach v_booking_id in array coalesce(v_booked, '{}') loop
-    update restaurant_reservations booking set table_id = private.choose_table(booking) where id = v_booking_id
-    returning * into v_booking;
-    if v_booking.table_id is null then
-      raise exception 'No other table is free for % on % at %. Change that reservation before deleting its table.',
-        v_booking.guest_name, to_char(v_booking.date, 'FMDD FMMonth'), to_char(v_booking.time, 'HH24:MI');
-    end if;
+    update restaurant_reservations booking set table_id = private.choose_table(booking) where id = v_booking_id;
   end loop;
 end;
 $$;

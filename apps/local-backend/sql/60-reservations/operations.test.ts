@@ -230,23 +230,12 @@ test('a large party sits down at the tables that were joined for it, but at nobo
   await expect(seat(await bookAt('T4', 2))).rejects.toThrow('already has seated guests');
 });
 
-test('a layout that deletes a booked table gives its guests another that is free, or is refused', async () => {
+test('a layout that deletes a booked table gives its guests another that is free', async () => {
   const { book, read, tables, seeded, rpc, restaurantId } = await setUp();
   const [room] = seeded.floor.rooms;
   const booked = [await book({ table_id: tables.T1 }), await book({ table_id: tables.T2 })] as const;
-  const keepTables = (isKept: (id: string) => boolean) =>
-    rpc('overwrite_pos_floor_room', {
-      p_restaurant_id: restaurantId,
-      p_room: { ...room, tables: room?.tables.filter(({ id }) => isKept(id)) },
-    });
-  await keepTables((id) => id !== tables.T1);
+  const layout = { ...room, tables: room?.tables.filter(({ id }) => id !== tables.T1) };
+  await rpc('overwrite_pos_floor_room', { p_restaurant_id: restaurantId, p_room: layout });
   expect(await read(booked[0])).toMatchObject({ table_id: expect.any(String), room_id: room?.id });
   expect((await read(booked[0])).table_id).not.toBe(tables.T2);
-
-  // Nobody comes for these any more.
-  for (const table of ['T2', 'T3']) await book({ table_id: tables[table], date: TODAY, time: '09:00' });
-  await expect(keepTables((id) => id === tables.T2)).rejects.toThrow(
-    'No other table is free for Ada on 10 January at 19:00.',
-  );
-  expect((await read(booked[0])).table_id).toEqual(expect.any(String));
 });
