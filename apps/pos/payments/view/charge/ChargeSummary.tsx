@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useDeferredValue } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { HEADER_HEIGHT } from '@/item-config/model/editor/editorLayout';
@@ -16,6 +16,9 @@ import { ChargeLineRow } from './ChargeLineRow';
 import type { Bill } from './chargeScreenProps';
 
 export const SUMMARY_WIDTH = 360;
+
+/** More than the tallest tablet shows at once. The rest of a long bill is drawn once the screen is up. */
+const FIRST_LINES = 20;
 
 function Totals({ bill }: { bill: Bill }) {
   const styles = useStyles();
@@ -52,6 +55,7 @@ export const ChargeSummary = memo(function ChargeSummary({ bill }: { bill: Bill 
   const { top } = useSafeAreaInsets();
   const { tab, items, orderSnapshot } = bill;
   const customer = tab.fulfillmentType === 'delivery' ? tab.deliveryDetails : null;
+  const drawnLines = useDeferredValue(Number.POSITIVE_INFINITY, FIRST_LINES);
   const lines = orderSnapshot
     ? orderSnapshot.items.map((item) => chargeLineOfSnapshot(item, tab.currency))
     : items.map((item) => chargeLineOfDraft(item, tab.currency));
@@ -69,7 +73,7 @@ export const ChargeSummary = memo(function ChargeSummary({ bill }: { bill: Bill 
             <CustomerDetails details={{ ...customer, customerGroup: undefined }} />
           </View>
         )}
-        {lines.map((line, position) => (
+        {lines.slice(0, drawnLines).map((line, position) => (
           <View key={position} style={[styles.line, styles.divider]}>
             <ChargeLineRow line={line} />
           </View>
