@@ -41,8 +41,9 @@ export async function auditOrders(restaurant: TestRestaurant, visits: Visit[]): 
   const stored = await storedOrders(restaurant);
   const served = visits.filter(isServed);
   const strays = stored.filter(({ note }) => !served.some(({ guest }) => guest.name === note));
-  const drafts = await restaurant.sql<{ note: string }>(
-    "select note from tabs where status = 'open' and total_amount > 0",
+  const drafts = await restaurant.sql<{ note: string; dishes: string[] }>(
+    `select note, array(select configuration->>'title' from tab_items where tab_id = tabs.id) as dishes
+     from tabs where status = 'open' and total_amount > 0`,
   );
 
   const problems = served.flatMap((visit) => {
@@ -60,7 +61,7 @@ export async function auditOrders(restaurant: TestRestaurant, visits: Visit[]): 
     ...visits.flatMap((visit) => tellOf(visit, visit.complaints)),
     ...problems,
     ...strays.map(({ note }) => `Nobody asked for the order "${note}".`),
-    ...drafts.map(({ note }) => `The draft "${note}" was left behind.`),
+    ...drafts.map(({ note, dishes }) => `The draft "${note}" of ${dishes} was left behind.`),
   ];
 }
 

@@ -216,8 +216,9 @@ async function complaintsOf(seed: number): Promise<string[]> {
       ? []
       : [`${title}, for ${meantFor ?? 'a new order'}, is on ${where}. Staff read: ${refusals}`];
   });
-  // Nobody else is at these orders.
-  complaints.push(...news.filter((each) => each.startsWith('Items not saved')));
+  // Nobody else is at these orders, so the dishes that they began with cannot be lost.
+  const isOfTap = (each: string) => staff.taps.some(({ title }) => each.includes(title));
+  complaints.push(...news.filter((each) => each.startsWith('Items not saved') && !isOfTap(each)));
   const fired = stored.filter(({ isFired }) => isFired).length;
   const fireNews = news.filter((each) => FIRE_NEWS.test(each));
   if (fireNews.length !== fired) complaints.push(`${fired} orders were fired. Staff read: ${fireNews}`);

@@ -22,16 +22,15 @@ export async function openDraft(app: App, { till, tabId }: Visit): Promise<boole
 }
 
 /** The dish that opens an order comes back after a lock or a power cut, even if its tab had not been opened yet. */
-const isBackOnScreen = (app: App, dish: string) =>
-  app.desk.state.get().order.note === '' && shownDishes(app).join() === dish;
+const isBackOnScreen = (app: App, { guest }: Visit) =>
+  app.desk.state.get().order.note === '' && shownDishes(app).join() === guest.dishes[0];
 
 async function openNewDraft(app: App, visit: Visit) {
-  const [dish] = visit.guest.dishes;
   // Only an order that is eaten here can be fired. A restart may have brought up somebody else's order.
   if (visit.guest.ending === 'fire') await app.createOrder(app.desk, 'dine_in');
-  else if (isBackOnScreen(app, dish)) await app.ensureActiveTab(app.desk);
+  else if (isBackOnScreen(app, visit)) await app.ensureActiveTab(app.desk);
   else if (shownTabId(app)) await app.createOrder(app.desk, 'to_go');
-  else await app.tap(dish);
+  else await app.tap(visit.guest.dishes[0]);
   // An app that lost power during the tap still times out later, when staff have long opened another tab.
   visit.tabId ??= shownTabId(app);
   if (!visit.tabId || shownTabId(app) !== visit.tabId) throw new Error('The order did not open.');
@@ -49,6 +48,9 @@ export async function becomesEditable({ desk }: App): Promise<boolean> {
  */
 export async function findDraft(app: App, visit: Visit): Promise<boolean> {
   if (sitsAtTable(visit.guest.ending)) visit.tabId ??= await openTableTicket(app, visit);
+  // A power cut came just as its tab opened, and the dish that opened it is back on another.
+  else if (visit.guest.ending !== 'fire' && shownTabId(app) !== visit.tabId && isBackOnScreen(app, visit))
+    visit.tabId = null;
   if (visit.tabId === null) await openNewDraft(app, visit);
   if (shownTabId(app) === visit.tabId && (await becomesEditable(app))) return true;
   if (!(await openDraft(app, visit))) return false;
