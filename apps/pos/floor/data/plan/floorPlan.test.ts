@@ -128,6 +128,25 @@ it('reports an unreadable draft, and replaces it on retry', async () => {
   expect([plan.tableCount(), plan.state().roomError]).toEqual([15, '']);
 });
 
+it('says in full why a layout is refused, and keeps it', async () => {
+  const { restaurant, open, dining } = await floorOf();
+  const { id } = dining().tables[0]!;
+  await restaurant.sql('insert into table_sessions (restaurant_id, table_id) values ($1, $2)', [
+    restaurant.restaurantId,
+    id,
+  ]);
+  const plan = await open();
+  const { noticeStore } = await import('@/ui/notices/showNotices');
+  plan.editor.open();
+  plan.select(id);
+  plan.editor.remove(id);
+  await plan.editor.save();
+  expect(noticeStore.get()).toMatchObject([
+    { size: 'large', message: expect.stringContaining('has guests') },
+  ]);
+  expect([plan.tableCount(), plan.state().editing]).toEqual([14, true]);
+});
+
 it('goes on from memory when storage is full, but does not pretend to have discarded', async () => {
   const { device, openWithUnsavedTable } = await floorOf();
   const plan = await openWithUnsavedTable();

@@ -1,5 +1,5 @@
 import { errorMessage } from '@/lib/errors';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showNotices, showRefusal } from '@/ui/notices/showNotices';
 import { toWorld } from '../../model/camera';
 import type { CanvasTool } from '../../model/canvas/canvasScene';
 import type { DrawingAction, DrawingState } from '../../model/canvas/drawingCommand';
@@ -77,14 +77,18 @@ export function createLayoutEditor(core: FloorPlanCore) {
     const { document, conflict, busy } = get();
     if (busy) return;
     if (!document || (!isDirty(document) && !conflict)) return set(CLOSED);
-    await core.exclusively(async () => {
-      const saved = acknowledge(document, document.room, await overwriteRoom(restaurantId, document.room));
-      // A request for a table elsewhere may have opened another room meanwhile.
-      if (get().roomId === saved.room.id) core.setDocument(saved, { ...IN_STEP, ...CLOSED });
-      else core.keepDocument(saved);
-      core.listRoom(saved.room);
-      showNotices([{ kind: 'success', title: 'Layout saved', message: '' }]);
-    });
+    await core.exclusively(
+      async () => {
+        const saved = acknowledge(document, document.room, await overwriteRoom(restaurantId, document.room));
+        // A request for a table elsewhere may have opened another room meanwhile.
+        if (get().roomId === saved.room.id) core.setDocument(saved, { ...IN_STEP, ...CLOSED });
+        else core.keepDocument(saved);
+        core.listRoom(saved.room);
+        showNotices([{ kind: 'success', title: 'Layout saved', message: '' }]);
+      },
+      // It names the table that has to stay, which a short notice would cut off.
+      (error) => showRefusal('Something went wrong', error),
+    );
   }
 
   const discard = () =>
