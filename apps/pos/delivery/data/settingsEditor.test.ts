@@ -5,15 +5,34 @@ import { type TimeField, withTime } from '../model/settings/deliveryAvailability
 import { type RateField, withTypedRate } from '../model/settings/pricingDraft';
 import type { SettingsEditor } from './settingsEditor';
 
-it('saves what was changed here, and leaves what another till has saved meanwhile', async () => {
+async function twoTills() {
   const restaurant = await createRestaurant({ only: ['team', 'delivery'] });
   async function openSettings(deviceId: string) {
     const device = await signedInDevice(restaurant, { deviceId });
     const { createSettingsEditor } = await device.start(() => import('./settingsEditor'));
     const editor = createSettingsEditor(restaurant.restaurantId);
     await editor.load();
-    return editor;
+    return { editor, device };
   }
+  return [await openSettings('pos-here'), await openSettings('pos-there')] as const;
+}
+
+it('undoes nothing that another till saves while its own save is on its way', async () => {
+  const [here, there] = await twoTills();
+  here.device.fetch = async (url, init) => {
+    if (init?.method === 'POST') await there.editor.save();
+    return fetch(url, init);
+  };
+  there.editor.edit({ is_manually_closed: true });
+  here.editor.edit({ time_format: '12h' });
+  await here.editor.save();
+  expect(here.editor.state.get()).toMatchObject({
+    saved: true,
+    held: { settings: { is_manually_closed: true, time_format: '12h' } },
+  });
+});
+
+it('saves what was changed here, and leaves what another till has saved meanwhile', async () => {
   function changeDay({ state, edit }: SettingsEditor, day: number, field: TimeField, time: string) {
     const schedule = state.get().held?.settings.pickup_schedule ?? [];
     edit({ pickup_schedule: withTime(schedule, day, field, time) });
@@ -22,8 +41,7 @@ it('saves what was changed here, and leaves what another till has saved meanwhil
     const draft = state.get().held?.draft;
     if (draft) editPricing(withTypedRate(draft, field, price));
   }
-  const here = await openSettings('pos-here');
-  const there = await openSettings('pos-there');
+  const [{ editor: here }, { editor: there }] = await twoTills();
   there.edit({ is_manually_closed: true });
   changeDay(there, 1, 'start_time', '11:00');
   changeDay(there, 2, 'end_time', '15:00');

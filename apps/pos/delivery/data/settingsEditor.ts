@@ -7,7 +7,7 @@ import { object, text } from '@/lib/looseValues';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { type DeliverySettingsRecord, settingsToSave } from '../model/settings/deliverySettings';
 import { type DeliveryPricingDraft, deliveryPricingDraft } from '../model/settings/pricingDraft';
-import { rebasedEdits } from '../model/settings/rebasedEdits';
+import { changedFields, rebasedEdits } from '../model/settings/rebasedEdits';
 
 export interface HeldSettings {
   settings: DeliverySettingsRecord;
@@ -29,13 +29,17 @@ export type SettingsEditor = ReturnType<typeof createSettingsEditor>;
 
 const LOADING: EditorState = { held: null, saving: false, saved: false, error: '' };
 
-/** Loads the settings, or saves the given ones, and answers what is stored. */
-async function requestSettings(restaurantId: string, body?: object): Promise<HeldSettings> {
+/** Loads the settings, or saves those named of the given ones, and answers what is stored. */
+async function requestSettings(
+  restaurantId: string,
+  body?: object,
+  changed: string[] = [],
+): Promise<HeldSettings> {
   const request = (headers?: Record<string, string>) =>
     callWebApi('/api/pos/delivery-settings', {
       query: { restaurant: restaurantId },
       body,
-      headers,
+      headers: body && { ...headers, 'x-pos-changed': changed.join() || 'none' },
       signedOut: 'Sign in again to manage delivery settings.',
       failed: 'Delivery settings are unavailable.',
     });
@@ -100,9 +104,11 @@ export function createSettingsEditor(restaurantId: string) {
       loads.cancel();
       patch({ saving: true, saved: false, error: '' });
       try {
-        const current = withEdits(await requestSettings(restaurantId));
+        const stored = await requestSettings(restaurantId);
+        const current = withEdits(stored);
         const body = settingsToSave(current.settings, current.draft);
-        const { settings, draft, countryCode } = await requestSettings(restaurantId, body);
+        const changed = changedFields(stored, current);
+        const { settings, draft, countryCode } = await requestSettings(restaurantId, body, changed);
         read = { ...held, settings, draft, countryCode };
         patch({ held: read, saved: true, saving: false });
       } catch (error) {

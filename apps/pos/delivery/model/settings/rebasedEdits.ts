@@ -51,3 +51,15 @@ export function rebasedEdits(
     draft: inUnit(draft, draft.unit),
   };
 }
+
+/** What staff have changed of the stored settings, by the names under which it is saved. Rates not yet stored are new. */
+export function changedFields(stored: EditedSettings, edited: EditedSettings): string[] {
+  const before: Record<string, unknown> = {
+    ...stored.settings,
+    pricing: stored.settings.pricing && stored.draft,
+  };
+  const now = Object.entries({ ...edited.settings, pricing: edited.draft });
+  return now.flatMap(([field, value]) =>
+    JSON.stringify(value) === JSON.stringify(before[field]) ? [] : [field],
+  );
+}
