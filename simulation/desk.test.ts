@@ -14,7 +14,7 @@ const SHIFTS = Math.ceil(Number(process.env.SIMULATION_ORDERS ?? 64) / 5);
 const SIDE_BY_SIDE = 6;
 const PATIENCE_MS = 20_000;
 const FIRE_NOW = { course: null, rush: false, print: false, scheduledFor: null };
-const FIRE_NEWS = /^(Ticket fired|Ticket confirmed|Order went through)/;
+const FIRE_NEWS = /^(Ticket fired|Ticket confirmed|Order went through|Order closed)/;
 
 const loadApp = async () => ({
   ...(await import('@/app/session/data/handOffs')),
@@ -28,6 +28,7 @@ const loadApp = async () => ({
   ...(await import('@/order/data/desk/orderDesks')),
   ...(await import('@/order/data/desk/orderEdits')),
   ...(await import('@/order/data/desk/orderState')),
+  ...(await import('@/order/data/desk/switchingOrders')),
   ...(await import('@/order/model/orderLines')),
   ...(await import('@/payments/data/links/pendingLinks')),
   ...(await import('@/tabs/data/posTabDrafts')),
@@ -93,6 +94,8 @@ function staffAt(till: Till, known: readonly string[]) {
     },
 
     tap() {
+      // The order panel says that it can no longer be changed.
+      if (till.orderStateOf(state()) === 'sealed') return;
       const { order, loading, busy } = state();
       if (order.tab) seen.add(order.tab.id);
       const item = till.menu.items.filter(({ status }) => status === 'active')[taps.length]!;
@@ -181,6 +184,13 @@ async function complaintsOf(seed: number): Promise<string[]> {
   };
   await wake();
   await reach('at rest', () => !['loading', 'working', 'unconfirmed'].includes(till.orderStateOf(state())));
+  // As the order panel does with one that has closed.
+  const { tab } = state().order;
+  const now = tab && (await till.getPosTab(tab.id));
+  if (now && now.status !== 'open') {
+    till.desk.takeInTab(now);
+    till.leaveRemovedOrder(till.desk);
+  }
   if (!till.may(state(), 'edit') && !till.may(state(), 'waitToEdit'))
     await till.createOrder(till.desk, 'to_go');
   staff.tap();

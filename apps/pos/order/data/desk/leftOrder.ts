@@ -116,7 +116,9 @@ async function hearOfSentOrder(desk: Desk, signal: AbortSignal) {
   }
   if (tab.status === 'open') announceLateOrder(posTabTitle(tab), true);
   else {
-    void announceIfUnheard(restaurant.id, tab);
+    // First, since after a power cut nothing else would tell of it.
+    await announceIfUnheard(restaurant.id, tab);
+    if (signal.aborted) return;
     retireTabDraft(tab.id);
   }
   if (isTableTicket(tab)) desk.turnAwayDishes({}, UNNAMED_ORDER);

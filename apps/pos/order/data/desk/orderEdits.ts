@@ -42,7 +42,9 @@ export function refuseEdit(desk: OrderDesk, title: string, isLate = false): void
   const name = orderStateOf(state);
   if (name === 'sealed') {
     const why = state.order.tab?.status === 'open' ? 'is scheduled to fire' : 'has been sent to the kitchen';
-    desk.update({ error: `This ticket ${why} and can no longer be changed.` });
+    const message = `This ticket ${why} and can no longer be changed.`;
+    if (isLate) announceRefusal(state.order, title, message, true);
+    else desk.update({ error: message });
     return;
   }
   const reason = state.lease.state === 'error' && !state.lease.lost ? DRAFT_WRITES_PAUSED : REASONS[name];

@@ -194,7 +194,7 @@ describe('the bill of a table', () => {
     // Back at the order screen, nobody is told that the dish was not saved.
     await payTable();
     app.forgetSettledTicket(app.desk);
-    expect(app.noticeStore.get()).toEqual([]);
+    await vi.waitFor(() => expect(app.noticeStore.get()).toEqual([]), PATIENTLY);
   });
 });
 

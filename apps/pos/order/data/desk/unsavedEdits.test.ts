@@ -491,6 +491,19 @@ it('says so after a restart of one that arrived once the till had found the orde
   await expect.poll(() => noticeStore.get()).toMatchObject([{ title: 'Order went through' }]);
 });
 
+it('has the dishes of an order that closed on record before it looks for them, in case of a power cut', async () => {
+  const { desk, device, restaurant, tap, tab, leaveRemovedOrder, noticeStore } = await withSavedOrder();
+  await restaurant.sql("update tabs set status = 'closed' where id = $1", [tab.id]);
+  await tap('Marinated olives');
+  const passOn = device.fetch;
+  device.fetch = (url, init) =>
+    url.includes('get_pos_tab_draft') ? new Promise(() => {}) : passOn(url, init);
+  leaveRemovedOrder(desk);
+  expect(noticeStore.get()).toMatchObject([
+    { message: expect.stringContaining(NOT_SAVED), lasting: true, isUnseen: true },
+  ]);
+});
+
 it('says nothing of the kind when a payment went unanswered, which has notices of its own', async () => {
   const { desk, device, restaurant, tab, delayNext, openCheckout, completePayment, createOrder, told } =
     await withSavedOrder();

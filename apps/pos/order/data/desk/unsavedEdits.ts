@@ -4,7 +4,7 @@ import { sumBy } from '@/lib/collections';
 import { sameJson } from '@/lib/json';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired } from '@/tabs/data/tabDraftWrites';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showLastingNotice, showNotices, withdrawNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf } from '../../model/heldOrder';
 import { withLineQuantity } from '../../model/orderLines';
 import { isSameLine } from '../../model/tabDraft';
@@ -74,18 +74,26 @@ function problemsOf(order: HeldOrder, saved: HeldOrder, next: HeldOrder): string
   ].join(' ');
 }
 
-function announce(problems: string) {
-  const message = `${problems} Check the order and put it right.`;
-  showNotices([{ kind: 'error', lasting: true, title: 'Items not saved', message }]);
-}
+const newsOf = (problems: string) =>
+  ({
+    kind: 'error',
+    title: 'Items not saved',
+    message: `${problems} Check the order and put it right.`,
+  }) as const;
+
+const announce = (problems: string) => showNotices([{ ...newsOf(problems), lasting: true }]);
 
 /** A save can arrive unanswered, and what another till was then paid for must not be rung up again. */
 async function announceIfMissing(problems: string, order: HeldOrder, saved: HeldOrder, tabId: string) {
+  const trouble = `unsaved:${tabId}`;
+  // On record until there is an answer: the order has left the screen, and a power cut would leave nothing of it.
+  showLastingNotice({ ...newsOf(problems), order: tabId, trouble, isUnseen: true });
   const read = readWithDeadline((signal) => getStoredOrder(tabId, signal));
   const missing = await read.then(
     ({ tab, draft }) => problemsOf(order, saved, heldOrderOf(tab, draft)),
     () => problems,
   );
+  withdrawNotices([trouble]);
   if (missing) announce(missing);
 }
 
