@@ -1,8 +1,9 @@
 // @vitest-environment jsdom
 import { act, renderHook } from '@testing-library/react';
+import { View } from 'react-native';
 import { expect, it, vi } from 'vitest';
 import { TouchGate } from '@/platform/TouchGate';
-import { tapGuard } from '@/ui/taps/tapGuard';
+import { holdsScreens, tapGuard } from '@/ui/taps/tapGuard';
 import { renderUi } from '@/ui/testing/renderUi';
 import { touch } from '@/ui/testing/touch';
 import { kitchenOrders } from '../model/kitchenOrders';
@@ -22,7 +23,9 @@ const soup = (status: string, onAct: () => void) => {
   const sizes = { cardWidth: 200, cardHeight: 200, focused: false };
   return (
     <TouchGate judge={tapGuard}>
-      <TicketItem {...sizes} item={order.items[0]!} order={order} face={face} actions={actions} />
+      <View ref={holdsScreens}>
+        <TicketItem {...sizes} item={order.items[0]!} order={order} face={face} actions={actions} />
+      </View>
     </TouchGate>
   );
 };
