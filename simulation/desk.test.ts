@@ -84,6 +84,12 @@ function staffAt(till: Till, known: readonly string[]) {
   const seen = new Set(known);
   let choice: Aim | null = null;
   const state = () => till.desk.state.get();
+  // "Espresso" could not be told from "Espresso martini" in what staff read.
+  const { items } = till.menu;
+  const dishes = items.filter(
+    ({ id, title, status }) =>
+      status === 'active' && !items.some((other) => other.id !== id && other.title.includes(title)),
+  );
 
   return {
     taps,
@@ -98,7 +104,7 @@ function staffAt(till: Till, known: readonly string[]) {
       if (till.orderStateOf(state()) === 'sealed') return;
       const { order, loading, busy } = state();
       if (order.tab) seen.add(order.tab.id);
-      const item = till.menu.items.filter(({ status }) => status === 'active')[taps.length]!;
+      const item = dishes[taps.length]!;
       const aim = choice ?? { tabId: order.tab?.id ?? null };
       const isStarting = loading && !choice;
       taps.push({ title: item.title, aim, seen: new Set(seen), isSending: busy, isStarting });

@@ -1,8 +1,8 @@
-import { type ForegroundTask, foregroundTask } from '@/app/backend/foregroundTask';
 import { backendNow } from '@/lib/backendTime';
+import type { Unsubscribe } from '@/lib/listeners';
 import { type ReadableStore, whenState } from '@/lib/store';
 import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts';
-import { mayStillArrive } from '@/payments/data/owedPrints';
+import { createOwedPrints, mayStillArrive, type Owed } from '@/payments/data/owedPrints';
 import { announceLateOrder } from '@/payments/data/paymentPrints';
 import { getPosTab } from '@/tabs/data/posTabDrafts';
 import { mayStillFire } from '@/tabs/data/tabCalls';
@@ -19,8 +19,6 @@ import { type DeskFacts, type DeskState, type DeskTill, UNNAMED_ORDER } from './
 import { keepOrder, readKeptOrder } from './keptOrder';
 import { hasUnsavedEdits, isAheadOfBackend, standingOf } from './orderState';
 import { announceStrayDishes } from './waitingDishes';
-
-const ASK_PAUSE_MS = 5_000;
 
 /** As much of a desk as is needed here. */
 type KeptDesk = { till: DeskTill; state: ReadableStore<DeskState> };
@@ -52,32 +50,51 @@ async function announceIfUnheard(restaurantId: string, tab: Tab) {
     announceLateOrder(posTabTitle(tab));
 }
 
-/** The orders that had been sent when the app was killed, and had not arrived by the restart. */
+/** The orders whose fire from before may still arrive, though staff have them on the screen again. */
 const sentBefore = new Set<string>();
 
-/** The orders that left the screen while a fire of theirs could still arrive. */
-const followed = new Map<string, ForegroundTask>();
+/** A newer fire of it has been answered. */
+export const forgetSentOrder = (tabId: string): void => void sentBefore.delete(tabId);
 
-/** Staff believe that it is still open, and would ring it up again. */
-function followSentOrder(restaurantId: string, left: Tab) {
-  const leftAt = backendNow();
-  const asking = foregroundTask(async (signal) => {
-    if (!mayStillArrive(leftAt)) return asking.stop();
-    const tab = await getPosTab(left.id, signal);
-    if (!isSealed(tab)) return;
-    asking.stop();
-    if (tab.status === 'open') announceLateOrder(posTabTitle(tab), true);
-    else await announceIfUnheard(restaurantId, tab);
-  }, ASK_PAUSE_MS);
-  followed.set(left.id, asking);
-  asking.start();
-}
+/** An order that left the screen while a fire of it could still arrive: staff believe that it is open. */
+type LeftOrder = Owed & { tabId: string; title: string; leftAt: number };
+
+const leftOrders = createOwedPrints<LeftOrder>({
+  keyPrefix: 'korvel.left-orders.v1',
+  idOf: ({ tabId }) => tabId,
+  isValid: ({ tabId, title, leftAt }) =>
+    typeof tabId === 'string' && typeof title === 'string' && typeof leftAt === 'number',
+  unreadable: {
+    title: 'Unconfirmed tickets could not be read',
+    message:
+      'A ticket may have reached the kitchen after all. Check Expedite before submitting an order again.',
+  },
+});
+
+/** Tells of them if they are in the kitchen after all, or else staff would ring them up again. */
+export const watchLeftOrders = (restaurantId: string): Unsubscribe =>
+  leftOrders.watch(restaurantId, async ({ tabId, title, leftAt }, signal) => {
+    const isEarly = mayStillArrive(leftAt);
+    const tab = await getPosTab(tabId, signal);
+    if (!isSealed(tab)) return isEarly ? null : {};
+    const isTimed = tab.status === 'open';
+    const isNews = isTimed || (tab.status === 'closed' && !(await wentThroughUnheard(restaurantId, tabId)));
+    return isNews ? { tell: () => announceLateOrder(title, isTimed) } : {};
+  });
 
 /** Called as an order leaves the screen for the next one, or for none. */
 export function followLeftOrder(restaurantId: string, left: Tab | null, next: Tab | null): void {
-  if (next) followed.get(next.id)?.stop();
   const isLeft = left !== null && left.id !== next?.id && !isTabDraftRetired(left.id);
-  if (isLeft && (mayStillFire(left.id) || sentBefore.has(left.id))) followSentOrder(restaurantId, left);
+  const changes = [
+    next &&
+      leftOrders
+        .change(restaurantId, next.id, () => undefined)
+        .then((known) => known && sentBefore.add(next.id)),
+    isLeft &&
+      (mayStillFire(left.id) || sentBefore.has(left.id)) &&
+      leftOrders.keep({ restaurantId, tabId: left.id, title: posTabTitle(left), leftAt: backendNow() }),
+  ];
+  Promise.all(changes).catch((error) => console.warn('[Order] Could not record the order', error));
 }
 
 /** Puts the desk back to where a power cut left it. */

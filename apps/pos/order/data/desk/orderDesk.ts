@@ -26,7 +26,7 @@ import {
   UNNAMED_ORDER,
 } from './deskState';
 import { createDraftSaver } from './draftSaver';
-import { followLeftOrder, keepUnsavedOrder } from './leftOrder';
+import { followLeftOrder, keepUnsavedOrder, watchLeftOrders } from './leftOrder';
 import {
   hasUnsavedEdits,
   isAheadOfBackend,
@@ -267,6 +267,7 @@ export function createOrderDesk(till: DeskTill) {
     reportUnsavedDraftWith(unsavedDraft);
     const stops = [
       saver.start(),
+      watchLeftOrders(till.restaurant.id),
       lock.subscribe(() => update({})),
       storeEffect(
         store,

@@ -451,6 +451,7 @@ it.each([
   { fire: 'had arrived', isTimed: true, told: 'Takeaway #1 is scheduled to fire' },
   // The restarted till claims the order anew, which elsewhere calls the fire off.
   { fire: 'arrives', isRestarted: true, send: withoutAdditions, told: 'Takeaway #1 is in the kitchen' },
+  { fire: 'arrives', isKilledLater: true, told: 'Takeaway #1 is in the kitchen' },
 ])('says so when an unanswered fire $fire after staff have gone on to another order', async (row) => {
   const till = await withSavedOrder();
   const { device, restaurant } = till;
@@ -473,7 +474,9 @@ it.each([
   } else await fired;
   await createOrder(desk, 'to_go');
   await pause(100);
+  if (row.isKilledLater) device.kill();
   await arrive();
+  if (row.isKilledLater) ({ noticeStore } = await openDesk(device, restaurant));
   device.setAppState('background');
   device.setAppState('active');
   await expect.poll(() => JSON.stringify(noticeStore.get()), { timeout: 4_000 }).toContain(row.told);
@@ -489,6 +492,21 @@ it('says so after a restart of one that arrived once the till had found the orde
   await arrive();
   const { noticeStore } = await openDesk(device, restaurant);
   await expect.poll(() => noticeStore.get()).toMatchObject([{ title: 'Order went through' }]);
+});
+
+it('tells only once of an order that is fired again after a restart', async () => {
+  const { desk, device, restaurant, delayNext, fireTicket } = await withSavedOrder();
+  delayNext('schedule_pos_ticket_fire');
+  void fireTicket(desk, NOW);
+  await vi.waitUntil(() => [...device.keyValue.values()].join().includes('"isUnconfirmed":true'));
+  device.kill();
+  const app = await openDesk(device, restaurant);
+  await app.whenEditable();
+  await app.fireTicket(app.desk, NOW);
+  device.setAppState('background');
+  device.setAppState('active');
+  await pause(500);
+  expect(app.noticeStore.get()).toMatchObject([{ title: 'Ticket fired' }]);
 });
 
 it('has the dishes of an order that closed on record before it looks for them, in case of a power cut', async () => {
