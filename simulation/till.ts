@@ -99,8 +99,11 @@ export async function setUpTill(restaurant: TestRestaurant, name: string, tables
     locked = { ...app };
     app.stop();
     const noAnswer = () => new Promise(() => {});
-    for (const [name, part] of Object.entries(app))
-      if (typeof part === 'function') Object.assign(app, { [name]: noAnswer });
+    // What they have already set going still has the desk itself.
+    app.desk = { ...app.desk };
+    for (const controls of [app, app.desk])
+      for (const [name, part] of Object.entries(controls))
+        if (typeof part === 'function') Object.assign(controls, { [name]: noAnswer });
     interrupt();
   }
 

@@ -33,5 +33,5 @@ export async function payAtCounter(app: App, visit: Visit) {
   ask(visit, desk.state.get().priced.totalAmountMinor);
   await app.completePayment(desk, tenderOf(visit.guest));
   visit.paidAt.add(desk.till.register.name);
-  desk.clearOrder();
+  app.desk.clearOrder();
 }

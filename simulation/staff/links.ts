@@ -28,7 +28,7 @@ export async function startLink(app: App) {
     phone: PHONE,
     printSnapshot: await app.prepareLinkSnapshot(desk),
   });
-  desk.clearOrder();
+  app.desk.clearOrder();
 }
 
 async function seeLinkSent(app: App, visit: Visit) {

@@ -9,7 +9,8 @@ import { ask, tenderOf, type Visit } from './visit';
 
 async function press(app: App, visit: Visit, ending: Ending) {
   const { desk } = app;
-  if (ending === 'table') return desk.flushTabDraft().then(desk.clearOrder);
+  const leaveOrder = () => app.desk.clearOrder();
+  if (ending === 'table') return desk.flushTabDraft().then(leaveOrder);
   if (ending === 'void') return app.voidCurrentTab(desk, 'other');
   if (ending === 'fire' || ending === 'fire at a table') return fire(app);
 
@@ -20,7 +21,7 @@ async function press(app: App, visit: Visit, ending: Ending) {
   if (getsLink(ending)) return startLink(app);
   await app.completePayment(desk, tenderOf(visit.guest));
   visit.paidAt.add(desk.till.register.name);
-  desk.clearOrder();
+  leaveOrder();
 }
 
 async function takeOrder(app: App, visit: Visit, ending: Ending) {
@@ -32,7 +33,7 @@ async function takeOrder(app: App, visit: Visit, ending: Ending) {
     if (desk.state.get().order.tab) throw new Error(app.noticeStore.get().at(-1)?.message);
   } catch (error) {
     // A voided order leaves the screen by itself, as does any other once staff have backed out of it.
-    if (visit.guest.cancelsOnFailure || ending === 'void' || isPaid(error)) desk.clearOrder();
+    if (visit.guest.cancelsOnFailure || ending === 'void' || isPaid(error)) app.desk.clearOrder();
     throw error;
   }
 }
