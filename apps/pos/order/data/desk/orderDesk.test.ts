@@ -422,8 +422,8 @@ it("opens a caller's pickup only after the delivery that was still being opened 
   expect(next.desk.state.get().order.tab).toMatchObject({ deliveryDetails: { name: 'Bo', address: '' } });
 });
 
-it('takes no lines for a ticket that waits for its timer', async () => {
-  const { desk, tab, tap, fireTicket, openHandedDraft } = await withSavedOrder();
+it('takes no lines for a ticket that waits for its timer, until it is taken back from the kitchen', async () => {
+  const { desk, restaurant, tab, tap, fireTicket, getPosTab, openHandedDraft } = await withSavedOrder();
   await fireTicket(desk, { ...NOW, scheduledFor: '2999-01-01T00:00:00Z' });
   await openHandedDraft(desk, tab);
   await tap('Burrata');
@@ -431,6 +431,10 @@ it('takes no lines for a ticket that waits for its timer', async () => {
     order: { lines: [{ title: 'Calamari' }] },
     error: expect.stringMatching(/scheduled to fire/),
   });
+  await restaurant.sql('update tabs set fire_scheduled_at = null where id = $1', [tab.id]);
+  desk.takeInTab(await getPosTab(tab.id));
+  await tap('Burrata');
+  expect(desk.state.get().order.lines).toMatchObject([{ title: 'Calamari' }, { title: 'Burrata' }]);
 });
 
 it.each([
