@@ -85,6 +85,11 @@ export async function payLater(desk: OrderDesk): Promise<void> {
   });
 }
 
+/** Its link may have been on the way at a lock, and the next order be up by now. */
+export function leaveChargedOrder(desk: OrderDesk, tabId: string): void {
+  if (desk.state.get().order.tab?.id === tabId) desk.clearOrder();
+}
+
 function announceNewBill(): undefined {
   const message = 'This order has changed since its link was sent. Check the new total with the customer.';
   showNotices([{ kind: 'info', size: 'large', title: 'Order changed', message }]);

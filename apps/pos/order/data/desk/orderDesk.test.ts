@@ -390,6 +390,14 @@ it("keeps the lines being checked out off a caller's new tab", async () => {
   expect(desk.state.get().checkoutQuote).toBeNull();
 });
 
+it('keeps the next order on the screen when a link is only sent once staff have gone on', async () => {
+  const { desk, tab, openCheckout, createOrder, leaveChargedOrder } = await withSavedOrder();
+  await openCheckout(desk);
+  await createOrder(desk, 'to_go');
+  leaveChargedOrder(desk, tab.id);
+  expect(desk.state.get().order.tab).toMatchObject({ tabNumber: 2 });
+});
+
 it('opens a new order for a call that came during the confirmation of a payment', async () => {
   const { desk, openCheckout, completePayment, createOrder } = await withSavedOrder();
   await openCheckout(desk);
