@@ -230,6 +230,25 @@ it('stops a checkout whose tab another device has taken', async () => {
   expect(shownOrder(till).isCheckingOut).toBe(false);
 });
 
+it('charges a scheduled ticket whose timer runs out during its checkout, though another device fires it', async () => {
+  const till = await withSavedOrder();
+  const { desk, restaurant, device, tab } = till;
+  await till.fireTicket(desk, LATER);
+  await till.openHandedDraft(desk, tab);
+  await till.openCheckout(desk);
+  await restaurant.sql('select private.fire_ticket(tabs) from tabs where id = $1', [tab.id]);
+  device.setAppState('background');
+  device.setAppState('active');
+  await vi.waitUntil(() => desk.state.get().lease.state === 'locked', 15_000);
+  expect(shownOrder(till)).toEqual({ total: 850, isCheckingOut: true });
+  await ROADS.card(till);
+  expect(
+    await restaurant.sql('select amount from payment_transactions where restaurant_id = $1', [
+      restaurant.restaurantId,
+    ]),
+  ).toEqual([{ amount: 850 }]);
+});
+
 it.each([true, false])(
   'a given-up link reopens with the dish that another device added (left: %s)',
   async (andLeave) => {

@@ -109,8 +109,10 @@ export function createDraftSaver(
   async function flushTabDraft({ skipUnchanged = false, again = false } = {}): Promise<void> {
     const current = state.get();
     if (skipUnchanged && (current.lease.state === 'locked' || !hasUnsavedEdits(current))) return;
-    if (!current.lease.editable) throw new Error(DRAFT_WRITES_PAUSED);
-    if (standingOf(current) === 'sealed') return;
+    const isSealed = standingOf(current) === 'sealed';
+    // Nobody holds the lease of one whose timer has run out during its checkout.
+    if (!current.lease.editable && !(isSealed && current.checkoutQuote)) throw new Error(DRAFT_WRITES_PAUSED);
+    if (isSealed) return;
     if (!isPriceKnown(current)) {
       throw new Error(
         'Campaigns are still loading. Check your connection before saving or charging this order.',

@@ -6,7 +6,7 @@ import { createStore, patchStore, type ReadableStore, whenState } from '@/lib/st
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
 import { announceStoppedCheckout } from '@/payments/data/paymentPrints';
-import { getStoredOrder } from '@/tabs/data/posTabDrafts';
+import { getPosTabStatus, getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, matchesSavedTabDraft, rememberSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
 import { showNotices } from '@/ui/notices/showNotices';
@@ -143,6 +143,13 @@ export function createOrderDesk(till: DeskTill) {
     if (!store.get().checkoutQuote) return;
     update({ checkoutQuote: null });
     announceStoppedCheckout(`${reason} Check it before taking a payment.`);
+  }
+
+  /** The timer of a scheduled ticket may have run out meanwhile: its payment then collects the order. */
+  async function stopCheckoutTakenOver() {
+    const { tab, sealedDraft } = store.get().order;
+    const isPlaced = sealedDraft && tab && (await getPosTabStatus(tab.id).catch(() => null)) === 'closed';
+    if (!isPlaced && isCheckoutTakenOver(store.get())) stopCheckout('This order was taken over elsewhere.');
   }
 
   /** Shows the held order as the backend has it. An open checkout survives only if its bill is still the same. */
@@ -290,7 +297,7 @@ export function createOrderDesk(till: DeskTill) {
       storeEffect(
         store,
         (state) => [isCheckoutTakenOver(state)],
-        (state) => void (isCheckoutTakenOver(state) && stopCheckout('This order was taken over elsewhere.')),
+        (state) => void (isCheckoutTakenOver(state) && stopCheckoutTakenOver()),
       ),
     ];
     return () => {
