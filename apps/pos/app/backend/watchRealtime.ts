@@ -20,14 +20,13 @@ export interface RealtimeWatchOptions {
   connected?(live: boolean): void;
   /** 10 s unless set; null for no poll. */
   pollMs?: number | null;
-  refreshOnDisconnect?: boolean;
 }
 
 let watchCount = 0;
 
 /** Keeps a copy of a table current: refreshes at the start, after changes, after any gap, and on a poll. */
 export function watchRealtime(options: RealtimeWatchOptions): Unsubscribe {
-  const { name, table, filter, pollMs = 10_000, refreshOnDisconnect = true } = options;
+  const { name, table, filter, pollMs = 10_000 } = options;
   const pendingReload = createTimer();
   let stopped = false;
   let refreshing = false;
@@ -65,7 +64,7 @@ export function watchRealtime(options: RealtimeWatchOptions): Unsubscribe {
     onChange: options.changed ?? scheduleReload,
     onConnected: (live) => options.connected?.(live),
     onSubscribed: scheduleReload,
-    onDropped: () => refreshOnDisconnect && scheduleReload(),
+    onDropped: scheduleReload,
     onError: (error) => report('reconnect failed', error, 'Connection failed'),
   });
 

@@ -38,7 +38,7 @@ async function readerWithOneOrder() {
     pendingIds: () => pending,
     shownIds: () => new Set<string>(),
   };
-  const reader = createFeedReader(source, () => true);
+  const reader = createFeedReader(source);
   onTestFinished(reader.stop);
   reader.wantIndex();
   await pass(200);

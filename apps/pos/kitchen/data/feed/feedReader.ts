@@ -38,7 +38,7 @@ interface Read {
 }
 
 /** Keeps track of what is due to be read, and reads it: one request at a time, and again after a failure. */
-export function createFeedReader(source: FeedSource, isLive: () => boolean) {
+export function createFeedReader(source: FeedSource) {
   const { restaurantId, isTest, store } = source;
   const timer = createTimer();
   const dueIds = new Set<string>();
@@ -76,7 +76,7 @@ export function createFeedReader(source: FeedSource, isLive: () => boolean) {
     patchStore(store, { feed });
     wantShownDetails();
     failures = 0;
-    if (!isAnythingDue()) patchStore(store, { error: '', connectionReady: isLive() });
+    if (!isAnythingDue()) patchStore(store, { error: '', connectionReady: true });
   }
 
   function putBack(error: unknown, { ids, controller }: Read) {

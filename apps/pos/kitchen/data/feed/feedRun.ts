@@ -1,4 +1,4 @@
-import { checkPosConnection, onPosReconnect } from '@/app/backend/posConnection';
+import { onPosReconnect } from '@/app/backend/posConnection';
 import type { RowChange } from '@/app/backend/realtimeChannel';
 import { watchRealtime } from '@/app/backend/watchRealtime';
 import { patchStore } from '@/lib/store';
@@ -8,11 +8,14 @@ import { createFeedReader, type FeedSource } from './feedReader';
 
 export type FeedRun = ReturnType<typeof startFeedRun>;
 
-/** Keeps the feed current without polling: the index after every gap, and single orders as they change. */
+/**
+ * Keeps the feed current without polling: the index after every gap, and single orders as they change. While changes
+ * cannot be heard, each attempt to listen again reads the index, so that no order stays unseen.
+ */
 export function startFeedRun(source: FeedSource) {
   const { restaurantId, isTest, store } = source;
   let isLive = false;
-  const reader = createFeedReader(source, () => isLive);
+  const reader = createFeedReader(source);
 
   function changed({ eventType, new: row, old }: RowChange) {
     const id = row.id ?? old.id;
@@ -30,12 +33,9 @@ export function startFeedRun(source: FeedSource) {
   function connected(live: boolean) {
     const wasLive = isLive;
     isLive = live;
-    if (!live) {
-      patchStore(store, { connectionReady: false });
-      checkPosConnection();
-    } else if (!wasLive) {
-      reader.recover();
-    }
+    if (live === wasLive) return;
+    if (live) reader.recover();
+    else patchStore(store, { connectionReady: false });
   }
 
   patchStore(store, { connectionReady: false });
@@ -46,7 +46,6 @@ export function startFeedRun(source: FeedSource) {
       table: 'orders',
       filter: `restaurant_id=eq.${restaurantId}`,
       pollMs: null,
-      refreshOnDisconnect: false,
       refresh: reader.wantIndex,
       changed,
       connected,

@@ -5,7 +5,7 @@ export interface KitchenFeedState {
   feed: KitchenFeed | null;
   /** Why the last read failed, unless it was the connection. */
   error: string;
-  /** The feed is complete and hears of changes, so actions may be based on it. */
+  /** The feed was complete when it was last read, so actions may be based on it. */
   connectionReady: boolean;
   /** Nothing is read until it is known. */
   isTest: boolean | null;

@@ -59,6 +59,25 @@ test('follows its own mode’s orders as they come and go, also through the back
   await expect.poll(ids, PATIENT).toEqual([practice.orderId]);
 });
 
+test('orders appear, and can be accepted, while nothing tells of changes', async () => {
+  const restaurant = await createRestaurant({ only: ['team', 'menu'] });
+  const { device, kitchen, rows, ids } = await display(restaurant);
+  const outage = setInterval(device.dropSockets.emit, 1);
+  onTestFinished(() => clearInterval(outage));
+  await expect.poll(() => kitchen.state.get().connectionReady).toBe(false);
+  const { orderId } = await placeOnlineOrder(restaurant);
+  await expect.poll(ids, PATIENT).toEqual([orderId]);
+  const second = await placeOnlineOrder(restaurant);
+  await expect.poll(ids, PATIENT).toEqual([orderId, second.orderId]);
+  kitchen.ensureDetails([orderId]);
+  await expect
+    .poll(() => {
+      kitchen.act({ orderId, revision: 0, action: 'accept' });
+      return rows()[0]?.status;
+    }, PATIENT)
+    .toBe('accepted');
+});
+
 test.each([
   { arrives: true, revision: 2, notices: [] },
   {
