@@ -40,7 +40,11 @@ begin
 
   v_needs_acceptance := v_order.status in ('pending', 'payment_confirmed');
   if p_action = 'accept' then
-    v_order.status := case when v_needs_acceptance then 'accepted' else v_order.status end;
+    if v_needs_acceptance then
+      v_order.status := 'accepted';
+      v_order.fulfillment_snapshot := v_order.fulfillment_snapshot
+        || jsonb_build_object('accepted_at', private.now(p_restaurant_id));
+    end if;
   elsif v_needs_acceptance then
     raise exception 'Accept this order first.';
   elsif p_action = 'complete' then
@@ -54,7 +58,8 @@ begin
   end if;
 
   update orders
-  set status = v_order.status, kds_completed_at = v_order.kds_completed_at, kds_revision = kds_revision + 1
+  set status = v_order.status, fulfillment_snapshot = v_order.fulfillment_snapshot,
+      kds_completed_at = v_order.kds_completed_at, kds_revision = kds_revision + 1
   where id = p_order_id
   returning * into v_order;
   return jsonb_build_object('order', private.order_row(v_order));

@@ -44,9 +44,12 @@ export async function ordersOfWaitingTicket(job: PrintJob, document: PrintDocume
 /** A kitchen that has had no paper for so long has cooked without: last night's tickets must not look like new ones. */
 const LONG_AGO_MS = 3_600_000;
 
-export const mayBeCooked = (order: LooseRecord) =>
-  Boolean(order.kds_completed_at || object(order.fulfillment_snapshot).printed_by_hand) ||
-  backendNow() - Date.parse(text(order.scheduled_for) || text(order.placed_at)) > LONG_AGO_MS;
+export function mayBeCooked(order: LooseRecord): boolean {
+  const { printed_by_hand, accepted_at } = object(order.fulfillment_snapshot);
+  // Nobody cooks what the kitchen has yet to accept, which can take it a while.
+  const dueAt = text(order.scheduled_for) || text(accepted_at) || text(order.placed_at);
+  return Boolean(order.kds_completed_at || printed_by_hand) || backendNow() - Date.parse(dueAt) > LONG_AGO_MS;
+}
 
 /** What a ticket says, with the table and the payment that its order has by now. */
 export async function broughtUpToDate(
