@@ -27,23 +27,29 @@ begin
   return v_failed;
 end $$;
 
--- By the backup of its printers, whether the calling device has one for kitchen tickets.
-create function private.prints_kitchen_tickets(p_restaurant_id uuid) returns boolean
+-- By the backup of its printers, whether the calling device has one that takes the order's kitchen ticket: at all, or by
+-- itself after a payment.
+create function private.prints_ticket(p_order orders, p_after_payment boolean) returns boolean
 language sql stable set search_path = public as $$
   select exists (
     select from pos_receipt_settings
-    where restaurant_id = p_restaurant_id and scope = 'device:' || private.device_id() and key = 'printers'
-      and value @? '$.profiles[*] ? (@.role == "kitchen" && !(@.profile like_regex "\"enabled\": ?false"))'
+    cross join lateral jsonb_path_query(value, '$.profiles[*] ? (@.role == "kitchen")') served
+    cross join lateral (select served ->> 'profile') as stored(profile)
+    where restaurant_id = p_order.restaurant_id and scope = 'device:' || private.device_id() and key = 'printers'
+      and profile !~ '"enabled": ?false'
+      -- The only order types that a profile names are those that it leaves out.
+      and position(format('"%s"', p_order.fulfillment_type) in profile) = 0
+      and (profile ~ '"autoPrint": ?true' or not p_after_payment)
   )
 $$;
 
--- A timed ticket that is paid first goes to the kitchen with its payment. A till that only takes money has no printer
--- there, so the device that timed the ticket still prints it.
+-- A timed ticket that is paid first goes to the kitchen with its payment. A till that only takes money prints none there,
+-- so the device that timed the ticket still does.
 create function private.keep_promised_print(p_order orders) returns void
 language sql set search_path = public as $$
   update private.ticket_fires set order_id = p_order.id
   where tab_id = p_order.pos_tab_id and order_id is null and print_snapshot is not null
-    and private.device_id() is not null and not private.prints_kitchen_tickets(restaurant_id)
+    and private.device_id() is not null and not private.prints_ticket(p_order, true)
 $$;
 
 -- A tablet that sleeps or has broken does not come for its copies, and the kitchen cannot wait. After a minute the next
@@ -63,7 +69,7 @@ begin
     and fire.print_acknowledged_at is null and fire.device_key <> p_device_key
     and orders.id = fire.order_id and orders.kds_completed_at is null
     and coalesce(fire.print_handed_over_at, orders.placed_at) between v_now - interval '1 hour' and v_now - interval '1 minute'
-    and private.prints_kitchen_tickets(p_restaurant_id);
+    and private.prints_ticket(orders, false);
 
   update private.ticket_fires
   set print_handed_over_at = v_now

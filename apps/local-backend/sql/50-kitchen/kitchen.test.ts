@@ -123,9 +123,10 @@ test('a ticket that came due while every tablet slept bears the time at which it
 });
 
 /** A device that has a printer for kitchen tickets. */
-async function kitchenDevice({ restaurantId, anotherDevice }: TestRestaurant) {
+async function kitchenDevice({ restaurantId, anotherDevice }: TestRestaurant, settings = {}) {
   const device = anotherDevice();
-  const profiles = [{ role: 'kitchen', printer_id: 'pass', profile: '{"enabled":true}' }];
+  const profile = JSON.stringify({ enabled: true, autoPrint: true, ...settings });
+  const profiles = [{ role: 'kitchen', printer_id: 'pass', profile }];
   await device.rpc('sync_pos_receipt_settings', {
     p_restaurant_id: restaurantId,
     p_entries: [
@@ -153,6 +154,8 @@ test('a timed ticket that is paid first prints on one device, whichever till tak
     return (await restaurant.rpc<Processed>('process_pos_ticket_fires', params)).prints;
   };
   expect(await printsAfterPayingAt(cashDesk)).toMatchObject([{ result: { is_paid: true } }]);
+  for (const settings of [{ autoPrint: false }, { excludedPrintTypes: ['to_go'] }])
+    expect(await printsAfterPayingAt(await kitchenDevice(restaurant, settings))).toHaveLength(1);
   // This one prints the ticket itself, with its payment.
   expect(await printsAfterPayingAt(await kitchenDevice(restaurant))).toEqual([]);
 });
@@ -182,6 +185,8 @@ test('a ticket whose device never comes for it, or is lost with it, prints on on
   const spare = await kitchenDevice(restaurant);
   expect(await printsFor('spare', spare)).toEqual([]);
   await restaurant.advanceClock(61_000);
+  const deliveriesOnly = await kitchenDevice(restaurant, { excludedPrintTypes: ['dine_in', 'to_go'] });
+  expect(await printsFor('deliveries', deliveriesOnly)).toEqual([]);
   expect([await printsFor('spare', spare), await printsFor('kitchen', kitchen)]).toEqual([
     [{ mayBeSecondTicket: true }],
     [],
