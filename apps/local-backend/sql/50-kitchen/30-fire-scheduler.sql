@@ -37,8 +37,12 @@ language sql stable set search_path = public as $$
     cross join lateral (select served ->> 'profile') as stored(profile)
     where restaurant_id = p_order.restaurant_id and scope = 'device:' || private.device_id() and key = 'printers'
       and profile !~ '"enabled": ?false'
-      -- The only order types that a profile names are those that it leaves out.
-      and position(format('"%s"', p_order.fulfillment_type) in profile) = 0
+      -- The only order types that a profile names are those that it leaves out. It takes the ticket of a table that is
+      -- paid whole, which bears no type.
+      and (
+        position(format('"%s"', p_order.fulfillment_type) in profile) = 0
+        or (p_after_payment and p_order.table_session_id is not null)
+      )
       and (profile ~ '"autoPrint": ?true' or not p_after_payment)
   )
 $$;

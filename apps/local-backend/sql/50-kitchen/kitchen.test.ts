@@ -4,6 +4,7 @@ import { fireTab } from '../../testing/fireTab';
 import { openRegister } from '../../testing/openRegister';
 import { placeOnlineOrder } from '../../testing/placeOnlineOrder';
 import { openSampleTab } from '../../testing/sampleTab';
+import { seatTable } from '../../testing/seatedTables';
 
 interface Row {
   id: string;
@@ -142,22 +143,30 @@ async function kitchenDevice({ restaurantId, anotherDevice }: TestRestaurant, se
 }
 
 test('a timed ticket that is paid first prints on one device, whichever till takes the money', async () => {
-  const restaurant = await createRestaurant({ only: ['team'] });
+  const restaurant = await createRestaurant({ only: ['team', 'floor'] });
   const register = await openRegister(restaurant);
   const cashDesk = restaurant.anotherDevice();
-  const printsAfterPayingAt = async (till: typeof cashDesk) => {
-    const { id: tabId, staffId } = await openSampleTab(restaurant, register);
+  async function printsAfter(tabId: string, pay: () => Promise<unknown>) {
     await fireTab(restaurant, register, tabId, { inMs: 60_000, deviceKey: tabId, snapshot: {} });
-    const payment = { p_tab_id: tabId, p_staff_id: staffId, p_is_test: false };
-    await till.rpc('complete_pos_external_card_payment', payment);
+    await pay();
     const params = { p_restaurant_id: restaurant.restaurantId, p_device_key: tabId };
     return (await restaurant.rpc<Processed>('process_pos_ticket_fires', params)).prints;
+  }
+  const printsAfterPayingAt = async (till: typeof cashDesk) => {
+    const { id: tabId, staffId } = await openSampleTab(restaurant, register);
+    const payment = { p_tab_id: tabId, p_staff_id: staffId, p_is_test: false };
+    return printsAfter(tabId, () => till.rpc('complete_pos_external_card_payment', payment));
   };
   expect(await printsAfterPayingAt(cashDesk)).toMatchObject([{ result: { is_paid: true } }]);
   for (const settings of [{ autoPrint: false }, { excludedPrintTypes: ['to_go'] }])
     expect(await printsAfterPayingAt(await kitchenDevice(restaurant, settings))).toHaveLength(1);
   // This one prints the ticket itself, with its payment.
   expect(await printsAfterPayingAt(await kitchenDevice(restaurant))).toEqual([]);
+
+  // The ticket of a whole table has no type that a printer could leave out.
+  const table = await seatTable(restaurant, register, 'T4');
+  const takeawaysOnly = await kitchenDevice(restaurant, { excludedPrintTypes: ['dine_in'] });
+  expect(await printsAfter(await table.addDraft(), () => table.pay(takeawaysOnly))).toEqual([]);
 });
 
 test('a ticket whose device never comes for it, or is lost with it, prints on one other that can', async () => {
