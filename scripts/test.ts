@@ -1,7 +1,7 @@
 // Every check of the project. `--postgres` runs the local backend's tests once more on a PostgreSQL server.
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { availableParallelism } from 'node:os';
-import { join } from 'node:path';
+import { join, relative } from 'node:path';
 import { ensureChromium } from './lib/chromium';
 import { buildWeb } from './lib/expo';
 import { fail, ROOT, run } from './lib/run.mjs';
@@ -13,6 +13,8 @@ const journeyWorkers = String(Math.max(1, Math.min(4, Math.floor(availableParall
 
 const failedSteps: string[] = [];
 const totals = { passed: 0, failed: 0 };
+/** Said again at the end: by then the journeys have filled the log. */
+const failedUnitTests: string[] = [];
 
 async function step(name: string, work: () => Promise<unknown>) {
   const start = Date.now();
@@ -31,9 +33,13 @@ const script = (name: string) => run(['npm', 'run', '--silent', name], { quiet: 
 
 function addToTotals(report: string) {
   if (!existsSync(report)) return;
-  const { stats, numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, 'utf8'));
-  totals.passed += stats?.expected ?? numPassedTests;
-  totals.failed += stats?.unexpected ?? numFailedTests;
+  const results = JSON.parse(readFileSync(report, 'utf8'));
+  totals.passed += results.stats?.expected ?? results.numPassedTests;
+  totals.failed += results.stats?.unexpected ?? results.numFailedTests;
+  for (const { name, assertionResults } of results.testResults ?? [])
+    for (const { status, fullName, failureMessages } of assertionResults)
+      if (status === 'failed')
+        failedUnitTests.push(`${relative(ROOT, name)}: ${fullName}\n${failureMessages.join('\n')}`);
 }
 
 function unitTests(name: string, { paths = [] as string[], wrapper = [] as string[] } = {}) {
@@ -69,5 +75,6 @@ if (process.argv.includes('--postgres')) {
 }
 await step('Journeys', journeys);
 
+for (const failure of failedUnitTests) console.error(`\n${failure}`);
 console.log(`\n${totals.passed} passed, ${totals.failed} failed`);
 if (failedSteps.length > 0) fail(`Failed: ${failedSteps.join(', ')}.`);

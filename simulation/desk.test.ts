@@ -252,5 +252,5 @@ it(`${SHIFTS} hasty shifts lose, double and misplace no dish`, {
       complaints.push(...(await complaintsOf(seed)));
   };
   await Promise.all(Array.from({ length: SIDE_BY_SIDE }, work));
-  expect(complaints).toEqual([]);
+  expect(complaints.join('\n')).toBe('');
 });
