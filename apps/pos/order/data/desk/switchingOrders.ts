@@ -69,7 +69,7 @@ export async function replaceOrder(
     desk.turnAwayDishes({ loading: false });
     throw error;
   } finally {
-    if (!signal.aborted) desk.update({ loading: false, comingOrder: null });
+    if (!signal.aborted) desk.update({ loading: false, switchingOrder: false, comingOrder: null });
   }
 }
 
@@ -161,8 +161,6 @@ export async function navigateOrder(desk: OrderDesk, target: OrderCarouselPage):
   } catch (error) {
     const message = `${problemSentence(error, 'Please try again.')} Your current order is still open.`;
     showNotices([{ kind: 'error', size: 'large', title: 'Could not switch order', message }]);
-  } finally {
-    desk.update({ switchingOrder: false });
   }
   return desk.state.get().order.tab?.id === target.tab.id;
 }
@@ -195,7 +193,6 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
     desk.update({ ticketMissed: true });
     showFailure('Could not open ticket', error);
   });
-  desk.update({ switchingOrder: false });
 }
 
 /** Staff who read of a paid order that it was removed would ring it up again. */

@@ -1,5 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { deferred } from '@/lib/deferred';
 import { withoutAdditions } from '@/payments/testing/withoutAdditions';
 import { atTheCounter, NOW, withSavedOrder } from '../../testing/atTheCounter';
@@ -223,6 +223,29 @@ it.each([
   const { noticeStore } = { ...till, ...(await back) };
   await till.expectSaved(...totals);
   expect(noticeStore.get().map(({ message }) => message)).toEqual(told);
+});
+
+it('a ticket that is opened again after a lock stays on its way when the first try fails only then', async () => {
+  const { desk, device, tab, tap, stop, createOrder, whenEditable, openHandedDraft } = await withSavedOrder();
+  await createOrder(desk, 'to_go');
+  await whenEditable();
+  const sent = deferred();
+  const lost = deferred();
+  const passOn = device.fetch;
+  device.fetch = async (url, init) => {
+    if (!url.includes('save_pos_tab_draft')) return passOn(url, init);
+    sent.resolve();
+    return lost.promise.then(() => Response.error());
+  };
+  await tap('Burrata');
+  const opening = openHandedDraft(desk, tab);
+  await sent.promise;
+  stop();
+  onTestFinished(desk.start());
+  desk.turnAwayDishes({ switchingOrder: true }, 'Takeaway #1');
+  lost.resolve();
+  await opening;
+  expect(desk.state.get()).toMatchObject({ switchingOrder: true, comingOrder: 'Takeaway #1' });
 });
 
 const SENDS: Record<string, (till: Till) => Promise<void>> = {
