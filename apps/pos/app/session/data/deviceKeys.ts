@@ -1,6 +1,8 @@
+import { isUuid } from '@/lib/uuid';
 import { keyValue } from '@/platform/keyValue';
 import type { AdminAccount } from '../model/account';
 import type { StoredSetup } from '../model/deviceSetup';
+import type { PosRegister } from '../model/register';
 
 // Signing out keeps all of these, so that the next sign-in finds its location, name and register again.
 const SELECTED_RESTAURANT = 'korvel-pos-selected-restaurant';
@@ -8,9 +10,17 @@ const DEVICE_NAME = 'korvel-pos-device-name:v1';
 const NAMED_AT = 'korvel-pos-device-restaurant:v1';
 
 /** A review account keeps a register of its own, as it switches that register's PIN off. */
-export function registerKey(restaurantId: string, admin: AdminAccount): string {
-  return `korvel-pos-register:${restaurantId}${admin.review ? `:review:${admin.id}` : ''}`;
+const registerKey = (restaurantId: string, admin?: AdminAccount) =>
+  `korvel-pos-register:${restaurantId}${admin?.review ? `:review:${admin.id}` : ''}`;
+
+export async function readRegisterId(restaurantId: string, admin?: AdminAccount): Promise<string | null> {
+  const stored = await keyValue.getItem(registerKey(restaurantId, admin));
+  // The backend would refuse a damaged id at every attempt.
+  return isUuid(stored) ? stored : null;
 }
+
+export const storeRegisterId = ({ restaurantId, id }: PosRegister, admin: AdminAccount) =>
+  keyValue.setItem(registerKey(restaurantId, admin), id);
 
 export async function readSetup(): Promise<StoredSetup> {
   const [selectedRestaurantId, deviceName, namedAtRestaurantId] = await Promise.all([

@@ -5,7 +5,7 @@ import { createLatestRequest } from '@/lib/latestRequest';
 import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
 import { showFailure } from '@/ui/notices/showNotices';
-import { type AuthState, needsOwnerPin } from '../model/authState';
+import { needsOwnerPin } from '../model/authState';
 import { pinRefusal } from './pinRefusal';
 import { readSwitch } from './registerApi';
 import { isStillAt, patchSession, requireLocation, session } from './sessionStore';
@@ -19,7 +19,7 @@ const isPinMissing = (restaurantId: string) =>
 
 const checks = createLatestRequest();
 
-function checkOwnerPin(askIfRequired: (restaurantId: string) => Promise<boolean>): void {
+export function refreshAdminPin(): void {
   const signal = checks.begin();
   const state = session.get();
   const restaurantId = state.selectedRestaurant?.id;
@@ -29,7 +29,7 @@ function checkOwnerPin(askIfRequired: (restaurantId: string) => Promise<boolean>
   if (!needsOwnerPin(state) || !state.activeRegister) return;
 
   const ask = async () => {
-    const isRequired = await askIfRequired(restaurantId);
+    const isRequired = await isPinMissing(restaurantId);
     if (!signal.aborted) patchSession({ adminPinStatus: isRequired ? 'required' : 'ready' });
   };
   keepTrying(ask, signal, (error) => {
@@ -38,34 +38,15 @@ function checkOwnerPin(askIfRequired: (restaurantId: string) => Promise<boolean>
   });
 }
 
-export const refreshAdminPin = () => checkOwnerPin(isPinMissing);
-
-/** Asks while the register is still being assigned, so that the first check need not wait for another answer. */
-function checkAtLocation(state: AuthState): Unsubscribe | undefined {
-  const location = state.selectedRestaurant;
-  if (!location) return;
-  let earlyAnswer = needsOwnerPin(state) ? isPinMissing(location.id).catch(() => null) : null;
-
-  async function askIfRequired(restaurantId: string) {
-    const answer = earlyAnswer;
-    earlyAnswer = null;
-    return (await answer) ?? isPinMissing(restaurantId);
-  }
-
+export function followOwnerPin(): Unsubscribe {
   return storeEffect(
     session,
-    ({ pinDisabled, activeRegister }) => [pinDisabled, activeRegister?.id],
-    ({ pinDisabled }) => {
-      // It would be old news by the time the PIN is switched on again.
-      if (pinDisabled) earlyAnswer = null;
-      checkOwnerPin(askIfRequired);
+    (state) => [state.selectedRestaurant, state.admin, state.pinDisabled, state.activeRegister?.id],
+    () => {
+      refreshAdminPin();
       return checks.cancel;
     },
   );
-}
-
-export function followOwnerPin(): Unsubscribe {
-  return storeEffect(session, (state) => [state.selectedRestaurant, state.admin], checkAtLocation);
 }
 
 const isOwnerPin = (restaurantId: string, pin: string) =>

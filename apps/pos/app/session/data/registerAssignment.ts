@@ -2,13 +2,12 @@ import { keepTrying } from '@/app/backend/keepTrying';
 import { backendErrorCode } from '@/app/backend/rpc';
 import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
-import { isUuid } from '@/lib/uuid';
-import { keyValue } from '@/platform/keyValue';
 import type { AdminAccount } from '../model/account';
 import type { PosRegister } from '../model/register';
-import { readSetup, registerKey, storeSetup } from './deviceKeys';
+import { forgetAnswers } from './askAhead';
+import { readRegisterId, readSetup, storeRegisterId, storeSetup } from './deviceKeys';
 import { leaveLostLocation } from './lostLocation';
-import { assignRegister, readSwitch, renameRegister } from './registerApi';
+import { askSettingsAhead, assignRegister, readSwitch, renameRegister } from './registerApi';
 import { loadRegisterState } from './registerState';
 import { isStillAt, patchSession, requireLocation, session } from './sessionStore';
 
@@ -29,19 +28,15 @@ function isPinDisabled(registerId: string, admin: AdminAccount): Promise<boolean
 }
 
 async function assign(restaurantId: string, admin: AdminAccount, signal: AbortSignal) {
-  const key = registerKey(restaurantId, admin);
-  const stored = await keyValue.getItem(key);
-  // The backend would refuse a damaged id at every attempt.
-  const knownId = isUuid(stored) ? stored : null;
-  // A device nearly always keeps its register, so that one's setting is read meanwhile. A reviewer's call writes.
-  const knownSetting = knownId && !admin.review ? isPinDisabled(knownId, admin) : null;
+  const knownId = await readRegisterId(restaurantId, admin);
+  // A reviewer's call writes.
+  if (knownId && !admin.review) askSettingsAhead(restaurantId, knownId);
   const assigned = await assignRegister(restaurantId, knownId);
   if (signal.aborted) return;
   // Only when it is news, so that a till still starts on a full disk.
-  if (assigned.id !== stored) await keyValue.setItem(key, assigned.id);
+  if (assigned.id !== knownId) await storeRegisterId(assigned, admin);
   const activeRegister = await namedAfterDevice(assigned);
-  const setting = assigned.id === knownId ? knownSetting : null;
-  const pinDisabled = await (setting ?? isPinDisabled(assigned.id, admin));
+  const pinDisabled = await isPinDisabled(assigned.id, admin);
   if (!signal.aborted) patchSession({ activeRegister, pinDisabled });
 }
 
@@ -51,11 +46,11 @@ export function followLocation(): Unsubscribe {
     session,
     ({ selectedRestaurant, admin }) => [selectedRestaurant, admin],
     ({ selectedRestaurant, admin }, signal) => {
-      if (!selectedRestaurant || !admin) return;
+      if (!selectedRestaurant || !admin) return void forgetAnswers();
       const { id } = selectedRestaurant;
       const stopLoading = loadRegisterState(id);
       keepTrying(
-        () => assign(id, admin, signal),
+        () => assign(id, admin, signal).finally(forgetAnswers),
         signal,
         (error) => {
           console.error('Could not assign POS register', error);

@@ -8,6 +8,9 @@ import { showNotices } from '@/ui/notices/showNotices';
 import type { AdminContext } from '../model/account';
 import { NO_ACCOUNT } from '../model/authState';
 import { loadAdminContext } from './adminAuthApi';
+import { forgetAnswers } from './askAhead';
+import { readRegisterId, readSetup } from './deviceKeys';
+import { askStartAhead } from './registerApi';
 import { patchSession, session } from './sessionStore';
 import { applyAdminContext } from './signIn';
 
@@ -24,6 +27,13 @@ export async function loadStoredAccount(): Promise<AdminContext | null> {
   }
   const renewed = await renewedToken(token);
   return renewed ? loadAdminContext(renewed) : null;
+}
+
+/** A device nearly always starts where it was, so what its register needs is asked for while the account is read. */
+async function askAheadOfAccount() {
+  const [held, { selectedRestaurantId }] = await Promise.all([currentSession(), readSetup()]);
+  const registerId = held && selectedRestaurantId && (await readRegisterId(selectedRestaurantId));
+  if (registerId && session.get().status === 'loading') askStartAhead(selectedRestaurantId, registerId);
 }
 
 /** The device's queues and its set-up stay as they are, for whoever signs in next. */
@@ -46,12 +56,14 @@ export function restoreSession(): Unsubscribe {
     else patchSession({ status: 'signedOut' });
   }
 
-  keepTrying(attempt, life.signal, (error) =>
+  keepTrying(attempt, life.signal, (error) => {
+    forgetAnswers();
     patchSession({
       sessionRestoreError: errorMessage(error, 'Could not reconnect to Korvel.'),
       isRestoreRefused: REFUSALS.includes(object(error).status),
-    }),
-  );
+    });
+  });
+  askAheadOfAccount().catch(() => undefined);
   const stopListening = onRenewalRefused(leaveEndedSession);
   return () => {
     life.abort();

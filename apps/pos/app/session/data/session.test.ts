@@ -80,18 +80,19 @@ it.each(['at start-up', 'during service'])('signs out when a renewal is refused 
   expect([device.secureStore.size, device.keyValue]).toEqual([0, kept]);
 });
 
-it('asks all that the PIN pad waits for at once, and believes only what is said of its own register', async () => {
+it('asks all that the PIN pad waits for while it reads the account, and believes only what is said of its own register', async () => {
   const restaurant = await newRestaurant();
   const device = await signedInDevice(restaurant);
   const other = await openRegister(restaurant, { deviceId: 'another-tablet', name: 'Bar' });
   await restaurant.rpc('pos_pin_setting', { p_register_id: other.registerId, p_disabled: true });
   // The device remembers a register without a PIN, but is given another one.
   device.keyValue.set(`korvel-pos-register:${restaurant.restaurantId}`, other.registerId);
+  const awaited = ['assign_pos_register', 'get_pos_register_state', 'pos_pin_setting', 'setup_pos_owner_pin'];
   const asked = new Set<string | undefined>();
   device.fetch = async (url, init) => {
     asked.add(url.split('/').at(-1));
+    if (url.endsWith('/context')) await vi.waitUntil(() => awaited.every((name) => asked.has(name)));
     if (!url.includes('assign_pos_register')) return fetch(url, init);
-    await vi.waitUntil(() => asked.has('pos_pin_setting') && asked.has('setup_pos_owner_pin'));
     const body = {
       p_restaurant_id: restaurant.restaurantId,
       p_existing_register_id: device.register.registerId,
