@@ -109,10 +109,10 @@ export function createDraftSaver(
   async function flushTabDraft({ skipUnchanged = false, again = false } = {}): Promise<void> {
     const current = state.get();
     if (skipUnchanged && (current.lease.state === 'locked' || !hasUnsavedEdits(current))) return;
-    const isSealed = standingOf(current) === 'sealed';
-    // Nobody holds the lease of one whose timer has run out during its checkout.
-    if (!current.lease.editable && !(isSealed && current.checkoutQuote)) throw new Error(DRAFT_WRITES_PAUSED);
-    if (isSealed) return;
+    // Once placed, by its timer perhaps, it has no lease.
+    if (current.order.tab && current.order.tab.status !== 'open') return;
+    if (!current.lease.editable) throw new Error(DRAFT_WRITES_PAUSED);
+    if (standingOf(current) === 'sealed') return;
     if (!isPriceKnown(current)) {
       throw new Error(
         'Campaigns are still loading. Check your connection before saving or charging this order.',

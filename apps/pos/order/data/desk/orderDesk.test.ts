@@ -298,6 +298,15 @@ it('takes up what another screen changed while it was hidden, instead of saving 
   expect(desk.state.get().order.serviceChargeRemoved).toBe(true);
 });
 
+it('follows an order that another device took over while the screen was hidden', async () => {
+  const { desk, leaveUntilLeaseLapses, addAtTheBar } = await withSavedOrder();
+  await leaveUntilLeaseLapses();
+  await addAtTheBar({ andLeave: false });
+  desk.update({ isActive: true });
+  await vi.waitUntil(() => desk.state.get().lease.state === 'locked', 15_000);
+  expect(desk.state.get().priced.totalAmountMinor).toBe(1750);
+});
+
 it('opens a handed-over ticket after the order on the screen was paid on another screen', async () => {
   const { desk, tab, createOrder, retireTabDraft, openHandedDraft } = await withSavedOrder();
   await createOrder(desk, 'to_go');

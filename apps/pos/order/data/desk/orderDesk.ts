@@ -6,7 +6,7 @@ import { createStore, patchStore, type ReadableStore, whenState } from '@/lib/st
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
 import { announceStoppedCheckout } from '@/payments/data/paymentPrints';
-import { getPosTabStatus, getStoredOrder } from '@/tabs/data/posTabDrafts';
+import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, matchesSavedTabDraft, rememberSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
 import { showNotices } from '@/ui/notices/showNotices';
@@ -52,9 +52,14 @@ const leasedTabId = ({ isActive, loading, order }: DeskState) =>
 const unconfirmedTabIdOf = (state: DeskState) =>
   !state.busy && !state.loading && standingOf(state) === 'unconfirmed' ? state.unconfirmedTabId : null;
 
-/** A payment would be refused, and by then staff would have taken the money. */
+/**
+ * A payment would be refused, and by then staff would have taken the money. It still collects an order that was placed
+ * meanwhile by its timer.
+ */
 const isCheckoutTakenOver = (state: DeskState) =>
-  orderStateOf(state) === 'checkout' && (state.lease.state === 'locked' || state.lease.lost);
+  orderStateOf(state) === 'checkout' &&
+  state.order.tab?.status === 'open' &&
+  (state.lease.state === 'locked' || state.lease.lost);
 
 function announceLostLease({ lease }: DeskState): undefined {
   if (!lease.lost || !lease.message) return;
@@ -143,13 +148,6 @@ export function createOrderDesk(till: DeskTill) {
     if (!store.get().checkoutQuote) return;
     update({ checkoutQuote: null });
     announceStoppedCheckout(`${reason} Check it before taking a payment.`);
-  }
-
-  /** The timer of a scheduled ticket may have run out meanwhile: its payment then collects the order. */
-  async function stopCheckoutTakenOver() {
-    const { tab, sealedDraft } = store.get().order;
-    const isPlaced = sealedDraft && tab && (await getPosTabStatus(tab.id).catch(() => null)) === 'closed';
-    if (!isPlaced && isCheckoutTakenOver(store.get())) stopCheckout('This order was taken over elsewhere.');
   }
 
   /** Shows the held order as the backend has it. An open checkout survives only if its bill is still the same. */
@@ -297,7 +295,7 @@ export function createOrderDesk(till: DeskTill) {
       storeEffect(
         store,
         (state) => [isCheckoutTakenOver(state)],
-        (state) => void (isCheckoutTakenOver(state) && stopCheckoutTakenOver()),
+        (state) => void (isCheckoutTakenOver(state) && stopCheckout('This order was taken over elsewhere.')),
       ),
     ];
     return () => {

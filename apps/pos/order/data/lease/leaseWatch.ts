@@ -115,11 +115,12 @@ export function watchLease(
   async function settle(outcome: Outcome, renewing: boolean) {
     if (outcome === 'conflict') return lose(CHANGED_MEANWHILE);
     // A device that never held the lease has no edits of its own to keep.
-    if (!renewing || outcome === 'outdated')
-      await readWithDeadline((signal) => shown.load(tabId, signal), life.signal);
+    const hasNoEdits =
+      !renewing || outcome === 'outdated' || (outcome === 'refused' && !shown.hasUnsavedEdits());
+    if (hasNoEdits) await readWithDeadline((signal) => shown.load(tabId, signal), life.signal);
     if (isOver()) return;
     forgetFailures();
-    if (outcome === 'refused') return void publish('locked', renewing ? TAKEN_AWAY : null);
+    if (outcome === 'refused') return void publish('locked', hasNoEdits ? null : TAKEN_AWAY);
     resumeTabDraftWrites(tabId);
     renewedAt = Date.now();
     wasAway = false;
