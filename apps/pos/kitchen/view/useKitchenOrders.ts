@@ -1,10 +1,12 @@
 import { useEffect, useMemo } from 'react';
 import { useStore } from '@/lib/useStore';
-import { useErrorToast } from '@/ui/notices/useErrorToast';
-import { useRefreshEffect } from '@/ui/screens/screenEffects';
+import { showLastingNotice, withdrawNotices } from '@/ui/notices/showNotices';
+import { useRefreshEffect, useVisibleEffect } from '@/ui/screens/screenEffects';
 import { createLiveKitchen } from '../data/feed/liveKitchen';
 
-/** The restaurant's live kitchen feed, read only while its screen is on view. Its failures are shown as notices. */
+const UNAVAILABLE = 'Kitchen unavailable';
+
+/** The restaurant's live kitchen feed, read only while its screen is on view. */
 export function useKitchenOrders(restaurantId: string) {
   const kitchen = useMemo(() => createLiveKitchen(restaurantId), [restaurantId]);
   useEffect(() => kitchen.start(), [kitchen]);
@@ -14,7 +16,13 @@ export function useKitchenOrders(restaurantId: string) {
   }, [kitchen]);
 
   const { feed, error, connectionReady } = useStore(kitchen.state);
-  useErrorToast(error, 'Kitchen unavailable', true);
+  // For as long as orders may be missing: without it, the screen would say that all is done.
+  useVisibleEffect(() => {
+    const takeBack = () => withdrawNotices([UNAVAILABLE]);
+    if (error) showLastingNotice({ kind: 'error', title: UNAVAILABLE, message: error });
+    else takeBack();
+    return takeBack;
+  }, [error]);
 
   return { feed, connectionReady, act: kitchen.act, ensureDetails: kitchen.ensureDetails };
 }

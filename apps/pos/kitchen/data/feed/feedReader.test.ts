@@ -43,22 +43,30 @@ async function readerWithOneOrder() {
   reader.wantIndex();
   await pass(200);
   request.mockClear();
-  return { reader, request, pending, revision: () => store.get().feed?.orders[0]?.kds_revision };
+  return {
+    reader,
+    request,
+    pending,
+    revision: () => store.get().feed?.orders[0]?.kds_revision,
+    error: () => store.get().error,
+  };
 }
 
 it.each(['wantIndex', 'wantOrder'] as const)(
-  'repeats a failed read after %s, ever more slowly',
+  'repeats a failed read after %s, ever more slowly, and tells of it if the device is online',
   async (want) => {
-    const { reader, request, revision } = await readerWithOneOrder();
+    const { reader, request, revision, error } = await readerWithOneOrder();
     request.mockRejectedValue(new TypeError('Network request failed'));
     reader[want]('soup');
+    await pass(5_000);
+    expect(error()).toBe('');
     // At once, and then after 2, 4, 8 and 16 seconds.
-    await pass(35_000);
-    expect(request).toHaveBeenCalledTimes(5);
+    await pass(30_000);
+    expect([request.mock.calls.length, error()]).toEqual([5, 'Kitchen orders could not be loaded.']);
 
     request.mockResolvedValue(feedAt(2));
     await pass(31_000);
-    expect(revision()).toBe(2);
+    expect([revision(), error()]).toEqual([2, '']);
   },
 );
 

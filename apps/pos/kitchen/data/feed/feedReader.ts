@@ -1,4 +1,4 @@
-import { checkPosConnection } from '@/app/backend/posConnection';
+import { checkPosConnection, isPosOffline } from '@/app/backend/posConnection';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
 import { hasPassed } from '@/lib/hasPassed';
@@ -15,6 +15,8 @@ import type { FeedStore } from './feedState';
 const GATHER_MS = 100;
 const PENDING_RECHECK_MS = 250;
 const IDS_PER_READ = 20;
+/** By then a device without a connection knows so, and shows it in place of the orders. */
+const UNTOLD_FAILURES = 3;
 /** No change event tells of an order that leaves the index merely by growing old. */
 const INDEX_LASTS_MS = 86_400_000;
 
@@ -86,8 +88,10 @@ export function createFeedReader(source: FeedSource) {
     for (const id of ids ?? []) dueIds.add(id);
     if (controller.signal.aborted) return;
     failures += 1;
-    if (isConnectionError(error)) return;
-    patchStore(store, { error: errorMessage(error, 'Kitchen orders could not be loaded.') });
+    const isOutage = isConnectionError(error);
+    if (isOutage && (isPosOffline() || failures <= UNTOLD_FAILURES)) return;
+    const unread = 'Kitchen orders could not be loaded.';
+    patchStore(store, { error: isOutage ? unread : errorMessage(error, unread) });
   }
 
   async function read(ids: Read['ids']) {

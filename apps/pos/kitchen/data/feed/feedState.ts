@@ -3,7 +3,7 @@ import type { KitchenFeed } from '../../model/kitchenFeed';
 
 export interface KitchenFeedState {
   feed: KitchenFeed | null;
-  /** Why the last read failed, unless it was the connection. */
+  /** Why the orders cannot be read, unless the device is offline. */
   error: string;
   /** The feed was complete when it was last read, so actions may be based on it. */
   connectionReady: boolean;
