@@ -190,6 +190,27 @@ test('the watch prints the orders of the device’s mode, past one that it canno
   expect(till.printed().slice(1)).toEqual([expect.stringContaining('NOTE Practice')]);
 });
 
+test('staff hear that online orders cannot be had while the rest of the backend answers', async () => {
+  const restaurant = await createRestaurant({ only: [] });
+  const { device, id } = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
+  const { onlinePrintPass } = await import('./onlinePrintPass');
+  const onStatus = vi.fn();
+  const signal = new AbortController().signal;
+  const printing = { restaurantId: id, isTest: false, signal, onClaimed: vi.fn(), onStatus };
+  const passOn = device.fetch;
+  device.fetch = () => Promise.reject(new TypeError('Network request failed'));
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  for (const ms of [0, 15_000, 20_000]) {
+    expect(onStatus).not.toHaveBeenCalled();
+    vi.setSystemTime(Date.now() + ms);
+    await onlinePrintPass(printing);
+  }
+  device.fetch = passOn;
+  await onlinePrintPass(printing);
+  expect(onStatus.mock.calls).toEqual([[expect.stringContaining('disconnected')], ['']]);
+});
+
 test('a Bluetooth printer that does not answer holds up no online order on USB', async () => {
   const restaurant = await createRestaurant({ only: [] });
   const till = await printingDevice({ mobile: {}, counter: {} }, restaurant);

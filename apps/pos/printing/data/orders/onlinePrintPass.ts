@@ -28,7 +28,13 @@ export interface OnlinePrinting {
   onClaimed: OnClaimed;
   /** Hears why orders cannot be had or prepared, or the empty text once all is well. */
   onStatus(status: string): void;
+  /** Since when no pass has been able to ask for orders. */
+  unheardSince?: number;
 }
+
+/** By then a device without a connection knows so, and shows it. */
+const TELL_AFTER_MS = 30_000;
+const DISCONNECTED = 'Online printing disconnected. Retrying automatically.';
 
 /** Long enough for every device to have asked for its orders. Each attempt of this one is followed by another. */
 const HEAD_START_MS = 15_000;
@@ -77,7 +83,7 @@ async function printOrder(
 export async function onlinePrintPass(printing: OnlinePrinting): Promise<void> {
   const { restaurantId, isTest, signal, onClaimed } = printing;
   const isStopped = () => signal.aborted || !isAppActive();
-  const publish = (status: string) => signal.aborted || printing.onStatus(status);
+  const publish = (status: string) => void (signal.aborted || printing.onStatus(status));
   const notify = (message: string) =>
     signal.aborted || showPrintTrouble('Online printing', message, ONLINE_PRINTS);
   if (isStopped()) return;
@@ -95,9 +101,12 @@ export async function onlinePrintPass(printing: OnlinePrinting): Promise<void> {
       ),
     );
     const [problems] = await Promise.all([listed, resumed]);
+    printing.unheardSince = undefined;
     publish(problems.findLast(Boolean) ?? '');
   } catch (error) {
-    if (isConnectionError(error)) checkPosConnection();
-    else publish(errorMessage(error, 'Online printing disconnected. Retrying automatically.'));
+    if (!isConnectionError(error)) return publish(errorMessage(error, DISCONNECTED));
+    checkPosConnection();
+    printing.unheardSince ??= Date.now();
+    if (!isPosOffline() && hasPassed(printing.unheardSince, TELL_AFTER_MS)) publish(DISCONNECTED);
   }
 }

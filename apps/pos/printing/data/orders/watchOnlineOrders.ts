@@ -60,6 +60,7 @@ export function watchOnlineOrders(
     (isTest) => [isTest],
     (isTest, signal) => {
       if (isTest === null) return;
+      const printing = { restaurantId, isTest, signal, ...listeners };
       return watchRealtime({
         name: `online-receipts:${restaurantId}:${isTest}`,
         table: 'orders',
@@ -68,7 +69,7 @@ export function watchOnlineOrders(
         async refresh() {
           const patience = createTimer();
           await Promise.race([
-            onlinePrintPass({ restaurantId, isTest, signal, ...listeners }),
+            onlinePrintPass(printing),
             new Promise<void>((goOn) => patience.start(PATIENCE_MS, goOn)),
           ]);
           patience.cancel();
