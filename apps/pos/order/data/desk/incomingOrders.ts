@@ -49,8 +49,8 @@ export function receiveOrders(desk: OrderDesk): Unsubscribe {
       incoming,
       ({ handed }) => [handed],
       ({ handed }) => {
-        const { busy, loading, switchingOrder } = desk.state.get();
-        if (handed && (busy || loading || switchingOrder))
+        const { busy, loading, switchingOrder, interruptedBy } = desk.state.get();
+        if (handed && (busy || loading || switchingOrder || interruptedBy))
           desk.turnAwayDishes({ switchingOrder: true }, posTabTitle(handed.tab));
         return undefined;
       },

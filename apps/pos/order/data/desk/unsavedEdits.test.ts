@@ -248,6 +248,22 @@ it('a ticket that is opened again after a lock stays on its way when the first t
   expect(desk.state.get()).toMatchObject({ switchingOrder: true, comingOrder: 'Takeaway #1' });
 });
 
+it('a ticket that staff choose while the last order is still being asked about is the next to open', async () => {
+  const { desk, device, tab, stop, fireTicket, createOrder } = await withSavedOrder();
+  const { openDraft } = await import('@/app/session/data/handOffs');
+  const { receiveOrders } = await import('./incomingOrders');
+  device.answersToLose.push('schedule_pos_ticket_fire');
+  await fireTicket(desk, NOW);
+  stop();
+  const passOn = device.fetch;
+  device.fetch = (url, init) => (url.includes('/tabs?') ? new Promise(() => {}) : passOn(url, init));
+  onTestFinished(desk.start());
+  onTestFinished(receiveOrders(desk));
+  desk.update({ loading: false });
+  openDraft(tab);
+  await expect(createOrder(desk, 'to_go')).rejects.toThrow('Wait for the current tab');
+});
+
 const SENDS: Record<string, (till: Till) => Promise<void>> = {
   fire: ({ desk, fireTicket }) => fireTicket(desk, NOW),
   'timed fire': ({ desk, fireTicket }) => fireTicket(desk, { ...NOW, scheduledFor: '2999-01-01T00:00:00Z' }),
