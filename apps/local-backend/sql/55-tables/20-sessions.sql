@@ -105,8 +105,8 @@ create function private.carry_tickets() returns trigger
 language plpgsql as $$
 begin
   perform private.name_tickets(new);
-  update tabs set guest_count = new.guest_count
-  where table_session_id = new.id and status = 'open' and guest_count <> new.guest_count;
+  -- On fired ones too, which may be taken back.
+  update tabs set guest_count = new.guest_count where table_session_id = new.id and guest_count <> new.guest_count;
   return null;
 end $$;
 

@@ -405,7 +405,13 @@ describe('a session', () => {
     ]);
     await fireTab(restaurant, register, tab.id);
     const fired = await orderId();
-    expect(await unfire(fired)).toMatchObject({ id: tab.id, status: 'open', fire_scheduled_at: null });
+    await sql('update table_sessions set guest_count = 5 where id = $1', [byStaff.p_session_id]);
+    expect(await unfire(fired)).toMatchObject({
+      id: tab.id,
+      status: 'open',
+      fire_scheduled_at: null,
+      guest_count: 5,
+    });
     await fireTab(restaurant, register, tab.id);
     await unfire(fired);
     expect(await column('status', 'orders', 'order_number')).toEqual(['declined', 'accepted']);
