@@ -69,6 +69,8 @@ function detailsOf(tab: Tab) {
 export function withTabDetails(order: HeldOrder, news: Tab): HeldOrder {
   const { tab } = order;
   if (tab?.id !== news.id || Date.parse(news.updatedAt) < Date.parse(tab.updatedAt)) return order;
+  // It has been taken back from the kitchen.
+  if (order.sealedDraft && !isSealed(news)) return heldOrderOf(news, order.sealedDraft);
   if (sameJson(detailsOf(tab), detailsOf(news))) return order;
   const isConverted = news.fulfillmentType !== tab.fulfillmentType;
   return {

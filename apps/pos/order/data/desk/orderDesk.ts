@@ -161,8 +161,6 @@ export function createOrderDesk(till: DeskTill) {
   function takeInTab(tab: Tab) {
     const { order, priced } = store.get();
     if (!isHeld(tab.id)) return;
-    // It has been taken back from the kitchen.
-    if (order.sealedDraft && !isSealed(tab)) return showOrder(heldOrderOf(tab, order.sealedDraft));
     update({ order: withTabDetails(order, tab) });
     if (store.get().priced.totalAmountMinor !== priced.totalAmountMinor)
       stopCheckout('This order has changed.');
