@@ -33,7 +33,7 @@ test('an unknown time zone counts as UTC, and a ticket without a time is never s
   expect([at('12 12:00'), ''].map(isOfToday)).toEqual([true, false]);
 });
 
-test('the last orders stay past closing time until they are made and paid', () => {
+test('the last orders stay past closing time until they are made, and any order until it is paid', () => {
   const now = Date.parse(at('13 00:10'));
   const order = (id: string, columns: object) => ({
     id,
@@ -43,11 +43,13 @@ test('the last orders stay past closing time until they are made and paid', () =
     ...columns,
   });
   const served = { kds_completed_at: at('12 23:55') };
+  const owed = { payment_status: 'not_paid', fulfillment_snapshot: { pay_later: true } };
   const orders = [
     order('cooking', {}),
     order('forgotten', { placed_at: at('12 19:00') }),
     order('served', served),
-    order('owed', { ...served, payment_status: 'not_paid', fulfillment_snapshot: { pay_later: true } }),
+    order('owed', { ...served, ...owed }),
+    order('owed since lunch', { ...served, ...owed, placed_at: at('12 13:00') }),
   ];
   const isOfToday = kitchenDayFilter(friday('18:00', '00:00'), 'Europe/London', now);
   const tickets = ticketsOnDisplay(
@@ -55,5 +57,5 @@ test('the last orders stay past closing time until they are made and paid', () =
     isOfToday,
     now,
   );
-  expect(tickets.map(({ id }) => id).sort()).toEqual(['cooking', 'owed']);
+  expect(tickets.map(({ id }) => id).sort()).toEqual(['cooking', 'owed', 'owed since lunch']);
 });

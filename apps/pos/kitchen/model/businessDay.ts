@@ -2,7 +2,7 @@ import { objects, text } from '@/lib/looseValues';
 import { addDays, isoWeekday, wallClock } from '@/lib/zonedTime';
 import type { KitchenOrder } from './kitchenOrders';
 
-/** The last orders are cooked, served and paid for after the business day has ended. */
+/** The last orders are cooked and served after the business day has ended. */
 const LAST_ORDERS_MS = 3 * 3_600_000;
 
 /** An opening period that runs past midnight: the weekday it starts on, and the minute of the next day it ends at. */
@@ -50,7 +50,10 @@ export function kitchenDayFilter(openingHours: unknown, timeZone: string | undef
   };
 }
 
-/** The tickets of the current business day, and those of the last hours that are still to be made or paid. */
+/**
+ * The tickets of the current business day, those of the last hours that are still to be made, and whatever is still to
+ * be paid: a counter order can be collected nowhere else.
+ */
 export function ticketsOnDisplay(
   tickets: KitchenOrder[],
   isOfToday: (time: string) => boolean,
@@ -58,6 +61,6 @@ export function ticketsOnDisplay(
 ): KitchenOrder[] {
   return tickets.filter(({ scheduledFor, placedAt, completed, unpaid }) => {
     const time = scheduledFor || placedAt;
-    return isOfToday(time) || ((!completed || unpaid) && now - Date.parse(time) < LAST_ORDERS_MS);
+    return isOfToday(time) || unpaid || (!completed && now - Date.parse(time) < LAST_ORDERS_MS);
   });
 }
