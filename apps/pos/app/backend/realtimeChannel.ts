@@ -87,6 +87,11 @@ export function reconnectingChannel({ name, table, filter, ...events }: ChannelO
               if (isCurrent()) events.onChange(change);
             },
           )
+          // The hosted service lets a channel join before its changes flow, or fail to. What came until then is missed.
+          .on('system', {}, ({ extension, status }) => {
+            if (isCurrent() && extension === 'postgres_changes')
+              statusChanged(status === 'ok' ? 'SUBSCRIBED' : 'CHANNEL_ERROR');
+          })
           .subscribe((status) => isCurrent() && statusChanged(status));
       })
       .catch((error: unknown) => {

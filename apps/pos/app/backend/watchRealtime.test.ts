@@ -63,7 +63,8 @@ it('catches up and listens again after a dropped socket, and after the backgroun
   await eventually(() => expect(seen.customers).toBe(3));
 });
 
-it('gives up a channel that never answers, and tries again', async () => {
+/** A watch whose channels say what the test has them say. */
+async function watchScriptedChannel() {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const device = testDevice('https://backend.test');
@@ -73,13 +74,42 @@ it('gives up a channel that never answers, and tries again', async () => {
     ...(await import('./watchRealtime')),
   }));
   const client = app.getSupabaseClient();
-  const silent = { on: () => silent, subscribe: () => silent };
-  const opened = vi.spyOn(client, 'channel').mockReturnValue(silent as never);
+  type Listener = (news: unknown) => void;
+  const listeners = new Map<string, Listener>();
+  const listen = (kind: string, listener: Listener) => {
+    listeners.set(kind, listener);
+    return channel;
+  };
+  const channel: object = {
+    on: (kind: string, _filter: object, listener: Listener) => listen(kind, listener),
+    subscribe: (listener: Listener) => listen('status', listener),
+  };
+  const opened = vi.spyOn(client, 'channel').mockReturnValue(channel as never);
   vi.spyOn(client, 'removeChannel').mockResolvedValue('ok');
-  onTestFinished(app.watchRealtime({ name: 'tabs', table: 'tabs', refresh() {} }));
+  const refresh = vi.fn();
+  onTestFinished(app.watchRealtime({ name: 'tabs', table: 'tabs', pollMs: null, refresh }));
+  const say = (kind: string, news: unknown) => listeners.get(kind)?.(news);
+  return { say, opened, refresh };
+}
 
+it('gives up a channel that never answers, and tries again', async () => {
+  const { opened } = await watchScriptedChannel();
   await vi.advanceTimersByTimeAsync(15_500);
   expect(opened).toHaveBeenCalledTimes(1);
   await vi.advanceTimersByTimeAsync(1_000);
   expect(opened).toHaveBeenCalledTimes(2);
+});
+
+it('catches up once changes flow, which can be long after the channel was joined, and listens again if they never do', async () => {
+  const { say, opened, refresh } = await watchScriptedChannel();
+  await vi.advanceTimersByTimeAsync(100);
+  say('status', 'SUBSCRIBED');
+  await vi.advanceTimersByTimeAsync(3_000);
+  refresh.mockClear();
+  say('system', { extension: 'postgres_changes', status: 'ok' });
+  await vi.advanceTimersByTimeAsync(300);
+  expect([refresh.mock.calls.length, opened.mock.calls.length]).toEqual([1, 1]);
+  say('system', { extension: 'postgres_changes', status: 'error' });
+  await vi.advanceTimersByTimeAsync(1_500);
+  expect([refresh.mock.calls.length, opened.mock.calls.length]).toEqual([2, 2]);
 });
