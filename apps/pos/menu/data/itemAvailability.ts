@@ -13,6 +13,8 @@ import { updatePosItemAvailability } from './posItemAdmin';
 
 const RETRY_MS = 10_000;
 const PAGE_SIZE = 100;
+/** Few enough to leave connections for the rest of the app. */
+const PAGES_AT_ONCE = 3;
 const STATUSES: unknown[] = ['active', 'disabled', 'out_of_stock'] satisfies ItemStatus[];
 
 type Statuses = ReadonlyMap<string, ItemStatus>;
@@ -27,10 +29,11 @@ function withStatuses(snapshot: MenuSnapshot, statuses: Statuses): MenuSnapshot 
 
 async function readStatuses(itemIds: readonly string[], signal: AbortSignal): Promise<Statuses> {
   const statuses = new Map<string, ItemStatus>();
-  for (const ids of chunk(itemIds, PAGE_SIZE)) {
+  async function readPage(ids: string[]) {
     const rows = await answerOf(getSupabaseClient().from('items').select('id,status').in('id', ids), signal);
     for (const { id, status } of rows as { id: string; status: ItemStatus }[]) statuses.set(id, status);
   }
+  for (const pages of chunk(chunk(itemIds, PAGE_SIZE), PAGES_AT_ONCE)) await Promise.all(pages.map(readPage));
   return statuses;
 }
 
