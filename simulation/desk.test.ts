@@ -186,7 +186,7 @@ async function complaintsOf(seed: number): Promise<string[]> {
   const wake = () => {
     device.setAppState('background');
     device.setAppState('active');
-    return pause(300);
+    return pause(300).then(requests.answered);
   };
   await wake();
   await reach('at rest', () => !['loading', 'working', 'unconfirmed'].includes(till.orderStateOf(state())));

@@ -51,9 +51,10 @@ export function strikeRequests(device: TestDevice) {
   const passOn = device.fetch;
   let traps: Fault[] = [];
   const late: Promise<unknown>[] = [];
+  const underWay = new Set<Promise<unknown>>();
   const unreachable = () => new TypeError('Network request failed');
 
-  device.fetch = async (url, init) => {
+  const strike: typeof passOn = async (url, init) => {
     const trap = traps.find(({ at }) => url.includes(at));
     if (!trap) return passOn(url, init);
     traps = traps.filter((each) => each !== trap);
@@ -70,7 +71,19 @@ export function strikeRequests(device: TestDevice) {
     return answer;
   };
 
+  device.fetch = (url, init) => {
+    const request = strike(url, init);
+    const end = () => void underWay.delete(request);
+    underWay.add(request);
+    request.then(end, end);
+    return request;
+  };
+
   return {
+    /** Waits for whatever the till is asking. */
+    async answered() {
+      while (underWay.size > 0) await Promise.allSettled(underWay).then(() => pause(20));
+    },
     add: (faults: readonly Fault[]) => void traps.push(...faults),
     async end() {
       traps = [];
