@@ -1,9 +1,11 @@
 import { byPosition, groupBy, indexById, oncePerRecord } from '@/lib/collections';
 import type { MenuItemRow, MenuSnapshot, ModifierRow } from '@/menu/model/menuSnapshot';
+import { menuItemRow } from '@/menu/model/menuViews';
 import type {
   ConfigurableItem,
   ConfigurableModifierGroup,
   ConfigurableVariationGroup,
+  ItemsById,
   ModifierOption,
   TweakGroup,
   VariationOption,
@@ -12,29 +14,33 @@ import type {
 /** Built once for each snapshot, and shared by all who ask. */
 export const configurableItemsOf = oncePerRecord(buildConfigurableItems);
 
-/** Joins the snapshot's rows into one record per item, in time linear in the number of rows. */
-export function buildConfigurableItems(snapshot: MenuSnapshot): Map<string, ConfigurableItem> {
+/** Joins the snapshot's rows into one record per item: when it is first asked for, as a large menu shows few at a time. */
+export function buildConfigurableItems(snapshot: MenuSnapshot): ItemsById {
   const variationGroupsOf = variationGroupJoin(snapshot);
   const modifierGroups = sharedModifierGroups(snapshot);
   const modifierGroupsOf = modifierGroupJoin(snapshot, modifierGroups);
   const tweakGroupsOf = tweakGroupJoin(snapshot, modifierGroups);
 
-  return indexById(
-    snapshot.items.map((item) => {
-      const variationGroups = variationGroupsOf(item);
-      const prices = variationGroups.flatMap((group) => group.options.map((option) => option.priceMinor));
-      return {
-        id: item.id,
-        title: item.title,
-        basePriceMinor: prices.length > 0 ? Math.min(...prices) : item.price_cents,
-        prepTimeMinutes: item.prep_time_minutes,
-        stockQuantity: item.stock_quantity,
-        variationGroups,
-        modifierGroups: modifierGroupsOf(item),
-        tweakGroups: tweakGroupsOf(item),
-      };
-    }),
-  );
+  const itemOf = oncePerRecord((item: MenuItemRow): ConfigurableItem => {
+    const variationGroups = variationGroupsOf(item);
+    const prices = variationGroups.flatMap((group) => group.options.map((option) => option.priceMinor));
+    return {
+      id: item.id,
+      title: item.title,
+      basePriceMinor: prices.length > 0 ? Math.min(...prices) : item.price_cents,
+      prepTimeMinutes: item.prep_time_minutes,
+      stockQuantity: item.stock_quantity,
+      variationGroups,
+      modifierGroups: modifierGroupsOf(item),
+      tweakGroups: tweakGroupsOf(item),
+    };
+  });
+  return {
+    get(id) {
+      const row = menuItemRow(snapshot, id);
+      return row && itemOf(row);
+    },
+  };
 }
 
 function variationGroupJoin(snapshot: MenuSnapshot) {

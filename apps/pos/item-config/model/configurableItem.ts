@@ -70,7 +70,7 @@ export type ConfigurableItem = {
   tweakGroups: TweakGroup[];
 };
 
-export type ItemsById = ReadonlyMap<string, ConfigurableItem>;
+export type ItemsById = Pick<ReadonlyMap<string, ConfigurableItem>, 'get'>;
 
 export function isInStock(option: ModifierOption): boolean {
   return option.status !== 'out_of_stock';

@@ -67,6 +67,7 @@ export function campaignOptions(
   formatMoney: MoneyFormatter,
   isDelivery: boolean,
 ): DealOption[] {
+  if (running.length === 0) return [];
   const menuItems = getMenuItemViews(snapshot, categories, itemsById);
   return running.flatMap((campaign) => {
     const terms = campaign.configuration;
