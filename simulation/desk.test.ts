@@ -65,8 +65,8 @@ async function setUpTill() {
     const app = await device.startUnlocked(loadApp);
     const prefix = `${++run}:`;
     app.noticeStore.subscribe(() => {
-      for (const { id, title, message, lasting } of app.noticeStore.get())
-        told.set(lasting ? title + message : prefix + id, `${title}: ${message}`);
+      for (const { id, title, message, lasting, isUnseen } of app.noticeStore.get())
+        if (!isUnseen) told.set(lasting ? title + message : prefix + id, `${title}: ${message}`);
     });
     app.keepLastingNotices(restaurantId);
     app.watchPendingLinks(restaurantId);
