@@ -62,11 +62,13 @@ async function setUpTill() {
   }
 
   async function start() {
+    const own = ++run;
     const app = await device.startUnlocked(loadApp);
-    const prefix = `${++run}:`;
     app.noticeStore.subscribe(() => {
+      // Here, what was under way in a run goes on after its power cut.
+      if (own !== run) return;
       for (const { id, title, message, lasting, isUnseen } of app.noticeStore.get())
-        if (!isUnseen) told.set(lasting ? title + message : prefix + id, `${title}: ${message}`);
+        if (!isUnseen) told.set(lasting ? title + message : `${own}:${id}`, `${title}: ${message}`);
     });
     app.keepLastingNotices(restaurantId);
     app.watchPendingLinks(restaurantId);
