@@ -18,7 +18,7 @@ language sql stable set search_path = public as $$
 $$;
 
 -- Orders that a paid link sent to the kitchen while the till that had sent the link slept, or was gone for good. After a
--- minute their ticket is anyone's.
+-- minute their ticket is anyone's, unless it was timed and prints where that was done.
 create function private.orders_without_link_ticket(p_restaurant_id uuid, p_device_id uuid) returns setof uuid
 language sql stable set search_path = public as $$
   select payment.order_id
@@ -28,6 +28,7 @@ language sql stable set search_path = public as $$
     and coalesce(link.ticket_device_id, p_device_id::text) = p_device_id::text
     and payment.created_at between private.now(p_restaurant_id) - interval '1 hour'
       and private.now(p_restaurant_id) - interval '1 minute'
+    and not exists (select from private.ticket_fires where order_id = payment.order_id and print_snapshot is not null)
 $$;
 
 -- The unclaimed orders, and those that the asking device has just claimed. It may not have heard that it won, and

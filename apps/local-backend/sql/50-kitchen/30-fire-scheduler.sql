@@ -27,15 +27,15 @@ begin
   return v_failed;
 end $$;
 
--- By the backup of its printers, whether the calling device has one that takes the order's kitchen ticket: at all, or by
--- itself after a payment.
-create function private.prints_ticket(p_order orders, p_after_payment boolean) returns boolean
+-- By the backup of its printers, whether a device has one that takes the order's kitchen ticket: at all, or by itself
+-- after a payment.
+create function private.prints_ticket(p_order orders, p_device_id text, p_after_payment boolean) returns boolean
 language sql stable set search_path = public as $$
   select exists (
     select from pos_receipt_settings
     cross join lateral jsonb_path_query(value, '$.profiles[*] ? (@.role == "kitchen")') served
     cross join lateral (select served ->> 'profile') as stored(profile)
-    where restaurant_id = p_order.restaurant_id and scope = 'device:' || private.device_id() and key = 'printers'
+    where restaurant_id = p_order.restaurant_id and scope = 'device:' || p_device_id and key = 'printers'
       and profile !~ '"enabled": ?false'
       -- The only order types that a profile names are those that it leaves out. It takes the ticket of a table that is
       -- paid whole, which bears no type.
@@ -48,12 +48,15 @@ language sql stable set search_path = public as $$
 $$;
 
 -- A timed ticket that is paid first goes to the kitchen with its payment. A till that only takes money prints none there,
--- so the device that timed the ticket still does.
+-- so the device that timed the ticket still does. A guest who pays a link does so at the till that sent it.
 create function private.keep_promised_print(p_order orders) returns void
 language sql set search_path = public as $$
   update private.ticket_fires set order_id = p_order.id
   where tab_id = p_order.pos_tab_id and order_id is null and print_snapshot is not null
-    and private.device_id() is not null and not private.prints_ticket(p_order, true)
+    and not private.prints_ticket(p_order, coalesce(private.device_id(), (
+      select device_id from private.payment_links link join pos_registers on pos_registers.id = link.register_id
+      where link.tab_id = p_order.pos_tab_id
+    )), true)
 $$;
 
 -- A tablet that sleeps or has broken does not come for its copies, and the kitchen cannot wait. After a minute the next
@@ -73,7 +76,7 @@ begin
     and fire.print_acknowledged_at is null and fire.device_key <> p_device_key
     and orders.id = fire.order_id and orders.kds_completed_at is null
     and coalesce(fire.print_handed_over_at, orders.placed_at) between v_now - interval '1 hour' and v_now - interval '1 minute'
-    and private.prints_ticket(orders, false);
+    and private.prints_ticket(orders, private.device_id(), false);
 
   update private.ticket_fires
   set print_handed_over_at = v_now

@@ -158,6 +158,12 @@ test('a timed ticket that is paid first prints on one device, whichever till tak
     return printsAfter(tabId, () => till.rpc('complete_pos_external_card_payment', payment));
   };
   expect(await printsAfterPayingAt(cashDesk)).toMatchObject([{ result: { is_paid: true } }]);
+  const { id: linkedId } = await openSampleTab(restaurant, register);
+  const payLink = async () => {
+    await restaurant.api('/api/pos/paylink', { tabId: linkedId, isTest: false, delivery: 'qr' });
+    await restaurant.control('pay-link', { tabId: linkedId });
+  };
+  expect(await printsAfter(linkedId, payLink)).toHaveLength(1);
   for (const settings of [{ autoPrint: false }, { excludedPrintTypes: ['to_go'] }])
     expect(await printsAfterPayingAt(await kitchenDevice(restaurant, settings))).toHaveLength(1);
   // This one prints the ticket itself, with its payment.
