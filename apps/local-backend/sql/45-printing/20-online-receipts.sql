@@ -4,8 +4,11 @@ create table private.online_receipt_claims (
   restaurant_id uuid not null references restaurants on delete cascade,
   device_id uuid not null,
   -- Null once it has been given back. Its device may still print the order, unless another takes it over.
-  claimed_at timestamptz
+  claimed_at timestamptz,
+  -- Whether its device has asked for orders since.
+  was_heard boolean not null default false
 );
+create index on private.online_receipt_claims (restaurant_id) where not was_heard;
 
 -- What a guest has ordered, on the website or by a table's QR code, and the kitchen has yet to make. The age limit
 -- keeps a printer that is set up today from printing the orders of last week; an order placed ahead counts from the
@@ -31,12 +34,31 @@ language sql stable set search_path = public as $$
     and not exists (select from private.ticket_fires where order_id = payment.order_id and print_snapshot is not null)
 $$;
 
+-- A device asks every few seconds. One that falls silent as it claims an order has lost its power or its connection, so
+-- after a minute the order is given back for it. Its ticket may have come out, and the next one says so.
+create function private.give_back_abandoned_receipts(p_restaurant_id uuid, p_device_id uuid) returns void
+language plpgsql set search_path = public as $$
+declare
+  v_now timestamptz := private.now(p_restaurant_id);
+begin
+  update private.online_receipt_claims
+  set was_heard = true
+  where restaurant_id = p_restaurant_id and device_id = p_device_id and not was_heard
+    and claimed_at < v_now - interval '10 seconds';
+
+  perform mark_pos_ticket_printed(order_id), release_pos_online_receipt(order_id, device_id)
+  from private.online_receipt_claims
+  where restaurant_id = p_restaurant_id and not was_heard
+    and claimed_at between v_now - interval '1 hour' and v_now - interval '1 minute';
+end $$;
+
 -- The unclaimed orders, and those that the asking device has just claimed. It may not have heard that it won, and
 -- a listed order is retried at once rather than after a rest. What it has printed already, it does not print again.
 create function private.list_online_receipts(p_restaurant_id uuid, p_is_test boolean, p_device_id uuid) returns jsonb
-language plpgsql stable security definer set search_path = public as $$
+language plpgsql security definer set search_path = public as $$
 begin
   perform private.assert_access(p_restaurant_id);
+  perform private.give_back_abandoned_receipts(p_restaurant_id, p_device_id);
   return private.order_feed(p_restaurant_id, (
     select jsonb_agg(private.order_row(orders) order by placed_at)
     from orders
@@ -72,7 +94,7 @@ begin
   where id = p_order_id and restaurant_id = p_restaurant_id and is_test = p_is_test
     and private.awaits_online_print(orders)
   on conflict (order_id) do update
-    set device_id = excluded.device_id, claimed_at = excluded.claimed_at
+    set device_id = excluded.device_id, claimed_at = excluded.claimed_at, was_heard = false
     where online_receipt_claims.claimed_at is null;
 
   return exists (

@@ -332,6 +332,29 @@ test('an order that was given back prints where it is claimed next, also if the 
   expect([await till.states(), till.printed().length]).toEqual([['sent'], 1]);
 });
 
+test.each([
+  { since: 'stays silent', printed: [expect.stringMatching(/POSSIBLE DUPLICATE.*Soup/s)] },
+  { since: 'asks again', printed: [] },
+])('an order whose tablet claimed it and then $since prints as $printed on another', async (row) => {
+  const restaurant = await createRestaurant({ only: [] });
+  const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
+  const orderId = await placeOrder(restaurant, { placed_at: new Date(Date.now() - 60_000) });
+  const path = `/api/pos/receipts?restaurant=${till.id}&test=false&device=${crypto.randomUUID()}`;
+  await restaurant.api(path, { orderId });
+  await restaurant.advanceClock(15_000);
+  if (row.since === 'asks again') await restaurant.api(path);
+
+  const { onlinePrintPass } = await import('./onlinePrintPass');
+  const signal = new AbortController().signal;
+  const listeners = { onClaimed: vi.fn(), onStatus: vi.fn() };
+  for (const ms of [30_000, 20_000]) {
+    expect(till.printed()).toEqual([]);
+    await restaurant.advanceClock(ms);
+    await onlinePrintPass({ restaurantId: till.id, isTest: false, signal, ...listeners });
+  }
+  expect(till.printed()).toEqual(row.printed);
+});
+
 test('a payment’s receipt prints its order as it is now, or as it was frozen when offline', async () => {
   const restaurant = await createRestaurant({ only: ['storefront'] });
   const till = await printingDevice({ counter: {} }, restaurant);
