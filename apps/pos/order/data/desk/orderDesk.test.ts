@@ -464,6 +464,18 @@ it.each([
   await vi.waitFor(() => expect(noticeStore.get()).toMatchObject([{ title }]), 15_000);
 });
 
+it('goes on when the order on the screen is removed elsewhere while staff swipe to another', async () => {
+  const counter = await withSavedOrder();
+  const { desk, device, tab, createOrder, whenEditable, navigateOrder, leaveRemovedOrder } = counter;
+  const draft = await counter.getPosTabDraft(tab.id);
+  await createOrder(desk, 'to_go');
+  await whenEditable();
+  device.fetch = () => new Promise(() => {});
+  void navigateOrder(desk, { tab, draft });
+  leaveRemovedOrder(desk);
+  expect(desk.state.get()).toMatchObject({ loading: false, switchingOrder: false });
+});
+
 it.each([
   { where: 'at the till that fired it', title: 'Ticket confirmed' },
   { where: 'at one that only showed it', title: 'Order closed' },

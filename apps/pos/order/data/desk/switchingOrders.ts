@@ -215,7 +215,8 @@ export function leaveRemovedOrder(desk: OrderDesk): void {
   desk.beginLoad();
   desk.turnAwayDishes();
   desk.clearOrder();
-  desk.showOrder(next ? heldOrderOf(next.tab, next.draft) : EMPTY_ORDER, { loading: false });
+  const order = next ? heldOrderOf(next.tab, next.draft) : EMPTY_ORDER;
+  desk.showOrder(order, { loading: false, switchingOrder: false });
   void wentThroughUnheard(desk.till.restaurant.id, tab.id).then(async (isAnnounced) => {
     if (!isAnnounced) showNotices([await endingOf(tab, wasOurs)]);
   });
