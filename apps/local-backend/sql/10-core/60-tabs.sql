@@ -36,6 +36,8 @@ create table tabs (
 
   fire_scheduled_at timestamptz,
   fire_course text check (fire_course in ('Starters', 'Mains', 'Desserts', 'Drinks', 'Round')),
+  -- It was taken back from the kitchen, which may still have its ticket on paper.
+  may_have_ticket boolean not null default false,
 
   opened_at timestamptz not null,
   opened_by_staff_id uuid references staff,

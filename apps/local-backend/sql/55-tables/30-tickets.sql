@@ -113,9 +113,11 @@ begin
         'unfired_at', private.now(p_restaurant_id), 'unfired_by', p_staff_id, 'unfired_tab_id', pos_tab_id
       )
   where id = p_order_id;
-  delete from private.ticket_fires where tab_id = v_order.pos_tab_id;
   update tabs
   set status = 'open',
+      may_have_ticket = may_have_ticket or v_order.fulfillment_snapshot ? 'printed_by_hand' or not exists (
+        select from private.ticket_fires where tab_id = tabs.id and print_handed_over_at is null
+      ),
       register_day_id = coalesce(private.open_register_day_id(p_restaurant_id), register_day_id),
       fire_scheduled_at = null,
       fire_course = null,
@@ -123,5 +125,6 @@ begin
       closed_by_staff_id = null,
       closed_on_device_id = null
   where id = v_order.pos_tab_id;
+  delete from private.ticket_fires where tab_id = v_order.pos_tab_id;
   return to_jsonb(private.lock_tab(v_order.pos_tab_id));
 end $$;

@@ -29,6 +29,8 @@ export type Tab = {
   savedFulfillmentDetails: DeliveryDetails | null;
   fireScheduledAt: string | null;
   fireCourse: TicketCourse | null;
+  /** It was taken back from the kitchen, which may still have its ticket on paper. */
+  mayHaveTicket?: boolean;
   openedByStaffId: string;
   openedByStaffName: string;
   openedAt: string;
@@ -58,6 +60,7 @@ export type TabRow = {
   saved_fulfillment_details?: DeliveryDetails | null;
   fire_scheduled_at?: unknown;
   fire_course?: unknown;
+  may_have_ticket?: unknown;
   opened_by_staff_id: string;
   opened_by_staff_name: string;
   opened_at: string;
@@ -91,6 +94,7 @@ export function tabFromRow(row: TabRow): Tab {
     savedFulfillmentDetails: row.saved_fulfillment_details ?? row.delivery_details ?? null,
     fireScheduledAt: typeof row.fire_scheduled_at === 'string' ? row.fire_scheduled_at : null,
     fireCourse: ticketCourses.find((course) => course === row.fire_course) ?? null,
+    ...(row.may_have_ticket === true && { mayHaveTicket: true }),
     openedByStaffId: row.opened_by_staff_id,
     openedByStaffName: row.opened_by_staff_name,
     openedAt: row.opened_at,

@@ -450,6 +450,36 @@ describe('the paper of a party that has moved names its new table alone', () => 
   );
 });
 
+it.each([
+  { print: true, again: 'fired', text: /POSSIBLE DUPLICATE.*Calamari/s },
+  { print: true, again: 'paid', text: /POSSIBLE DUPLICATE.*Calamari/s },
+  { print: false, again: 'fired', text: /^(?!.*DUPLICATE).*Calamari/s },
+])(
+  'the next ticket of one that was taken back ($again since) is marked if the kitchen may have the first (printed: $print)',
+  async ({ print, again, text }) => {
+    const { app, device, printers, restaurant, restaurantId, tab } = await atTheTable();
+    onTestFinished(app.startTicketFireScheduler(restaurantId, new Map()));
+    const tickets = () =>
+      printers.printouts().flatMap((each) => (each.text.includes('Merchant') ? [] : [each.text]));
+    await app.tap('Calamari');
+    await app.fireTicket(app.desk, { ...NOW, print });
+    if (print) await vi.waitUntil(() => tickets().length === 1, PATIENTLY);
+    const p_order_id = await restaurant.sql.value('select id from orders where pos_tab_id = $1', [tab.id]);
+    const order = { p_restaurant_id: restaurantId, p_order_id };
+    await restaurant.rpc('unfire_pos_ticket', { ...order, p_staff_id: device.register.staffId });
+
+    await app.openHandedDraft(app.desk, await app.getPosTab(tab.id));
+    await app.whenEditable();
+    if (again === 'fired') await app.fireTicket(app.desk, { ...NOW, print: true });
+    else {
+      await app.openCheckout(app.desk);
+      await app.completePayment(app.desk, app.CARD_TENDER);
+    }
+    await vi.waitUntil(() => tickets().length === (print ? 2 : 1), PATIENTLY);
+    expect(tickets().at(-1)).toMatch(text);
+  },
+);
+
 describe('a fired ticket whose payment is open', () => {
   async function collecting() {
     const till = await atTheTable();

@@ -96,5 +96,6 @@ export function orderPrintSnapshot(input: OrderPrintInput): OrderPrintSnapshot {
     delivery: tab.deliveryDetails ? { ...tab.deliveryDetails } : undefined,
     currency: tab.currency,
     items: items.map((item) => printItem(item, configurableItems, tab.currency)),
+    ...(tab.mayHaveTicket && { mayBeSecondTicket: true }),
   };
 }
