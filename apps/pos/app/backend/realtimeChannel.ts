@@ -31,6 +31,8 @@ export function reconnectingChannel({ name, table, filter, ...events }: ChannelO
   const retry = createTimer();
   let attempt = 0;
   let failures = 0;
+  /** Channels in a row that could be joined, but whose changes did not flow. */
+  let muteChannels = 0;
   let channel: RealtimeChannel | null = null;
 
   function reconnectLater() {
@@ -89,8 +91,10 @@ export function reconnectingChannel({ name, table, filter, ...events }: ChannelO
           )
           // The hosted service lets a channel join before its changes flow, or fail to. What came until then is missed.
           .on('system', {}, ({ extension, status }) => {
-            if (isCurrent() && extension === 'postgres_changes')
-              statusChanged(status === 'ok' ? 'SUBSCRIBED' : 'CHANNEL_ERROR');
+            if (!isCurrent() || extension !== 'postgres_changes') return;
+            if (status === 'ok') muteChannels = 0;
+            else failures = muteChannels++;
+            statusChanged(status === 'ok' ? 'SUBSCRIBED' : 'CHANNEL_ERROR');
           })
           .subscribe((status) => isCurrent() && statusChanged(status));
       })

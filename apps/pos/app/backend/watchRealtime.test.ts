@@ -112,4 +112,15 @@ it('catches up once changes flow, which can be long after the channel was joined
   say('system', { extension: 'postgres_changes', status: 'error' });
   await vi.advanceTimersByTimeAsync(1_500);
   expect([refresh.mock.calls.length, opened.mock.calls.length]).toEqual([2, 2]);
+
+  for (let second = 0, refused = 1; second < 50; second += 1) {
+    if (opened.mock.calls.length > refused) {
+      refused += 1;
+      say('status', 'SUBSCRIBED');
+      say('system', { extension: 'postgres_changes', status: 'error' });
+    }
+    await vi.advanceTimersByTimeAsync(1_000);
+  }
+  // Ever more slowly, as when no channel can be joined.
+  expect(opened).toHaveBeenCalledTimes(6);
 });
