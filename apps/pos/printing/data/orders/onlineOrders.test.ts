@@ -209,6 +209,20 @@ test('staff hear that online orders cannot be had while the rest of the backend 
   device.fetch = passOn;
   await onlinePrintPass(printing);
   expect(onStatus.mock.calls).toEqual([[expect.stringContaining('disconnected')], ['']]);
+
+  // The first request after a known outage may fail, too.
+  const { isPosOffline, reportPosConnected, subscribePosConnection } = await import(
+    '@/app/backend/posConnection'
+  );
+  onTestFinished(subscribePosConnection(() => {}));
+  device.fetch = () => Promise.reject(new TypeError('Network request failed'));
+  await onlinePrintPass(printing);
+  await vi.waitUntil(isPosOffline, 15_000);
+  vi.setSystemTime(Date.now() + 3_600_000);
+  await onlinePrintPass(printing);
+  reportPosConnected();
+  await onlinePrintPass(printing);
+  expect(onStatus).toHaveBeenCalledTimes(2);
 });
 
 test('a Bluetooth printer that does not answer holds up no online order on USB', async () => {

@@ -28,7 +28,7 @@ export interface OnlinePrinting {
   onClaimed: OnClaimed;
   /** Hears why orders cannot be had or prepared, or the empty text once all is well. */
   onStatus(status: string): void;
-  /** Since when no pass has been able to ask for orders. */
+  /** Since when no pass has been able to ask for orders, though the device seemed to be online. */
   unheardSince?: number;
 }
 
@@ -89,7 +89,10 @@ export async function onlinePrintPass(printing: OnlinePrinting): Promise<void> {
   if (isStopped()) return;
   try {
     const resumed = resumeQueuedOnlinePrints(restaurantId, isTest, onClaimed, isStopped, notify);
-    if (isPosOffline()) return void (await resumed);
+    if (isPosOffline()) {
+      printing.unheardSince = undefined;
+      return void (await resumed);
+    }
 
     const listed = onlineReceiptRequest(restaurantId, isTest, undefined, signal).then((feed) =>
       Promise.all(
