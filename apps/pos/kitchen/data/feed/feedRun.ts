@@ -58,7 +58,7 @@ export function startFeedRun(source: FeedSource) {
     stop() {
       reader.stop();
       for (const unsubscribe of subscriptions) unsubscribe();
-      patchStore(store, { connectionReady: false });
+      patchStore(store, { connectionReady: false, error: '' });
     },
   };
 }

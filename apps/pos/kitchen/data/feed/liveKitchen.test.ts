@@ -78,6 +78,17 @@ test('orders appear, and can be accepted, while nothing tells of changes', async
     .toBe('accepted');
 });
 
+test('what kept its orders from being read is forgotten once the display is hidden, as it may have passed by the next look', async () => {
+  const { device, kitchen } = await display(await createRestaurant({ only: ['team'] }));
+  const error = () => kitchen.state.get().error;
+  device.fetch = async () => Response.json({ error: 'Too many requests.' }, { status: 429 });
+  kitchen.setActive(false);
+  kitchen.setActive(true);
+  await expect.poll(error, PATIENT).toBe('Too many requests.');
+  kitchen.setActive(false);
+  expect(error()).toBe('');
+});
+
 test.each([
   { arrives: true, revision: 2, notices: [] },
   {
