@@ -75,6 +75,8 @@ const leftOrders = createOwedPrints<LeftOrder>({
 export const watchLeftOrders = (restaurantId: string): Unsubscribe =>
   leftOrders.watch(restaurantId, async ({ tabId, title, leftAt }, signal) => {
     const isEarly = mayStillArrive(leftAt);
+    // Staff have paid it with its table since.
+    if (isTabDraftRetired(tabId)) return {};
     const tab = await getPosTab(tabId, signal);
     if (!isSealed(tab)) return isEarly ? null : {};
     const isTimed = tab.status === 'open';

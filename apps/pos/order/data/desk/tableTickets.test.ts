@@ -218,6 +218,25 @@ it.each([
   },
 );
 
+it('is not news that a ticket whose fire went unanswered is in the kitchen once staff have paid its table', async () => {
+  const { app, device, payTable } = await atTheTable();
+  await app.tap('Calamari');
+  await app.desk.flushTabDraft();
+  const passOn = device.fetch;
+  device.fetch = (url, init) =>
+    url.includes('schedule_pos_ticket_fire') ? Promise.reject(new TypeError('Failed')) : passOn(url, init);
+  await app.fireTicket(app.desk, NOW);
+  app.desk.clearOrder();
+  await payTable();
+  app.clearNotices();
+  const isFollowed = () => [...device.keyValue.keys()].some((key) => key.includes('left-orders'));
+  expect(isFollowed()).toBe(true);
+  device.setAppState('background');
+  device.setAppState('active');
+  await vi.waitUntil(() => !isFollowed(), PATIENTLY);
+  expect(app.noticeStore.get()).toEqual([]);
+});
+
 it.each([
   { dish: 'no dish', how: 'left', seated: [] },
   { dish: 'no dish', how: 'locked', seated: [] },
