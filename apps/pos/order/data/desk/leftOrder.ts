@@ -4,6 +4,8 @@ import { type ReadableStore, whenState } from '@/lib/store';
 import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts';
 import { createOwedPrints, mayStillArrive, type Owed } from '@/payments/data/owedPrints';
 import { announceLateOrder } from '@/payments/data/paymentPrints';
+import { loadTabOutcome } from '@/payments/data/placedOrders';
+import { isUnpaid } from '@/payments/model/placedOrder';
 import { getPosTab } from '@/tabs/data/posTabDrafts';
 import { mayStillFire } from '@/tabs/data/tabCalls';
 import {
@@ -71,16 +73,22 @@ const leftOrders = createOwedPrints<LeftOrder>({
   },
 });
 
+/** Once paid, it is no news: whoever took the money knows of it. */
+async function isOwed(restaurantId: string, tabId: string, signal: AbortSignal): Promise<boolean> {
+  const outcome = await loadTabOutcome(restaurantId, tabId, signal);
+  return outcome.state === 'placed' && isUnpaid(outcome.order);
+}
+
 /** Tells of them if they are in the kitchen after all, or else staff would ring them up again. */
 export const watchLeftOrders = (restaurantId: string): Unsubscribe =>
   leftOrders.watch(restaurantId, async ({ tabId, title, leftAt }, signal) => {
     const isEarly = mayStillArrive(leftAt);
-    // Staff have paid it with its table since.
-    if (isTabDraftRetired(tabId)) return {};
     const tab = await getPosTab(tabId, signal);
     if (!isSealed(tab)) return isEarly ? null : {};
     const isTimed = tab.status === 'open';
-    const isNews = isTimed || (tab.status === 'closed' && !(await wentThroughUnheard(restaurantId, tabId)));
+    const isNews =
+      isTimed ||
+      (!(await wentThroughUnheard(restaurantId, tabId)) && (await isOwed(restaurantId, tabId, signal)));
     return isNews ? { tell: () => announceLateOrder(title, isTimed) } : {};
   });
 

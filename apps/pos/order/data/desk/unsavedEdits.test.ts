@@ -491,6 +491,8 @@ it.each([
   // The restarted till claims the order anew, which elsewhere calls the fire off.
   { fire: 'arrives', isRestarted: true, send: withoutAdditions, told: 'Takeaway #1 is in the kitchen' },
   { fire: 'arrives', isKilledLater: true, told: 'Takeaway #1 is in the kitchen' },
+  // The next order's neighbours are watched, too.
+  { fire: 'arrives', isSeenClosed: true, told: 'Takeaway #1 is in the kitchen' },
 ])('says so when an unanswered fire $fire after staff have gone on to another order', async (row) => {
   const till = await withSavedOrder();
   const { device, restaurant } = till;
@@ -515,6 +517,7 @@ it.each([
   await pause(100);
   if (row.isKilledLater) device.kill();
   await arrive();
+  if (row.isSeenClosed) till.retireTabDraft(till.tab.id);
   if (row.isKilledLater) ({ noticeStore } = await openDesk(device, restaurant));
   device.setAppState('background');
   device.setAppState('active');
