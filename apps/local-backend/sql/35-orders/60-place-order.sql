@@ -56,6 +56,7 @@ begin
       'note', nullif(p_tab.note, ''),
       'course', p_tab.fire_course,
       'pay_later', true,
+      'may_have_ticket', nullif(p_tab.may_have_ticket, false),
       'address_line_1', nullif(v_details ->> 'address', ''),
       'instructions', nullif(v_details ->> 'instructions', '')
     )),

@@ -472,11 +472,12 @@ describe('the paper of a party that has moved names its new table alone', () => 
 it.each([
   { print: true, again: 'fired', text: /POSSIBLE DUPLICATE.*Calamari/s },
   { print: true, again: 'paid', text: /POSSIBLE DUPLICATE.*Calamari/s },
+  { print: true, again: 'paid with its table', text: /POSSIBLE DUPLICATE.*Calamari/s },
   { print: false, again: 'fired', text: /^(?!.*DUPLICATE).*Calamari/s },
 ])(
   'the next ticket of one that was taken back ($again since) is marked if the kitchen may have the first (printed: $print)',
   async ({ print, again, text }) => {
-    const { app, device, printers, restaurant, restaurantId, tab } = await atTheTable();
+    const { app, device, printers, restaurant, restaurantId, tab, payTable } = await atTheTable();
     onTestFinished(app.startTicketFireScheduler(restaurantId, new Map()));
     const tickets = () =>
       printers.printouts().flatMap((each) => (each.text.includes('Merchant') ? [] : [each.text]));
@@ -490,6 +491,7 @@ it.each([
     await app.openHandedDraft(app.desk, await app.getPosTab(tab.id));
     await app.whenEditable();
     if (again === 'fired') await app.fireTicket(app.desk, { ...NOW, print: true });
+    else if (again === 'paid with its table') await payTable();
     else {
       await app.openCheckout(app.desk);
       await app.completePayment(app.desk, app.CARD_TENDER);
