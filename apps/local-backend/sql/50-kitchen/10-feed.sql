@@ -51,7 +51,8 @@ language sql stable set search_path = public as $$
   )
 $$;
 
--- The display keeps to its business day, which began less than two days ago whatever the opening hours.
+-- The display keeps to its business day, which began less than two days ago whatever the opening hours. What is still
+-- to be paid can be collected there for a week.
 create function private.list_kitchen_orders(p_restaurant_id uuid, p_is_test boolean, p_as_index boolean) returns jsonb
 language plpgsql stable security definer set search_path = public as $$
 declare
@@ -64,12 +65,12 @@ begin
     )
     from orders
     where restaurant_id = p_restaurant_id and is_test = p_is_test and private.is_kitchen_status(status)
-      and coalesce(scheduled_for, placed_at) > v_now - interval '48 hours'
-      and (
-        kds_completed_at is null
-        or kds_completed_at >= v_now - interval '24 hours'
-        or (payment_status = 'not_paid' and fulfillment_snapshot @> '{"pay_later": true}')
-      )
+      and case
+        when payment_status = 'not_paid' and fulfillment_snapshot @> '{"pay_later": true}'
+        then coalesce(scheduled_for, placed_at) > v_now - interval '7 days'
+        else coalesce(scheduled_for, placed_at) > v_now - interval '48 hours'
+          and (kds_completed_at is null or kds_completed_at >= v_now - interval '24 hours')
+      end
   ));
 end $$;
 

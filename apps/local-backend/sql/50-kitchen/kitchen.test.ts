@@ -24,7 +24,7 @@ async function readFeed({ api, restaurantId }: TestRestaurant, selection: string
   return (await api<{ orders: Row[] }>(path)).orders;
 }
 
-test('the index lists summaries of this mode’s kitchen orders; ids give complete rows', async () => {
+test('the index lists summaries of this mode’s kitchen orders, unpaid ones for a week; ids give complete rows', async () => {
   const restaurant = await createRestaurant({ only: ['menu'] });
   const paid = await placeOnlineOrder(restaurant, { type: 'delivery', tip: 100 });
   const unpaid = await placeOnlineOrder(restaurant, { paid: false });
@@ -49,6 +49,10 @@ test('the index lists summaries of this mode’s kitchen orders; ids give comple
     payment_transactions: [{ status: 'succeeded', captured_amount: 2450 }],
   });
   expect(complete!.updated_at > index[0]!.updated_at).toBe(true);
+
+  // A guest may pay after the days on which the restaurant is closed.
+  await restaurant.advanceClock(3 * 86_400_000);
+  expect(await readFeed(restaurant, 'index=true')).toMatchObject([{ id: unpaid.orderId }]);
 });
 
 test('one of two actions on a revision wins, and completion lies five seconds ahead', async () => {
