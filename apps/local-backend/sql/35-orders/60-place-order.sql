@@ -28,8 +28,9 @@ language sql immutable as $$
 $$;
 
 -- Turns a locked, open tab into an unpaid kitchen order and closes it. Firing, paying and paying later all end here.
-create function private.place_order(p_tab tabs, p_staff_id uuid, p_is_test boolean, p_rush boolean default false)
-returns orders
+create function private.place_order(
+  p_tab tabs, p_staff_id uuid, p_is_test boolean, p_rush boolean default false, p_with_table boolean default false
+) returns orders
 language plpgsql as $$
 declare
   v_restaurant restaurants;
@@ -89,7 +90,7 @@ begin
   left join items on items.restaurant_id = p_tab.restaurant_id and items.id::text = line."itemId"
   where tab_id = p_tab.id;
 
-  perform private.keep_promised_print(v_order);
+  perform private.keep_promised_print(v_order, p_with_table);
   perform private.end_tab(p_tab.id, 'closed', p_staff_id);
   return v_order;
 end $$;

@@ -29,7 +29,9 @@ end $$;
 
 -- By the backup of its printers, whether a device has one that takes the order's kitchen ticket: at all, or by itself
 -- after a payment.
-create function private.prints_ticket(p_order orders, p_device_id text, p_after_payment boolean) returns boolean
+create function private.prints_ticket(
+  p_order orders, p_device_id text, p_after_payment boolean, p_with_table boolean default false
+) returns boolean
 language sql stable set search_path = public as $$
   select exists (
     select from pos_receipt_settings
@@ -37,26 +39,23 @@ language sql stable set search_path = public as $$
     cross join lateral (select served ->> 'profile') as stored(profile)
     where restaurant_id = p_order.restaurant_id and scope = 'device:' || p_device_id and key = 'printers'
       and profile !~ '"enabled": ?false'
-      -- The only order types that a profile names are those that it leaves out. It takes the ticket of a table that is
-      -- paid whole, which bears no type.
-      and (
-        position(format('"%s"', p_order.fulfillment_type) in profile) = 0
-        or (p_after_payment and p_order.table_session_id is not null)
-      )
+      -- The only order types that a profile names are those that it leaves out. The ticket of a table that is paid whole
+      -- bears no type.
+      and (p_with_table or position(format('"%s"', p_order.fulfillment_type) in profile) = 0)
       and (profile ~ '"autoPrint": ?true' or not p_after_payment)
   )
 $$;
 
 -- A timed ticket that is paid first goes to the kitchen with its payment. A till that only takes money prints none there,
 -- so the device that timed the ticket still does. A guest who pays a link does so at the till that sent it.
-create function private.keep_promised_print(p_order orders) returns void
+create function private.keep_promised_print(p_order orders, p_with_table boolean) returns void
 language sql set search_path = public as $$
   update private.ticket_fires set order_id = p_order.id
   where tab_id = p_order.pos_tab_id and order_id is null and print_snapshot is not null
     and not private.prints_ticket(p_order, coalesce(private.device_id(), (
       select device_id from private.payment_links link join pos_registers on pos_registers.id = link.register_id
       where link.tab_id = p_order.pos_tab_id
-    )), true)
+    )), true, p_with_table)
 $$;
 
 -- A tablet that sleeps or has broken does not come for its copies, and the kitchen cannot wait. After a minute the next

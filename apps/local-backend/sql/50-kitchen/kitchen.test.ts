@@ -156,11 +156,16 @@ test('a timed ticket that is paid first prints on one device, whichever till tak
     const params = { p_restaurant_id: restaurant.restaurantId, p_device_key: tabId };
     return (await restaurant.rpc<Processed>('process_pos_ticket_fires', params)).prints;
   }
-  const printsAfterPayingAt = async (till: typeof cashDesk) => {
-    const { id: tabId, staffId } = await openSampleTab(restaurant, register);
-    const payment = { p_tab_id: tabId, p_staff_id: staffId, p_is_test: false };
-    return printsAfter(tabId, () => till.rpc('complete_pos_external_card_payment', payment));
-  };
+  const payAlone = (till: typeof cashDesk, p_tab_id: string) =>
+    till.rpc('complete_pos_external_card_payment', {
+      p_tab_id,
+      p_staff_id: register.staffId,
+      p_is_test: false,
+    });
+  async function printsAfterPayingAt(till: typeof cashDesk) {
+    const { id } = await openSampleTab(restaurant, register);
+    return printsAfter(id, () => payAlone(till, id));
+  }
   expect(await printsAfterPayingAt(cashDesk)).toMatchObject([{ result: { is_paid: true } }]);
   const { id: linkedId } = await openSampleTab(restaurant, register);
   const payLink = async () => {
@@ -173,10 +178,12 @@ test('a timed ticket that is paid first prints on one device, whichever till tak
   // This one prints the ticket itself, with its payment.
   expect(await printsAfterPayingAt(await kitchenDevice(restaurant))).toEqual([]);
 
-  // The ticket of a whole table has no type that a printer could leave out.
+  // Unlike one that is paid alone, the ticket of a whole table has no type that a printer could leave out.
   const table = await seatTable(restaurant, register, 'T4');
   const takeawaysOnly = await kitchenDevice(restaurant, { excludedPrintTypes: ['dine_in'] });
-  expect(await printsAfter(await table.addDraft(), () => table.pay(takeawaysOnly))).toEqual([]);
+  const [alone, last] = [await table.addDraft(), await table.addDraft()];
+  expect(await printsAfter(alone, () => payAlone(takeawaysOnly, alone))).toHaveLength(1);
+  expect(await printsAfter(last, () => table.pay(takeawaysOnly))).toEqual([]);
 });
 
 test('a ticket whose device never comes for it, or is lost with it, prints on one other that can', async () => {

@@ -133,7 +133,8 @@ begin
     v_is_last := jsonb_array_length(v_payments) = cardinality(v_tabs) - 1;
     if v_tab.status = 'open' then
       v_order := private.place_order(
-        v_tab, p_staff_id, coalesce((select is_test from private.ticket_fires where tab_id = v_tab.id), p_is_test)
+        v_tab, p_staff_id, coalesce((select is_test from private.ticket_fires where tab_id = v_tab.id), p_is_test),
+        p_with_table => true
       );
     else
       v_order := private.order_of_tab(v_tab);
