@@ -34,22 +34,28 @@ language sql stable set search_path = public as $$
     and not exists (select from private.ticket_fires where order_id = payment.order_id and print_snapshot is not null)
 $$;
 
--- A device asks every few seconds. One that falls silent as it claims an order has lost its power or its connection, so
--- after a minute the order is given back for it. Its ticket may have come out, and the next one says so.
-create function private.give_back_abandoned_receipts(p_restaurant_id uuid, p_device_id uuid) returns void
+-- A device asks every few seconds. One that falls silent as it claims an order has lost its power or its connection, and
+-- after a minute another may take the order over.
+create function private.is_abandoned(p_claim private.online_receipt_claims) returns boolean
+language sql stable as $$
+  select not p_claim.was_heard
+    and p_claim.claimed_at between private.now(p_claim.restaurant_id) - interval '1 hour'
+      and private.now(p_claim.restaurant_id) - interval '1 minute'
+$$;
+
+create function private.hear_printing_device(p_restaurant_id uuid, p_device_id uuid) returns void
 language plpgsql set search_path = public as $$
-declare
-  v_now timestamptz := private.now(p_restaurant_id);
 begin
   update private.online_receipt_claims
   set was_heard = true
   where restaurant_id = p_restaurant_id and device_id = p_device_id and not was_heard
-    and claimed_at < v_now - interval '10 seconds';
+    and claimed_at < private.now(p_restaurant_id) - interval '10 seconds';
 
-  perform mark_pos_ticket_printed(order_id), release_pos_online_receipt(order_id, device_id)
-  from private.online_receipt_claims
-  where restaurant_id = p_restaurant_id and not was_heard
-    and claimed_at between v_now - interval '1 hour' and v_now - interval '1 minute';
+  -- The ticket may have come out all the same, and the next one says so.
+  perform mark_pos_ticket_printed(orders.id)
+  from private.online_receipt_claims claim join orders on orders.id = claim.order_id
+  where claim.restaurant_id = p_restaurant_id and not was_heard and private.is_abandoned(claim)
+    and not fulfillment_snapshot ? 'printed_by_hand';
 end $$;
 
 -- The unclaimed orders, and those that the asking device has just claimed. It may not have heard that it won, and
@@ -58,7 +64,7 @@ create function private.list_online_receipts(p_restaurant_id uuid, p_is_test boo
 language plpgsql security definer set search_path = public as $$
 begin
   perform private.assert_access(p_restaurant_id);
-  perform private.give_back_abandoned_receipts(p_restaurant_id, p_device_id);
+  perform private.hear_printing_device(p_restaurant_id, p_device_id);
   return private.order_feed(p_restaurant_id, (
     select jsonb_agg(private.order_row(orders) order by placed_at)
     from orders
@@ -70,7 +76,7 @@ begin
       and (status = 'accepted' or private.auto_accepts(restaurant_id, fulfillment_type))
       and not exists (
         select from private.online_receipt_claims claim
-        where claim.order_id = orders.id and claim.claimed_at is not null
+        where claim.order_id = orders.id and claim.claimed_at is not null and not private.is_abandoned(claim)
           and (claim.device_id <> p_device_id or claim.claimed_at < private.now(p_restaurant_id) - interval '30 seconds')
       )
   ));
@@ -89,6 +95,8 @@ begin
   ) then
     return false;
   end if;
+  perform release_pos_online_receipt(order_id, device_id) from private.online_receipt_claims claim
+  where order_id = p_order_id and device_id <> p_device_id and private.is_abandoned(claim);
   insert into private.online_receipt_claims (order_id, restaurant_id, device_id, claimed_at)
   select id, restaurant_id, p_device_id, private.now(restaurant_id) from orders
   where id = p_order_id and restaurant_id = p_restaurant_id and is_test = p_is_test
