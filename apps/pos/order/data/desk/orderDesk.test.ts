@@ -1,6 +1,6 @@
 import { openRegister } from '@backend/testing/openRegister';
 import { openSampleTab } from '@backend/testing/sampleTab';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import { deferred } from '@/lib/deferred';
 import { CARD_TENDER } from '@/payments/data/posPayments';
@@ -464,17 +464,27 @@ it.each([
   await vi.waitFor(() => expect(noticeStore.get()).toMatchObject([{ title }]), 15_000);
 });
 
-it('goes on when the order on the screen is removed elsewhere while staff swipe to another', async () => {
-  const counter = await withSavedOrder();
-  const { desk, device, tab, createOrder, whenEditable, navigateOrder, leaveRemovedOrder } = counter;
-  const draft = await counter.getPosTabDraft(tab.id);
-  await createOrder(desk, 'to_go');
-  await whenEditable();
-  device.fetch = () => new Promise(() => {});
-  void navigateOrder(desk, { tab, draft });
-  leaveRemovedOrder(desk);
-  expect(desk.state.get()).toMatchObject({ loading: false, switchingOrder: false });
-});
+it.each(['swipe to another', 'have just unlocked'])(
+  'goes on when the order on the screen is removed elsewhere while staff %s',
+  async (doing) => {
+    const counter = await withSavedOrder();
+    const { desk, device, tab, stop, createOrder, whenEditable, leaveRemovedOrder } = counter;
+    const draft = await counter.getPosTabDraft(tab.id);
+    await createOrder(desk, 'to_go');
+    await whenEditable();
+    device.fetch = () => new Promise(() => {});
+    if (doing === 'swipe to another') void counter.navigateOrder(desk, { tab, draft });
+    else {
+      desk.update({ unconfirmedTabId: desk.state.get().order.tab!.id });
+      stop();
+      onTestFinished(desk.start());
+      void counter.loadCurrentTab(desk);
+    }
+    leaveRemovedOrder(desk);
+    const atRest = { interruptedBy: null, loading: false, switchingOrder: false };
+    expect(desk.state.get()).toMatchObject(atRest);
+  },
+);
 
 it.each([
   { where: 'at the till that fired it', title: 'Ticket confirmed' },

@@ -216,7 +216,8 @@ export function leaveRemovedOrder(desk: OrderDesk): void {
   desk.turnAwayDishes();
   desk.clearOrder();
   const order = next ? heldOrderOf(next.tab, next.draft) : EMPTY_ORDER;
-  desk.showOrder(order, { loading: false, switchingOrder: false });
+  // It takes the place of whatever was coming up, also after a lock.
+  desk.showOrder(order, { interruptedBy: null, loading: false, switchingOrder: false });
   void wentThroughUnheard(desk.till.restaurant.id, tab.id).then(async (isAnnounced) => {
     if (!isAnnounced) showNotices([await endingOf(tab, wasOurs)]);
   });
