@@ -56,6 +56,11 @@ begin
   from private.online_receipt_claims claim join orders on orders.id = claim.order_id
   where claim.restaurant_id = p_restaurant_id and not was_heard and private.is_abandoned(claim)
     and not fulfillment_snapshot ? 'printed_by_hand';
+
+  update private.payment_links link set ticket_device_id = null
+  from private.online_receipt_claims claim join orders on orders.id = claim.order_id
+  where claim.restaurant_id = p_restaurant_id and not claim.was_heard and private.is_abandoned(claim)
+    and link.tab_id = orders.pos_tab_id and ticket_device_id = claim.device_id::text;
 end $$;
 
 -- The unclaimed orders, and those that the asking device has just claimed. It may not have heard that it won, and

@@ -63,27 +63,37 @@ test('what guests order by the QR code of their table prints in the kitchen', as
   await expect.poll(till.printed, { timeout: 10_000 }).toEqual([expect.stringMatching(/T4 #1.*Calamari/s)]);
 });
 
-test('the kitchen gets the ticket of a link that is paid while its till sleeps, and no other when that wakes', async () => {
-  const restaurant = await createRestaurant({ only: ['team'] });
-  const { restaurantId, api, control, rpc } = restaurant;
-  const kitchen = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
-  const register = await openRegister(restaurant);
-  async function payLink() {
-    const { id } = await openSampleTab(restaurant, register);
-    await api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
-    await control('pay-link', { tabId: id });
-    return id;
-  }
-  const [tabId, heardOf] = [await payLink(), await payLink()];
-  await api(`/api/pos/paylink?tabId=${heardOf}`);
-  expect((await kitchen.app.onlineReceiptRequest(kitchen.id, false)).orders).toEqual([]);
+test.each([false, true])(
+  'the kitchen gets the ticket of a link that is paid while its till sleeps, and no other when that wakes (a tablet that took it has died: %s)',
+  async (isTaken) => {
+    const restaurant = await createRestaurant({ only: ['team'] });
+    const { restaurantId, api, control, rpc } = restaurant;
+    const kitchen = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
+    const register = await openRegister(restaurant);
+    async function payLink() {
+      const { id } = await openSampleTab(restaurant, register);
+      await api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
+      await control('pay-link', { tabId: id });
+      return id;
+    }
+    const [tabId, heardOf] = [await payLink(), await payLink()];
+    await api(`/api/pos/paylink?tabId=${heardOf}`);
+    expect((await kitchen.app.onlineReceiptRequest(kitchen.id, false)).orders).toEqual([]);
 
-  await restaurant.advanceClock(61_000);
-  onTestFinished(kitchen.app.watchOnlineOrders(kitchen.id, { onClaimed: vi.fn(), onStatus: vi.fn() }));
-  await expect.poll(kitchen.printed, { timeout: 10_000 }).toEqual([expect.stringContaining('PAID')]);
-  const claim = { p_restaurant_id: restaurantId, p_tab_id: tabId };
-  expect(await rpc('claim_pos_link_ticket', claim)).toBe(false);
-});
+    await restaurant.advanceClock(61_000);
+    if (isTaken) {
+      const orderId = await restaurant.sql.value('select id from orders where pos_tab_id = $1', [tabId]);
+      await api(`/api/pos/receipts?restaurant=${kitchen.id}&test=false&device=${crypto.randomUUID()}`, {
+        orderId,
+      });
+      await restaurant.advanceClock(61_000);
+    }
+    onTestFinished(kitchen.app.watchOnlineOrders(kitchen.id, { onClaimed: vi.fn(), onStatus: vi.fn() }));
+    await expect.poll(kitchen.printed, { timeout: 10_000 }).toEqual([expect.stringContaining('PAID')]);
+    const claim = { p_restaurant_id: restaurantId, p_tab_id: tabId };
+    expect(await rpc('claim_pos_link_ticket', claim)).toBe(false);
+  },
+);
 
 test('one device prints an online order and announces it once, also when its claim’s answer is lost', async () => {
   const restaurant = await createRestaurant({ only: [] });
