@@ -46,6 +46,22 @@ it('goes on with its order when the first answer after an unlock is lost', async
   expect(desk.state.get()).toMatchObject({ error: '', order: { lines: [{ title: 'Calamari' }] } });
 });
 
+it('goes on with its order after a lock during which another device has closed the day and opened the next', async () => {
+  const { restaurant, tab, stop, unlockAgain, expectSaved } = await withSavedOrder();
+  stop();
+  const at = [restaurant.restaurantId];
+  await restaurant.sql(
+    `update pos_register_days set status = 'closed', closed_at = now() where restaurant_id = $1`,
+    at,
+  );
+  await restaurant.sql('insert into pos_register_days (restaurant_id, opened_at) values ($1, now())', at);
+  const { desk, whenEditable, tap } = await unlockAgain();
+  expect(desk.state.get().order.tab?.id).toBe(tab.id);
+  await whenEditable();
+  await tap('Burrata');
+  await expectSaved(1750);
+});
+
 it('records a void as made by whoever asked for it, though somebody else has unlocked the till since', async () => {
   const { desk, device, restaurant, tap, stop, orderDeskAt, voidCurrentTab } = await withSavedOrder();
   const { manager, server } = restaurant.seeded.team;

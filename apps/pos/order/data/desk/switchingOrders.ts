@@ -15,7 +15,7 @@ import type { NoticeInput } from '@/ui/notices/notice';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { EMPTY_ORDER, heldOrderOf } from '../../model/heldOrder';
-import { isFired, type Tab } from '../../model/tab';
+import { isFired, isSealed, isTableTicket, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
 import { carouselViewOf } from '../orderCarousel';
 import { type DeskState, UNNAMED_ORDER } from './deskState';
@@ -73,6 +73,13 @@ export async function replaceOrder(
   }
 }
 
+/** A day that was closed during a lock does not take a counter order from whoever was taking it. */
+async function stillOpen(left: Tab | null, signal: AbortSignal): Promise<Tab | null> {
+  if (!left || isTableTicket(left)) return null;
+  const tab = await getPosTab(left.id, signal);
+  return isSealed(tab) ? null : tab;
+}
+
 /** Resumes the day's first counter order, if there is one. */
 export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
   const taking = desk.beginLoad();
@@ -88,12 +95,10 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
   // An order that another screen hands over was only waiting for this.
   if (taking.aborted) return;
   const { restaurant, register, staff } = desk.till;
+  const { tab: left } = desk.state.get().order;
   await replaceOrder(desk, async (signal) => {
-    const tab = await getCurrentQsrTab({
-      restaurantId: restaurant.id,
-      registerId: register.id,
-      staffId: staff.id,
-    });
+    const at = { restaurantId: restaurant.id, registerId: register.id, staffId: staff.id };
+    const tab = (await getCurrentQsrTab(at)) ?? (await stillOpen(left, signal));
     const isResumable = tab && !isAwaitingPayment(desk, tab);
     const order = isResumable ? heldOrderOf(tab, await getPosTabDraft(tab.id, signal)) : EMPTY_ORDER;
     if (!signal.aborted) desk.showOrder(order);
