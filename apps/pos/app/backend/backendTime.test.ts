@@ -16,6 +16,6 @@ it('goes by the backend’s time on a tablet whose clock is hours off, and by it
   }));
   for (aheadMs of [-3 * HOUR_MS, 20_000, 5 * HOUR_MS, 0]) {
     await app.callRpc('no_such_function').catch(() => undefined);
-    expect(Math.round((app.backendNow() - Date.now()) / HOUR_MS)).toBe(Math.round(aheadMs / HOUR_MS));
+    expect((app.backendNow() - Date.now()) / HOUR_MS).toBeCloseTo(aheadMs / HOUR_MS, 1);
   }
 });
