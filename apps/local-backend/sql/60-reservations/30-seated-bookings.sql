@@ -18,10 +18,13 @@ language plpgsql as $$
 declare
   v_session table_sessions := private.session_of_booking(p_new.restaurant_id, p_new.id);
   v_others uuid[] := array_remove(private.session_bookings(v_session), p_new.id);
+  -- Guests who have ordered by QR are there all the same, if it was not they who had booked.
+  v_others_stay boolean := v_others <> '{}' or private.holds_table(p_new.status)
+    and exists (select from private.qr_table_guests where session_id = v_session.id);
 begin
   if v_session.id is null then
     return;
-  elsif p_new.status <> 'seated' and v_others = '{}' then
+  elsif p_new.status <> 'seated' and not v_others_stay then
     perform private.clear_table(v_session);
     return;
   elsif p_new.status <> 'seated' then

@@ -1,11 +1,14 @@
--- Tables joined ahead of a large party wait for it: nobody has sat down or ordered there.
-create function private.prepared_session(p_restaurant_id uuid, p_table_id uuid) returns table_sessions
+-- The session that waits at a booking's table for its guests: tables joined ahead for a large party, where nobody has
+-- ordered, or guests who came about the booked time and have ordered by QR before staff greeted them.
+create function private.session_awaiting(p_booking restaurant_reservations) returns table_sessions
 language sql stable as $$
-  select * from private.session_at(p_restaurant_id, p_table_id) session
-  where joined_table_ids <> '{}'
-    and private.session_bookings(session) = '{}'
-    and not exists (select from tabs where table_session_id = session.id and status <> 'voided')
-    and not exists (select from private.qr_table_guests where session_id = session.id)
+  select session.* from private.session_at(p_booking.restaurant_id, p_booking.table_id) session
+  join restaurants on restaurants.id = session.restaurant_id
+  where private.session_bookings(session) = '{}' and case
+    when exists (select from private.qr_table_guests where session_id = session.id)
+    then started_at at time zone timezone >= p_booking.date + p_booking.time - interval '30 minutes'
+    else joined_table_ids <> '{}' and not exists (select from tabs where table_session_id = session.id and status <> 'voided')
+  end
 $$;
 
 create function private.seat_booking(p_restaurant_id uuid, p_command jsonb) returns uuid
@@ -38,7 +41,7 @@ begin
   end if;
   update table_sessions
   set reservation_id = v_booking.id, guest_count = v_booking.party_size, started_at = private.now(p_restaurant_id)
-  where id = (private.prepared_session(p_restaurant_id, v_booking.table_id)).id;
+  where id = (private.session_awaiting(v_booking)).id;
   v_is_prepared := found;
   perform private.assert_guests_can_sit(v_booking);
 

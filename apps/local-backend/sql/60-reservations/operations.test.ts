@@ -30,8 +30,8 @@ const INPUT = {
   notes: '',
 };
 
-async function setUp() {
-  const restaurant = await createRestaurant({ only: ['floor'], now: `${TODAY}T12:30:00Z` });
+async function setUp(...alsoSeeded: string[]) {
+  const restaurant = await createRestaurant({ only: ['floor', ...alsoSeeded], now: `${TODAY}T12:30:00Z` });
   const { rpc, sql, restaurantId, seeded } = restaurant;
   const register = await openRegister(restaurant);
   const { registerId, staffId } = register;
@@ -228,6 +228,31 @@ test('a large party sits down at the tables that were joined for it, but at nobo
     ]),
   ).toEqual([{ id: joined.id, guest_count: 9, display_name: 'T4/T5' }]);
   await expect(seat(await bookAt('T4', 2))).rejects.toThrow('already has seated guests');
+});
+
+test('guests who order by QR before they are greeted are those who booked the table, until staff undo that', async () => {
+  const { book, seat, edit, tables, advanceClock, control, sql, restaurantId } = await setUp('menu');
+  const orderAt = (table: string) => control('order-by-qr', { table, paid: true });
+  const [early, booked] = [
+    await book({ table_id: tables.T4, date: TODAY, time: '13:15' }),
+    await book({ table_id: tables.T5, date: TODAY, time: '13:15' }),
+  ];
+  await orderAt('T4');
+  await advanceClock(20 * 60_000);
+  await orderAt('T5');
+  await expect(seat(early)).rejects.toThrow('already has seated guests');
+
+  const sessionAtT5 = () =>
+    sql('select reservation_id, ended_at from table_sessions where restaurant_id = $1 and table_id = $2', [
+      restaurantId,
+      tables.T5,
+    ]);
+  const seated = await seat(booked);
+  expect(await sessionAtT5()).toEqual([{ reservation_id: booked.id, ended_at: null }]);
+  const undone = await edit(seated, { status: 'confirmed' });
+  expect(await sessionAtT5()).toEqual([{ reservation_id: null, ended_at: null }]);
+  await edit(await seat(undone), { status: 'completed' });
+  expect(await sessionAtT5()).toEqual([{ reservation_id: booked.id, ended_at: expect.anything() }]);
 });
 
 test('a layout that deletes a booked table gives its guests another that is free', async () => {
