@@ -49,9 +49,11 @@ export function receiptHtml(rows: readonly ReceiptRow[], options: ReceiptHtmlOpt
     return receiptHtml(rows, { paperWidth, textSize: design.legacyTextSize, avoidSolidBlack });
   }
   if (paperWidth !== 58 && paperWidth !== 80) throw new Error('Unsupported paper width');
-  if (!Array.isArray(rows) || rows.length === 0 || rows.length > MAX_ROWS)
-    throw new Error('Invalid receipt rows');
+  if (!Array.isArray(rows) || rows.length === 0) throw new Error('Invalid receipt rows');
   if (rows.some((row) => !isRecord(row))) throw new Error('Invalid receipt row');
+  // A large party's bill has a footer for each of its orders.
+  const shown = design?.hideFooter || rows.length > MAX_ROWS ? withoutFooter(rows) : rows;
+  if (shown.length > MAX_ROWS) throw new Error('Invalid receipt rows');
 
   const minimal = options.variant ? options.variant === 'minimal' : design?.style === 'compact';
   const font = options.font ?? design?.font ?? (minimal ? 'mono' : 'normal');
@@ -64,7 +66,6 @@ export function receiptHtml(rows: readonly ReceiptRow[], options: ReceiptHtmlOpt
     space: (pixels) => Math.round(pixels * spacing),
   };
 
-  const shown = design?.hideFooter ? withoutFooter(rows) : rows;
   const body = rowsHtml(minimal ? compactReceiptRows(shown) : shown, page);
   const css = [
     builtInCss(page),
