@@ -46,20 +46,30 @@ it('goes on with its order when the first answer after an unlock is lost', async
   expect(desk.state.get()).toMatchObject({ error: '', order: { lines: [{ title: 'Calamari' }] } });
 });
 
-it('goes on with its order after a lock during which another device has closed the day and opened the next', async () => {
-  const { restaurant, tab, stop, unlockAgain, expectSaved } = await withSavedOrder();
+it.each([
+  ['a counter order', 'opened the next day'],
+  ['a counter order', 'begun another order'],
+  ['a table’s ticket', 'begun another order'],
+])('goes on with %s after a long lock during which another device has %s', async (order, deed) => {
+  const counter = await withSavedOrder();
+  const { restaurant, tab, stop, unlockAgain, lapseLease } = counter;
+  if (order === 'a table’s ticket') await counter.seatAt('T4');
   stop();
+  await lapseLease();
   const at = [restaurant.restaurantId];
-  await restaurant.sql(
-    `update pos_register_days set status = 'closed', closed_at = now() where restaurant_id = $1`,
-    at,
-  );
-  await restaurant.sql('insert into pos_register_days (restaurant_id, opened_at) values ($1, now())', at);
+  if (deed === 'opened the next day') {
+    const close = `update pos_register_days set status = 'closed', closed_at = now() where restaurant_id = $1`;
+    await restaurant.sql(close, at);
+    await restaurant.sql('insert into pos_register_days (restaurant_id, opened_at) values ($1, now())', at);
+  }
+  const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
+  await openSampleTab(restaurant, bar);
   const { desk, whenEditable, tap } = await unlockAgain();
   expect(desk.state.get().order.tab?.id).toBe(tab.id);
   await whenEditable();
   await tap('Burrata');
-  await expectSaved(1750);
+  await desk.flushTabDraft();
+  expect((await counter.saved()).map(({ total_amount }) => total_amount)).toContain(1750);
 });
 
 it('records a void as made by whoever asked for it, though somebody else has unlocked the till since', async () => {

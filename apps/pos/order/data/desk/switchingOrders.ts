@@ -15,7 +15,7 @@ import type { NoticeInput } from '@/ui/notices/notice';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { EMPTY_ORDER, heldOrderOf } from '../../model/heldOrder';
-import { isFired, isSealed, isTableTicket, type Tab } from '../../model/tab';
+import { isFired, isSealed, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
 import { carouselViewOf } from '../orderCarousel';
 import { type DeskState, UNNAMED_ORDER } from './deskState';
@@ -73,14 +73,14 @@ export async function replaceOrder(
   }
 }
 
-/** A day that was closed during a lock does not take a counter order from whoever was taking it. */
+/** Staff go on with the order that a lock has interrupted, whatever other tills have done meanwhile. */
 async function stillOpen(left: Tab | null, signal: AbortSignal): Promise<Tab | null> {
-  if (!left || isTableTicket(left)) return null;
+  if (!left) return null;
   const tab = await getPosTab(left.id, signal);
   return isSealed(tab) ? null : tab;
 }
 
-/** Resumes the day's first counter order, if there is one. */
+/** Resumes the order from before a lock, or else the day's first counter order, if there is one. */
 export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
   const taking = desk.beginLoad();
   const hasWork = await takeUpLeftOrder(desk, taking);
@@ -98,7 +98,7 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
   const { tab: left } = desk.state.get().order;
   await replaceOrder(desk, async (signal) => {
     const at = { restaurantId: restaurant.id, registerId: register.id, staffId: staff.id };
-    const tab = (await getCurrentQsrTab(at)) ?? (await stillOpen(left, signal));
+    const tab = (await stillOpen(left, signal)) ?? (await getCurrentQsrTab(at));
     const isResumable = tab && !isAwaitingPayment(desk, tab);
     const order = isResumable ? heldOrderOf(tab, await getPosTabDraft(tab.id, signal)) : EMPTY_ORDER;
     if (!signal.aborted) desk.showOrder(order);
