@@ -122,7 +122,8 @@ begin
     order by opened_at, tab_number;
 end $$;
 
--- The orders still being taken today. A device resumes the first: the one it holds, else the last worked on.
+-- The orders still being taken today. A device resumes the first: the one it held last, if nobody else has since, or
+-- else the last worked on.
 create function get_active_day_pos_drafts(p_restaurant_id uuid) returns setof tabs
 language plpgsql stable security definer set search_path = public as $$
 begin
@@ -133,5 +134,7 @@ begin
       and register_day_id = private.open_register_day_id(p_restaurant_id)
       and status = 'open'
       and fire_scheduled_at is null
-    order by private.lease_holder(tabs) is not distinct from private.device_id() desc, updated_at desc;
+    order by
+      exists (select from pos_tab_edit_occupancy where tab_id = tabs.id and device_id = private.device_id()) desc,
+      updated_at desc;
 end $$;

@@ -120,6 +120,22 @@ describe('a lease', () => {
   });
 });
 
+describe('the day’s drafts', () => {
+  it('begin with the one that the device held last, until another device has it', async () => {
+    const { restaurant, other, register, tab, claim } = await restaurantWithTab();
+    const first = async () => {
+      const at = { p_restaurant_id: restaurant.restaurantId };
+      return (await restaurant.rpc<{ id: string }[]>('get_active_day_pos_drafts', at))[0]!.id;
+    };
+    await claim(restaurant);
+    const newer = await openSampleTab(restaurant, register);
+    await restaurant.advanceClock(61_000);
+    expect(await first()).toBe(tab.id);
+    await claim(other);
+    expect(await first()).toBe(newer.id);
+  });
+});
+
 describe('a fire', () => {
   it('makes one order however often it is asked for, and leaves only its own device able to ask again', async () => {
     const { restaurant, other, claim, fire, orderCount } = await restaurantWithTab();
