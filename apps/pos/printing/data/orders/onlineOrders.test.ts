@@ -68,7 +68,8 @@ test.each([false, true])(
   async (isTaken) => {
     const restaurant = await createRestaurant({ only: ['team'] });
     const { restaurantId, api, control, rpc } = restaurant;
-    const kitchen = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
+    const settings = { autoPrintOnline: false };
+    const kitchen = await printingDevice({ kitchen: { roles: ['kitchen'], settings } }, restaurant);
     const register = await openRegister(restaurant);
     async function payLink() {
       const { id } = await openSampleTab(restaurant, register);

@@ -87,5 +87,6 @@ export function onlineOrderDocument(
     dedupKey: onlineDedupKey(payment.orderId),
     onlineOrderId: payment.orderId,
     onlineIsTest: order.isTest,
+    ...(row.order_source !== 'storefront' && { isForTill: true }),
   };
 }

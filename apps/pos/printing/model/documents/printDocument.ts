@@ -78,6 +78,8 @@ export type PrintDocument = {
   /** On automatic online prints: the order to claim before anything is printed. */
   onlineOrderId?: string;
   onlineIsTest?: boolean;
+  /** On such a print of an order that a till took, but cannot print now. What is set for online orders is not meant for it. */
+  isForTill?: boolean;
   /** Prints in the built-in look at this size, whatever the printer's style. */
   fixedTextSize?: 'small';
   /** Prints with this design instead of the printer's style. */

@@ -2,7 +2,10 @@ import type { PrintDocument } from '../documents/printDocument';
 import type { PrinterProfile, PrinterRole } from './printerProfile';
 
 /** What decides where a document prints. */
-export type RoutedDocument = Pick<PrintDocument, 'restaurantId' | 'kind' | 'printType' | 'onlineOrderId'>;
+export type RoutedDocument = Pick<
+  PrintDocument,
+  'restaurantId' | 'kind' | 'printType' | 'onlineOrderId' | 'isForTill'
+>;
 
 export function documentRole({ kind, printType }: RoutedDocument): PrinterRole {
   return printType === 'z-report' ? 'z-report' : kind;
@@ -10,6 +13,8 @@ export function documentRole({ kind, printType }: RoutedDocument): PrinterRole {
 
 export function acceptsDocument(profile: PrinterProfile, document: RoutedDocument): boolean {
   if (profile.enabled === false) return false;
-  if (document.onlineOrderId && !(profile.autoPrintOnline ?? document.kind === 'kitchen')) return false;
+  const isTicket = document.kind === 'kitchen';
+  const isOnline = document.onlineOrderId && !(isTicket && document.isForTill);
+  if (isOnline && !(profile.autoPrintOnline ?? isTicket)) return false;
   return !profile.excludedPrintTypes?.some((type) => type === document.printType);
 }
