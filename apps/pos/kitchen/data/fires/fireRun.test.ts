@@ -2,7 +2,7 @@ import { createRestaurant } from '@backend/testing/createRestaurant';
 import { fireTab } from '@backend/testing/fireTab';
 import { openRegister } from '@backend/testing/openRegister';
 import { openSampleTab } from '@backend/testing/sampleTab';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { printingDevice } from '@/printing/testing/printingDevice';
 import { sampleOrder, ticket } from '@/printing/testing/sampleOrder';
 import type { KitchenOrder } from '../../model/kitchenOrders';
@@ -121,6 +121,23 @@ test.each([
     expect([await till.states(), till.printed()]).toEqual([states, printed]);
   },
 );
+
+test('a ticket that waits for paper is drawn anew only when it reads differently', async () => {
+  const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+  const draw = vi.spyOn(till.printers.module, 'renderReceiptHtml');
+  till.printers.set('kitchen', { paperOut: true });
+  await till.fire();
+  await till.run();
+  const drawings = [];
+  for (const change of ['', '', '', 'kds_completed_at = placed_at']) {
+    if (change) await till.restaurant.sql(`update orders set ${change} where restaurant_id = $1`, [till.id]);
+    await till.deliver();
+    await till.rest();
+    drawings.push(draw.mock.calls.length);
+  }
+  // The second has the time at which the backend placed the order.
+  expect(drawings).toEqual([1, 2, 2, 3]);
+});
 
 test.each(['pos-fire', 'cash-kitchen', 'online', 'kds'])(
   'a waiting ticket (%s) that staff print from the display is not printed again by itself',

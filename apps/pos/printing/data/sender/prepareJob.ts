@@ -1,3 +1,4 @@
+import { sameJson } from '@/lib/json';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { isCalledOff } from '@/payments/model/placedOrder';
 import { POSSIBLE_DUPLICATE } from '../../model/documents/documentRows';
@@ -51,6 +52,8 @@ async function refreshOrder(job: PrintJob, document: PrintDocument): Promise<Pri
   });
   const checkout = { order: { ...order, ...(details ?? {}) }, payment };
   const { rows, lines } = orderDocument(job.kind, checkout.order, payment);
+  // A printer without paper is tried all evening, and drawing the same page each time would slow the tablet down.
+  if (sameJson(rows, document.rows)) return document;
   const refreshed = { ...document, rows, lines, checkout };
   await (await printDatabase()).run(
     `UPDATE print_jobs SET document = ?, bytes = NULL, encoding = NULL WHERE id = ? AND ${IS_UNSENT}`,
