@@ -72,6 +72,21 @@ it.each([
   expect((await counter.saved()).map(({ total_amount }) => total_amount)).toContain(1750);
 });
 
+it.each(['sent it off', 'lost it to another till'])(
+  'puts no dish that is tapped right after an unlock on another till’s order, when staff had %s',
+  async (ending) => {
+    const { restaurant, desk, tab, tap, stop, unlockAgain, told } = await withSavedOrder();
+    if (ending === 'sent it off') desk.clearOrder();
+    stop();
+    await restaurant.sql(`update tabs set status = 'voided' where id = $1`, [tab.id]);
+    const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
+    await openSampleTab(restaurant, bar);
+    await Promise.all([unlockAgain(), tap('Burrata')]);
+    expect(desk.state.get().order.lines).toMatchObject([{ title: 'Soup' }]);
+    expect(told()).toContain('Burrata was not added');
+  },
+);
+
 it('records a void as made by whoever asked for it, though somebody else has unlocked the till since', async () => {
   const { desk, device, restaurant, tap, stop, orderDeskAt, voidCurrentTab } = await withSavedOrder();
   const { manager, server } = restaurant.seeded.team;

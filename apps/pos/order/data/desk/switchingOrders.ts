@@ -83,6 +83,7 @@ async function stillOpen(left: Tab | null, signal: AbortSignal): Promise<Tab | n
 /** Resumes the order from before a lock, or else the day's first counter order, if there is one. */
 export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
   const taking = desk.beginLoad();
+  const isRestart = desk.state.get().interruptedBy === 'power cut';
   const hasWork = await takeUpLeftOrder(desk, taking);
   if (taking.aborted) return;
   if (hasWork) {
@@ -101,7 +102,10 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
     const tab = (await stillOpen(left, signal)) ?? (await getCurrentQsrTab(at));
     const isResumable = tab && !isAwaitingPayment(desk, tab);
     const order = isResumable ? heldOrderOf(tab, await getPosTabDraft(tab.id, signal)) : EMPTY_ORDER;
-    if (!signal.aborted) desk.showOrder(order);
+    if (signal.aborted) return;
+    // What staff have tapped since the unlock was meant for what they still saw then.
+    if (!isRestart && order.tab?.id !== left?.id) desk.turnAwayDishes({}, UNNAMED_ORDER);
+    desk.showOrder(order);
   }).catch((error: unknown) => {
     // Staff can go on with the order from before the lock: its lease is asked for until there is an answer.
     if (!desk.state.get().order.tab)
