@@ -4,21 +4,27 @@ import { openWorkspace } from './workspacePage';
 
 test.use({ seed: { only: ['team', 'floor', 'reservations'] } });
 
-test('a guest found by phone is booked and seated, and a walk-in leads to the floor', async ({
+test('a guest found by phone is booked, in spite of a lock, and seated, and a walk-in leads to the floor', async ({
   till,
   restaurant,
 }) => {
   const { button, press, lookUp, slot, row, text, stored } = await openWorkspace(till, restaurant);
   await press('New reservation', 'Reservation', 'All-day dining', 'Select date', '14:00');
   await lookUp('44 7400 123401');
-  await press('Save reservation');
+  await till.page.getByLabel('Allergies').fill('Sesame');
+  await till.sendToBackground();
+  await till.bringToForeground();
+  await till.unlock();
+  await press('Look up customer', 'Save reservation');
   await slot('14:00').tap();
   await expect(row('Noah Patel')).toHaveAccessibleName(/^Noah Patel, 14:00, 2 guests, \w+\d, confirmed$/);
 
   await row('Noah Patel').tap();
   await press('Guest arrived', 'View reservation');
   await expect(text('Arrived')).toBeVisible();
-  await expect.poll(() => stored('Noah Patel', '14:00')).toMatchObject({ status: 'seated' });
+  await expect
+    .poll(() => stored('Noah Patel', '14:00'))
+    .toMatchObject({ status: 'seated', allergies: 'Sesame' });
   const seatedParties = `select guest_name from table_sessions sitting
     join restaurant_reservations booking on booking.id = sitting.reservation_id and booking.table_id = sitting.table_id
     where sitting.restaurant_id = $1 and ended_at is null`;

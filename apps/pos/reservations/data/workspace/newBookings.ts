@@ -6,7 +6,7 @@ import { restaurantNow } from '../../model/reservationTime';
 import { findExperience } from '../../model/serviceInfo';
 import { announceBooking } from '../announceBooking';
 import { saveBooking } from '../bookingWrites';
-import type { Workspace } from './workspace';
+import { unfinishedForm, type Workspace } from './workspace';
 import { chosenExperience } from './workspaceState';
 
 /** From the New menu: at the cursor, in the room on show if the experience uses it. */
@@ -51,6 +51,7 @@ export async function saveForm(workspace: Workspace, draft: BookingDraft): Promi
   // Too few seats were accepted for that table only.
   const override = !!edited?.capacity_override && edited.table_id === draft.table_id;
   const row = await saveBooking(workspace.restaurantId, draft, edited, override);
+  unfinishedForm.clear();
   workspace.showSaved(row, { detail: null, form: null });
   goToNight(workspace, row);
   announceBooking(row, !!edited);

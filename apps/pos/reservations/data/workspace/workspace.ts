@@ -1,3 +1,4 @@
+import { createHandOff } from '@/app/session/data/handOff';
 import { createStore, patchStore } from '@/lib/store';
 import { showFailure } from '@/ui/notices/showNotices';
 import { type Booking, isSameBooking } from '../../model/booking';
@@ -5,7 +6,7 @@ import { positionAt, type ReservationCursor } from '../../model/reservationCurso
 import type { Moment } from '../../model/reservationTime';
 import { saveBooking } from '../bookingWrites';
 import { ReservationStore } from '../ReservationStore';
-import { followedBooking, initialWorkspace, type WorkspaceState } from './workspaceState';
+import { followedBooking, initialWorkspace, type OpenForm, type WorkspaceState } from './workspaceState';
 
 /** The floor plan screen, which owns the room on show. */
 export interface WorkspaceHost {
@@ -19,11 +20,16 @@ export const FAILURE_TITLE = 'Check reservation';
 export const reportFailure = (error: unknown) =>
   showFailure(FAILURE_TITLE, error, 'Could not update reservation.');
 
+/** The booking form as filled in so far. A lock takes it off the screen, and whoever unlocks the till goes on with it. */
+export const unfinishedForm = createHandOff<{ form: OpenForm }>();
+
 export type Workspace = ReturnType<typeof createWorkspace>;
 
 /** The workspace's state, and the steps that all of its actions are made of. */
 export function createWorkspace(restaurantId: string, cursor: ReservationCursor, host: () => WorkspaceHost) {
-  const store = createStore(initialWorkspace);
+  const left = unfinishedForm.get();
+  const form = left?.restaurantId === restaurantId ? left.form : null;
+  const store = createStore<WorkspaceState>({ ...initialWorkspace, form });
   const bookings = new ReservationStore(restaurantId);
   const set = (change: Partial<WorkspaceState>) => patchStore(store, change);
   const rows = () => bookings.getSnapshot().rows;

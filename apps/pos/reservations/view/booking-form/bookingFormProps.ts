@@ -9,6 +9,8 @@ export interface BookingFormProps {
   /** The booking being edited. */
   booking?: Booking;
   experiences: readonly ReservationExperience[];
+  /** What opens the form again as it is now. */
+  onChange?(initial: BookingDraft, initialStep: 'date' | 'phone'): void;
   /** A failure is shown in the form. After a success the caller closes it. */
   onSave(draft: BookingDraft): Promise<unknown>;
   onClose(): void;

@@ -6,7 +6,7 @@ import { PosModalPanel } from '@/ui/modals/PosModalPanel';
 import { DatePicker } from '@/ui/wheels/DatePicker';
 import { dateOnWheels } from '@/ui/wheels/pickerDates';
 import { saveForm, walkInSaved } from '../../data/workspace/newBookings';
-import type { Workspace } from '../../data/workspace/workspace';
+import { unfinishedForm, type Workspace } from '../../data/workspace/workspace';
 import { BookingForm } from '../booking-form/BookingForm';
 import { WalkInBookingModal } from '../WalkInBookingModal';
 import { AutoAssignModal } from './AutoAssignModal';
@@ -16,6 +16,10 @@ export function WorkspaceDialogs({ workspace, roomId }: { workspace: Workspace; 
   const { restaurantId, set } = workspace;
   const { dialog, form, service, cursorDate } = useStore(workspace.store);
   const close = () => set({ dialog: null });
+  const closeForm = () => {
+    unfinishedForm.clear();
+    set({ form: null });
+  };
 
   function goTo(date: Date) {
     workspace.goToDate(deviceDateText(date));
@@ -47,8 +51,11 @@ export function WorkspaceDialogs({ workspace, roomId }: { workspace: Workspace; 
           restaurantId={restaurantId}
           experiences={service.experiences}
           timezone={service.timezone}
+          onChange={(initial, initialStep) =>
+            unfinishedForm.leave({ form: { ...form, initial, initialStep } })
+          }
           onSave={(draft) => saveForm(workspace, draft)}
-          onClose={() => set({ form: null })}
+          onClose={closeForm}
         />
       )}
     </>
