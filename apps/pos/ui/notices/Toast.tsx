@@ -11,6 +11,7 @@ import Animated, {
 import { scheduleOnRN } from 'react-native-worklets';
 import { GlassSurface } from '../glass/GlassSurface';
 import { FULLY_ROUNDED } from '../layout';
+import { FloatingPanel } from '../modals/PosModalPanel';
 import { useShifting } from '../taps/useShifting';
 import { useTheme } from '../theme/useTheme';
 import { isPersistent, type Notice } from './notice';
@@ -71,19 +72,21 @@ export const Toast = memo(function Toast({ notice }: { notice: Notice }) {
 
   return (
     <SwipeDismissToast messageKey={messageKey} onDismiss={dismiss} style={{ maxWidth }}>
-      {/* Backed like the layer it blurs, so that the screen's text never shows through where blur is missing. */}
-      <Animated.View ref={toast} style={[{ borderRadius, backgroundColor: colors.background }, motion]}>
-        <GlassSurface
-          fitContent
-          blurIntensity={35}
-          borderRadius={borderRadius}
-          angle={-78.75}
-          glassEffect={isLight ? 1 : 0.2}
-          style={isLight && { backgroundColor: colors.glassBackground }}
-        >
-          <ToastBody notice={notice} persistent={persistent} onClose={dismiss} />
-        </GlassSurface>
-      </Animated.View>
+      <FloatingPanel>
+        {/* Backed like the layer it blurs, so that the screen's text never shows through where blur is missing. */}
+        <Animated.View ref={toast} style={[{ borderRadius, backgroundColor: colors.background }, motion]}>
+          <GlassSurface
+            fitContent
+            blurIntensity={35}
+            borderRadius={borderRadius}
+            angle={-78.75}
+            glassEffect={isLight ? 1 : 0.2}
+            style={isLight && { backgroundColor: colors.glassBackground }}
+          >
+            <ToastBody notice={notice} persistent={persistent} onClose={dismiss} />
+          </GlassSurface>
+        </Animated.View>
+      </FloatingPanel>
     </SwipeDismissToast>
   );
 });

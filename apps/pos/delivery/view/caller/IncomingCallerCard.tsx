@@ -3,6 +3,7 @@ import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
 import { useStore } from '@/lib/useStore';
 import { PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
+import { FloatingPanel } from '@/ui/modals/PosModalPanel';
 import { useBackPress } from '@/ui/screens/useBackPress';
 import { useShifting } from '@/ui/taps/useShifting';
 import { callerQueue, chooseForCaller, closeCaller } from '../../data/caller-id/callerQueue';
@@ -41,7 +42,9 @@ function FloatingCard({ call }: { call: CallerRequest }) {
       style={[styles.card, ...style]}
     >
       <ScrollView bounces={false} overScrollMode="never" showsVerticalScrollIndicator={false}>
-        <PosActionMenuPanel blur animateEntrance header={header} options={options} />
+        <FloatingPanel>
+          <PosActionMenuPanel blur animateEntrance header={header} options={options} />
+        </FloatingPanel>
       </ScrollView>
     </Animated.View>
   );

@@ -62,7 +62,7 @@ function Question({ charge, title, message, action }: QuestionProps) {
 /** The app never talks to the card reader: it only records what staff say has happened. */
 export function CardPaymentModal({ charge }: { charge: Charge }) {
   return (
-    <PosModal visible onClose={charge.putCardAside}>
+    <PosModal visible onClose={charge.back}>
       <Question
         charge={charge}
         title="Card"

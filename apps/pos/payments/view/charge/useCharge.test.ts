@@ -43,8 +43,6 @@ it.each([
   { method: 'Link Pay', ending: 'locked', notices: [] },
   { method: 'Card', ending: 'cancelled', notices: [] },
   { method: 'Card', ending: 'locked', notices: ['Payment not confirmed'] },
-  { method: 'Card', ending: 'put aside', notices: ['Payment not confirmed'] },
-  { method: 'Card', ending: 'put aside, then cancelled', notices: [] },
   { method: 'Card', ending: 'changed at another till', notices: ['Checkout stopped'] },
   { method: 'Cash', ending: 'cancelled', notices: [] },
   { method: 'Cash', ending: 'locked', notices: ['Payment not confirmed'] },
@@ -57,8 +55,7 @@ it.each([
     { initialProps: true },
   );
   await act(async () => result.current.choose(method));
-  if (ending.startsWith('put aside')) await act(async () => result.current.putCardAside());
-  if (ending.endsWith('cancelled')) await act(async () => result.current.back());
+  if (ending === 'cancelled') await act(async () => result.current.back());
   if (ending === 'changed at another till') {
     problem = 'changed';
     await act(async () => result.current.choose(method));

@@ -25,9 +25,6 @@ type Stage =
 
 const METHODS: Stage = { name: 'methods' };
 
-/** The same after a tap beside the card dialog: it was perhaps meant for a call beneath, and the guest is still paying. */
-const CARD_PUT_ASIDE: Stage = { name: 'methods' };
-
 /** While the guest may be paying. */
 const TAKING_MONEY: Stage['name'][] = ['card', 'cash', 'tip'];
 
@@ -67,7 +64,7 @@ export function useCharge(props: ChargeScreenProps) {
   const isDayClosed = useDayClosed(props);
   const namedBill = namedBillOf(props);
   // A card reader may be another app on this tablet, and leaving this one locks it.
-  const isTakingMoney = isShown && (stage === CARD_PUT_ASIDE || TAKING_MONEY.includes(stage.name));
+  const isTakingMoney = isShown && TAKING_MONEY.includes(stage.name);
   const begin = useStableCallback(() => beginPayment(namedBill));
   useEffect(() => (isTakingMoney ? begin() : undefined), [isTakingMoney, begin]);
   const warning =
@@ -99,7 +96,6 @@ export function useCharge(props: ChargeScreenProps) {
     if (actions.isRunning.current) return;
     // The answer of an earlier try may never come, and until the bill is looked at nobody may be asked to pay again.
     actions.forgetUnanswered();
-    if (method !== 'Cash' && method !== 'Card') callOffPayment(namedBill);
     switch (method) {
       case 'Cash':
         bill.check();
@@ -116,12 +112,6 @@ export function useCharge(props: ChargeScreenProps) {
       case 'Pay later':
         return void actions.payLater();
     }
-  }
-
-  function putCardAside() {
-    // What has failed is told at once, before staff choose another method.
-    if (actions.error || actions.isUnanswered) return back();
-    if (!actions.isRunning.current) setStage(CARD_PUT_ASIDE);
   }
 
   /** The hardware button, and each stage's own Back, Cancel or Done. */
@@ -141,7 +131,6 @@ export function useCharge(props: ChargeScreenProps) {
       case 'confirmation':
         return end(props.onFinished);
       case 'methods':
-        callOffPayment(namedBill);
         return setStage({ name: 'closing' });
     }
   }
@@ -159,7 +148,6 @@ export function useCharge(props: ChargeScreenProps) {
     cash,
     tip,
     choose,
-    putCardAside,
     back,
     collectCash: () => setStage({ name: 'tip' }),
     onCashStepGone: () => setStage(METHODS),
