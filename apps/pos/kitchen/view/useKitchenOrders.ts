@@ -19,7 +19,7 @@ export function useKitchenOrders(restaurantId: string) {
   // For as long as orders may be missing: without it, the screen would say that all is done.
   useVisibleEffect(() => {
     const takeBack = () => withdrawNotices([UNAVAILABLE]);
-    if (error) showLastingNotice({ kind: 'error', title: UNAVAILABLE, message: error });
+    if (error) showLastingNotice({ kind: 'error', title: UNAVAILABLE, message: error, isPassing: true });
     else takeBack();
     return takeBack;
   }, [error]);

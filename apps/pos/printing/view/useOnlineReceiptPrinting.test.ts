@@ -1,7 +1,8 @@
 // @vitest-environment jsdom
 import { renderHook } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
-import { noticeStore } from '@/ui/notices/showNotices';
+import { clearNotices, noticeStore } from '@/ui/notices/showNotices';
+import { DISCONNECTED } from '../data/orders/onlinePrintPass';
 import { useOnlinePrintingNotices } from './useOnlineReceiptPrinting';
 
 it('raises a problem again once it has been away for a while, and not at each retry', () => {
@@ -21,4 +22,20 @@ it('raises a problem again once it has been away for a while, and not at each re
   vi.advanceTimersByTime(60 * 60_000);
   expect(noticesAfter(30_000)).toEqual([]);
   expect(noticesAfter(20 * 60_000)).toEqual(['Unplugged.']);
+});
+
+it('says that it is disconnected for as long as it is, beside the news of an order that did not print', () => {
+  clearNotices();
+  const { rerender } = renderHook((problem: string) => useOnlinePrintingNotices('here', problem), {
+    initialProps: '',
+  });
+  const noticesAt = (problem: string) => {
+    rerender(problem);
+    return noticeStore.get().map(({ message }) => message);
+  };
+  expect(noticesAt('No paper.')).toEqual(['No paper.']);
+  for (const _ of ['once', 'again']) {
+    expect(noticesAt(DISCONNECTED)).toEqual(['No paper.', DISCONNECTED]);
+    expect(noticesAt('')).toEqual(['No paper.']);
+  }
 });

@@ -2,6 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import { hasPassed } from '@/lib/hasPassed';
 import { createStore } from '@/lib/store';
 import { useStore } from '@/lib/useStore';
+import { showLastingNotice, withdrawNotices } from '@/ui/notices/showNotices';
+import { DISCONNECTED } from '../data/orders/onlinePrintPass';
 import { watchOnlineOrders } from '../data/orders/watchOnlineOrders';
 import { showPrintTrouble } from '../data/sender/backgroundNotices';
 import { startPrintHousekeeping } from '../data/sync/printHousekeeping';
@@ -9,6 +11,8 @@ import { useOnlinePaymentSound } from './useOnlinePaymentSound';
 
 /** A backend in trouble makes a problem come and go with every pass. */
 const FORGOTTEN_AFTER_MS = 10 * 60_000;
+
+const TITLE = 'Online printing';
 
 /** Runs the location's background printing, and answers its current problem or the empty text. */
 export function useOnlineReceiptPrinting(restaurantId: string | null): string {
@@ -41,8 +45,14 @@ export function useOnlinePrintingNotices(restaurantId: string | null, problem: s
       return;
     }
     if (!problem) return;
+    if (problem === DISCONNECTED) {
+      // With an order of its own, it leaves the news of orders that did not print.
+      const ofItself = { order: problem, trouble: problem, isPassing: true };
+      showLastingNotice({ kind: 'error', title: TITLE, message: problem, ...ofItself });
+      return () => withdrawNotices([problem]);
+    }
     const { seenAt } = known.current;
-    if (hasPassed(seenAt.get(problem) ?? 0, FORGOTTEN_AFTER_MS)) showPrintTrouble('Online printing', problem);
+    if (hasPassed(seenAt.get(problem) ?? 0, FORGOTTEN_AFTER_MS)) showPrintTrouble(TITLE, problem);
     const see = () => void seenAt.set(problem, Date.now());
     see();
     return see;

@@ -69,7 +69,10 @@ export function withdrawNotices(troubles: readonly string[]): void {
 
 /** For news that no later notice may hide, and that hides none itself. Of each title and order only the latest stays. */
 export function showLastingNotice(
-  notice: Pick<Notice, 'kind' | 'title' | 'message' | 'order' | 'trouble' | 'bill' | 'isUnseen'>,
+  notice: Pick<
+    Notice,
+    'kind' | 'title' | 'message' | 'order' | 'trouble' | 'bill' | 'isUnseen' | 'isPassing'
+  >,
 ): void {
   const others = notices.get().filter(({ title, order }) => title !== notice.title || order !== notice.order);
   notices.set([...others, numbered({ ...notice, lasting: true })]);

@@ -19,6 +19,7 @@ it('keeps lasting notices for their location, through restarts and work elsewher
   await vi.waitFor(() => expect(shown(first)).toEqual(['Older']));
   first.showLastingNotice(unpaid);
   first.showNotices([{ kind: 'info', title: 'Next', size: 'large' }]);
+  first.showLastingNotice({ ...unpaid, title: 'Kitchen unavailable', isPassing: true });
   leave();
   expect(shown(first)).toEqual([]);
   const leaveHill = first.keepLastingNotices('hill');

@@ -13,7 +13,7 @@ import { session } from './sessionStore';
 const KEY = 'korvel.lasting-notices.v1';
 
 /** One with actions belongs to work that raises it again by itself. */
-const outlivesTheApp = ({ lasting, actions }: Notice) => lasting && !actions;
+const outlivesTheApp = ({ lasting, actions, isPassing }: Notice) => lasting && !actions && !isPassing;
 
 function restoredBill(stored: unknown): Notice['bill'] {
   const { id, name } = object(stored);

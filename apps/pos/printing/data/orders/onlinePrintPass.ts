@@ -34,7 +34,7 @@ export interface OnlinePrinting {
 
 /** By then a device without a connection knows so, and shows it. */
 const TELL_AFTER_MS = 30_000;
-const DISCONNECTED = 'Online printing disconnected. Retrying automatically.';
+export const DISCONNECTED = 'Online printing disconnected. Retrying automatically.';
 
 /** Long enough for every device to have asked for its orders. Each attempt of this one is followed by another. */
 const HEAD_START_MS = 15_000;
