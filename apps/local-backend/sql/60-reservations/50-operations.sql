@@ -6,7 +6,7 @@ language sql stable as $$
   join restaurants on restaurants.id = session.restaurant_id
   where private.session_bookings(session) = '{}' and case
     when exists (select from private.qr_table_guests where session_id = session.id)
-    then started_at at time zone timezone >= p_booking.date + p_booking.time - interval '30 minutes'
+    then started_at at time zone timezone - (p_booking.date + p_booking.time) between '-30 minutes' and '30 minutes'
     else joined_table_ids <> '{}' and not exists (select from tabs where table_session_id = session.id and status <> 'voided')
   end
 $$;
@@ -40,7 +40,12 @@ begin
     raise exception 'Assign a table before seating these guests.';
   end if;
   update table_sessions
-  set reservation_id = v_booking.id, guest_count = v_booking.party_size, started_at = private.now(p_restaurant_id)
+  set reservation_id = v_booking.id,
+      guest_count = v_booking.party_size,
+      started_at = case
+        when exists (select from private.qr_table_guests where session_id = table_sessions.id) then started_at
+        else private.now(p_restaurant_id)
+      end
   where id = (private.session_awaiting(v_booking)).id;
   v_is_prepared := found;
   perform private.assert_guests_can_sit(v_booking);

@@ -233,14 +233,18 @@ test('a large party sits down at the tables that were joined for it, but at nobo
 test('guests who order by QR before they are greeted are those who booked the table, until staff undo that', async () => {
   const { book, seat, edit, tables, advanceClock, control, sql, restaurantId } = await setUp('menu');
   const orderAt = (table: string) => control('order-by-qr', { table, paid: true });
-  const [early, booked] = [
-    await book({ table_id: tables.T4, date: TODAY, time: '13:15' }),
-    await book({ table_id: tables.T5, date: TODAY, time: '13:15' }),
+  const bookAt = (table: string, time: string) => book({ table_id: tables[table], date: TODAY, time });
+  const [early, booked, late] = [
+    await bookAt('T4', '13:15'),
+    await bookAt('T5', '13:15'),
+    await bookAt('T6', '12:15'),
   ];
   await orderAt('T4');
   await advanceClock(20 * 60_000);
   await orderAt('T5');
-  await expect(seat(early)).rejects.toThrow('already has seated guests');
+  await orderAt('T6');
+  await advanceClock(60 * 60_000);
+  for (const guests of [early, late]) await expect(seat(guests)).rejects.toThrow('already has seated guests');
 
   const sessionAtT5 = () =>
     sql('select reservation_id, ended_at from table_sessions where restaurant_id = $1 and table_id = $2', [
