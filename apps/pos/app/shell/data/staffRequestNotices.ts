@@ -49,12 +49,10 @@ export function watchStaffRequests(restaurantId: string): Unsubscribe {
   async function announceNewRequests() {
     const requests = await readWithDeadline((signal) => readRequests(restaurantId, signal), life.signal);
     if (life.signal.aborted) return;
-    for (const request of requests) {
-      if (handledAt.get(request.id) === request.staff_requested_at) continue;
-      handledAt.set(request.id, request.staff_requested_at);
-      // Table service shows its requests itself.
-      if (navigation.get().screen !== 'restaurant-floor') showNotices([noticeOf(request)]);
-    }
+    const unheard = requests.filter(({ id, staff_requested_at: at }) => handledAt.get(id) !== at);
+    for (const { id, staff_requested_at: at } of unheard) handledAt.set(id, at);
+    // Together, since one would replace another. Table service shows its requests itself.
+    if (navigation.get().screen !== 'restaurant-floor') showNotices(unheard.map(noticeOf));
   }
 
   const stopWatching = watchRealtime({
