@@ -2,11 +2,10 @@
 // Used on both threads. Worklets are not hoisted: callees first.
 
 import type { SkCanvas, SkFont } from '@shopify/react-native-skia';
-import type { FloorShape, FloorTable } from '../../model/floorRecords';
+import type { FloorTable } from '../../model/floorRecords';
 import { type Point, toRadians } from '../../model/world';
-import { shapeSilhouette } from './canvasGeometry';
 import type { FloorPalette } from './floorPalette';
-import { borrow, drawCentredText, drawDots, fill, scaleToFit, stroke } from './painting';
+import { drawCentredText, drawDots, fill, scaleToFit, stroke } from './painting';
 
 /** Borders lie inside their outline. They are stroked along an inset copy, which costs far less than a clip. */
 export const BORDER = 0.5;
@@ -43,13 +42,6 @@ export function drawTableLabel(
   lines.forEach((line, index) => {
     const y = at.y + (index - (lines.length - 1) / 2) * LABEL_LINE_HEIGHT * scale;
     drawCentredText(canvas, line, { x: at.x, y }, font, palette.text, scale);
-  });
-}
-
-export function drawShape(canvas: SkCanvas, shape: FloorShape, color: string, borderColor: string): void {
-  borrow(shapeSilhouette(shape), (silhouette) => {
-    fill(color, (paint) => canvas.drawPath(silhouette, paint));
-    stroke(borderColor, 1, (paint) => canvas.drawPath(silhouette, paint));
   });
 }
 

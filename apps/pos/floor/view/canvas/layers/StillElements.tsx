@@ -4,8 +4,9 @@ import { CHAIR_ROOM } from '../../../model/camera';
 import type { FloorShape, FloorTable } from '../../../model/floorRecords';
 import { tableLabel } from '../../../model/tables/tableLabels';
 import { edgesOf, grow } from '../../../model/world';
+import { drawShape } from '../../drawing/drawShape';
 import { drawTable } from '../../drawing/drawTable';
-import { drawShape, drawTableLabel } from '../../drawing/floorDrawing';
+import { drawTableLabel } from '../../drawing/floorDrawing';
 import type { FloorPalette } from '../../drawing/floorPalette';
 import { useRecordsPicture } from '../../drawing/usePictures';
 
@@ -25,7 +26,7 @@ interface StillShapesProps {
 export const StillShapes = memo(function StillShapes({ shapes, exceptId, palette }: StillShapesProps) {
   const still = useMemo(() => shapes.filter(({ id }) => id !== exceptId), [shapes, exceptId]);
   const draw = useCallback(
-    (canvas: SkCanvas, shape: FloorShape) => drawShape(canvas, shape, palette.shape, palette.shapeBorder),
+    (canvas: SkCanvas, shape: FloorShape) => drawShape(canvas, shape, palette),
     [palette],
   );
   return <Picture picture={useRecordsPicture(still, draw, shapeBounds)} />;
