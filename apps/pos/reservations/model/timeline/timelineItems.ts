@@ -74,7 +74,7 @@ export function timelineItems(sources: TimelineSources): TimelineItem[] {
   const dining = presence(rows);
   const occupying = presence(capacityRows.filter(({ table_id }) => tableIds.has(table_id)));
 
-  function slotOf(day: string, time: string, bookings?: Booking[]): TimelineSlot {
+  function slotOf(day: string, time: string, listed?: { row: Booking }[]): TimelineSlot {
     const slotDate = closes < opens && minutes(time) < firstSlot ? addDays(day, 1) : day;
     const start = startMinute({ date: slotDate, time });
     return {
@@ -84,14 +84,18 @@ export function timelineItems(sources: TimelineSources): TimelineItem[] {
       guests: sumBy(dining.get(start) ?? [], ({ party_size }) => party_size),
       occupiedTables: new Set(occupying.get(start)?.map(({ table_id }) => table_id)).size,
       totalTables: tableIds.size,
-      bookings: bookings?.sort((a, b) => minutes(a.time) - minutes(b.time)) ?? NO_BOOKINGS,
+      bookings:
+        listed?.map(({ row }) => row).sort((a, b) => minutes(a.time) - minutes(b.time)) ?? NO_BOOKINGS,
     };
   }
 
-  const byDay = groupBy(rows, (row) => timelineBookingSlot(row, experience).day);
+  const byDay = groupBy(
+    rows.map((row) => ({ row, ...timelineBookingSlot(row, experience) })),
+    ({ day }) => day,
+  );
   const daysAhead = date ? Array.from({ length: DAYS_ALWAYS_LISTED }, (_, days) => addDays(date, days)) : [];
   return [...new Set([...byDay.keys(), ...daysAhead])].sort().flatMap((day): TimelineItem[] => {
-    const bySlot = groupBy(byDay.get(day) ?? [], (row) => timelineBookingSlot(row, experience).time);
+    const bySlot = groupBy(byDay.get(day) ?? [], (place) => place.time);
     const times = [...new Set([...serviceTimes, ...bySlot.keys()])];
     times.sort((a, b) => sinceOpening(a) - sinceOpening(b));
     return [{ kind: 'day', date: day }, ...times.map((time) => slotOf(day, time, bySlot.get(time)))];
