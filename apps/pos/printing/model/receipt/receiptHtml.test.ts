@@ -82,7 +82,7 @@ test('a hidden footer begins at its mark, or after the payment method', () => {
   expect(body([method, { text: 'Cut' }], { design })).toMatch(/Cash(?!.*Cut)/);
 });
 
-test('a bill of so many orders that it would not print does without their footers', () => {
+test('a bill of so many orders that it would not print has only the last footer', () => {
   const order = { text: 'Soup', afterFooter: true };
   const footer = Array<ReceiptRow>(9).fill({ text: 'Small print' });
   const bill = (orders: number) =>
@@ -90,7 +90,7 @@ test('a bill of so many orders that it would not print does without their footer
       Array.from({ length: orders }, () => [order, { ...footer[0], footerStart: true }, ...footer]).flat(),
     );
   const count = (html: string, text: string) => html.split(text).length - 1;
-  expect([45, 46].map((orders) => count(bill(orders), 'Small print'))).toEqual([450, 0]);
+  expect([45, 46].map((orders) => count(bill(orders), 'Small print'))).toEqual([450, 10]);
   expect(count(bill(46), 'Soup')).toBe(46);
 });
 

@@ -41,6 +41,12 @@ function withoutFooter(rows: readonly ReceiptRow[]): readonly ReceiptRow[] {
   return [...rows.slice(0, cut), ...(resumed >= 0 ? withoutFooter(rows.slice(resumed)) : [])];
 }
 
+/** A large party's bill has a footer for each of its orders, and would be too long to print. */
+function withLastFooter(rows: readonly ReceiptRow[]): readonly ReceiptRow[] {
+  const last = rows.findLastIndex((row) => row.footerStart);
+  return last < 0 ? rows : [...withoutFooter(rows.slice(0, last)), ...rows.slice(last)];
+}
+
 /** One self-contained page, as wide in pixels as the paper is in dots. */
 export function receiptHtml(rows: readonly ReceiptRow[], options: ReceiptHtmlOptions = {}): string {
   const { paperWidth = 80, textSize = 'small', avoidSolidBlack } = options;
@@ -51,8 +57,8 @@ export function receiptHtml(rows: readonly ReceiptRow[], options: ReceiptHtmlOpt
   if (paperWidth !== 58 && paperWidth !== 80) throw new Error('Unsupported paper width');
   if (!Array.isArray(rows) || rows.length === 0) throw new Error('Invalid receipt rows');
   if (rows.some((row) => !isRecord(row))) throw new Error('Invalid receipt row');
-  // A large party's bill has a footer for each of its orders.
-  const shown = design?.hideFooter || rows.length > MAX_ROWS ? withoutFooter(rows) : rows;
+  const printed = design?.hideFooter ? withoutFooter(rows) : rows;
+  const shown = printed.length > MAX_ROWS ? withLastFooter(printed) : printed;
   if (shown.length > MAX_ROWS) throw new Error('Invalid receipt rows');
 
   const minimal = options.variant ? options.variant === 'minimal' : design?.style === 'compact';
