@@ -14,7 +14,7 @@ import type { PrintJob } from '../../model/jobs/printJob';
 const WAITING_MS = 30_000;
 const DEADLINE_MS = 3_000;
 /** The keys of kitchen tickets that print by themselves. The kitchen has what staff print on purpose. */
-const TICKET_KEY = /^(pos-fire|cash-kitchen|online):([0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12})/;
+const TICKET_KEY = /^(?:pos-fire|cash-kitchen|online):([0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12})/;
 
 /**
  * The orders of a ticket that has waited for its printer, as they are now: one may have been voided or unfired, and
@@ -22,12 +22,12 @@ const TICKET_KEY = /^(pos-fire|cash-kitchen|online):([0-9a-f]{8}(?:-[0-9a-f]{4})
  * stored.
  */
 export async function ordersOfWaitingTicket(job: PrintJob, document: PrintDocument): Promise<LooseRecord[]> {
-  const [, family, orderId] = TICKET_KEY.exec(job.dedup_key ?? '') ?? [];
+  const [, orderId] = TICKET_KEY.exec(job.dedup_key ?? '') ?? [];
   const ids = document.orderIds ?? (orderId ? [orderId] : []);
   if (ids.length === 0 || isPosOffline()) return [];
-  // It may have been long in coming to this device. A payment's tells only when its tab was opened.
-  const placedAt = Date.parse(document.checkout?.order.placedAt ?? '');
-  const wasLate = family !== 'cash-kitchen' && backendNow() - placedAt > WAITING_MS;
+  // It may have been long in coming to this device, which slept or had no answer. A whole table's does not tell.
+  const sentOffAt = Date.parse(document.checkout?.payment.completedAt ?? '') || 0;
+  const wasLate = backendNow() - sentOffAt > WAITING_MS;
   if (!wasLate && !hasPassed(Date.parse(job.created_at), WAITING_MS)) return [];
   const orders = () =>
     getSupabaseClient()
