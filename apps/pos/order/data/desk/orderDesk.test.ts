@@ -2,11 +2,13 @@ import { openRegister } from '@backend/testing/openRegister';
 import { openSampleTab } from '@backend/testing/sampleTab';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import type { ConfigurableItem } from '@/item-config/model/configurableItem';
 import { deferred } from '@/lib/deferred';
 import { CARD_TENDER } from '@/payments/data/posPayments';
 import { atTheCounter, NOW, withSavedOrder } from '../../testing/atTheCounter';
 import { openDesk } from '../../testing/openDesk';
 import { spoilNextPrint } from '../../testing/spoilNextPrint';
+import { closeStaleDialogs, createOrderDialogs } from '../../view/dialogs/orderDialogs';
 import { carouselViewOf } from '../orderCarousel';
 
 it('counts taps made while the tab is being opened and claimed, and names them if it cannot be', async () => {
@@ -81,7 +83,11 @@ it.each(['sent it off', 'lost it to another till'])(
     await restaurant.sql(`update tabs set status = 'voided' where id = $1`, [tab.id]);
     const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
     await openSampleTab(restaurant, bar);
+    const dialogs = createOrderDialogs();
+    onTestFinished(closeStaleDialogs(desk, dialogs));
+    dialogs.set({ kind: 'itemEditor', item: {} as ConfigurableItem });
     await Promise.all([unlockAgain(), tap('Burrata')]);
+    expect(dialogs.get()).toBeNull();
     expect(desk.state.get().order.lines).toMatchObject([{ title: 'Soup' }]);
     expect(told()).toContain('Burrata was not added');
   },

@@ -103,9 +103,9 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
     const isResumable = tab && !isAwaitingPayment(desk, tab);
     const order = isResumable ? heldOrderOf(tab, await getPosTabDraft(tab.id, signal)) : EMPTY_ORDER;
     if (signal.aborted) return;
-    // What staff have tapped since the unlock was meant for what they still saw then.
-    if (!isRestart && order.tab?.id !== left?.id) desk.turnAwayDishes({}, UNNAMED_ORDER);
     desk.showOrder(order);
+    // What staff have tapped since the unlock was meant for what they still saw then.
+    if (!isRestart && order.tab?.id !== left?.id) desk.turnAwayDishes({ loading: false });
   }).catch((error: unknown) => {
     // Staff can go on with the order from before the lock: its lease is asked for until there is an answer.
     if (!desk.state.get().order.tab)
