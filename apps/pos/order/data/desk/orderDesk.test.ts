@@ -5,6 +5,7 @@ import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import type { ConfigurableItem } from '@/item-config/model/configurableItem';
 import { deferred } from '@/lib/deferred';
 import { CARD_TENDER } from '@/payments/data/posPayments';
+import { datedAnswers } from '@/platform/testing/datedAnswers';
 import { atTheCounter, NOW, withSavedOrder } from '../../testing/atTheCounter';
 import { openDesk } from '../../testing/openDesk';
 import { spoilNextPrint } from '../../testing/spoilNextPrint';
@@ -72,6 +73,16 @@ it.each([
   await tap('Burrata');
   await desk.flushTabDraft();
   expect((await counter.saved()).map(({ total_amount }) => total_amount)).toContain(1750);
+});
+
+it('does not go on in the morning with what was left on the screen last night', async () => {
+  const { restaurant, device, stop, unlockAgain } = await withSavedOrder();
+  stop();
+  const close = `update pos_register_days set status = 'closed', closed_at = now() where restaurant_id = $1`;
+  await restaurant.sql(close, [restaurant.restaurantId]);
+  device.fetch = datedAnswers(device.fetch, () => 9 * 60 * 60_000);
+  const { desk } = await unlockAgain();
+  expect(desk.state.get().order.tab).toBeNull();
 });
 
 it.each(['sent it off', 'lost it to another till'])(

@@ -1,4 +1,5 @@
 import { keepTrying } from '@/app/backend/keepTrying';
+import { backendNow } from '@/lib/backendTime';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import { isConnectionError, problemSentence } from '@/lib/posErrorMessages';
@@ -73,11 +74,15 @@ export async function replaceOrder(
   }
 }
 
+/** What was on the screen last night is nobody's order in the morning. */
+const LONGEST_ORDER_MS = 4 * 60 * 60_000;
+
 /** Staff go on with the order that a lock has interrupted, whatever other tills have done meanwhile. */
 async function stillOpen(left: Tab | null, signal: AbortSignal): Promise<Tab | null> {
   if (!left) return null;
   const tab = await getPosTab(left.id, signal);
-  return isSealed(tab) ? null : tab;
+  const isAbandoned = backendNow() - Date.parse(tab.updatedAt) > LONGEST_ORDER_MS;
+  return isSealed(tab) || isAbandoned ? null : tab;
 }
 
 /** Resumes the order from before a lock, or else the day's first counter order, if there is one. */
