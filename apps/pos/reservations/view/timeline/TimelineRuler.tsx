@@ -29,33 +29,8 @@ function tickPath({ steps, from }: (typeof TICKS)[number], height: number): stri
   return path;
 }
 
-type Occupancy = Pick<TimelineSlot, 'occupiedTables' | 'totalTables'> & { height: number };
-
-function OccupancyColumn({ occupiedTables, totalTables, height }: Occupancy) {
-  const styles = useStyles();
-  const { dashes, color, ...column } = occupancyColumn(occupiedTables, totalTables, height);
-  if (dashes === 0) return null;
-  const percent = Math.round((100 * occupiedTables) / totalTables);
-  const justifyContent = height > TIMELINE_INTERVAL && dashes > 1 ? 'space-between' : 'center';
-  return (
-    <View
-      accessible
-      role="img"
-      aria-label={`${occupiedTables} of ${totalTables} tables occupied, ${percent} percent`}
-      style={[styles.column, column, { justifyContent }]}
-    >
-      {Array.from({ length: dashes }, (_, dash) => dash).map((dash) => (
-        <View key={dash} style={[styles.dash, { backgroundColor: color }]} />
-      ))}
-    </View>
-  );
-}
-
-const StaticTimelineRuler = memo(function StaticTimelineRuler({
-  time,
-  ...occupancy
-}: Occupancy & { time: string }) {
-  const { height } = occupancy;
+/** The ticks and their time. They stay as they are while bookings come and go. */
+const Scale = memo(function Scale({ time, height }: { time: string; height: number }) {
   const isDark = useTheme().mode === 'dark';
   const styles = useStyles();
   return (
@@ -80,8 +55,29 @@ const StaticTimelineRuler = memo(function StaticTimelineRuler({
       >
         {time}
       </Label>
-      <OccupancyColumn {...occupancy} />
     </>
+  );
+});
+
+type Occupancy = Pick<TimelineSlot, 'occupiedTables' | 'totalTables'> & { height: number };
+
+const OccupancyColumn = memo(function OccupancyColumn({ occupiedTables, totalTables, height }: Occupancy) {
+  const styles = useStyles();
+  const { dashes, color, ...column } = occupancyColumn(occupiedTables, totalTables, height);
+  if (dashes === 0) return null;
+  const percent = Math.round((100 * occupiedTables) / totalTables);
+  const justifyContent = height > TIMELINE_INTERVAL && dashes > 1 ? 'space-between' : 'center';
+  return (
+    <View
+      accessible
+      role="img"
+      aria-label={`${occupiedTables} of ${totalTables} tables occupied, ${percent} percent`}
+      style={[styles.column, column, { justifyContent }]}
+    >
+      {Array.from({ length: dashes }, (_, dash) => dash).map((dash) => (
+        <View key={dash} style={[styles.dash, { backgroundColor: color }]} />
+      ))}
+    </View>
   );
 });
 
@@ -109,7 +105,8 @@ export function TimelineRuler({ slot, height }: { slot: TimelineSlot; height: nu
   const fraction = useNowFraction(slot);
   return (
     <View style={layout.decoration}>
-      <StaticTimelineRuler {...{ height, time, occupiedTables, totalTables }} />
+      <Scale time={time} height={height} />
+      <OccupancyColumn {...{ height, occupiedTables, totalTables }} />
       {fraction !== null && <TimelineNowMarker height={height} fraction={fraction} />}
     </View>
   );
