@@ -39,7 +39,7 @@ test('calls wait their turn: a withheld one is dismissed and the next books a ta
   await expect(card).toBeHidden();
 });
 
-test('a call while offline is looked up again, and no call outlives the lock', async ({
+test('a call while offline is looked up again, and a lock leaves nothing of it but a booking that was begun', async ({
   till,
   restaurant,
 }) => {
@@ -65,14 +65,20 @@ test('a call while offline is looked up again, and no call outlives the lock', a
   await expect(notice).toBeHidden();
   await unplug();
   await page.evaluate(() => korvelSimulator.phoneLine.plugIn());
-  await expect(await ringPhone(page)).toBeVisible();
+  await expect(await ringPhone(page, phone)).toBeVisible();
   await expect(notice).toBeHidden();
 
+  await card.getByRole('button', { name: 'New reservation' }).tap();
+  await expect(modalButton(page, 'Select date')).toBeVisible();
   // Leaving the app locks the till.
   await till.sendToBackground();
   await till.bringToForeground();
   await till.unlock();
   await expect(callerCard(page)).toBeHidden();
+  await till.goTo('Reservations');
+  for (const step of ['Select date', '15:00']) await modalButton(page, step).tap();
+  await expect(page.getByRole('textbox', { name: /^Customer phone number/ })).toHaveValue(phone.slice(1));
+  await till.pressBack();
 
   await till.goTo('Settings');
   await page.getByRole('button', { name: 'Simulate with customer' }).tap();

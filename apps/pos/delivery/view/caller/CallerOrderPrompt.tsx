@@ -3,6 +3,7 @@ import { useTill } from '@/app/session/view/useTill';
 import { useStore } from '@/lib/useStore';
 import { announceBooking } from '@/reservations/data/announceBooking';
 import { saveBooking } from '@/reservations/data/bookingWrites';
+import { unfinishedForm } from '@/reservations/data/unfinishedForm';
 import type { BookingDraft } from '@/reservations/model/bookingDraft';
 import { BookingForm } from '@/reservations/view/booking-form/BookingForm';
 import { PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
@@ -45,6 +46,7 @@ function ChosenCall({ call, selection, onCreate }: ChosenCallProps) {
 
   async function book(draft: BookingDraft) {
     const saved = await saveBooking(restaurant.id, draft);
+    unfinishedForm.clear();
     if (callerQueue.get()[0]?.id !== call.id) return;
     announceBooking(saved);
     close();
@@ -65,7 +67,18 @@ function ChosenCall({ call, selection, onCreate }: ChosenCallProps) {
     );
   }
   if (booking.value) {
-    return <BookingForm {...booking.value} restaurantId={restaurant.id} onSave={book} onClose={close} />;
+    return (
+      <BookingForm
+        {...booking.value}
+        restaurantId={restaurant.id}
+        onChange={(initial, initialStep) => unfinishedForm.leave({ form: { initial, initialStep } })}
+        onSave={book}
+        onClose={() => {
+          unfinishedForm.clear();
+          close();
+        }}
+      />
+    );
   }
   return (
     <PosModal visible onClose={close}>

@@ -6,7 +6,8 @@ import { restaurantNow } from '../../model/reservationTime';
 import { findExperience } from '../../model/serviceInfo';
 import { announceBooking } from '../announceBooking';
 import { saveBooking } from '../bookingWrites';
-import { unfinishedForm, type Workspace } from './workspace';
+import { unfinishedForm } from '../unfinishedForm';
+import type { Workspace } from './workspace';
 import { chosenExperience } from './workspaceState';
 
 /** From the New menu: at the cursor, in the room on show if the experience uses it. */

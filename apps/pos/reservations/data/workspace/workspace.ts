@@ -1,4 +1,3 @@
-import { createHandOff } from '@/app/session/data/handOff';
 import { createStore, patchStore } from '@/lib/store';
 import { showFailure } from '@/ui/notices/showNotices';
 import { type Booking, isSameBooking } from '../../model/booking';
@@ -6,7 +5,8 @@ import { positionAt, type ReservationCursor } from '../../model/reservationCurso
 import type { Moment } from '../../model/reservationTime';
 import { saveBooking } from '../bookingWrites';
 import { ReservationStore } from '../ReservationStore';
-import { followedBooking, initialWorkspace, type OpenForm, type WorkspaceState } from './workspaceState';
+import { unfinishedForm } from '../unfinishedForm';
+import { followedBooking, initialWorkspace, type WorkspaceState } from './workspaceState';
 
 /** The floor plan screen, which owns the room on show. */
 export interface WorkspaceHost {
@@ -19,9 +19,6 @@ export const FAILURE_TITLE = 'Check reservation';
 
 export const reportFailure = (error: unknown) =>
   showFailure(FAILURE_TITLE, error, 'Could not update reservation.');
-
-/** The booking form as filled in so far. A lock takes it off the screen, and whoever unlocks the till goes on with it. */
-export const unfinishedForm = createHandOff<{ form: OpenForm }>();
 
 export type Workspace = ReturnType<typeof createWorkspace>;
 
