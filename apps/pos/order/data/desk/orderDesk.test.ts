@@ -85,13 +85,18 @@ it('does not go on in the morning with what was left on the screen last night', 
   expect(desk.state.get().order.tab).toBeNull();
 });
 
-it.each(['sent it off', 'lost it to another till'])(
+it.each(['sent it off', 'lost it to another till', 'restarted the app'])(
   'puts no dish that is tapped right after an unlock on another till’s order, when staff had %s',
   async (ending) => {
-    const { restaurant, desk, tab, tap, stop, unlockAgain, told } = await withSavedOrder();
+    const isRestart = ending === 'restarted the app';
+    const counter = await (isRestart ? atTheCounter() : withSavedOrder());
+    const { restaurant, desk, tap, stop, unlockAgain, told } = counter;
     if (ending === 'sent it off') desk.clearOrder();
     stop();
-    await restaurant.sql(`update tabs set status = 'voided' where id = $1`, [tab.id]);
+    if (isRestart) desk.update({ interruptedBy: 'power cut' });
+    await restaurant.sql(`update tabs set status = 'voided' where restaurant_id = $1`, [
+      restaurant.restaurantId,
+    ]);
     const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
     await openSampleTab(restaurant, bar);
     const dialogs = createOrderDialogs();

@@ -109,8 +109,11 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
     const order = isResumable ? heldOrderOf(tab, await getPosTabDraft(tab.id, signal)) : EMPTY_ORDER;
     if (signal.aborted) return;
     desk.showOrder(order);
-    // What staff have tapped since the unlock was meant for what they still saw then.
-    if (!isRestart && order.tab?.id !== left?.id) desk.turnAwayDishes({ loading: false });
+    // What staff have tapped since the unlock was meant for what they still saw then, or after a restart for their own.
+    const isExpected = isRestart
+      ? !order.tab || order.tab.registerId === register.id
+      : order.tab?.id === left?.id;
+    if (!isExpected) desk.turnAwayDishes({ loading: false });
   }).catch((error: unknown) => {
     // Staff can go on with the order from before the lock: its lease is asked for until there is an answer.
     if (!desk.state.get().order.tab)
