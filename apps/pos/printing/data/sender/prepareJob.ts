@@ -7,6 +7,7 @@ import { type PrintDocument, rowLines, rowsOf } from '../../model/documents/prin
 import { jobDocument, NOT_SENT_MARKER, type PrintJob } from '../../model/jobs/printJob';
 import { hasOtherSerial } from '../../model/printers/printerDevice';
 import { isSamePrinter, type PrinterProfile, storedProfile } from '../../model/printers/printerProfile';
+import type { ReceiptRow } from '../../model/receipt/receiptRow';
 import { printDatabase } from '../database/printDatabase';
 import { IS_UNSENT } from '../database/queueTables';
 import type { RenderedTicket } from '../jobs/attempts';
@@ -34,6 +35,22 @@ export class OrderCalledOff extends Error {}
 const isFresh = ({ onlineOrderId, checkout }: PrintDocument) =>
   Boolean(onlineOrderId) || checkout?.payment.paymentStatus === 'unpaid';
 
+/** A printer without paper is tried all evening, and drawing the same page each time would slow the tablet down. */
+async function withRows(
+  job: PrintJob,
+  document: PrintDocument,
+  rows: ReceiptRow[],
+  checkout = document.checkout,
+) {
+  if (sameJson(rows, document.rows)) return document;
+  const refreshed = { ...document, rows, lines: rowLines(rows), checkout };
+  await (await printDatabase()).run(
+    `UPDATE print_jobs SET document = ?, bytes = NULL, encoding = NULL WHERE id = ? AND ${IS_UNSENT}`,
+    [JSON.stringify(refreshed), job.id],
+  );
+  return refreshed;
+}
+
 /** Rebuilds a document with what the backend says of its order now. Offline, the snapshot prints. */
 async function refreshOrder(job: PrintJob, document: PrintDocument): Promise<PrintDocument> {
   const { checkout: made, orderIds } = document;
@@ -41,8 +58,9 @@ async function refreshOrder(job: PrintJob, document: PrintDocument): Promise<Pri
   if (orders.length > 0 && orders.every(isCalledOff))
     throw new OrderCalledOff('The order was called off before its ticket printed.');
   if (orderIds && orders.some(mayBeCooked)) {
-    const rows = [POSSIBLE_DUPLICATE, ...rowsOf(document)];
-    return { ...document, rows, lines: rowLines(rows) };
+    const rows = rowsOf(document);
+    const isMarked = sameJson(rows[0], POSSIBLE_DUPLICATE);
+    return isMarked ? document : withRows(job, document, [POSSIBLE_DUPLICATE, ...rows]);
   }
   const [now] = orders;
   if (!made || (!now && isFresh(document))) return document;
@@ -51,15 +69,7 @@ async function refreshOrder(job: PrintJob, document: PrintDocument): Promise<Pri
     if (!isConnectionError(error)) throw error;
   });
   const checkout = { order: { ...order, ...(details ?? {}) }, payment };
-  const { rows, lines } = orderDocument(job.kind, checkout.order, payment);
-  // A printer without paper is tried all evening, and drawing the same page each time would slow the tablet down.
-  if (sameJson(rows, document.rows)) return document;
-  const refreshed = { ...document, rows, lines, checkout };
-  await (await printDatabase()).run(
-    `UPDATE print_jobs SET document = ?, bytes = NULL, encoding = NULL WHERE id = ? AND ${IS_UNSENT}`,
-    [JSON.stringify(refreshed), job.id],
-  );
-  return refreshed;
+  return withRows(job, document, rowsOf(orderDocument(job.kind, checkout.order, payment)), checkout);
 }
 
 /** Everything that can fail without a byte having left. */

@@ -146,7 +146,7 @@ it.each([
   expect(app.noticeStore.get()).toEqual([]);
 });
 
-it('marks the kitchen’s ticket when staff have printed it by hand while it waited for its printer', async () => {
+it('marks the kitchen’s ticket, and draws it only once, when staff have printed it by hand while it waited', async () => {
   const { restaurant, printers, app, payment, textOf } = await checkoutOfTable();
   const { restaurantId, rpc, sql } = restaurant;
   printers.unplug('counter');
@@ -156,11 +156,16 @@ it('marks the kitchen’s ticket when staff have printed it by hand while it wai
   await rpc('mark_pos_ticket_printed', { p_order_id });
   await (await app.printDatabase()).run("UPDATE print_jobs SET created_at = '2026-01-01T00:00:00.000Z'");
   printers.plugIn('counter', { permitted: true });
-  for (const { id } of await app.listJobs(restaurantId)) await app.sendJob(restaurantId, id);
+  const draw = vi.spyOn(printers.module, 'renderReceiptHtml');
+  for (const paperOut of [true, true, false]) {
+    printers.set('counter', { paperOut });
+    for (const { id } of await app.listJobs(restaurantId)) await app.sendJob(restaurantId, id);
+  }
   expect([textOf('ticket'), textOf('receipt')]).toEqual([
     expect.stringMatching(/POSSIBLE DUPLICATE.*Soup/s),
     expect.not.stringContaining('DUPLICATE'),
   ]);
+  expect(draw.mock.calls.filter(([html]) => html.includes('DUPLICATE'))).toHaveLength(1);
 });
 
 it('never charges for a try that did not arrive, but keeps its record while it still may', async () => {
