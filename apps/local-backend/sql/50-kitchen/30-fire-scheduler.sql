@@ -77,6 +77,11 @@ begin
     and coalesce(fire.print_handed_over_at, orders.placed_at) between v_now - interval '1 hour' and v_now - interval '1 minute'
     and private.prints_ticket(orders, private.device_id(), false);
 
+  -- The first copy may still wait for its printer, and come out after the next.
+  perform mark_pos_ticket_printed(order_id) from private.ticket_fires
+  where restaurant_id = p_restaurant_id and device_key = p_device_key and order_id is not null
+    and print_acknowledged_at is null and print_handed_over_at is null and print_snapshot ? 'mayBeSecondTicket';
+
   update private.ticket_fires
   set print_handed_over_at = v_now
   where restaurant_id = p_restaurant_id and device_key = p_device_key and order_id is not null

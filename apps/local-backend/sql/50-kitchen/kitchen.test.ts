@@ -188,7 +188,7 @@ test('a timed ticket that is paid first prints on one device, whichever till tak
 
 test('a ticket whose device never comes for it, or is lost with it, prints on one other that can', async () => {
   const restaurant = await createRestaurant({ only: ['team'] });
-  const { restaurantId } = restaurant;
+  const { restaurantId, sql } = restaurant;
   const register = await openRegister(restaurant);
   const [floor, kitchen] = [restaurant.anotherDevice(), await kitchenDevice(restaurant)];
   const { id: tabId } = await openSampleTab(restaurant, register);
@@ -198,6 +198,10 @@ test('a ticket whose device never comes for it, or is lost with it, prints on on
     const { prints } = await device.rpc<Processed>('process_pos_ticket_fires', params);
     return prints.map(({ print_snapshot }) => print_snapshot);
   };
+  const isFirstCopyMarked = () =>
+    sql.value("select fulfillment_snapshot ? 'printed_by_hand' from orders where restaurant_id = $1", [
+      restaurantId,
+    ]);
 
   await restaurant.advanceClock(60_000);
   expect(await printsFor('kitchen', kitchen)).toEqual([]);
@@ -210,6 +214,7 @@ test('a ticket whose device never comes for it, or is lost with it, prints on on
 
   const spare = await kitchenDevice(restaurant);
   expect(await printsFor('spare', spare)).toEqual([]);
+  expect(await isFirstCopyMarked()).toBe(false);
   await restaurant.advanceClock(61_000);
   const deliveriesOnly = await kitchenDevice(restaurant, { excludedPrintTypes: ['dine_in', 'to_go'] });
   expect(await printsFor('deliveries', deliveriesOnly)).toEqual([]);
@@ -217,6 +222,7 @@ test('a ticket whose device never comes for it, or is lost with it, prints on on
     [{ mayBeSecondTicket: true }],
     [],
   ]);
+  expect(await isFirstCopyMarked()).toBe(true);
 });
 
 test('orders that come at once from the website and from a table are all placed', async () => {
