@@ -250,6 +250,23 @@ describe('a payment’s ticket', () => {
     await till.resume();
     expect(till.printed().slice(20)).toEqual(['Old 0\nPrint job: 1', 'New 20\nPrint job: 46']);
   });
+
+  test('is refused, for staff to see, once its kitchen printer has been taken out of use', async () => {
+    const till = await printingDevice({ kitchen: {} });
+    till.printers.unplug('kitchen');
+    await till.app.preparePaymentPrint(ticket('Soup'));
+    const ofTable = { dedupKey: 'table-payment:T4:kitchen', printType: undefined, orderIds: ['pie'] };
+    await till.app.preparePaymentPrint(ticket('Pie', ofTable));
+    await expect.poll(till.states).toEqual(['blocked', 'blocked']);
+    await till.app.removePrinterDevice(till.id, (await till.app.savedPrinters(till.id))[0]!);
+    await till.app.setUpPrinter(till.printers, till.id, 'counter');
+    await till.rest();
+    await till.resume();
+    expect(till.notices).toEqual([
+      expect.stringMatching(/job 1: .* reassign this job/),
+      expect.stringMatching(/job 2: .* reassign this job/),
+    ]);
+  });
 });
 
 describe('a copy on demand', () => {

@@ -29,18 +29,23 @@ export const PRINTS_BY_ITSELF = `(${isOfFamily('pos-fire', 'online')} OR ${IS_OF
 
 export type PaymentJob = { id: number; kind: DocumentKind; profile: string; printType: PrintType | null };
 
-/** Answers a test of whether a job's printer, as it is set up now, still prints such a document by itself. */
-export async function stillAutomatic(restaurantId: string): Promise<(job: PaymentJob) => boolean> {
+/**
+ * Those of the jobs whose printer, as it is set up now, still prints such a document by itself. Kitchen tickets whose
+ * printer has been taken out of use follow: they are refused, which tells staff to give them another.
+ */
+export async function jobsToTry(restaurantId: string, jobs: PaymentJob[]): Promise<PaymentJob[]> {
   const profilesOf = async (role: PrinterRole) => [role, await getProfiles(restaurantId, role)] as const;
   const byRole = new Map(await Promise.all(printerRoles.map(profilesOf)));
-  return ({ kind, profile, printType }) => {
+  function isAutomatic({ kind, profile, printType }: PaymentJob) {
     const document = { restaurantId, kind, printType: printType ?? undefined };
     const printerId = printerProfileIdentity(JSON.parse(profile));
-    return (byRole.get(documentRole(document)) ?? []).some(
-      (each) =>
-        each.autoPrint && printerProfileIdentity(each) === printerId && acceptsDocument(each, document),
+    const printer = (byRole.get(documentRole(document)) ?? []).find(
+      (each) => printerProfileIdentity(each) === printerId && acceptsDocument(each, document),
     );
-  };
+    return printer?.autoPrint;
+  }
+  const isRefused = (job: PaymentJob) => job.kind === 'kitchen' && isAutomatic(job) === undefined;
+  return [...jobs.filter(isAutomatic), ...jobs.filter(isRefused)];
 }
 
 /** The payment jobs of one pass over a line, the longest untouched first. */
@@ -55,7 +60,7 @@ export async function duePaymentJobs(restaurantId: string, line: PrinterLine): P
   );
   if (jobs.length === 0) return jobs;
   // Counted after the skipping: jobs that no pass touches stay the oldest, and would fill every pass.
-  return jobs.filter(await stillAutomatic(restaurantId)).slice(0, JOBS_PER_PASS);
+  return (await jobsToTry(restaurantId, jobs)).slice(0, JOBS_PER_PASS);
 }
 
 export async function dueOnlineJobs(restaurantId: string, isTest: boolean): Promise<{ id: number }[]> {

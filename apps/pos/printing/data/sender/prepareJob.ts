@@ -78,7 +78,8 @@ export async function prepareJob(job: PrintJob, interactive: boolean): Promise<P
   const stored = jobDocument(job);
   const profile = await printerOfJob(job);
   if (!profile) throw new Error(`Assign a ${job.kind} printer in Settings, then retry this job.`);
-  if (stored.printType && !(await roleRowOf(profile, stored))) {
+  // A whole table's ticket has no type.
+  if ((stored.printType || stored.orderIds) && !(await roleRowOf(profile, stored))) {
     throw new Error(
       'This printer is not enabled for this document type. Update Printer settings or reassign this job.',
     );
