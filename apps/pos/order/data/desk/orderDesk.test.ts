@@ -75,6 +75,14 @@ it.each([
   expect((await counter.saved()).map(({ total_amount }) => total_amount)).toContain(1750);
 });
 
+it('adds a dish that is tapped right after an unlock to those that another till has added meanwhile', async () => {
+  const { stop, addAtTheBar, unlockAgain, tap, expectSaved } = await withSavedOrder();
+  stop();
+  await addAtTheBar({ andLeave: true });
+  await Promise.all([unlockAgain(), tap('Marinated olives')]);
+  await expectSaved(2150);
+});
+
 it('does not go on in the morning with what was left on the screen last night', async () => {
   const { restaurant, device, stop, unlockAgain } = await withSavedOrder();
   stop();

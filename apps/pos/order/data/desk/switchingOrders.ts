@@ -105,14 +105,14 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
   await replaceOrder(desk, async (signal) => {
     const at = { restaurantId: restaurant.id, registerId: register.id, staffId: staff.id };
     const tab = (await stillOpen(left, signal)) ?? (await getCurrentQsrTab(at));
-    const isResumable = tab && !isAwaitingPayment(desk, tab);
-    const order = isResumable ? heldOrderOf(tab, await getPosTabDraft(tab.id, signal)) : EMPTY_ORDER;
+    const draft = tab && !isAwaitingPayment(desk, tab) ? await getPosTabDraft(tab.id, signal) : null;
     if (signal.aborted) return;
-    desk.showOrder(order);
+    // Remembered as stored, so that dishes which are added before the lease comes can join what others have added.
+    if (tab && draft) desk.showStored({ tab, draft });
+    else desk.showOrder(EMPTY_ORDER);
+    const { tab: shown } = desk.state.get().order;
     // What staff have tapped since the unlock was meant for what they still saw then, or after a restart for their own.
-    const isExpected = isRestart
-      ? !order.tab || order.tab.registerId === register.id
-      : order.tab?.id === left?.id;
+    const isExpected = isRestart ? !shown || shown.registerId === register.id : shown?.id === left?.id;
     if (!isExpected) desk.turnAwayDishes({ loading: false });
   }).catch((error: unknown) => {
     // Staff can go on with the order from before the lock: its lease is asked for until there is an answer.
