@@ -118,6 +118,15 @@ describe('a lease', () => {
     await claim(other, { id: (await openSampleTab(restaurant, register)).id });
     expect(await claim(restaurant)).toBe(true);
   });
+
+  it('changes hands when two devices go to each other’s tab', async () => {
+    const { restaurant, other, register, claim } = await restaurantWithTab();
+    const { id } = await openSampleTab(restaurant, register);
+    await claim(restaurant);
+    await claim(other, { id });
+    const answers = [await claim(restaurant, { id }), await claim(other), await claim(restaurant, { id })];
+    expect(answers).toEqual([false, true, true]);
+  });
 });
 
 describe('the day’s drafts', () => {
