@@ -2,6 +2,7 @@
 import { act, renderHook } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import type { RealtimeWatchOptions } from '@/app/backend/watchRealtime';
+import { deferred } from '@/lib/deferred';
 import { clearNotices, noticeStore } from '@/ui/notices/showNotices';
 import { announceLatePayment } from '../../data/paymentPrints';
 import type { BillProblem } from '../../model/billProblem';
@@ -94,3 +95,18 @@ it.each(['before', 'after'])(
     expect(told).toMatchObject([{ title: 'Payment went through' }]);
   },
 );
+
+it.each([
+  { answer: 'never comes', error: new TypeError('Network request failed'), notices: [] },
+  { answer: 'is no', error: new Error('Not today.'), notices: ['Checkout stopped'] },
+])('says $notices of an order left to "Pay later" whose answer $answer after a lock', async (lost) => {
+  onTestFinished(clearNotices);
+  const submission = deferred();
+  const { result, unmount } = renderHook(() =>
+    useCharge({ ...chargeOf('a tab'), onPayLater: () => submission.promise }),
+  );
+  await act(async () => result.current.choose('Pay later'));
+  unmount();
+  await act(async () => submission.reject(lost.error));
+  expect(noticeStore.get().map(({ title }) => title)).toEqual(lost.notices);
+});

@@ -47,10 +47,11 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
     };
   }, []);
 
-  function report(problem: string) {
+  function report(problem: string, wentUnanswered: boolean) {
     if (isMounted.current) setError(problem);
-    // Staff read of money that they may have taken already.
-    else if (!billsInDoubt().some(({ id }) => id === bill.id))
+    // Whatever goes unanswered is followed, and told of once it is known (`unsettledCheckouts.ts`). Until then staff read
+    // of money that they may have taken already.
+    else if (!wentUnanswered && !billsInDoubt().some(({ id }) => id === bill.id))
       announceStoppedCheckout(`${bill.name}: ${problem} Check whether it has been paid.`);
   }
 
@@ -67,8 +68,9 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
         return action();
       },
       (failure) => {
-        report(paymentProblem(failure, fallback));
-        setIsUnanswered(isPayment && isConnectionError(failure));
+        const wentUnanswered = isPayment && isConnectionError(failure);
+        report(paymentProblem(failure, fallback), wentUnanswered);
+        setIsUnanswered(wentUnanswered);
       },
     );
   const send = (fallback: string, action: () => Promise<unknown>) => attempt(fallback, action, true);
