@@ -470,6 +470,16 @@ it("keeps the lines being checked out off a caller's new tab", async () => {
   expect(desk.state.get().checkoutQuote).toBeNull();
 });
 
+it('comes up empty after a lock while the guest of the only open order pays by link, from another till', async () => {
+  const { restaurant, stop, unlockAgain } = await atTheCounter();
+  stop();
+  const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
+  const { id } = await openSampleTab(restaurant, bar);
+  await restaurant.api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
+  const { desk } = await unlockAgain();
+  expect(desk.state.get()).toMatchObject({ loading: false, order: { tab: null } });
+});
+
 it('keeps the next order on the screen when a link is only sent once staff have gone on', async () => {
   const { desk, tab, openCheckout, createOrder, leaveChargedOrder } = await withSavedOrder();
   await openCheckout(desk);

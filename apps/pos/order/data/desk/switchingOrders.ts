@@ -4,6 +4,7 @@ import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import { isConnectionError, problemSentence } from '@/lib/posErrorMessages';
 import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts';
+import { isLinkOut } from '@/payments/data/links/givenUpLinks';
 import {
   getActiveDayDraftTabs,
   getCurrentQsrTab,
@@ -85,6 +86,13 @@ async function stillOpen(left: Tab | null, signal: AbortSignal): Promise<Tab | n
   return isSealed(tab) || isAbandoned ? null : tab;
 }
 
+/** An order whose guest is about to pay by link is left alone: the next dish on it would close that. */
+async function firstOfTheDay({ till: { restaurant, register, staff } }: OrderDesk): Promise<Tab | null> {
+  const at = { restaurantId: restaurant.id, registerId: register.id, staffId: staff.id };
+  const tab = await getCurrentQsrTab(at);
+  return tab && (await isLinkOut(restaurant.id, tab.id).catch(() => false)) ? null : tab;
+}
+
 /** Resumes the order from before a lock, or else the day's first counter order, if there is one. */
 export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
   const taking = desk.beginLoad();
@@ -100,11 +108,9 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
   desk.update({ interruptedBy: null });
   // An order that another screen hands over was only waiting for this.
   if (taking.aborted) return;
-  const { restaurant, register, staff } = desk.till;
   const { tab: left } = desk.state.get().order;
   await replaceOrder(desk, async (signal) => {
-    const at = { restaurantId: restaurant.id, registerId: register.id, staffId: staff.id };
-    const tab = (await stillOpen(left, signal)) ?? (await getCurrentQsrTab(at));
+    const tab = (await stillOpen(left, signal)) ?? (await firstOfTheDay(desk));
     const draft = tab && !isAwaitingPayment(desk, tab) ? await getPosTabDraft(tab.id, signal) : null;
     if (signal.aborted) return;
     // Remembered as stored, so that dishes which are added before the lease comes can join what others have added.
@@ -112,7 +118,9 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
     else desk.showOrder(EMPTY_ORDER);
     const { tab: shown } = desk.state.get().order;
     // What staff have tapped since the unlock was meant for what they still saw then, or after a restart for their own.
-    const isExpected = isRestart ? !shown || shown.registerId === register.id : shown?.id === left?.id;
+    const isExpected = isRestart
+      ? !shown || shown.registerId === desk.till.register.id
+      : shown?.id === left?.id;
     if (!isExpected) desk.turnAwayDishes({ loading: false });
   }).catch((error: unknown) => {
     // Staff can go on with the order from before the lock: its lease is asked for until there is an answer.

@@ -6,6 +6,7 @@ import { announceLatePayment } from '../paymentPrints';
 import { loadLinkOutcome } from './linkOutcome';
 import { loadPaidLink } from './paidLink';
 import { isStoredLink, UNREADABLE_LINKS } from './pendingLinkStore';
+import { readLinkMarks } from './watchLinkStatus';
 
 // When staff choose another method, the customer still holds a link that can be paid. So it is followed, unseen, for
 // as long as its tab has anything to pay. A paid link whose prints could not be queued waits here too.
@@ -24,6 +25,12 @@ async function ask(link: IssuedLink, life: AbortSignal): Promise<Settlement | nu
   // Staff may have taken cash or a card for it in the same moment.
   const news = `Order ${payment.orderNumber} (${posTabTitle(link.tab)}) was paid by its link and is in the kitchen. If it was paid twice, refund one payment.`;
   return { print, tell: (problem) => announceLatePayment(news, problem, link.tab.id) };
+}
+
+/** Whether a guest holds the tab's link, from whichever till, and this one has not given it up. */
+export async function isLinkOut(restaurantId: string, tabId: string): Promise<boolean> {
+  const [{ sent }, givenUp] = await Promise.all([readLinkMarks(tabId), givenUpLinks.list(restaurantId)]);
+  return Boolean(sent) && !givenUp.some(({ tab }) => tab.id === tabId);
 }
 
 export const watchGivenUpLinks = (restaurantId: string): Unsubscribe => givenUpLinks.watch(restaurantId, ask);
