@@ -89,14 +89,16 @@ begin
 end $$;
 
 -- The kitchen copies that a device asked for and has not acknowledged, but for those that must no longer be cooked. Every
--- tablet may have slept when one was due: it bears that time, and a mark if it may be last night's.
+-- tablet may have slept when one was due: it bears that time, and a mark if it may be last night's or staff have printed
+-- it by now.
 create function private.owed_ticket_prints(p_restaurant_id uuid, p_device_key text) returns jsonb
 language sql stable set search_path = public as $$
   select coalesce(jsonb_agg(jsonb_build_object(
     'order_id', orders.id,
     'rush', fire.rush,
     'print_snapshot', fire.print_snapshot || case
-      when fire.fire_at < placed_at - interval '1 hour' then '{"mayBeSecondTicket": true}' else '{}'
+      when fulfillment_snapshot ? 'printed_by_hand' or fire.fire_at < placed_at - interval '1 hour'
+      then '{"mayBeSecondTicket": true}' else '{}'
     end::jsonb,
     'result', jsonb_build_object(
       'order_number', order_number, 'currency', currency, 'charge_amount', customer_total_amount,

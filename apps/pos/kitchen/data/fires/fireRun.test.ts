@@ -186,19 +186,22 @@ test('a waiting ticket that staff print on another tablet is marked when it prin
   expect([pass.printed(), till.printed()]).toEqual([[UNMARKED], [MARKED]]);
 });
 
-test('a ticket that staff have printed before its copy reached this tablet is marked', async () => {
-  const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
-  await till.fire();
-  const [order] = await till.restaurant.sql<{ id: string }>(
-    "update orders set placed_at = placed_at - interval '1 minute' where restaurant_id = $1 returning id",
-    [till.id],
-  );
-  const { printKitchenTicket } = await import('../printKitchenTicket');
-  await printKitchenTicket(till.id, { id: order!.id, number: '1', raw: {} } as KitchenOrder, '');
-  await till.run();
-  await till.deliver();
-  expect(till.printed()).toEqual([UNMARKED, MARKED]);
-});
+test.each(['1 second', '1 minute'])(
+  'a ticket that staff have printed before its copy reached this tablet, after %s, is marked',
+  async (delay) => {
+    const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+    await till.fire();
+    const [order] = await till.restaurant.sql<{ id: string }>(
+      'update orders set placed_at = placed_at - $2::interval where restaurant_id = $1 returning id',
+      [till.id, delay],
+    );
+    const { printKitchenTicket } = await import('../printKitchenTicket');
+    await printKitchenTicket(till.id, { id: order!.id, number: '1', raw: {} } as KitchenOrder, '');
+    await till.run();
+    await till.deliver();
+    expect(till.printed()).toEqual([UNMARKED, MARKED]);
+  },
+);
 
 test('a Bluetooth printer that does not answer holds up no ticket on USB', async () => {
   const till = await firingTill({ mobile: { roles: ['kitchen'] }, kitchen: { roles: ['kitchen'] } });
