@@ -423,6 +423,20 @@ it('swipes past an order that it opened once and that another device has taken s
   expect(await navigateOrder(desk, { tab, draft })).toBe(true);
 });
 
+it.each([
+  { isAsked: true, dishes: ['Calamari', 'Burrata'], notices: [] },
+  { isAsked: false, dishes: ['Calamari'], notices: ['Burrata was not added'] },
+])('has $dishes on an order that comes up as one is tapped (asked for: $isAsked)', async (move) => {
+  const { desk, tab, tap, createOrder, whenEditable, navigateOrder, getPosTabDraft, noticeStore } =
+    await withSavedOrder();
+  await createOrder(desk, 'to_go');
+  await whenEditable();
+  const moved = navigateOrder(desk, { tab, draft: await getPosTabDraft(tab.id) }, move);
+  await Promise.all([moved, tap('Burrata')]);
+  expect(desk.state.get().order.lines.map(({ title }) => title)).toEqual(move.dishes);
+  expect(noticeStore.get().map(({ title }) => title)).toEqual(move.notices);
+});
+
 it('swipes away from an order that was taken over while the screen was hidden, unless edits wait for it', async () => {
   const { desk, tab, restaurant, createOrder, whenEditable, navigateOrder, getPosTabDraft } =
     await withSavedOrder();

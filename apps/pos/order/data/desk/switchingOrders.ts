@@ -170,18 +170,26 @@ function pageAsItStands(tab: Tab, { priced }: DeskState): OrderCarouselPage {
   };
 }
 
-/** Switches to a neighbouring order, and answers whether the desk now shows it. */
-export async function navigateOrder(desk: OrderDesk, target: OrderCarouselPage): Promise<boolean> {
+/**
+ * Switches to a neighbouring order, and answers whether the desk now shows it. If staff did not ask for it, what they tap
+ * meanwhile was meant for the order that they still see.
+ */
+export async function navigateOrder(
+  desk: OrderDesk,
+  target: OrderCarouselPage,
+  { isAsked = true } = {},
+): Promise<boolean> {
   const state = desk.state.get();
   const { tab } = state.order;
   if (!tab || !may(state, 'swipe') || state.openingTable) return false;
 
-  desk.turnAwayDishes({ switchingOrder: true }, posTabTitle(target.tab));
+  desk.turnAwayDishes({ switchingOrder: true }, isAsked ? posTabTitle(target.tab) : UNNAMED_ORDER);
   try {
     await replaceOrder(desk, async (signal) => {
       desk.carousel.remember(pageAsItStands(tab, state));
       if (isAwaitingPayment(desk, target.tab)) throw new Error('That order is awaiting payment.');
       await claimAndShow(desk, target.tab.id, signal);
+      if (!isAsked && !signal.aborted) desk.turnAwayDishes();
     });
   } catch (error) {
     const message = `${problemSentence(error, 'Please try again.')} Your current order is still open.`;

@@ -42,7 +42,7 @@ export function VanishedOrder({ desk, dialogs, carousel, isPanelQuiet }: Vanishe
     if (triedMove.current === move) return;
     triedMove.current = move;
     changedUnasked();
-    void navigateOrder(desk, replacement).then(() => changedUnasked());
+    void navigateOrder(desk, replacement, { isAsked: false }).then(() => changedUnasked());
   }, [desk, tabId, replacement, isQuiet, maySwitch]);
 
   return null;
