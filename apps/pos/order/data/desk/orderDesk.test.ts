@@ -40,13 +40,13 @@ it.each(['left', 'locked'])('saves a change made just before the screen is %s', 
   await expectSaved(1750);
 });
 
-it('goes on with its order when the first answer after an unlock is lost', async () => {
-  const { device, stop, unlockAgain } = await withSavedOrder();
+it('goes on with its order, and with a dish that staff tap for it, when the first answer after an unlock is lost', async () => {
+  const { device, desk, stop, unlockAgain, tap, expectSaved } = await withSavedOrder();
   stop();
-  device.answersToLose.push('get_active_day_pos_drafts');
-  const { desk, whenEditable } = await unlockAgain();
-  await whenEditable();
-  expect(desk.state.get()).toMatchObject({ error: '', order: { lines: [{ title: 'Calamari' }] } });
+  device.answersToLose.push('/rest/v1/tabs?');
+  await Promise.all([unlockAgain(), tap('Burrata')]);
+  await expectSaved(1750);
+  expect(desk.state.get().error).toBe('');
 });
 
 it.each([

@@ -109,7 +109,7 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
   // An order that another screen hands over was only waiting for this.
   if (taking.aborted) return;
   const { tab: left } = desk.state.get().order;
-  await replaceOrder(desk, async (signal) => {
+  async function load(signal: AbortSignal) {
     const tab = (await stillOpen(left, signal)) ?? (await firstOfTheDay(desk));
     const draft = tab && !isAwaitingPayment(desk, tab) ? await getPosTabDraft(tab.id, signal) : null;
     if (signal.aborted) return;
@@ -122,11 +122,15 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
       ? !shown || shown.registerId === desk.till.register.id
       : shown?.id === left?.id;
     if (!isExpected) desk.turnAwayDishes({ loading: false });
-  }).catch((error: unknown) => {
-    // Staff can go on with the order from before the lock: its lease is asked for until there is an answer.
-    if (!desk.state.get().order.tab)
-      desk.update({ error: errorMessage(error, 'The QSR tab could not be loaded.') });
-  });
+  }
+  // Staff can go on with the order from before the lock: its lease is asked for until there is an answer.
+  const loadOrGoOn = (signal: AbortSignal) =>
+    load(signal).catch((error: unknown) => {
+      if (!left) throw error;
+    });
+  await replaceOrder(desk, loadOrGoOn).catch((error: unknown) =>
+    desk.update({ error: errorMessage(error, 'The QSR tab could not be loaded.') }),
+  );
 }
 
 /** The same, and again once the backend is back, unless staff have moved on from the failure meanwhile. */
