@@ -19,6 +19,7 @@ export async function openDesk<More extends object>(
     ...(await import('../data/desk/orderEdits')),
     ...(await import('../data/desk/newOrders')),
     ...(await import('../data/desk/printSnapshot')),
+    ...(await import('../data/desk/resumedOrder')),
     ...(await import('../data/desk/switchingOrders')),
     ...(await import('../data/desk/tabDetails')),
     ...(await import('../data/desk/fireAndVoid')),

@@ -6,7 +6,8 @@ import { paymentToResume, pendingLinks } from '@/payments/data/links/pendingLink
 import { posTabTitle } from '../../model/tabTitles';
 import { resumeCheckout } from './checkout';
 import type { OrderDesk } from './orderDesk';
-import { forgetVoidedDraft, openHandedDraft, resumeCurrentTab } from './switchingOrders';
+import { resumeCurrentTab } from './resumedOrder';
+import { forgetVoidedDraft, openHandedDraft } from './switchingOrders';
 
 function incomingOf({ till, state }: OrderDesk) {
   const sources: ReadableStore<unknown>[] = [

@@ -1,0 +1,97 @@
+import { keepTrying } from '@/app/backend/keepTrying';
+import { backendNow } from '@/lib/backendTime';
+import { errorMessage } from '@/lib/errors';
+import type { Unsubscribe } from '@/lib/listeners';
+import { isConnectionError } from '@/lib/posErrorMessages';
+import { isLinkOut } from '@/payments/data/links/givenUpLinks';
+import { getActiveDayDraftTabs, getCurrentQsrTab, getPosTab, getPosTabDraft } from '@/tabs/data/posTabDrafts';
+import { EMPTY_ORDER } from '../../model/heldOrder';
+import { isSealed, type Tab } from '../../model/tab';
+import { takeUpLeftOrder } from './leftOrder';
+import type { OrderDesk } from './orderDesk';
+import { openTabForLines } from './orderEdits';
+import { isAwaitingPayment, replaceOrder } from './switchingOrders';
+
+// Which order the screen comes up with after a lock or a restart.
+
+/** What was on the screen last night is nobody's order in the morning. */
+const LONGEST_ORDER_MS = 4 * 60 * 60_000;
+
+/** Staff go on with the order that a lock has interrupted, whatever other tills have done meanwhile. */
+async function stillOpen(left: Tab | null, signal: AbortSignal): Promise<Tab | null> {
+  if (!left) return null;
+  const tab = await getPosTab(left.id, signal);
+  const isAbandoned = backendNow() - Date.parse(tab.updatedAt) > LONGEST_ORDER_MS;
+  return isSealed(tab) || isAbandoned ? null : tab;
+}
+
+/** An order whose guest is about to pay by link is left alone: the next dish on it would close that. */
+async function firstOfTheDay({ till: { restaurant, register, staff } }: OrderDesk): Promise<Tab | null> {
+  const at = { restaurantId: restaurant.id, registerId: register.id, staffId: staff.id };
+  const tab = await getCurrentQsrTab(at);
+  return tab && (await isLinkOut(restaurant.id, tab.id).catch(() => false)) ? null : tab;
+}
+
+/** Resumes the order from before a lock, or else the day's first counter order, if there is one. */
+export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
+  const taking = desk.beginLoad();
+  const isRestart = desk.state.get().interruptedBy === 'power cut';
+  const hasWork = await takeUpLeftOrder(desk, taking);
+  if (taking.aborted) return;
+  if (hasWork) {
+    const { order, switchingOrder, comingOrder } = desk.state.get();
+    desk.update({ interruptedBy: null, loading: false, comingOrder: switchingOrder ? comingOrder : null });
+    if (order.lines.length > 0) await openTabForLines(desk);
+    return;
+  }
+  desk.update({ interruptedBy: null });
+  // An order that another screen hands over was only waiting for this.
+  if (taking.aborted) return;
+  const { tab: left } = desk.state.get().order;
+  async function load(signal: AbortSignal) {
+    const tab = (await stillOpen(left, signal)) ?? (await firstOfTheDay(desk));
+    const draft = tab && !isAwaitingPayment(desk, tab) ? await getPosTabDraft(tab.id, signal) : null;
+    if (signal.aborted) return;
+    // Remembered as stored, so that dishes which are added before the lease comes can join what others have added.
+    if (tab && draft) desk.showStored({ tab, draft });
+    else desk.showOrder(EMPTY_ORDER);
+    const { tab: shown } = desk.state.get().order;
+    // What staff have tapped since the unlock was meant for what they still saw then, or after a restart for their own.
+    const isExpected = isRestart
+      ? !shown || shown.registerId === desk.till.register.id
+      : shown?.id === left?.id;
+    if (!isExpected) desk.turnAwayDishes({ loading: false });
+  }
+  // Staff can go on with the order from before the lock: its lease is asked for until there is an answer.
+  const loadOrGoOn = (signal: AbortSignal) =>
+    load(signal).catch((error: unknown) => {
+      if (!left) throw error;
+    });
+  await replaceOrder(desk, loadOrGoOn).catch((error: unknown) =>
+    desk.update({ error: errorMessage(error, 'The QSR tab could not be loaded.') }),
+  );
+}
+
+/** The same, and again once the backend is back, unless staff have moved on from the failure meanwhile. */
+export function resumeCurrentTab(desk: OrderDesk): Unsubscribe {
+  const life = new AbortController();
+  let failure = '';
+  const isStillWanted = () => {
+    const { error, order } = desk.state.get();
+    return !life.signal.aborted && error === failure && !order.tab && order.lines.length === 0;
+  };
+
+  async function attempt() {
+    if (failure) {
+      // Asked quietly first: a load locks the panel, which must not happen at every attempt.
+      if (isStillWanted()) await getActiveDayDraftTabs(desk.till.restaurant.id);
+      if (!isStillWanted()) return;
+    }
+    await loadCurrentTab(desk);
+    failure = desk.state.get().error;
+    if (isConnectionError(failure)) throw new Error(failure);
+  }
+
+  keepTrying(attempt, life.signal, () => {});
+  return () => life.abort();
+}
