@@ -66,14 +66,19 @@ function moveTable(visit: Visit) {
 }
 
 /** The screen may refuse the dish. If it takes it, the kitchen must get it. */
-function addDishAfterUnansweredFire(visit: Visit) {
+async function addDishAfterUnansweredFire(visit: Visit) {
   visit.saboteur.strikeNext({ at: 'schedule_pos_ticket_fire', mishap: 'lost answer' });
-  return visit.till.use(async (app) => {
-    if (shownTabId(app) === visit.tabId) await fire(app);
-    if (shownTabId(app) !== visit.tabId) return;
+  // Only what staff see in the end: an app that has lost its power goes on for a moment.
+  const taken = await visit.till.use(async (app) => {
+    const extras = () => shownDishes(app).filter((dish) => dish === EXTRA_DISH);
+    if (shownTabId(app) !== visit.tabId) return [];
+    const kept = extras();
+    await fire(app);
+    if (shownTabId(app) !== visit.tabId) return kept;
     await app.tap(EXTRA_DISH);
-    if (shownDishes(app).includes(EXTRA_DISH)) visit.ordered.push(EXTRA_DISH);
+    return extras();
   });
+  visit.ordered.push(...taken);
 }
 
 /** The checkout stays open while the till is cut off and another one changes the order. */
