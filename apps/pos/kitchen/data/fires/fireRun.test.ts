@@ -34,6 +34,11 @@ async function firingTill(printers: Parameters<typeof printingDevice>[0]) {
       await deliverSavedTicketPrints(restaurantId, 'wired', () => false, till.notify);
     },
     owed: () => till.query('SELECT order_id FROM ticket_print_acknowledgements'),
+    unacknowledged: () =>
+      restaurant.sql(
+        'select from private.ticket_fires where restaurant_id = $1 and print_acknowledged_at is null',
+        [restaurantId],
+      ),
   });
 }
 
@@ -48,9 +53,18 @@ test('a ticket that cannot be stored is reported, and holds up no other', async 
     expect.stringMatching(/\d.* was fired, but could not be saved for printing/),
   ]);
   expect(till.printed()).toEqual([expect.stringMatching(/NOT PAID.*PRIORITY.*PRIORITY/s)]);
-  const unacknowledged =
-    'select from private.ticket_fires where restaurant_id = $1 and print_acknowledged_at is null';
-  expect(await till.restaurant.sql(unacknowledged, [till.id])).toHaveLength(1);
+  expect(await till.unacknowledged()).toHaveLength(1);
+});
+
+test('a tablet that is put away before it can print a ticket leaves it to the others until it is back', async () => {
+  const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+  await till.fire();
+  till.device.setAppState('background');
+  await till.run();
+  expect([await till.states(), await till.unacknowledged()]).toEqual([['queued'], [{}]]);
+  till.device.setAppState('active');
+  await till.run();
+  expect([await till.states(), await till.unacknowledged()]).toEqual([['queued'], []]);
 });
 
 test('a ticket whose order has been paid before it prints does not ask for the money', async () => {

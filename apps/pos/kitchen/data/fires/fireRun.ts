@@ -1,6 +1,7 @@
 import { checkPosConnection } from '@/app/backend/posConnection';
 import { object, text } from '@/lib/looseValues';
 import { isConnectionError } from '@/lib/posErrorMessages';
+import { isAppActive } from '@/platform/appState';
 import {
   cancelUnsentTicketPrint,
   finishTicketPrintAcknowledgement,
@@ -68,7 +69,8 @@ async function printAndAcknowledge(run: FireRun, deviceKey: string) {
   await cancelCalledOff(run, owed);
   run.startPrinting();
   for (const orderId of owed) {
-    if (life.aborted) return;
+    // A tablet that has just been put away prints nothing until it is back, and another may have to.
+    if (life.aborted || !isAppActive()) return;
     await acknowledgeTicketPrint(orderId, deviceKey, life);
     await finishTicketPrintAcknowledgement(restaurantId, orderId);
   }
