@@ -267,6 +267,24 @@ describe('a payment’s ticket', () => {
       expect.stringMatching(/job 2: .* reassign this job/),
     ]);
   });
+
+  test.each([
+    { replacement: null, spare: ['Soup\nPrint job: 2', '*** POSSIBLE DUPLICATE ***\nSoup\nPrint job: 1'] },
+    { replacement: 'bar' as const, spare: ['Soup\nPrint job: 2'], bar: ['Soup\nPrint job: 1'] },
+  ])(
+    'moves from a broken printer to its replacement ($replacement), or marked to the one that has it',
+    async ({ replacement, spare, bar = [] }) => {
+      const till = await printingDevice({ kitchen: {}, spare: {} });
+      till.printers.unplug('kitchen');
+      await till.app.preparePaymentPrint(ticket('Soup'));
+      await expect.poll(till.states).toEqual(['blocked', 'sent']);
+      await till.app.removePrinterDevice(till.id, (await till.app.savedPrinters(till.id))[0]!);
+      if (replacement) await till.app.setUpPrinter(till.printers, till.id, replacement);
+      await till.app.reassignUnsentJob(till.id, 1);
+      await till.app.sendJob(till.id, 1);
+      expect([till.printed('spare'), till.printed('bar')]).toEqual([spare, bar]);
+    },
+  );
 });
 
 describe('a copy on demand', () => {

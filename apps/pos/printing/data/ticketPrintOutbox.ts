@@ -12,7 +12,7 @@ import { printDatabase, timestamp } from './database/printDatabase';
 import { AWAITS_TICKET_PRINT, IS_UNSENT } from './database/queueTables';
 import { dueOn, IS_DUE_ON_LINE, JOBS_PER_PASS, type PrinterLine } from './jobs/dueJobs';
 import { enqueueDocuments } from './jobs/enqueue';
-import { getJob, storedJobIds } from './jobs/jobRows';
+import { batchJobs } from './jobs/jobRows';
 import { type PrintNotify, reportBackgroundPrintResult } from './sender/backgroundNotices';
 import { sendJob } from './sender/sendJob';
 
@@ -26,12 +26,11 @@ const willPrint = (job: PrintJob) =>
 
 /** A timer can fire an order while it is being paid for. Whichever ticket is stored first then stands for both. */
 async function hasPaymentTicket(restaurantId: string, orderId: string): Promise<boolean> {
-  const ids = await storedJobIds(await printDatabase(), restaurantId, kitchenDedupKey(orderId));
-  return (await Promise.all(ids.map((id) => getJob(restaurantId, id)))).some(willPrint);
+  return (await batchJobs(restaurantId, kitchenDedupKey(orderId))).some(willPrint);
 }
 
 export async function hasFiredTicket(restaurantId: string, orderId: string): Promise<boolean> {
-  return (await storedJobIds(await printDatabase(), restaurantId, firedDedupKey(orderId))).length > 0;
+  return (await batchJobs(restaurantId, firedDedupKey(orderId))).length > 0;
 }
 
 export async function saveTicketPrint(print: FiredTicketPrint, restaurantId: string, deviceKey: string) {

@@ -4,7 +4,7 @@ import { createSerialQueue } from '@/lib/serialQueue';
 import type { PrintDocument } from '../../model/documents/printDocument';
 import type { PrintJob } from '../../model/jobs/printJob';
 import { printDatabase } from '../database/printDatabase';
-import { getJob, storedJobIds } from '../jobs/jobRows';
+import { batchJobs, storedJobIds } from '../jobs/jobRows';
 import { onlineReceiptRequest, printingDeviceId } from '../orders/onlineReceiptRequest';
 import { getDocumentProfiles } from '../printers/printerRoles';
 import { isSetUpElsewhere } from '../sync/printerBackup';
@@ -87,8 +87,7 @@ export async function giveBackOnlineOrder({ restaurantId, onlineOrderId, dedupKe
       order,
     );
     if (!claim || claim.batch_key === null) return;
-    const ids = await storedJobIds(database, restaurantId, dedupKey);
-    const jobs = await Promise.all(ids.map((id) => getJob(restaurantId, id)));
+    const jobs = await batchJobs(restaurantId, dedupKey);
     const isStuck = ({ state }: PrintJob) => state === 'blocked';
     if (!jobs.some(isStuck) || !jobs.every((job) => job.kind !== 'kitchen' || isStuck(job))) return;
     const hold = (batchKey: string | null) =>

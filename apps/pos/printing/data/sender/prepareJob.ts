@@ -1,7 +1,7 @@
 import { sameJson } from '@/lib/json';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { isCalledOff } from '@/payments/model/placedOrder';
-import { POSSIBLE_DUPLICATE } from '../../model/documents/documentRows';
+import { markedRows } from '../../model/documents/documentRows';
 import { orderDocument } from '../../model/documents/orderDocuments';
 import { type PrintDocument, rowLines, rowsOf } from '../../model/documents/printDocument';
 import { jobDocument, NOT_SENT_MARKER, type PrintJob } from '../../model/jobs/printJob';
@@ -57,11 +57,7 @@ async function refreshOrder(job: PrintJob, document: PrintDocument): Promise<Pri
   const orders = await ordersOfWaitingTicket(job, document);
   if (orders.length > 0 && orders.every(isCalledOff))
     throw new OrderCalledOff('The order was called off before its ticket printed.');
-  if (orderIds && orders.some(mayBeCooked)) {
-    const rows = rowsOf(document);
-    const isMarked = sameJson(rows[0], POSSIBLE_DUPLICATE);
-    return isMarked ? document : withRows(job, document, [POSSIBLE_DUPLICATE, ...rows]);
-  }
+  if (orderIds && orders.some(mayBeCooked)) return withRows(job, document, markedRows(rowsOf(document)));
   const [now] = orders;
   if (!made || (!now && isFresh(document))) return document;
   const { order, payment } = now ? await broughtUpToDate(made, now) : made;
