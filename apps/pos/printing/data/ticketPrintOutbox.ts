@@ -1,3 +1,4 @@
+import { keepAsking } from '@/app/backend/keepTrying';
 import { callRpc } from '@/app/backend/rpc';
 import {
   type FiredTicketPrint,
@@ -82,7 +83,8 @@ export async function replaceWaitingTicket(
 ) {
   if (!jobs.some(mayHavePrinted)) return;
   // Whichever still prints says that it may be the second.
-  callRpc('mark_pos_ticket_printed', { p_order_id: orderId }).catch((error) =>
+  const tellOthers = async () => void (await callRpc('mark_pos_ticket_printed', { p_order_id: orderId }));
+  keepAsking(tellOthers, new AbortController().signal, (error) =>
     console.warn('[Printing] Other devices have not heard of a kitchen ticket', error),
   );
   if (state === 'sent') await cancelUnsentTicketPrint(restaurant_id, orderId);

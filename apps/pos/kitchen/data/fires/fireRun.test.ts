@@ -190,10 +190,17 @@ test('a waiting ticket that staff print on another tablet is marked when it prin
   const printers = { kitchen: { roles: ['kitchen' as const] }, spare: { roles: ['kitchen' as const] } };
   const pass = await printingDevice(printers, till.restaurant);
   pass.printers.unplug('spare');
+  const passOn = pass.device.fetch;
+  let isLost = false;
+  pass.device.fetch = async (url, init) => {
+    if (isLost || !String(url).includes('mark_pos_ticket_printed')) return passOn(url, init);
+    isLost = true;
+    throw new TypeError('Network request failed');
+  };
   const { printKitchenTicket } = await import('../printKitchenTicket');
   await printKitchenTicket(till.id, { id, number: '1', raw: {} } as KitchenOrder, '');
   const isMarked = "select fulfillment_snapshot ? 'printed_by_hand' from orders where id = $1";
-  await expect.poll(() => till.restaurant.sql.value(isMarked, [id])).toBe(true);
+  await expect.poll(() => till.restaurant.sql.value(isMarked, [id]), { timeout: 10_000 }).toBe(true);
   till.printers.plugIn('kitchen', { permitted: true });
   await till.rest();
   await till.app.deliverSavedTicketPrints(till.id, 'wired', () => false, till.notify);
