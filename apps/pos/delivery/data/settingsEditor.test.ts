@@ -32,6 +32,26 @@ it('undoes nothing that another till saves while its own save is on its way', as
   });
 });
 
+it('saves a switch that staff turn back after a save whose answer was lost', async () => {
+  const [{ editor, device }, there] = await twoTills();
+  there.editor.edit({ pickup_enabled: false });
+  await there.editor.save();
+  device.fetch = async (url, init) => {
+    const answer = await fetch(url, init);
+    if (init?.method === 'POST') throw new TypeError('Network request failed');
+    return answer;
+  };
+  editor.edit({ is_manually_closed: true, time_format: '12h' });
+  await editor.save();
+  device.fetch = fetch;
+  editor.edit({ is_manually_closed: false });
+  await editor.save();
+  expect(editor.state.get()).toMatchObject({
+    saved: true,
+    held: { settings: { is_manually_closed: false, time_format: '12h', pickup_enabled: false } },
+  });
+});
+
 it('saves what was changed here, and leaves what another till has saved meanwhile', async () => {
   function changeDay({ state, edit }: SettingsEditor, day: number, field: TimeField, time: string) {
     const schedule = state.get().held?.settings.pickup_schedule ?? [];

@@ -60,12 +60,17 @@ export function createSettingsEditor(restaurantId: string) {
   const store = createStore(LOADING);
   const patch = (change: Partial<EditorState>) => patchStore(store, change);
   const loads = createLatestRequest();
-  /** What the held settings were before they were edited. */
-  let read: HeldSettings | null = null;
+  /** What the held settings were before they were edited, and at each save since that went unanswered. */
+  let earlier: HeldSettings[] = [];
 
+  /** What differs from any of the earlier ones is staff's: they may have turned back what a lost save has stored. */
   function withEdits(stored: HeldSettings): HeldSettings {
     const { held } = store.get();
-    return read && held ? { ...stored, ...rebasedEdits(read, held, stored) } : stored;
+    if (!held) return stored;
+    return earlier.reduce(
+      (current, before) => ({ ...current, ...rebasedEdits(before, held, current) }),
+      stored,
+    );
   }
 
   return {
@@ -80,7 +85,7 @@ export function createSettingsEditor(restaurantId: string) {
         const stored = await requestSettings(restaurantId);
         if (signal.aborted) return;
         patch({ held: withEdits(stored) });
-        read = stored;
+        earlier = [stored];
       } catch (error) {
         if (!signal.aborted) patch({ error: errorMessage(error, 'Delivery settings are unavailable.') });
       }
@@ -107,10 +112,12 @@ export function createSettingsEditor(restaurantId: string) {
         const stored = await requestSettings(restaurantId);
         const current = withEdits(stored);
         const body = settingsToSave(current.settings, current.draft);
+        earlier.push(held);
         const changed = changedFields(stored, current);
         const { settings, draft, countryCode } = await requestSettings(restaurantId, body, changed);
-        read = { ...held, settings, draft, countryCode };
-        patch({ held: read, saved: true, saving: false });
+        const answered = { ...held, settings, draft, countryCode };
+        earlier = [answered];
+        patch({ held: answered, saved: true, saving: false });
       } catch (error) {
         patch({ error: errorMessage(error, 'Could not save settings.'), saving: false });
       }
