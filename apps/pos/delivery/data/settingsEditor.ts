@@ -66,11 +66,9 @@ export function createSettingsEditor(restaurantId: string) {
   /** What differs from any of the earlier ones is staff's: they may have turned back what a lost save has stored. */
   function withEdits(stored: HeldSettings): HeldSettings {
     const { held } = store.get();
-    if (!held) return stored;
-    return earlier.reduce(
-      (current, before) => ({ ...current, ...rebasedEdits(before, held, current) }),
-      stored,
-    );
+    let current = stored;
+    if (held) for (const before of earlier) current = { ...current, ...rebasedEdits(before, held, current) };
+    return current;
   }
 
   return {
