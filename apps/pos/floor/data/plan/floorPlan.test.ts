@@ -106,6 +106,26 @@ it('saves a room that was removed elsewhere back, even without an edit', async (
   ).toHaveLength(15);
 });
 
+it('saves an undo of what a save without an answer has stored', async () => {
+  const { restaurant, device, open, dining } = await floorOf();
+  const plan = await open();
+  plan.editor.open();
+  plan.select(dining().tables[0]!.id);
+  plan.editor.remove(dining().tables[0]!.id);
+  device.fetch = async (...request) => {
+    await fetch(...request);
+    throw new TypeError('Network request failed');
+  };
+  await plan.editor.save();
+  device.fetch = fetch;
+  plan.editor.undo();
+  await plan.editor.save();
+  expect(plan.state().editing).toBe(false);
+  expect(
+    await restaurant.sql('select id from restaurant_tables where room_id = $1', [dining().id]),
+  ).toHaveLength(15);
+});
+
 it.each(['{broken', 'null', '{"x":0,"y":0,"zoom":9}'])(
   'keeps the draft when the stored camera is %s',
   async (camera) => {

@@ -1,3 +1,4 @@
+import { backendErrorCode } from '@/app/backend/rpc';
 import { errorMessage } from '@/lib/errors';
 import { showNotices, showRefusal } from '@/ui/notices/showNotices';
 import { toWorld } from '../../model/camera';
@@ -86,8 +87,12 @@ export function createLayoutEditor(core: FloorPlanCore) {
         core.listRoom(saved.room);
         showNotices([{ kind: 'success', title: 'Layout saved', message: '' }]);
       },
-      // It names the table that has to stay, which a short notice would cut off.
-      (error) => showRefusal('Something went wrong', error),
+      (error) => {
+        // Without an answer it may be stored all the same, and taking it back is a change then.
+        if (!backendErrorCode(error)) set({ conflict: true });
+        // It names the table that has to stay, which a short notice would cut off.
+        showRefusal('Something went wrong', error);
+      },
     );
   }
 
