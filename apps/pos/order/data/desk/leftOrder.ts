@@ -108,7 +108,7 @@ export function followLeftOrder(restaurantId: string, left: Tab | null, next: Ta
 }
 
 /** Puts the desk back to where a power cut left it. */
-async function bringBackOrder(desk: Desk) {
+export async function bringBackOrder(desk: Desk): Promise<void> {
   const kept = await readKeptOrder(desk.till.restaurant.id).catch(() => null);
   if (!kept) return desk.update({ interruptedBy: 'lock' });
   const { order, saved, isUnconfirmed, drafts } = kept;
@@ -157,7 +157,6 @@ async function hearOfSentOrder(desk: Desk, signal: AbortSignal) {
  * order to load.
  */
 export async function takeUpLeftOrder(desk: Desk, signal: AbortSignal): Promise<boolean> {
-  if (desk.state.get().interruptedBy === 'power cut') await bringBackOrder(desk);
   await whenState(desk.state, ({ busy }) => !busy);
   if (desk.state.get().unconfirmedTabId) await hearOfSentOrder(desk, signal);
   const state = desk.state.get();

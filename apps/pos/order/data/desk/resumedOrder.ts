@@ -7,7 +7,7 @@ import { isLinkOut } from '@/payments/data/links/givenUpLinks';
 import { getActiveDayDraftTabs, getCurrentQsrTab, getPosTab, getPosTabDraft } from '@/tabs/data/posTabDrafts';
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import { isSealed, type Tab } from '../../model/tab';
-import { takeUpLeftOrder } from './leftOrder';
+import { bringBackOrder, takeUpLeftOrder } from './leftOrder';
 import type { OrderDesk } from './orderDesk';
 import { openTabForLines } from './orderEdits';
 import { isAwaitingPayment, replaceOrder } from './switchingOrders';
@@ -36,6 +36,9 @@ async function firstOfTheDay({ till: { restaurant, register, staff } }: OrderDes
 export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
   const taking = desk.beginLoad();
   const isRestart = desk.state.get().interruptedBy === 'power cut';
+  if (isRestart) await bringBackOrder(desk);
+  // Then staff have seen no order yet.
+  const isBlank = isRestart && !desk.state.get().order.tab;
   const hasWork = await takeUpLeftOrder(desk, taking);
   if (taking.aborted) return;
   if (hasWork) {
@@ -56,8 +59,8 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
     if (tab && draft) desk.showStored({ tab, draft });
     else desk.showOrder(EMPTY_ORDER);
     const { tab: shown } = desk.state.get().order;
-    // What staff have tapped since the unlock was meant for what they still saw then, or after a restart for their own.
-    const isExpected = isRestart
+    // What staff have tapped since the unlock was meant for what they still saw then, or else for their own.
+    const isExpected = isBlank
       ? !shown || shown.registerId === desk.till.register.id
       : shown?.id === left?.id;
     if (!isExpected) desk.turnAwayDishes({ loading: false });

@@ -191,6 +191,24 @@ it.each([
   expect(told).toHaveLength(row.isNamed ? 1 : 0);
 });
 
+it('a dish tapped after a restart, for an order that turns out to be in the kitchen, goes on no other', async () => {
+  const { desk, device, tap, createOrder, whenEditable, fireTicket, stop, unlockAgain, told, expectSaved } =
+    await withSavedOrder();
+  await createOrder(desk, 'to_go');
+  await tap('Burrata');
+  await whenEditable();
+  device.answersToLose.push('schedule_pos_ticket_fire');
+  await fireTicket(desk, NOW);
+  stop();
+  await pause(100);
+  desk.update({ interruptedBy: 'power cut' });
+  await Promise.all([unlockAgain(), tap('Marinated olives')]);
+  expect(told()).toContain('Marinated olives was not added');
+  await whenEditable();
+  await desk.flushTabDraft();
+  await expectSaved(850, 900);
+});
+
 it.each([
   { way: 'killed', next: 'a new order', told: ['The new order did not open.'], totals: [850, 0] },
   { way: 'locked', next: 'a new order', told: [], totals: [850, 900] },
