@@ -10,11 +10,13 @@ const NOT_SAVED = '1x Marinated olives could not be saved on Takeaway #1';
 type Till = Awaited<ReturnType<typeof withSavedOrder>>;
 
 /** Olives have been tapped since the network went. */
-async function cutOffWithOlives() {
+async function cutOffWithOlives({ hasArrived = false } = {}) {
   const till = await withSavedOrder();
-  till.device.online.set(false);
+  if (hasArrived) till.device.answersToLose.push('save_pos_tab_draft');
+  else till.device.online.set(false);
   await till.tap('Marinated olives');
   await expect(till.desk.flushTabDraft()).rejects.toThrow();
+  till.device.online.set(false);
   return till;
 }
 
@@ -422,13 +424,18 @@ it('takes off again what another device added, though the order is then as this 
   await expectSaved(850);
 });
 
-it('opens a new order after its lease was taken, and names what is left behind', async () => {
-  const till = await cutOffWithOlives();
-  const { told, expectSaved } = till;
-  await leaveItToTheBar(till);
-  expect(told()).toContain(NOT_SAVED);
-  await expectSaved(1750, 0);
-});
+it.each([
+  { hasArrived: false, totals: [1750, 0] },
+  { hasArrived: true, totals: [2150, 0] },
+])(
+  'opens a new order after its lease was taken, and names what is left behind (saved: $hasArrived)',
+  async ({ hasArrived, totals }) => {
+    const till = await cutOffWithOlives({ hasArrived });
+    await leaveItToTheBar(till);
+    await till.expectSaved(...totals);
+    await vi.waitFor(() => expect(till.told().includes(NOT_SAVED)).toBe(!hasArrived));
+  },
+);
 
 it('says when a dish that was taken off offline is still on the order that another device has now', async () => {
   const till = await withSavedOrder();

@@ -3,7 +3,6 @@ import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { sumBy } from '@/lib/collections';
 import { sameJson } from '@/lib/json';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
-import { isTabDraftRetired } from '@/tabs/data/tabDraftWrites';
 import { showLastingNotice, showNotices, withdrawNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf } from '../../model/heldOrder';
 import { withLineQuantity } from '../../model/orderLines';
@@ -108,7 +107,7 @@ export function announceUnsavedEdits(
 ): void {
   const problems = problemsOf(order, saved, next);
   if (!problems) return;
-  if (order.tab && isTabDraftRetired(order.tab.id))
+  if (order.tab && order.tab.id !== next.tab?.id)
     void announceIfMissing(problems, order, saved, order.tab.id);
   else announce(problems);
 }
