@@ -559,6 +559,30 @@ it.each([
   await vi.waitFor(() => expect(noticeStore.get()).toMatchObject([{ title }]), 15_000);
 });
 
+it.each([
+  { ending: 'voided on another screen', told: 'Takeaway #1 is no longer open' },
+  { ending: 'sent to the kitchen by another till', told: 'has been sent to the kitchen' },
+])('names a dish that comes too late for an order that was $ending', async ({ ending, told }) => {
+  const counter = await withSavedOrder();
+  const { desk, tab, tap, restaurant, getPosTab, forgetVoidedDraft } = counter;
+  if (ending.startsWith('voided')) {
+    // Its lease is asked for again.
+    desk.update({ isActive: false });
+    void tap('Burrata');
+    forgetVoidedDraft(desk, tab.id);
+  } else {
+    await restaurant.sql(`update tabs set status = 'closed' where id = $1`, [tab.id]);
+    desk.takeInTab(await getPosTab(tab.id));
+    await vi.waitUntil(() => desk.state.get().order.sealedDraft, 15_000);
+    await tap('Burrata');
+    // The screen moves on to the next order.
+    desk.clearOrder();
+  }
+  expect(counter.told()).toContain('Burrata was not added');
+  expect(counter.told()).toContain(told);
+  expect(desk.state.get().order.lines).toEqual([]);
+});
+
 it.each(['swipe to another', 'have just unlocked'])(
   'goes on when the order on the screen is removed elsewhere while staff %s',
   async (doing) => {

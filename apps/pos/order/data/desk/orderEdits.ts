@@ -41,9 +41,11 @@ export function refuseEdit(desk: OrderDesk, title: string, isLate = false): void
   const state = desk.state.get();
   const name = orderStateOf(state);
   if (name === 'sealed') {
-    const why = state.order.tab?.status === 'open' ? 'is scheduled to fire' : 'has been sent to the kitchen';
+    const isTimed = state.order.tab?.status === 'open';
+    const why = isTimed ? 'is scheduled to fire' : 'has been sent to the kitchen';
     const message = `This ticket ${why} and can no longer be changed.`;
-    if (isLate) announceRefusal(state.order, title, message, true);
+    // One that is in the kitchen is about to leave the screen, and its error line with it.
+    if (isLate || !isTimed) announceRefusal(state.order, title, message, true);
     else desk.update({ error: message });
     return;
   }

@@ -168,8 +168,10 @@ export function leaveRemovedOrder(desk: OrderDesk): void {
 
 /** Staff voided this draft on another screen of this device, so it needs no notice. */
 export function forgetVoidedDraft(desk: OrderDesk, tabId: string): void {
-  if (desk.state.get().order.tab?.id !== tabId) return;
+  const { order, comingOrder } = desk.state.get();
+  if (order.tab?.id !== tabId) return;
   retireTabDraft(tabId);
+  if (comingOrder === null) desk.turnAwayDishes();
   desk.clearOrder();
 }
 
