@@ -431,8 +431,12 @@ it.each([
     await withSavedOrder();
   await createOrder(desk, 'to_go');
   await whenEditable();
+  const dialogs = createOrderDialogs();
+  onTestFinished(closeStaleDialogs(desk, dialogs));
   const moved = navigateOrder(desk, { tab, draft: await getPosTabDraft(tab.id) }, move);
+  dialogs.set({ kind: 'itemEditor', item: {} as ConfigurableItem });
   await Promise.all([moved, tap('Burrata')]);
+  expect(dialogs.get() !== null).toBe(move.isAsked);
   expect(desk.state.get().order.lines.map(({ title }) => title)).toEqual(move.dishes);
   expect(noticeStore.get().map(({ title }) => title)).toEqual(move.notices);
 });

@@ -99,7 +99,7 @@ export async function navigateOrder(
       desk.carousel.remember(pageAsItStands(tab, state));
       if (isAwaitingPayment(desk, target.tab)) throw new Error('That order is awaiting payment.');
       await claimAndShow(desk, target.tab.id, signal);
-      if (!isAsked && !signal.aborted) desk.turnAwayDishes();
+      if (!isAsked && !signal.aborted) desk.turnAwayDishes({ loading: false });
     });
   } catch (error) {
     const message = `${problemSentence(error, 'Please try again.')} Your current order is still open.`;
