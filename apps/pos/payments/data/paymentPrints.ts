@@ -1,6 +1,7 @@
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { afterPaint } from '@/platform/afterPaint';
+import { isAppActive } from '@/platform/appState';
 import { preparePaymentPrint } from '@/printing/data/printDocuments';
 import { openCashDrawersForCharge } from '@/printing/data/printers/openCashDrawer';
 import type { PrintNotify } from '@/printing/data/sender/backgroundNotices';
@@ -92,7 +93,8 @@ export async function printAfterPaint(
   payment: CheckoutPayment,
   discharge: (print: () => Promise<void>) => Promise<string>,
 ): Promise<void> {
-  await afterPaint();
+  // A tablet that was put away before the answer came draws nothing until it is back, and the kitchen would wait.
+  if (isAppActive()) await afterPaint();
   const problem = await discharge(() => queuePaymentPrints(payment));
   if (problem) warnOfProblem(problem);
 }
