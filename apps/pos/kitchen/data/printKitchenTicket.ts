@@ -1,9 +1,11 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
+import { object } from '@/lib/looseValues';
 import { printDocument } from '@/printing/data/printDocuments';
-import { replaceWaitingTicket } from '@/printing/data/ticketPrintOutbox';
+import { hasPrintedTicket, replaceWaitingTicket } from '@/printing/data/ticketPrintOutbox';
 import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocument';
 import { displayDedupKey } from '@/printing/model/documents/orderDocuments';
+import { secondTicket } from '@/printing/model/documents/reprintDocument';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { kdsRequest } from '@/tabs/data/kdsRequest';
 import { showNotices } from '@/ui/notices/showNotices';
@@ -17,7 +19,11 @@ async function currentDocument(restaurantId: string, { id, raw }: KitchenOrder, 
   );
   const row = findRow(feed, id);
   if (!row) throw new Error('Current order and payment details could not be loaded. Try printing again.');
-  return onlineOrderDocument(row, feed, { kind: 'kitchen', transactionId: '', staffName });
+  const document = onlineOrderDocument(row, feed, { kind: 'kitchen', transactionId: '', staffName });
+  // Who finds it at the printer may not be who asked for it, and would cook it again.
+  const isSecond =
+    object(row.fulfillment_snapshot).printed_by_hand || (await hasPrintedTicket(restaurantId, id));
+  return isSecond ? secondTicket(document) : document;
 }
 
 /** Prints a new copy at every call, and tells staff what became of it. Never fails. */

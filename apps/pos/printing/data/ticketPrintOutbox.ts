@@ -1,5 +1,6 @@
 import { keepAsking } from '@/app/backend/keepTrying';
 import { callRpc } from '@/app/backend/rpc';
+import { isConnectionError } from '@/lib/posErrorMessages';
 import {
   type FiredTicketPrint,
   firedDedupKey,
@@ -32,6 +33,13 @@ async function hasPaymentTicket(restaurantId: string, orderId: string): Promise<
 
 export async function hasFiredTicket(restaurantId: string, orderId: string): Promise<boolean> {
   return (await batchJobs(restaurantId, firedDedupKey(orderId))).length > 0;
+}
+
+/** Whether a ticket of the order may have come out here already. */
+export async function hasPrintedTicket(restaurantId: string, orderId: string): Promise<boolean> {
+  const keys = [firedDedupKey, kitchenDedupKey, onlineDedupKey].map((keyOf) => keyOf(orderId));
+  const jobs = (await Promise.all(keys.map((key) => batchJobs(restaurantId, key)))).flat();
+  return jobs.some((job) => job.kind === 'kitchen' && mayHavePrinted(job));
 }
 
 export async function saveTicketPrint(print: FiredTicketPrint, restaurantId: string, deviceKey: string) {
@@ -84,9 +92,9 @@ export async function replaceWaitingTicket(
   if (!jobs.some(mayHavePrinted)) return;
   // Whichever still prints says that it may be the second.
   const tellOthers = async () => void (await callRpc('mark_pos_ticket_printed', { p_order_id: orderId }));
-  keepAsking(tellOthers, new AbortController().signal, (error) =>
-    console.warn('[Printing] Other devices have not heard of a kitchen ticket', error),
-  );
+  keepAsking(tellOthers, new AbortController().signal, (error) => {
+    if (!isConnectionError(error)) console.warn('[Printing] Other devices cannot hear of a ticket', error);
+  });
   if (state === 'sent') await cancelUnsentTicketPrint(restaurant_id, orderId);
 }
 

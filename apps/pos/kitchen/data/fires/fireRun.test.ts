@@ -224,6 +224,28 @@ test.each(['1 second', '1 minute'])(
   },
 );
 
+test.each(['by itself', 'by hand'])(
+  'a ticket that has come out %s is marked when staff print it',
+  async (how) => {
+    const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+    const { restaurant, id } = till;
+    await till.fire();
+    const orderId = await restaurant.sql.value<string>('select id from orders where restaurant_id = $1', [
+      id,
+    ]);
+    const { printKitchenTicket } = await import('../printKitchenTicket');
+    const print = () => printKitchenTicket(id, { id: orderId, number: '1', raw: {} } as KitchenOrder, '');
+    if (how === 'by itself') await till.run().then(till.deliver);
+    else {
+      await print();
+      const isKnown = "select fulfillment_snapshot ? 'printed_by_hand' from orders where id = $1";
+      await expect.poll(() => restaurant.sql.value(isKnown, [orderId])).toBe(true);
+    }
+    await print();
+    expect(till.printed()).toEqual([UNMARKED, MARKED]);
+  },
+);
+
 test('a Bluetooth printer that does not answer holds up no ticket on USB', async () => {
   const till = await firingTill({ mobile: { roles: ['kitchen'] }, kitchen: { roles: ['kitchen'] } });
   till.printers.set('mobile', { fault: 'stall' });

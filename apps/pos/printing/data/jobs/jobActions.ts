@@ -1,6 +1,4 @@
-import { markedRows } from '../../model/documents/documentRows';
-import { type PrintDocument, rowLines, rowsOf } from '../../model/documents/printDocument';
-import { reprintDocument } from '../../model/documents/reprintDocument';
+import { reprintDocument, secondTicket } from '../../model/documents/reprintDocument';
 import { isUnsent, jobDocument, mayHavePrinted, type PrintJob } from '../../model/jobs/printJob';
 import { isSamePrinter, type PrinterProfile, storedProfile } from '../../model/printers/printerProfile';
 import { printDatabase, timestamp } from '../database/printDatabase';
@@ -35,14 +33,6 @@ export async function reprintJob(restaurantId: string, id: number, typedReason: 
     reprintOf: { id, reason },
   });
   return getJob(restaurantId, copyId);
-}
-
-/** For a ticket that goes to a printer beside another copy of it. */
-function secondTicket(document: PrintDocument): PrintDocument {
-  const { checkout } = document;
-  const rows = markedRows(rowsOf(document));
-  const order = checkout && { ...checkout.order, mayBeSecondTicket: true };
-  return { ...document, rows, lines: rowLines(rows), checkout: order && { ...checkout, order } };
 }
 
 /**
