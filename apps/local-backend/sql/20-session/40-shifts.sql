@@ -34,10 +34,12 @@ language sql stable as $$
   from private.open_shift(p_staff_id) shift
 $$;
 
+-- With the date, unless it is today's: a shift that nobody ended yesterday must not read like today's.
 create function private.clock_text(p_restaurant_id uuid, p_at timestamptz) returns text
 language sql stable as $$
-  select to_char(p_at at time zone timezone, case time_format when '12h' then 'FMHH12:MI AM' else 'HH24:MI' end)
-  from restaurants
+  select to_char(local_at, case time_format when '12h' then 'FMHH12:MI AM' else 'HH24:MI' end)
+    || case when local_at::date = private.today(id) then '' else to_char(local_at, '" on "FMDD Mon') end
+  from restaurants, lateral (select p_at at time zone timezone) as local(local_at)
   where id = p_restaurant_id
 $$;
 

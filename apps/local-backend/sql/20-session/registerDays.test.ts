@@ -245,3 +245,15 @@ it('refuses shift times that cannot be', async () => {
   await till.act('clock_out', undefined, inHours(-1));
   await expect(till.act('clock_in', undefined, inHours(-2))).rejects.toThrow('after the end');
 });
+
+it('names the day of a shift that was not ended yesterday', async () => {
+  const restaurant = await createRestaurant({
+    only: ['team'],
+    columns: { team_enabled: true },
+    now: '2026-06-11T17:00:00+01:00',
+  });
+  const till = await registerAt(restaurant);
+  expect(await till.act('clock_in')).toMatchObject({ event_message: 'Maya Patel at 17:00' });
+  await restaurant.advanceClock(16 * 3_600_000);
+  expect(await till.act('clock_in')).toMatchObject({ event_message: 'Maya Patel since 17:00 on 11 Jun' });
+});
