@@ -41,6 +41,7 @@ describe('faults that only a tablet shows', () => {
     ['rows.toSorted()', 'Hermes may lack toSorted'],
     ['a.id.localeCompare(b.id)', 'use compareText'],
     ['<TouchableOpacity role="tab" />', 'use Touchable'],
+    ['<TextInput value="" />', 'use TextField'],
     ['<ScrollView aria-label="Rooms" />', 'use accessibilityLabel'],
     [`<Text style={{ fontStyle: 'italic' }} />`, 'the system face'],
     [`<Text style={styles.a} />; const styles = { a: { pointerEvents: 'none' } }`, 'put it in a View'],

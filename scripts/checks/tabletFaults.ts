@@ -32,6 +32,8 @@ function elementProblem(node: Node, { path, text }: Source): string | null {
   if (node.type !== 'JSXOpeningElement' || node.name.type !== 'JSXIdentifier') return null;
   if (node.name.name === 'TouchableOpacity' && path !== 'ui/buttons/Touchable.tsx')
     return 'TouchableOpacity drops its role on Android: use Touchable';
+  if (node.name.name === 'TextInput' && path !== 'ui/inputs/TextField.tsx')
+    return 'A large system font makes TextInput outgrow its room: use TextField';
   if (/^(Text|Label|Image)$/.test(node.name.name) && setsPointerEvents(node, text))
     return `${node.name.name} ignores pointerEvents on Android: put it in a View`;
   const hasLabel = node.attributes.some((it) => it.type === 'JSXAttribute' && it.name.name === 'aria-label');

@@ -1,11 +1,12 @@
 import type { Ref } from 'react';
 import { Text as NativeText, type TextProps as NativeTextProps, type TextStyle } from 'react-native';
+import { LARGEST_TEXT_SCALE } from './textScale';
 import type { ColorName } from './theme/colors';
 import { type FontWeight, fonts } from './theme/fonts';
 import { useTheme } from './theme/useTheme';
 
-/** Beyond this, a small tablet has no room for a price beside its dish. */
-const LARGEST_SYSTEM_SCALE = 1.3;
+/** Type from this size on is easy to read as it is, and fills the room that it has. */
+const DISPLAY_SIZE = 32;
 
 export interface TextProps extends NativeTextProps {
   size?: number;
@@ -40,7 +41,7 @@ export function Text({
   return (
     <NativeText
       accessibilityLiveRegion={live}
-      maxFontSizeMultiplier={LARGEST_SYSTEM_SCALE}
+      maxFontSizeMultiplier={size < DISPLAY_SIZE ? LARGEST_TEXT_SCALE : 1}
       {...props}
       style={[face, style]}
     />

@@ -1,7 +1,7 @@
 import { ArrowCircleRightIcon } from 'phosphor-react-native/src/icons/ArrowCircleRight';
 import { XCircleIcon } from 'phosphor-react-native/src/icons/XCircle';
 import { type RefObject, useRef } from 'react';
-import { ActivityIndicator, TextInput, View } from 'react-native';
+import { ActivityIndicator, type TextInput, View } from 'react-native';
 import { Touchable } from '../buttons/Touchable';
 import { layout } from '../layout';
 import { Text } from '../Text';
@@ -10,6 +10,7 @@ import { themedStyles } from '../theme/themedStyles';
 import { useTheme } from '../theme/useTheme';
 import { CountryFlag } from './CountryFlag';
 import { phoneCountry, phoneFromEntry } from './phoneEntry';
+import { TextField } from './TextField';
 
 interface CustomerPhoneInputProps {
   /** In international form; "+" alone is the empty entry. */
@@ -62,7 +63,7 @@ export function CustomerPhoneInput({
           <Text size={NUMBER_SIZE} weight="medium">
             +
           </Text>
-          <TextInput
+          <TextField
             ref={field}
             aria-label="Customer phone number including country code"
             value={phone.replace(/^\+/, '')}

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
-import { Keyboard, StyleSheet, TextInput, View } from 'react-native';
+import { Keyboard, StyleSheet, type TextInput, View } from 'react-native';
+import { TextField } from '@/ui/inputs/TextField';
 import { OtpSlot } from './OtpSlot';
 
 export const CODE_LENGTH = 6;
@@ -49,7 +50,7 @@ export function OtpInput({
           <OtpSlot key={slot} digit={value[slot] ?? ''} active={slot === activeSlot} />
         ))}
       </View>
-      <TextInput
+      <TextField
         ref={field}
         aria-label={label}
         inputMode="numeric"

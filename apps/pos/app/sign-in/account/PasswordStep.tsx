@@ -1,8 +1,9 @@
 import { useState } from 'react';
-import { TextInput, View } from 'react-native';
+import { View } from 'react-native';
 import type { AdminPasswordRequired } from '@/app/session/data/adminAuthApi';
 import { signInWithPassword } from '@/app/session/data/signIn';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
+import { TextField } from '@/ui/inputs/TextField';
 import { fonts } from '@/ui/theme/fonts';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
@@ -39,8 +40,8 @@ export function PasswordStep({ email, account, onBack }: PasswordStepProps) {
       footer={<AuthLink label="Use another email" disabled={busy} onPress={onBack} />}
     >
       <View style={styles.group}>
-        <TextInput aria-label="Account email address" readOnly value={email} style={styles.field} />
-        <TextInput
+        <TextField aria-label="Account email address" readOnly value={email} style={styles.field} />
+        <TextField
           aria-label="Account password"
           placeholder="Enter your password"
           placeholderTextColor={colors.inputPlaceholder}

@@ -76,6 +76,7 @@ function NoteSheet({
           placeholder={placeholder}
           placeholderTextColor={colors.secondaryText}
           cursorColor={colors.primaryButton}
+          allowFontScaling={false}
           style={styles.field}
         />
       </View>

@@ -1,7 +1,8 @@
 import { MagnifyingGlassIcon } from 'phosphor-react-native/src/icons/MagnifyingGlass';
 import { XCircleIcon } from 'phosphor-react-native/src/icons/XCircle';
-import { TextInput, View } from 'react-native';
+import { View } from 'react-native';
 import { Touchable } from '@/ui/buttons/Touchable';
+import { TextField } from '@/ui/inputs/TextField';
 import { layout } from '@/ui/layout';
 import { fonts } from '@/ui/theme/fonts';
 import { themedStyles } from '@/ui/theme/themedStyles';
@@ -18,7 +19,7 @@ export function ItemFilterBar({ value, onChangeText }: ItemFilterBarProps) {
   return (
     <View style={[layout.row, styles.bar]}>
       <MagnifyingGlassIcon size={20} color={colors.iconColor} />
-      <TextInput
+      <TextField
         aria-label="Filter items"
         placeholder="Filter items"
         placeholderTextColor={colors.secondaryText}

@@ -1,9 +1,10 @@
 import { MagnifyingGlassIcon } from 'phosphor-react-native/src/icons/MagnifyingGlass';
 import { SlidersHorizontalIcon } from 'phosphor-react-native/src/icons/SlidersHorizontal';
 import { useState } from 'react';
-import { TextInput, View } from 'react-native';
+import { View } from 'react-native';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { Checkbox } from '@/ui/inputs/Checkbox';
+import { TextField } from '@/ui/inputs/TextField';
 import { layout } from '@/ui/layout';
 import { fonts } from '@/ui/theme/fonts';
 import { themedStyles } from '@/ui/theme/themedStyles';
@@ -35,7 +36,7 @@ export function TableToolbar({
       <View style={styles.toolbar}>
         <View style={[styles.box, styles.control, layout.fill]}>
           <MagnifyingGlassIcon size={16} color={colors.secondaryText} />
-          <TextInput
+          <TextField
             aria-label={placeholder}
             placeholder={placeholder}
             placeholderTextColor={colors.inputPlaceholder}
