@@ -73,7 +73,9 @@ export function SettingsActionButton({
         {...type}
         weight="medium"
         color={isWhite ? INK_ON_WHITE : 'primaryText'}
-        style={compact ? styles.tight : lift}
+        numberOfLines={1}
+        adjustsFontSizeToFit
+        style={[layout.shrink, compact ? styles.tight : lift]}
       >
         {label}
       </Text>

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Touchable, type TouchableProps } from '../buttons/Touchable';
 import { layout } from '../layout';
 import { Text } from '../Text';
+import { textScale } from '../textScale';
 import { themedStyles } from '../theme/themedStyles';
 
 export function PickerHeader({ large = false, children }: { large?: boolean; children: ReactNode }) {
@@ -28,7 +29,7 @@ interface DateHeaderProps {
 
 /** A link at the left, and the title kept central by an empty slot as wide at the right. */
 export function DateHeader({ title, large = false, link }: DateHeaderProps) {
-  const slot = { width: large ? 64 : 48 };
+  const slot = { width: (large ? 64 : 48) * textScale() };
   return (
     <PickerHeader large={large}>
       <PickerLink size={large ? 17 : 14} disabled={link.disabled} onPress={() => link.onPress()} style={slot}>

@@ -65,7 +65,13 @@ export function DiscountModeButtons({
             <Disc chosen={chosen}>
               <Icon size={22} color={chosen ? chosenInk : theme.colors.iconColor} />
             </Disc>
-            <Text size={13} weight="medium" color={chosen ? 'primaryText' : 'secondaryText'}>
+            <Text
+              size={13}
+              weight="medium"
+              color={chosen ? 'primaryText' : 'secondaryText'}
+              numberOfLines={1}
+              adjustsFontSizeToFit
+            >
               {label}
             </Text>
           </Touchable>

@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { textScale } from '@/ui/textScale';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import type { CardTextColors, ItemCardView } from '../../model/itemCardView';
 import type { CardMeasures } from './cardMeasures';
@@ -47,7 +48,7 @@ function Prices({ item, currency, ink, measures }: CardFooterProps) {
   const prefix = item.hasVariablePricing && measures.fitsPricePrefix ? 'fr. ' : '';
   const price = (amountMinor: number) => prefix + formatMinorCurrency(amountMinor, currency);
   return (
-    <View style={[layout.shrink, styles.prices]}>
+    <View style={[layout.shrink, styles.prices, { height: PRICE_LINE * textScale() }]}>
       <Text {...text} weight={reduced === undefined ? 'regular' : 'medium'}>
         {price(reduced ?? item.priceMinor)}
       </Text>
@@ -88,7 +89,6 @@ const useStyles = themedStyles(({ colors }) => ({
   wrapping: { flexWrap: 'wrap-reverse' },
   // Laid out from the price to pay, so that it is the former price that wraps out of sight.
   prices: {
-    height: PRICE_LINE,
     maxWidth: '100%',
     flexDirection: 'row-reverse',
     flexWrap: 'wrap',

@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
-import { act } from '@testing-library/react';
+import { act, screen } from '@testing-library/react';
+import { PixelRatio } from 'react-native';
 import { expect, it, vi } from 'vitest';
 import { TouchGate } from '@/platform/TouchGate';
 import { tapGuard } from '@/ui/taps/tapGuard';
@@ -42,4 +43,16 @@ it('takes no tap on a card that has just moved into the place of one that left t
   act(() => vi.advanceTimersByTime(1_000));
   touch('Olives, £8.50');
   expect(press).toHaveBeenCalledWith('Olives');
+});
+
+it.each([
+  [1, 18],
+  [1.2, 21.6],
+  [2, 23.4],
+])('gives a price whole lines at %d times the usual font size', (fontScale, room) => {
+  vi.spyOn(PixelRatio, 'getFontScale').mockReturnValue(fontScale);
+  const metrics = calculateGridMetrics(800, 600);
+  renderUi(<CardPages items={[cardOf('Olives')]} metrics={metrics} currency="GBP" onItemPress={vi.fn()} />);
+  const line = screen.getByText('£8.50').parentElement!;
+  expect(Number.parseFloat(getComputedStyle(line).height)).toBeCloseTo(room);
 });

@@ -2,6 +2,7 @@ import { memo, type ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { Text } from '@/ui/Text';
+import { textScale } from '@/ui/textScale';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { cardLabel, type ItemCardView } from '../../model/itemCardView';
@@ -71,7 +72,8 @@ export const ItemCard = memo(function ItemCard(props: ItemCardProps) {
   } = props;
   const styles = useStyles();
   const ink = cardInk(item, useTheme().mode);
-  const measures = cardMeasures(cardWidth, cardHeight);
+  const scale = textScale();
+  const measures = cardMeasures(cardWidth / scale, cardHeight / scale);
   return (
     <Pressable
       role="button"

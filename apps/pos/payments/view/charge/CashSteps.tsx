@@ -31,11 +31,11 @@ const changeOf = ({ charge, totalAmountMinor }: StepProps) =>
 /** One size for the three figures, at which the longest is still whole. */
 function useFigureSize(amounts: string[], error: string): number {
   const isTight = useShortWindow() && error !== '';
-  const { width, fontScale } = useWindowDimensions();
+  const { width } = useWindowDimensions();
   const columnWidth = (width - 2 * SIDE_PADDING) / amounts.length - GAP;
   const longest = Math.max(...amounts.map((amount) => amount.length));
   const largest = isTight ? FIGURE_SIZE_BY_ERROR : FIGURE_SIZE;
-  return Math.min(largest, Math.floor(columnWidth / (longest * DIGIT_WIDTH_EM * fontScale)));
+  return Math.min(largest, Math.floor(columnWidth / (longest * DIGIT_WIDTH_EM)));
 }
 
 interface FigureProps {
@@ -52,7 +52,13 @@ function Figure({ label, amount, size, faint = false }: FigureProps) {
       <Text size={17} color="secondaryText">
         {label}
       </Text>
-      <Text size={size} weight="medium" color={faint ? 'secondaryText' : 'primaryText'} numberOfLines={1}>
+      <Text
+        size={size}
+        weight="medium"
+        color={faint ? 'secondaryText' : 'primaryText'}
+        numberOfLines={1}
+        allowFontScaling={false}
+      >
         {amount}
       </Text>
     </View>

@@ -87,7 +87,7 @@ export function DayControls({ workspace, sidebarWidth, timeline }: DayControlsPr
         onPress={() => workspace.set({ dialog: 'date' })}
         style={[styles.date, !isLayout && layout.fill]}
       >
-        <Label align="center" numberOfLines={1}>
+        <Label align="center" numberOfLines={1} allowFontScaling={false}>
           {date ? shortDayLabel(date).replace(',', '') : 'Loading…'}
         </Label>
       </Touchable>

@@ -16,6 +16,7 @@ export function ScrubClock({ time, fontSize = 15, width = 48 }: ScrubClockProps)
       size={fontSize}
       weight="medium"
       align="center"
+      allowFontScaling={false}
       style={[styles.clock, { width }]}
     >
       {useCursorField(time, 'time')}

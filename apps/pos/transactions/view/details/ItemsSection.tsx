@@ -73,7 +73,7 @@ const useStyles = themedStyles(({ colors }) => ({
   item: { flexDirection: 'row', gap: 8 },
   description: { flex: 1, gap: 3 },
   quantity: { width: 44, textAlign: 'center' },
-  amount: { width: 88, textAlign: 'right' },
+  amount: { minWidth: 88, textAlign: 'right' },
   total: { gap: 6 },
   divided: { paddingTop: 12, borderTopWidth: 1, borderColor: colors.elevatedDivider },
 }));

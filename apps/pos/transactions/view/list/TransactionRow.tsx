@@ -40,12 +40,14 @@ function cellContent(column: ColumnId, row: PosTransaction, fitted: boolean) {
       return <CellText weight="medium">{orderTitle(order, { numbered: true })}</CellText>;
     case 'amount':
       return (
-        <CellText size={15} weight="medium">
+        <CellText size={15} weight="medium" adjustsFontSizeToFit>
           {formatMinorCurrency(row.amount, currency, locale)}
         </CellText>
       );
     case 'refundedAmount':
-      return <CellText>{formatMinorCurrency(row.refundedAmount, currency, locale)}</CellText>;
+      return (
+        <CellText adjustsFontSizeToFit>{formatMinorCurrency(row.refundedAmount, currency, locale)}</CellText>
+      );
     case 'status': {
       const orderType = fitted ? order.orderType : undefined;
       return (
