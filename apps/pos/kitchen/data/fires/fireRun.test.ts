@@ -302,3 +302,17 @@ test('without a kitchen printer a ticket waits, is reported once, and prints whe
   await till.deliver();
   expect(till.printed()).toHaveLength(1);
 });
+
+test('what a tablet has stored when it is put away still prints', async () => {
+  const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+  till.printers.set('kitchen', { fault: 'stall' });
+  await till.fire();
+  await till.fire();
+  await till.run();
+  const { startTicketFireScheduler } = await import('./ticketFireScheduler');
+  onTestFinished(startTicketFireScheduler(till.id, new Map()));
+  await expect.poll(till.states).toEqual(['sending', 'queued']);
+  till.device.setAppState('background');
+  till.printers.set('kitchen', { fault: 'none' });
+  await expect.poll(till.states).toEqual(['sent', 'sent']);
+});

@@ -31,9 +31,11 @@ export function startTicketFireScheduler(restaurantId: string, memory: NoticeMem
   let wokenDuringRun = false;
 
   const [kitchen, checkout] = [titled('Kitchen printing'), titled(CHECKOUT_PRINTING)];
+  // A pass that has begun goes on while the tablet is put away: no other device has these tickets.
+  const isOver = () => life.signal.aborted;
   const passes = printerLines.flatMap((line) => [
-    () => deliverSavedTicketPrints(restaurantId, line, isResting, kitchen.notify),
-    () => resumeQueuedPaymentPrints(restaurantId, line, isResting, checkout.notify),
+    () => deliverSavedTicketPrints(restaurantId, line, isOver, kitchen.notify),
+    () => resumeQueuedPaymentPrints(restaurantId, line, isOver, checkout.notify),
   ]);
   const savedPrints = passes.map((pass) =>
     foregroundTask(async () => {
