@@ -2,13 +2,14 @@ import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
 import { object } from '@/lib/looseValues';
 import { printDocument } from '@/printing/data/printDocuments';
+import { showPrintTrouble } from '@/printing/data/sender/backgroundNotices';
 import { hasPrintedTicket, replaceWaitingTicket } from '@/printing/data/ticketPrintOutbox';
 import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocument';
 import { displayDedupKey } from '@/printing/model/documents/orderDocuments';
 import { secondTicket } from '@/printing/model/documents/reprintDocument';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { kdsRequest } from '@/tabs/data/kdsRequest';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showNotices, withdrawNotices } from '@/ui/notices/showNotices';
 import { findRow } from '../model/feedUpdates';
 import type { KitchenOrder } from '../model/kitchenOrders';
 
@@ -26,24 +27,22 @@ async function currentDocument(restaurantId: string, { id, raw }: KitchenOrder, 
   return isSecond ? secondTicket(document) : document;
 }
 
-/** Prints a new copy at every call, and tells staff what became of it. Never fails. */
+/**
+ * Prints a new copy at every call, and tells staff what became of it. Never fails. Nothing tries again by itself, and the
+ * till may have been locked since, so news of a failure stays.
+ */
 export async function printKitchenTicket(restaurantId: string, order: KitchenOrder, staffName: string) {
+  const key = displayDedupKey(order.id);
   try {
     const document = await currentDocument(restaurantId, order, staffName);
-    const result = await printDocument({
-      ...document,
-      dedupKey: `${displayDedupKey(order.id)}:${Date.now()}`,
-    });
+    const result = await printDocument({ ...document, dedupKey: `${key}:${Date.now()}` });
     await replaceWaitingTicket(result, order.id);
     const title = `Kitchen ticket #${order.number}`;
     const message = jobStatus(result).replaceAll('Receipt', 'Kitchen ticket');
-    showNotices([
-      result.state === 'sent'
-        ? { kind: 'success', title, message }
-        : { kind: 'error', size: 'large', title, message },
-    ]);
+    if (result.state !== 'sent') return showPrintTrouble(title, message, key);
+    withdrawNotices([key]);
+    showNotices([{ kind: 'success', title, message }]);
   } catch (error) {
-    const message = errorMessage(error, 'Ticket could not be printed.');
-    showNotices([{ kind: 'error', size: 'large', title: 'Printing', message }]);
+    showPrintTrouble('Printing', errorMessage(error, 'Ticket could not be printed.'), key);
   }
 }

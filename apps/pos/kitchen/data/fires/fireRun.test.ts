@@ -246,6 +246,22 @@ test.each(['by itself', 'by hand'])(
   },
 );
 
+test('that a ticket did not print by hand can be read after an unlock, until it has printed', async () => {
+  const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+  const { restaurant, id } = till;
+  await till.fire();
+  const orderId = await restaurant.sql.value<string>('select id from orders where restaurant_id = $1', [id]);
+  const { printKitchenTicket } = await import('../printKitchenTicket');
+  const titles = [];
+  for (const paperOut of [true, false]) {
+    till.printers.set('kitchen', { paperOut });
+    await printKitchenTicket(id, { id: orderId, number: '1', raw: {} } as KitchenOrder, '');
+    till.app.showNotices([{ kind: 'staff', title: 'Staff login' }]);
+    titles.push(till.app.noticeStore.get().map(({ title }) => title));
+  }
+  expect(titles).toEqual([['Kitchen ticket #1', 'Staff login'], ['Staff login']]);
+});
+
 test('a Bluetooth printer that does not answer holds up no ticket on USB', async () => {
   const till = await firingTill({ mobile: { roles: ['kitchen'] }, kitchen: { roles: ['kitchen'] } });
   till.printers.set('mobile', { fault: 'stall' });
