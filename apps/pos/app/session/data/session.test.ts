@@ -207,6 +207,19 @@ it('finds out what became of the day after a lost answer, and after another regi
   await reaches({ registerStatus: 'closed', heldStage: { registerId: bar.registerId } });
 });
 
+it('begins a break, and ends it, also when the answer is lost and staff press again', async () => {
+  const restaurant = await newRestaurant({ columns: { team_enabled: true } });
+  const device = await signedInDevice(restaurant);
+  const app = await runSession(device);
+  const { pin } = device.register.staff;
+  await app.authenticateStaff(pin, 'clock_in');
+  for (const eventTitle of ['Break started', 'Break ended', 'Break started']) {
+    device.answersToLose.push('perform_pos_register_staff_action');
+    await expect(app.authenticateStaff(pin, 'toggle_break')).rejects.toThrow();
+    expect(await app.authenticateStaff(pin, 'toggle_break')).toMatchObject({ eventTitle });
+  }
+});
+
 it('keeps what was done last at the register when earlier requests arrive late', async () => {
   const restaurant = await newRestaurant();
   const device = await signedInDevice(restaurant, { dayOpen: false });
