@@ -93,6 +93,8 @@ test('a new booking goes from its date to a known guest, and joins the waitlist 
   await reserveT8('19:00');
   const onSave = openForm({});
   await press('Select date');
+  // The sixteen times before noon are scrolled out of the way.
+  expect([...document.querySelectorAll('*')].map(({ scrollTop }) => scrollTop)).toContain(16 * 58);
   await press('19:00, join waitlist');
   const phoneLabel = 'Customer phone number including country code';
   await screen.findByDisplayValue('44');

@@ -1,4 +1,5 @@
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { ActivityIndicator, type ScrollView, StyleSheet, View } from 'react-native';
 import { deviceDateText } from '@/lib/dateText';
 import { DragScrollView } from '@/platform/scrolling';
 import { Button, Label } from '@/ui/inputs/FormControls';
@@ -14,6 +15,7 @@ import type { FormState } from './useFormState';
 import type { SlotChecks } from './useSlotChecks';
 
 const SLOT_GAP = 8;
+const SLOT_PITCH = SLOT_HEIGHT + SLOT_GAP;
 
 interface StepProps {
   form: FormState;
@@ -47,15 +49,34 @@ function Times({ form, checks: { freeTimes, shownTimes }, steps }: StepProps) {
   });
 }
 
+/** Opens at the draft's own time, which is the one on the timeline, or the one booked so far. */
+function TimeList(props: StepProps) {
+  const { form, checks, steps } = props;
+  const { freeTimes, shownTimes } = checks;
+  const list = useRef<ScrollView>(null);
+  const goToDraft = useEffectEvent(() => {
+    const position = shownTimes.findIndex((time) => time >= form.draft.time);
+    if (position > 0) list.current?.scrollTo({ y: position * SLOT_PITCH, animated: false });
+  });
+  useEffect(() => goToDraft(), []);
+
+  // While the times reload the list keeps its height, or the buttons above it would move under the finger.
+  const keptHeight = freeTimes.loading && { minHeight: shownTimes.length * SLOT_PITCH - SLOT_GAP };
+  return (
+    <DragScrollView ref={list} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.list}>
+      {form.offersNow && <NowRow checks={checks} stay={form.stay} onPress={steps.chooseNow} />}
+      <View style={[styles.times, keptHeight]}>
+        <Times {...props} />
+      </View>
+    </DragScrollView>
+  );
+}
+
 /** The date wheel, and beneath it the party size and the times of the chosen date. */
 export function TimeStep({ onCancel, ...props }: StepProps & { onCancel(): void }) {
-  const { form, checks, steps } = props;
+  const { form, steps } = props;
   const { draft, experience, hasDateStep } = form;
   const { divided } = useFormStyles();
-  // While the times reload the list keeps its height, or the buttons above it would move under the finger.
-  const keptHeight = checks.freeTimes.loading && {
-    minHeight: checks.shownTimes.length * (SLOT_HEIGHT + SLOT_GAP) - SLOT_GAP,
-  };
   return (
     <>
       {hasDateStep && (
@@ -73,12 +94,7 @@ export function TimeStep({ onCancel, ...props }: StepProps & { onCancel(): void 
             experience={experience}
             onChange={(party_size) => form.change({ party_size })}
           />
-          <DragScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.list}>
-            {form.offersNow && <NowRow checks={checks} stay={form.stay} onPress={steps.chooseNow} />}
-            <View style={[styles.times, keptHeight]}>
-              <Times {...props} />
-            </View>
-          </DragScrollView>
+          <TimeList {...props} />
         </View>
       )}
     </>
