@@ -67,5 +67,8 @@ test.describe('without a room', () => {
     await press(till.page, 'Choose date');
     await press(till.page, 'Cancel');
     await expect(till.page.getByText('No table assigned')).toBeVisible();
+
+    await till.goTo('Restaurant');
+    await expect(till.page.getByRole('button', { name: 'Join tables' })).toBeDisabled();
   });
 });

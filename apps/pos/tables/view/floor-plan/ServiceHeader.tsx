@@ -54,7 +54,7 @@ function FloorButtons({ service, sessions, drawerProgress }: ServiceProps) {
     : { label: 'Join tables', icon: UniteSquareIcon, onPress: service.startJoin };
   return (
     <Animated.View style={[layout.row, styles.buttons, clearance]}>
-      <ServiceButton subtle {...joinButton} iconOnly={iconOnly} disabled={busy} />
+      <ServiceButton subtle {...joinButton} iconOnly={iconOnly} disabled={busy || !document} />
       <ServiceButton
         label="Edit layout"
         icon={PencilSimpleIcon}
