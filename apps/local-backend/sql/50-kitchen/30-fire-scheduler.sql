@@ -67,9 +67,9 @@ declare
 begin
   update private.ticket_fires fire
   set device_key = p_device_key, print_handed_over_at = null,
-    print_snapshot = case
-      when fire.print_handed_over_at is null then print_snapshot else print_snapshot || '{"mayBeSecondTicket": true}'
-    end
+    print_snapshot = print_snapshot || '{"isTakenOver": true}' || case
+      when fire.print_handed_over_at is null then '{}' else '{"mayBeSecondTicket": true}'
+    end::jsonb
   from orders
   where fire.restaurant_id = p_restaurant_id and fire.print_snapshot is not null
     and fire.print_acknowledged_at is null and fire.device_key <> p_device_key

@@ -208,7 +208,7 @@ test('a ticket whose device never comes for it, or is lost with it, prints on on
   await restaurant.advanceClock(61_000);
   expect([await printsFor('floor'), await printsFor('kitchen', kitchen), await printsFor('asleep')]).toEqual([
     [],
-    [{}],
+    [{ isTakenOver: true }],
     [],
   ]);
 
@@ -219,7 +219,7 @@ test('a ticket whose device never comes for it, or is lost with it, prints on on
   const deliveriesOnly = await kitchenDevice(restaurant, { excludedPrintTypes: ['dine_in', 'to_go'] });
   expect(await printsFor('deliveries', deliveriesOnly)).toEqual([]);
   expect([await printsFor('spare', spare), await printsFor('kitchen', kitchen)]).toEqual([
-    [{ mayBeSecondTicket: true }],
+    [{ isTakenOver: true, mayBeSecondTicket: true }],
     [],
   ]);
   expect(await isFirstCopyMarked()).toBe(true);

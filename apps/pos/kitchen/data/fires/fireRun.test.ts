@@ -18,9 +18,9 @@ async function firingTill(printers: Parameters<typeof printingDevice>[0]) {
 
   return Object.assign(till, {
     restaurant,
-    async fire({ rush = false, snapshot = sampleOrder({ restaurantId }) } = {}) {
+    async fire({ rush = false, snapshot = sampleOrder({ restaurantId }), deviceKey = DEVICE_KEY } = {}) {
       const tab = await openSampleTab(restaurant, register);
-      await fireTab(restaurant, register, tab.id, { rush, snapshot, deviceKey: DEVICE_KEY });
+      await fireTab(restaurant, register, tab.id, { rush, snapshot, deviceKey });
     },
     // Imported at each call, to get the modules of the app as it was last started.
     async run() {
@@ -65,6 +65,21 @@ test('a tablet that is put away before it can print a ticket leaves it to the ot
   till.device.setAppState('active');
   await till.run();
   expect([await till.states(), await till.unacknowledged()]).toEqual([['queued'], []]);
+});
+
+test('a tablet that takes over another’s ticket without a printer that works leaves it to the next', async () => {
+  const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+  await till.app.syncReceiptSettings(till.id);
+  await till.fire({ deviceKey: 'a-dead-till' });
+  await till.restaurant.advanceClock(61_000);
+  till.printers.unplug('kitchen');
+  await till.run();
+  await till.deliver();
+  expect([await till.states(), await till.unacknowledged()]).toEqual([['blocked'], [{}]]);
+  expect(till.notices).toEqual([expect.stringContaining('printer is disconnected')]);
+  till.printers.plugIn('kitchen', { permitted: true });
+  await till.run();
+  expect(await till.unacknowledged()).toEqual([]);
 });
 
 test('a ticket whose order has been paid before it prints does not ask for the money', async () => {

@@ -2,6 +2,7 @@ import { checkPosConnection } from '@/app/backend/posConnection';
 import { object, text } from '@/lib/looseValues';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { isAppActive } from '@/platform/appState';
+import { canPrintTickets } from '@/printing/data/sender/backgroundNotices';
 import {
   cancelUnsentTicketPrint,
   finishTicketPrintAcknowledgement,
@@ -63,12 +64,19 @@ async function cancelCalledOff({ restaurantId, life }: FireRun, orderIds: string
   }
 }
 
-async function printAndAcknowledge(run: FireRun, deviceKey: string) {
+/** A tablet that took over a ticket, but has no printer for it either, leaves it to the next. */
+async function leftToOthers(restaurantId: string, prints: ProcessedFires['prints']) {
+  const takenOver = prints.filter((print) => print.print_snapshot.isTakenOver).map((print) => print.order_id);
+  return takenOver.length === 0 || (await canPrintTickets(restaurantId)) ? [] : takenOver;
+}
+
+async function printAndAcknowledge(run: FireRun, { deviceKey, prints }: ProcessedFires) {
   const { restaurantId, life } = run;
   const owed = (await ticketPrintAcknowledgements(restaurantId, deviceKey)).map((row) => row.order_id);
   await cancelCalledOff(run, owed);
   run.startPrinting();
-  for (const orderId of owed) {
+  const left = await leftToOthers(restaurantId, prints);
+  for (const orderId of owed.filter((id) => !left.includes(id))) {
     // A tablet that has just been put away prints nothing until it is back, and another may have to.
     if (life.aborted || !isAppActive()) return;
     await acknowledgeTicketPrint(orderId, deviceKey, life);
@@ -86,7 +94,7 @@ export async function runTicketFires(run: FireRun): Promise<number> {
     if (processed.hasFailures) notices.notify(FIRE_FAILED);
     await storePrints(run, processed);
     if (life.aborted) return nextDelayMs;
-    await printAndAcknowledge(run, processed.deviceKey);
+    await printAndAcknowledge(run, processed);
     if (!processed.hasFailures) notices.forget();
   } catch (error) {
     if (isConnectionError(error)) checkPosConnection();

@@ -10,6 +10,8 @@ import {
 import { printDatabase, timestamp } from '../database/printDatabase';
 import { IS_UNRESOLVED } from '../database/queueTables';
 import { PRINTS_BY_ITSELF } from '../jobs/dueJobs';
+import { isAttached } from '../printers/printerAccess';
+import { getProfiles } from '../printers/printerRoles';
 
 /** `force` marks a problem that staff have not been told of yet. */
 export type PrintNotify = (message: string, force?: boolean) => void;
@@ -35,6 +37,13 @@ function noticeKeys(job: PrintJob) {
 export async function isOutOfReach(restaurantId: string, printer: PrinterProfile): Promise<boolean> {
   const sql = 'SELECT 1 FROM print_background_notices WHERE restaurant_id = ? AND notice_key = ?';
   return (await (await printDatabase()).first(sql, [restaurantId, printerKeyOf(printer)])) !== null;
+}
+
+/** Whether this device has a printer for the kitchen that seems to work. */
+export async function canPrintTickets(restaurantId: string): Promise<boolean> {
+  for (const printer of await getProfiles(restaurantId, 'kitchen'))
+    if ((await isAttached(printer)) && !(await isOutOfReach(restaurantId, printer))) return true;
+  return false;
 }
 
 /** After a print has gone through, the next problem of that job or printer is news again. */
