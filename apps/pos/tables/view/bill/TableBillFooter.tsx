@@ -37,7 +37,13 @@ export function TableBillFooter({ list, busy, onPay }: TableBillFooterProps) {
   const total = bill ? billAmounts(bill.entries).totalAmount : ticketsTotal(payable);
   return (
     <>
-      <TableSummary bill={bill} tickets={tickets ?? []} saving={saving} onChange={summary.save} />
+      <TableSummary
+        bill={bill}
+        payableMinor={total}
+        tickets={tickets ?? []}
+        saving={saving}
+        onChange={summary.save}
+      />
       {payable.length > 0 && (
         <View style={styles.pay}>
           <PosButton

@@ -22,6 +22,8 @@ import { billAmounts, billLines, type TableBill } from '../../model/tableBill';
 interface TableSummaryProps {
   /** Null while it loads. */
   bill: TableBill | null;
+  /** What is to be paid here, which the tickets tell before the bill does. */
+  payableMinor: number;
   tickets: SessionTicket[];
   saving: boolean;
   onChange(change: BillChange): void;
@@ -32,11 +34,11 @@ const asAmount = (amountMinor: number): ItemDiscount | null =>
   amountMinor > 0 ? { mode: 'amount', value: amountMinor, amountMinor, excludeModifiers: false } : null;
 
 /** What belongs to the whole table and not to one ticket: its note, discount, service charge and total. */
-export function TableSummary({ bill, tickets, saving, onChange }: TableSummaryProps) {
+export function TableSummary({ bill, payableMinor, tickets, saving, onChange }: TableSummaryProps) {
   const { colors } = useTheme();
   const [editor, setEditor] = useState<'note' | 'discount' | null>(null);
   const entries = bill?.entries ?? [];
-  const { discountAmount, serviceChargeAmount, totalAmount } = billAmounts(entries);
+  const { discountAmount, serviceChargeAmount } = billAmounts(entries);
   const currency = bill?.currency ?? tickets[0]?.currency ?? DEFAULT_CURRENCY;
   const money = (amount: number) => formatMinorCurrency(amount, currency);
   const disabled = saving || entries.length === 0;
@@ -85,9 +87,7 @@ export function TableSummary({ bill, tickets, saving, onChange }: TableSummaryPr
         </TabSummaryRow>
       )}
       <TabSummaryRow label="Total">
-        <Text style={tabSummaryStyles.tabSummaryTotal}>
-          {bill && money(totalAmount + runningTabTotal(tickets))}
-        </Text>
+        <Text style={tabSummaryStyles.tabSummaryTotal}>{money(payableMinor + runningTabTotal(tickets))}</Text>
       </TabSummaryRow>
 
       <ItemNoteEditor
