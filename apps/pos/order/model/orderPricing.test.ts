@@ -7,6 +7,7 @@ import { campaignOf } from '../testing/campaignOf';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf } from './heldOrder';
 import { mergeLine, tabDiscountTotals, withLineDiscount, withLineQuantity } from './orderLines';
 import { priceOrder, quoteOfSavedDraft, quoteOrder, tabDiscountBasis } from './orderPricing';
+import { shownOrderOf } from './shownOrder';
 import type { Tab } from './tab';
 
 const demo = snapshotOf();
@@ -79,6 +80,8 @@ describe('an order of £10.00 at 20% tax and £5.00 at 5%', () => {
     const tab = { status: 'open', fulfillmentType: 'delivery', deliveryDetails } as Tab;
     const free = priced({ tab }, {}, [campaignOf('free', { rewardType: 'free-delivery' })]);
     expect(free.totalAmountMinor).toBe(1500);
+    expect(shownOrderOf(tab, free).deliveryFeeMinor).toBe(0);
+    expect(shownOrderOf(tab, priced({ tab, deliveryFeeRemoved: true })).deliveryFeeMinor).toBeNull();
 
     const saved = { ...free.draft, fulfillmentType: tab.fulfillmentType, deliveryDetails };
     expect(priced(heldOrderOf(tab, saved)).totalAmountMinor).toBe(1800);

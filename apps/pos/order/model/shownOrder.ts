@@ -1,8 +1,8 @@
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import type { OrderCarouselPage } from './carouselOrder';
-import type { PricedOrder } from './orderPricing';
+import { type PricedOrder, quoteOfSavedDraft } from './orderPricing';
 import type { Tab, TabKind } from './tab';
-import { tabAsDrafted } from './tabDraft';
+import { type TabDraftContent, tabAsDrafted } from './tabDraft';
 
 /** An order as the order panel and the customer's screen show it. */
 export type ShownOrder = {
@@ -11,13 +11,19 @@ export type ShownOrder = {
   tabItems: TabDraftItem[];
   note: string;
   discountMinor: number;
-  deliveryFeeRemoved: boolean;
+  /** Null once staff have waived it. A campaign's free delivery is 0, for staff cannot put that fee back. */
+  deliveryFeeMinor: number | null;
   serviceChargeConfigured: boolean;
   serviceChargeApplied: boolean;
   serviceChargeAmountMinor: number;
   serviceChargeLabel: string;
   totalMinor: number;
 };
+
+function shownDeliveryFee(tab: Tab | null, draft: TabDraftContent, discountMinor: number) {
+  if (!draft.deliveryFeeRemoved) return tab?.deliveryDetails?.deliveryFeeMinor ?? 0;
+  return discountMinor > 0 ? 0 : null;
+}
 
 export function shownOrderOf(tab: Tab | null, priced: PricedOrder): ShownOrder {
   return {
@@ -26,7 +32,7 @@ export function shownOrderOf(tab: Tab | null, priced: PricedOrder): ShownOrder {
     tabItems: priced.draft.items,
     note: priced.draft.note,
     discountMinor: priced.discountAmountMinor,
-    deliveryFeeRemoved: priced.draft.deliveryFeeRemoved,
+    deliveryFeeMinor: shownDeliveryFee(tab, priced.draft, priced.quote.deliveryDiscount),
     serviceChargeConfigured: priced.serviceChargeConfigured,
     serviceChargeApplied: priced.serviceChargeApplied,
     serviceChargeAmountMinor: priced.serviceChargeAmountMinor,
@@ -39,14 +45,15 @@ export type ServiceChargeSetting = Pick<ShownOrder, 'serviceChargeConfigured' | 
 
 /** A neighbouring order, at the amounts it was last saved with. */
 export function previewOrderOf({ tab, draft }: OrderCarouselPage, setting: ServiceChargeSetting): ShownOrder {
+  const drafted = tabAsDrafted(tab, draft);
   return {
     ...setting,
-    tab: tabAsDrafted(tab, draft),
+    tab: drafted,
     tabKind: draft.kind,
     tabItems: draft.items,
     note: draft.note,
     discountMinor: draft.discount?.amountMinor ?? 0,
-    deliveryFeeRemoved: draft.deliveryFeeRemoved,
+    deliveryFeeMinor: shownDeliveryFee(drafted, draft, quoteOfSavedDraft(draft).deliveryDiscount),
     serviceChargeApplied: setting.serviceChargeConfigured && !draft.serviceChargeRemoved,
     serviceChargeAmountMinor: tab.serviceChargeAmount,
     totalMinor: tab.totalAmount,

@@ -18,12 +18,12 @@ interface CustomerOrderProps {
 }
 
 function summaryRows(order: ShownOrder, tab: Tab): { label: string; value: string }[] {
-  const money = (amountMinor = 0) => formatMinorCurrency(amountMinor, tab.currency);
-  const hasFee = tab.fulfillmentType === 'delivery' && !order.deliveryFeeRemoved;
+  const money = (amountMinor: number) => formatMinorCurrency(amountMinor, tab.currency);
+  const fee = tab.fulfillmentType === 'delivery' ? order.deliveryFeeMinor : null;
   return [
     order.note.trim() !== '' && { label: 'Note', value: order.note },
     order.discountMinor > 0 && { label: 'Discount', value: `−${money(order.discountMinor)}` },
-    hasFee && { label: 'Delivery fee', value: money(tab.deliveryDetails?.deliveryFeeMinor) },
+    fee !== null && { label: 'Delivery fee', value: money(fee) },
     order.serviceChargeApplied && {
       label: order.serviceChargeLabel,
       value: money(order.serviceChargeAmountMinor),

@@ -66,7 +66,7 @@ interface OrderSummaryProps extends Omit<PanelProps, 'status'> {
 export const OrderSummary = memo(function OrderSummary(props: OrderSummaryProps) {
   const { order, actions, currency, disabled } = props;
   const { colors } = useTheme();
-  const money = (amountMinor = 0) => formatMinorCurrency(amountMinor, currency);
+  const money = (amountMinor: number) => formatMinorCurrency(amountMinor, currency);
   return (
     <View style={[tabSummaryStyles.tabSummary, { borderColor: colors.tabHeaderBorder }]}>
       <EntryRow
@@ -89,7 +89,7 @@ export const OrderSummary = memo(function OrderSummary(props: OrderSummaryProps)
         <ChargeRow
           name="delivery fee"
           label="Delivery fee"
-          value={order.deliveryFeeRemoved ? null : money(order.tab.deliveryDetails?.deliveryFeeMinor)}
+          value={order.deliveryFeeMinor === null ? null : money(order.deliveryFeeMinor)}
           onPress={actions.onDeliveryFeePress}
           onClear={actions.onDeliveryFeeClear}
           disabled={disabled}
