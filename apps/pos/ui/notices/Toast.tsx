@@ -13,6 +13,7 @@ import { GlassSurface } from '../glass/GlassSurface';
 import { FULLY_ROUNDED } from '../layout';
 import { FloatingPanel } from '../modals/PosModalPanel';
 import { useShifting } from '../taps/useShifting';
+import { textScale } from '../textScale';
 import { useTheme } from '../theme/useTheme';
 import { isPersistent, type Notice } from './notice';
 import { SwipeDismissToast } from './SwipeDismissToast';
@@ -62,7 +63,7 @@ export const Toast = memo(function Toast({ notice }: { notice: Notice }) {
   const toast = useShifting(['shown'], { appears: true });
   if (dismissedKey === messageKey) return null;
 
-  const maxWidth = Math.min(persistent ? 440 : 360, window.width - WINDOW_MARGINS);
+  const maxWidth = Math.min((persistent ? 440 : 360) * textScale(), window.width - WINDOW_MARGINS);
   const borderRadius = persistent ? 25 : FULLY_ROUNDED;
   const isLight = mode === 'light';
   const dismiss = () => {
