@@ -12,6 +12,7 @@ export async function openDesk<More extends object>(
   loadMore = async () => ({}) as More,
 ) {
   const app = await device.startUnlocked(async () => ({
+    ...(await import('@/app/backend/posConnection')),
     ...(await import('@/app/session/data/sessionStore')),
     ...(await import('@/menu/data/menuSnapshotFetch')),
     ...(await import('@/ui/notices/showNotices')),

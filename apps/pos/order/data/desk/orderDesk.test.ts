@@ -151,6 +151,16 @@ it('does not leave behind a line that was removed after its save went unanswered
   expect(await saved()).toMatchObject([{ total_amount: 850 }, { total_amount: 0 }]);
 });
 
+it('shows the lines again by itself once a checkout that failed offline can be tried again', async () => {
+  const { desk, device, openCheckout, isPosOffline } = await withSavedOrder();
+  device.online.set(false);
+  await openCheckout(desk);
+  expect(desk.state.get().error).toBe('Network request failed');
+  await vi.waitUntil(isPosOffline, { timeout: 10_000 });
+  device.online.set(true);
+  await vi.waitUntil(() => desk.state.get().error === '', { timeout: 10_000 });
+});
+
 it('neither saves nor charges while the campaigns are unknown', async () => {
   const { desk, tap, whenEditable, openCheckout, saved } = await atTheCounter();
   desk.update({ campaignsReady: false });

@@ -1,4 +1,5 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
+import { onPosReconnect } from '@/app/backend/posConnection';
 import { reuseJsonSnapshot } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
 import type { Unsubscribe } from '@/lib/listeners';
@@ -274,6 +275,8 @@ export function createOrderDesk(till: DeskTill) {
       saver.start(),
       watchLeftOrders(till.restaurant.id),
       lock.subscribe(() => update({})),
+      // An error hides the order's lines, and what failed for want of a connection can now be tried again.
+      onPosReconnect(() => void (store.get().order.lines.length > 0 && update({ error: '' }))),
       storeEffect(
         store,
         (state) => [leasedTabId(state)],
