@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { type KitchenFeed, type KitchenOrderRow, mergeKitchenFeed } from './kitchenFeed';
+import { type KitchenFeed, type KitchenOrderRow, kitchenRow, mergeKitchenFeed } from './kitchenFeed';
 import { allDay } from './kitchenFilters';
 import { createKitchenOrderProjector, kitchenOrders } from './kitchenOrders';
 import { prepByLabel, prepCountdown, prepDeadline } from './prepTimes';
@@ -7,7 +7,7 @@ import { prepByLabel, prepCountdown, prepDeadline } from './prepTimes';
 const NOW = Date.parse('2026-06-02T12:00:00Z');
 const variations = [{ id: 'large', title: 'Large' }];
 const feedOf = (...orders: KitchenOrderRow[]): KitchenFeed => ({ orders, variations, groups: [] });
-const view = (row: KitchenOrderRow) => kitchenOrders(feedOf(row), NOW)[0]!;
+const view = (row: KitchenOrderRow) => kitchenOrders(feedOf(kitchenRow(row)), NOW)[0]!;
 const details = (configuration_snapshot: object) =>
   view({ order_items: [{ configuration_snapshot }] }).items[0]!.details.map(
     (row) => `${'>'.repeat(row.depth)}${row.text}`,
@@ -23,6 +23,41 @@ test.each([
   [
     { order_items: 'none', kds_revision: 'x' },
     { items: [], revision: 0 },
+  ],
+  [
+    {
+      order_items: [
+        {
+          id: 'line',
+          source_item_id: 'soup',
+          title_snapshot: 'Soup',
+          quantity: 2,
+          total_minor: 900,
+          kds_status: 'ready',
+          configuration_snapshot: {
+            expedited: true,
+            prepTimeMinutes: 0,
+            tweaks: [{ text: 'No salt' }],
+            note: 'Hot',
+          },
+        },
+      ],
+    },
+    {
+      items: [
+        {
+          id: 'line',
+          key: 'soup',
+          title: 'Soup',
+          quantity: 2,
+          totalMinor: 900,
+          prepStatus: 'ready',
+          urgent: true,
+          prepTimeMinutes: 0,
+          details: [{ text: 'No salt' }, { text: 'Hot' }],
+        },
+      ],
+    },
   ],
 ])('the row %j reads as %j', (row, expected) => {
   expect(view(row)).toMatchObject(expected);

@@ -8,7 +8,7 @@ import { createTimer } from '@/lib/timer';
 import { isAppBackgrounded } from '@/platform/appState';
 import { kdsRequest } from '@/tabs/data/kdsRequest';
 import { lacksDetails, mergeDetails, mergeIndex } from '../../model/feedUpdates';
-import type { KitchenFeed } from '../../model/kitchenFeed';
+import { type KitchenFeed, kitchenRow } from '../../model/kitchenFeed';
 import type { FeedStore } from './feedState';
 
 /** Triggers within this time share one read. */
@@ -104,7 +104,7 @@ export function createFeedReader(source: FeedSource) {
         (signal) => kdsRequest(restaurantId, isTest, signal, undefined, query),
         own.controller.signal,
       );
-      if (!stopped) takeIn(answer, own);
+      if (!stopped) takeIn({ ...answer, orders: answer.orders.map(kitchenRow) }, own);
     } catch (error) {
       if (!stopped) putBack(error, own);
       delayMs = backoffMs(failures);

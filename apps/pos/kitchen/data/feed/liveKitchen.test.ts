@@ -27,7 +27,7 @@ async function display(restaurant: TestRestaurant) {
   return { app, device, kitchen, lock, idsAsked, rows, ids: () => rows().map(({ id }) => String(id)) };
 }
 
-test('details are read only when asked for, twenty at a time', async () => {
+test('details are read only when asked for, twenty at a time, and kept without what only the books need', async () => {
   const restaurant = await createRestaurant({ only: ['team'] });
   const order = { restaurant_id: restaurant.restaurantId, order_number: '1' };
   await restaurant.sql.insert('orders', Array(45).fill(order));
@@ -38,6 +38,7 @@ test('details are read only when asked for, twenty at a time', async () => {
   kitchen.ensureDetails(ids());
   await expect.poll(summaries, PATIENT).toBe(0);
   expect(idsAsked).toEqual([20, 20, 5]);
+  expect(rows()[0]).not.toHaveProperty('payment_transactions');
 });
 
 test('follows its own mode’s orders as they come and go, also through the background', async () => {

@@ -7,7 +7,7 @@ import { withDeadline } from '@/lib/withDeadline';
 import { KITCHEN_ACTION_LIMIT_MS, kdsRequest } from '@/tabs/data/kdsRequest';
 import { showLastingNotice, showNotices } from '@/ui/notices/showNotices';
 import { findRow, replaceRow } from '../../model/feedUpdates';
-import type { KitchenOrderRow } from '../../model/kitchenFeed';
+import { type KitchenOrderRow, kitchenRow } from '../../model/kitchenFeed';
 import { kitchenOrders } from '../../model/kitchenOrders';
 import type { KitchenAction } from '../../model/prepStatus';
 import { ticketFace } from '../../model/ticketFace';
@@ -48,8 +48,10 @@ export function createLiveKitchen(restaurantId: string) {
     const tooSlow = () => new Error('Saving the status took too long.');
     const deadline = { limitMs: KITCHEN_ACTION_LIMIT_MS, timedOut: tooSlow, cancelled: tooSlow };
     queue = createKitchenActionQueue({
-      save: async (action) =>
-        (await withDeadline((signal) => kdsRequest(restaurantId, isTest, signal, action), deadline)).order,
+      async save(action) {
+        const send = (signal: AbortSignal) => kdsRequest(restaurantId, isTest, signal, action);
+        return kitchenRow((await withDeadline(send, deadline)).order);
+      },
       changed(row) {
         const { feed } = store.get();
         if (feed) patchStore(store, { feed: replaceRow(feed, row) });
