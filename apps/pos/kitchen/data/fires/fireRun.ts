@@ -66,8 +66,9 @@ async function cancelCalledOff({ restaurantId, life }: FireRun, orderIds: string
 
 /** A tablet that took over a ticket, but has no printer for it either, leaves it to the next. */
 async function leftToOthers(restaurantId: string, prints: ProcessedFires['prints']) {
-  const takenOver = prints.filter((print) => print.print_snapshot.isTakenOver).map((print) => print.order_id);
-  return takenOver.length === 0 || (await canPrintTickets(restaurantId)) ? [] : takenOver;
+  const takenOver = prints.filter((print) => object(print.print_snapshot).isTakenOver);
+  if (takenOver.length === 0 || (await canPrintTickets(restaurantId))) return [];
+  return takenOver.map((print) => print.order_id);
 }
 
 async function printAndAcknowledge(run: FireRun, { deviceKey, prints }: ProcessedFires) {
