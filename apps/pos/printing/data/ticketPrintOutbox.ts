@@ -35,11 +35,11 @@ export async function hasFiredTicket(restaurantId: string, orderId: string): Pro
   return (await batchJobs(restaurantId, firedDedupKey(orderId))).length > 0;
 }
 
-/** Whether a ticket of the order may have come out here already. */
+/** Whether a ticket of the order may have come out here already, or is about to. */
 export async function hasPrintedTicket(restaurantId: string, orderId: string): Promise<boolean> {
   const keys = [firedDedupKey, kitchenDedupKey, onlineDedupKey].map((keyOf) => keyOf(orderId));
   const jobs = (await Promise.all(keys.map((key) => batchJobs(restaurantId, key)))).flat();
-  return jobs.some((job) => job.kind === 'kitchen' && mayHavePrinted(job));
+  return jobs.some((job) => job.kind === 'kitchen' && !isUnsent(job) && job.state !== 'cancelled');
 }
 
 export async function saveTicketPrint(print: FiredTicketPrint, restaurantId: string, deviceKey: string) {

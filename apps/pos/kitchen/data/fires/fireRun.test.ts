@@ -239,7 +239,7 @@ test.each(['1 second', '1 minute'])(
   },
 );
 
-test.each(['by itself', 'by hand'])(
+test.each(['by itself', 'by hand', 'in part'])(
   'a ticket that has come out %s is marked when staff print it',
   async (how) => {
     const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
@@ -251,7 +251,12 @@ test.each(['by itself', 'by hand'])(
     const { printKitchenTicket } = await import('../printKitchenTicket');
     const print = () => printKitchenTicket(id, { id: orderId, number: '1', raw: {} } as KitchenOrder, '');
     if (how === 'by itself') await till.run().then(till.deliver);
-    else {
+    else if (how === 'in part') {
+      till.printers.set('kitchen', { fault: 'stall' });
+      void till.run().then(till.deliver);
+      await expect.poll(till.states).toEqual(['sending']);
+      setTimeout(() => till.printers.set('kitchen', { fault: 'none' }), 500);
+    } else {
       await print();
       const isKnown = "select fulfillment_snapshot ? 'printed_by_hand' from orders where id = $1";
       await expect.poll(() => restaurant.sql.value(isKnown, [orderId])).toBe(true);
