@@ -49,9 +49,7 @@ test('a ticket that cannot be stored is reported, and holds up no other', async 
   await till.run();
   await till.deliver();
 
-  expect(till.notices).toEqual([
-    expect.stringMatching(/\d.* was fired, but could not be saved for printing/),
-  ]);
+  expect(till.notices).toEqual([expect.stringMatching(/\d.* could not be saved for printing/)]);
   expect(till.printed()).toEqual([expect.stringMatching(/NOT PAID.*PRIORITY.*PRIORITY/s)]);
   expect(await till.unacknowledged()).toHaveLength(1);
 });

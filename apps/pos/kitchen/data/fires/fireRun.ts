@@ -49,7 +49,7 @@ async function storePrints({ restaurantId, life, unstored }: FireRun, { prints, 
   }
   if (titles.length === 0) return unstored.forget();
   unstored.notify(
-    `${titles.join(', ')} was fired, but could not be saved for printing. Tell the kitchen, or print it from Expedite.`,
+    `${titles.join(', ')} could not be saved for printing. Tell the kitchen, or print from Expedite.`,
   );
 }
 
