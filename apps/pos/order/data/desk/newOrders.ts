@@ -26,6 +26,11 @@ export async function ensureActiveTab(desk: OrderDesk): Promise<void> {
   if (!order.tab) desk.update({ order: { ...order, tab }, createdTabId: tab.id });
 }
 
+/** Staff who have gone to another screen meanwhile are not moved. */
+function findTable({ state }: OrderDesk, tab?: Tab) {
+  if (state.get().isActive) startWalkIn(tab);
+}
+
 function assertIdle(desk: OrderDesk) {
   if (!may(desk.state.get(), 'act')) throw new Error('Wait for the current tab to finish loading or saving.');
 }
@@ -47,7 +52,7 @@ export async function createOrder(
     desk.update({ loading: true, error: '' });
     try {
       await saved;
-      if (choice === 'dine_in_full_service') return startWalkIn();
+      if (choice === 'dine_in_full_service') return findTable(desk);
       const tab = await openTab(desk, choice, details);
       desk.showOrder(
         { ...EMPTY_ORDER, tab, kind: tabKindOf(choice) },
@@ -79,7 +84,7 @@ export async function convertOrder(
   if (!tab) throw new Error('Select a tab first.');
   await desk.whileBusy(async () => {
     await desk.flushTabDraft();
-    if (choice === 'dine_in_full_service') return startWalkIn(tab);
+    if (choice === 'dine_in_full_service') return findTable(desk, tab);
     const changed = await desk.sendForTab(tab.id, () =>
       changeTabOrderType(desk.till.restaurant.id, tab.id, choice, details),
     );

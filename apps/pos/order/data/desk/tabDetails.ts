@@ -46,7 +46,10 @@ export async function openTicketTable(desk: OrderDesk): Promise<void> {
       ]);
     }
     if (lease.editable) await releaseTabEditingLock(order.tab.id);
-    openTable({ tableId: session.tableId, roomId: session.roomId });
+    // Staff who have gone on to something else meanwhile are not moved.
+    const { isActive, order: shown } = desk.state.get();
+    if (isActive && shown.tab?.id === order.tab.id)
+      openTable({ tableId: session.tableId, roomId: session.roomId });
   } catch (error) {
     showFailure('Could not open tickets', error);
   } finally {

@@ -11,6 +11,7 @@ import { openDesk } from '../../testing/openDesk';
 
 const loadMore = async () => ({
   ...(await loadPayments()),
+  ...(await import('@/app/session/data/handOffs')),
   ...(await import('@/kitchen/data/fires/ticketFireScheduler')),
   ...(await import('@/payments/data/unpaidHandOff')),
   ...(await import('@/tables/data/bill/tableCheckout')),
@@ -235,6 +236,21 @@ it('is not news that a ticket whose fire went unanswered is in the kitchen once 
   device.setAppState('active');
   await vi.waitUntil(() => !isFollowed(), PATIENTLY);
   expect(app.noticeStore.get()).toEqual([]);
+});
+
+it.each([
+  { press: 'openTicketTable', meanwhile: 'wait', isMoved: true },
+  { press: 'openTicketTable', meanwhile: 'go to another screen', isMoved: false },
+  { press: 'openTicketTable', meanwhile: 'open a new order', isMoved: false },
+  { press: 'moveQuickTab', meanwhile: 'wait', isMoved: true },
+  { press: 'moveQuickTab', meanwhile: 'go to another screen', isMoved: false },
+] as const)('$press takes staff to the floor plan if they $meanwhile: $isMoved', async (row) => {
+  const { app } = await atTheTable();
+  const moving = app[row.press](app.desk);
+  if (row.meanwhile === 'go to another screen') app.desk.update({ isActive: false });
+  if (row.meanwhile === 'open a new order') await app.createOrder(app.desk, 'to_go');
+  await moving;
+  expect((app.tableToOpen.get() ?? app.walkInRequest.get()) !== null).toBe(row.isMoved);
 });
 
 it.each([
