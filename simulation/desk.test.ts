@@ -7,12 +7,14 @@ import { createRestaurant } from '@backend/testing/createRestaurant';
 import { openSampleTab } from '@backend/testing/sampleTab';
 import { expect, it, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import type { ConfigurableItem } from '@/item-config/model/configurableItem';
 import { type Step, strikeRequests, writeSteps } from './deskSteps';
 
 const FIRST_SEED = Number(process.env.SIMULATION_SEED ?? 1);
 const SHIFTS = Math.ceil(Number(process.env.SIMULATION_ORDERS ?? 64) / 5);
 const SIDE_BY_SIDE = 6;
 const PATIENCE_MS = 20_000;
+const CHOOSING_MS = 60;
 const FIRE_NOW = { course: null, rush: false, print: false, scheduledFor: null };
 const FIRE_NEWS = /^(Ticket fired|Ticket confirmed|Order went through|Order closed)/;
 
@@ -30,6 +32,7 @@ const loadApp = async () => ({
   ...(await import('@/order/data/desk/orderState')),
   ...(await import('@/order/data/desk/switchingOrders')),
   ...(await import('@/order/model/orderLines')),
+  ...(await import('@/order/view/dialogs/orderDialogs')),
   ...(await import('@/payments/data/links/pendingLinks')),
   ...(await import('@/tabs/data/posTabDrafts')),
   ...(await import('@/ui/notices/showNotices')),
@@ -54,11 +57,12 @@ async function setUpTill() {
     const { selectedRestaurant, activeRegister, activeStaff } = app.session.get();
     const at = { restaurant: selectedRestaurant!, register: activeRegister!, staff: activeStaff! };
     const desk = app.orderDeskAt(at);
-    const stops = [desk.start()];
+    const dialogs = app.createOrderDialogs();
+    const stops = [app.closeStaleDialogs(desk, dialogs), desk.start()];
     desk.update({ isActive: true, menu, campaignsReady: true });
     stops.push(app.receiveOrders(desk));
     const lock = () => stops.forEach((stop) => void stop());
-    return { ...app, desk, menu, lock, unlock: () => unlock(app, menu) };
+    return { ...app, desk, dialogs, menu, lock, unlock: () => unlock(app, menu) };
   }
 
   async function start() {
@@ -85,6 +89,7 @@ function staffAt(till: Till, known: readonly string[]) {
   const taps: Tap[] = [];
   const seen = new Set(known);
   let choice: Aim | null = null;
+  let rungUp = 0;
   const state = () => till.desk.state.get();
   // "Espresso" could not be told from "Espresso martini" in what staff read.
   const { items } = till.menu;
@@ -92,6 +97,26 @@ function staffAt(till: Till, known: readonly string[]) {
     ({ id, title, status }) =>
       status === 'active' && !items.some((other) => other.id !== id && other.title.includes(title)),
   );
+
+  /** The next dish that staff ring up, with the order that they mean it for. */
+  function nextDish() {
+    // The order panel says that it can no longer be changed.
+    if (till.orderStateOf(state()) === 'sealed') return null;
+    const { order, loading, busy, unconfirmedTabId } = state();
+    if (order.tab) seen.add(order.tab.id);
+    const item = dishes[rungUp++]!;
+    const aim = choice ?? { tabId: order.tab?.id ?? null };
+    const isStarting = loading && !choice && !order.tab;
+    const isSending = busy || unconfirmedTabId !== null;
+    return { item, tap: { title: item.title, aim, seen: new Set(seen), isSending, isStarting } };
+  }
+
+  function add(dish: ReturnType<typeof nextDish>) {
+    if (!dish) return;
+    const { item, tap } = dish;
+    taps.push(tap);
+    void till.addItemToTab(till.desk, till.plainLine({ ...item, priceMinor: item.price_cents }));
+  }
 
   return {
     taps,
@@ -101,16 +126,18 @@ function staffAt(till: Till, known: readonly string[]) {
       if (!till.draftToOpen.get()) choice = null;
     },
 
-    tap() {
-      // The order panel says that it can no longer be changed.
-      if (till.orderStateOf(state()) === 'sealed') return;
-      const { order, loading, busy } = state();
-      if (order.tab) seen.add(order.tab.id);
-      const item = dishes[taps.length]!;
-      const aim = choice ?? { tabId: order.tab?.id ?? null };
-      const isStarting = loading && !choice;
-      taps.push({ title: item.title, aim, seen: new Set(seen), isSending: busy, isStarting });
-      void till.addItemToTab(till.desk, till.plainLine({ ...item, priceMinor: item.price_cents }));
+    tap: () => add(nextDish()),
+
+    /** Its options take a moment. If its order goes meanwhile, the editor closes, and staff see that. */
+    async choose() {
+      const { dialogs } = till;
+      const dish = nextDish();
+      if (!dish) return;
+      const editor = { kind: 'itemEditor', item: {} as ConfigurableItem } as const;
+      dialogs.set(editor);
+      await pause(CHOOSING_MS);
+      if (till.dialogs.get() === editor) add(dish);
+      dialogs.set(null);
     },
 
     async openNewOrder() {
@@ -126,15 +153,21 @@ function staffAt(till: Till, known: readonly string[]) {
       if (choice === aim) choice = null;
     },
 
-    async openTicket(tabId: string) {
+    async goTo(tabId: string, { swiping }: { swiping: boolean }) {
       const tab = await till.getPosTab(tabId).catch(() => null);
       if (tab?.status !== 'open' || state().order.tab?.id === tabId) return;
+      const draft = swiping && (await till.getPosTabDraft(tabId).catch(() => null));
+      if (swiping && !(draft && till.may(state(), 'swipe'))) return;
       const aim = { tabId };
       choice = aim;
+      const arrive = () => {
+        if (choice === aim) choice = null;
+      };
+      if (draft) return void till.navigateOrder(till.desk, { tab, draft }).then(arrive);
       till.openDraft(tab);
       const stop = till.draftToOpen.subscribe(() => {
         stop();
-        if (choice === aim) choice = null;
+        arrive();
       });
     },
   };
@@ -156,12 +189,15 @@ async function complaintsOf(seed: number): Promise<string[]> {
     });
   await reach('ready', () => state().lease.editable && state().order.tab !== null);
 
+  const otherTicket = () => (state().order.tab?.id === table ? takeaway : table);
   const requests = strikeRequests(device);
   const underWay: Promise<unknown>[] = [];
   const deeds: Record<Step['deed'], () => unknown> = {
     tap: staff.tap,
+    choose: staff.choose,
     'new order': () => void underWay.push(staff.openNewOrder()),
-    'open ticket': () => staff.openTicket(state().order.tab?.id === table ? takeaway : table),
+    'open ticket': () => staff.goTo(otherTicket(), { swiping: false }),
+    swipe: () => staff.goTo(otherTicket(), { swiping: true }),
     fire: () => void underWay.push(till.fireTicket(till.desk, FIRE_NOW)),
     lock() {
       till.lock();

@@ -6,6 +6,7 @@ import { seededRandom } from './script';
 const CALLS = {
   'new order': ['open_pos_order_tab', 'save_pos_tab_draft', 'claim_pos_tab_edit'],
   'open ticket': ['get_open_pos_tabs', 'get_pos_tab_draft', 'save_pos_tab_draft', 'claim_pos_tab_edit'],
+  swipe: ['get_pos_tab_draft', 'save_pos_tab_draft', 'claim_pos_tab_edit'],
   fire: ['schedule_pos_ticket_fire', 'schedule_pos_ticket_fire', 'save_pos_tab_draft', 'get_pos_tab_draft'],
   lock: ['get_active_day_pos_drafts', 'get_pos_tab_draft', 'claim_pos_tab_edit'],
   'power cut': ['get_active_day_pos_drafts', 'get_pos_tab_draft', 'claim_pos_tab_edit'],
@@ -15,6 +16,7 @@ const DEEDS = [
   'new order',
   'open ticket',
   'open ticket',
+  'swipe',
   'fire',
   'fire',
   'lock',
@@ -23,7 +25,7 @@ const DEEDS = [
 const MISHAPS = ['slow answer', 'slow answer', 'lost request', 'lost answer', 'late request'] as const;
 
 type Fault = { at: string; mishap: (typeof MISHAPS)[number]; ms: number };
-export type Step = { waitMs: number; deed: 'tap' | keyof typeof CALLS; faults: Fault[] };
+export type Step = { waitMs: number; deed: 'tap' | 'choose' | keyof typeof CALLS; faults: Fault[] };
 
 /** Bursts of taps around each change of order, some with a lock or a power cut in their midst. */
 export function writeSteps(seed: number): Step[] {
@@ -39,7 +41,7 @@ export function writeSteps(seed: number): Step[] {
     while (random() < 0.45)
       faults.push({ at: oneOf(CALLS[deed]), mishap: oneOf(MISHAPS), ms: oneOf([20, 100, 300, 600]) });
     add(deed, faults);
-    while (random() < 0.6) add('tap');
+    while (random() < 0.6) add(random() < 0.2 ? 'choose' : 'tap');
     if (random() < 0.45) add(oneOf(['lock', 'power cut']));
     if (random() < 0.3) add('tap');
   }
