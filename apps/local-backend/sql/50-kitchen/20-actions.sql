@@ -72,5 +72,5 @@ begin
   perform private.assert_access((select restaurant_id from orders where id = p_order_id));
   update orders
   set fulfillment_snapshot = fulfillment_snapshot || '{"printed_by_hand": true}'
-  where id = p_order_id;
+  where id = p_order_id and not fulfillment_snapshot ? 'printed_by_hand';
 end $$;

@@ -59,7 +59,8 @@ language sql set search_path = public as $$
 $$;
 
 -- A tablet that sleeps or has broken does not come for its copies, and the kitchen cannot wait. After a minute the next
--- device that can print them takes them over. One that was handed over may have printed, so its next copy says so.
+-- device that can print them takes them over, and within the hour the next after it, if that one's printer is away too.
+-- One that was handed over may have printed, so its next copy says so.
 create function private.hand_over_ticket_prints(p_restaurant_id uuid, p_device_key text) returns void
 language plpgsql set search_path = public as $$
 declare
@@ -74,7 +75,8 @@ begin
   where fire.restaurant_id = p_restaurant_id and fire.print_snapshot is not null
     and fire.print_acknowledged_at is null and fire.device_key <> p_device_key
     and orders.id = fire.order_id and orders.kds_completed_at is null
-    and coalesce(fire.print_handed_over_at, orders.placed_at) between v_now - interval '1 hour' and v_now - interval '1 minute'
+    and coalesce(fire.print_handed_over_at, orders.placed_at) < v_now - interval '1 minute'
+    and orders.placed_at > v_now - interval '1 hour'
     and private.prints_ticket(orders, private.device_id(), false);
 
   -- The first copy may still wait for its printer, and come out after the next.

@@ -223,6 +223,10 @@ test('a ticket whose device never comes for it, or is lost with it, prints on on
     [],
   ]);
   expect(await isFirstCopyMarked()).toBe(true);
+
+  // Without a printer that works anywhere, it does not go round all night.
+  await restaurant.advanceClock(58 * 60_000);
+  expect(await printsFor('kitchen', kitchen)).toEqual([]);
 });
 
 test('orders that come at once from the website and from a table are all placed', async () => {
