@@ -404,6 +404,20 @@ test('an unreadable journal is put aside untouched, and a rejected token refuses
   expect(await tablet.app.largeValues.getItem(`${key}.unreadable`)).toBe('{"operations":[');
 });
 
+test('a journal that cannot be read at first opens, with all that it holds, as soon as it can', async () => {
+  const { tablet, book, restaurantId } = await setUp();
+  tablet.device.online.set(false);
+  await book();
+  const { keyValue } = tablet.device;
+  vi.spyOn(keyValue, 'get').mockImplementationOnce(() => {
+    throw new Error('database is locked');
+  });
+  await tablet.restart();
+  await expect(tablet.app.cachedRows(restaurantId)).rejects.toThrow('locked');
+  await book({ time: '20:00' });
+  expect(await tablet.app.cachedRows(restaurantId)).toHaveLength(2);
+});
+
 test('a loaded window supersedes only what it could have known, and a failed write changes nothing', async () => {
   const write = vi.fn(async () => {});
   const journal = new ReservationJournal({ write, send: async () => [], changed() {} });

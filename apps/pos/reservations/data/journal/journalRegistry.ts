@@ -1,4 +1,5 @@
 import { readStored, warnOfUnreadable } from '@/app/session/data/storedValues';
+import { onceSucceeded } from '@/lib/singleFlight';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { keyValue } from '@/platform/keyValue';
 import { largeValues, largeValuesLost } from '@/platform/largeValues';
@@ -81,19 +82,18 @@ function openJournal(restaurantId: string) {
     }));
   }
 
-  async function load() {
+  /** A journal whose storage fails stays closed, so that nothing overwrites it, until it can be read. */
+  const ready = onceSucceeded(async () => {
     const stored = await readStored(largeValues, outboxKey, readJournal, UNREADABLE);
     dismissedError = await keyValue.getItem(dismissalKey);
     if (stored) journal.state = stored;
     publish();
-  }
-
-  // A journal whose storage fails stays closed, so that nothing overwrites it. The failure goes to whoever waits.
-  const ready = load();
-  ready.catch(() => {});
+  });
+  // The failure goes to whoever waits.
+  ready().catch(() => {});
 
   async function dismissError() {
-    await ready;
+    await ready();
     const blocked = firstBlocked();
     if (!blocked) return;
     dismissedError = errorMark(blocked);
@@ -119,7 +119,7 @@ function entryFor(restaurantId: string) {
 
 export async function journalFor(restaurantId: string): Promise<ReservationJournal> {
   const { journal, ready } = entryFor(restaurantId);
-  await ready;
+  await ready();
   return journal;
 }
 
