@@ -1,11 +1,11 @@
 import { hasPassed } from '@/lib/hasPassed';
+import { forgivingStorage } from '@/platform/forgivingStorage';
 import type { TextStorage } from '@/platform/keyValue';
 import { secureStore } from '@/platform/secureStore';
 
 /** The keystore can be late after a restart of the tablet. */
 const READABLE_WITHIN_MS = 20_000;
 
-const unsaved = new Map<string, string>();
 let isReadable = false;
 let unreadableSince: number | null = null;
 
@@ -26,20 +26,5 @@ async function read(key: string): Promise<string | null> {
   }
 }
 
-/** A renewed session that cannot be written is held in memory, or a full disk would fail every request. */
-export const authStorage: TextStorage = {
-  getItem: async (key) => unsaved.get(key) ?? read(key),
-  async setItem(key, value) {
-    try {
-      await secureStore.setItem(key, value);
-      unsaved.delete(key);
-    } catch (error) {
-      console.warn('[Session] Could not be stored', error);
-      unsaved.set(key, value);
-    }
-  },
-  removeItem(key) {
-    unsaved.delete(key);
-    return secureStore.removeItem(key);
-  },
-};
+/** A renewed session that could not be held would fail every request. */
+export const authStorage: TextStorage = forgivingStorage({ ...secureStore, getItem: read });

@@ -7,7 +7,8 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { type LooseRecord, object } from '@/lib/looseValues';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { createKeyedQueue } from '@/lib/serialQueue';
-import { keyValue } from '@/platform/keyValue';
+import { forgivingStorage } from '@/platform/forgivingStorage';
+import { keyValue, type TextStorage } from '@/platform/keyValue';
 
 // The device that takes a payment prints its receipt and ticket, and it may never hear that the payment was made. So
 // every way of paying puts what it would owe on record first, and takes it off only once the prints are in the queue.
@@ -44,6 +45,8 @@ type Kind<Entry> = {
   upgrade?(stored: LooseRecord): Partial<Entry>;
   /** Given once, when nothing can be made of what is stored. */
   unreadable: UnreadableWarning;
+  /** Unless set, a full disk stops nothing: the prints, which it refuses too, come out once it has room again. */
+  storage?: TextStorage;
 };
 
 /** The backend has said no, so the request did nothing. */
@@ -56,7 +59,7 @@ const warnUnrecorded = (error: unknown) => console.warn('[Checkout] Could not re
 
 /** Keeps, retries and forgets one kind of record, as a stored list for each location. */
 export function createOwedPrints<Entry extends Owed>(kind: Kind<Entry>) {
-  const { keyPrefix, idOf, isValid, upgrade, unreadable } = kind;
+  const { keyPrefix, idOf, isValid, upgrade, unreadable, storage = forgivingStorage(keyValue) } = kind;
   /** Reads take their turn too, so each operation sees everything that was asked for before it. */
   const inTurn = createKeyedQueue();
   /** Records whose request is under way, or has been answered and is about to queue its own prints. */
@@ -72,7 +75,7 @@ export function createOwedPrints<Entry extends Owed>(kind: Kind<Entry>) {
       if (valid.length === 0 && stored.length > 0) throw new Error('No valid record');
       return valid;
     }
-    return (await readStored(keyValue, keyOf(restaurantId), parse, unreadable)) ?? [];
+    return (await readStored(storage, keyOf(restaurantId), parse, unreadable)) ?? [];
   }
 
   const list = (restaurantId: string) => inTurn(restaurantId, () => read(restaurantId));
@@ -87,7 +90,7 @@ export function createOwedPrints<Entry extends Owed>(kind: Kind<Entry>) {
       if (after === before) return before;
       records.splice(before ? place : records.length, 1, ...(after ? [after] : []));
       const key = keyOf(restaurantId);
-      await (records.length > 0 ? keyValue.setItem(key, JSON.stringify(records)) : keyValue.removeItem(key));
+      await (records.length > 0 ? storage.setItem(key, JSON.stringify(records)) : storage.removeItem(key));
       return before;
     });
   }

@@ -321,17 +321,21 @@ it.each([
   },
 );
 
-it('tries again, with one warning, when the prints of a payment cannot be stored at first', async () => {
+it('tries again, with one warning, when a full disk takes no prints of a payment at first', async () => {
   const till = await withOrder();
   const { app } = till;
   const database = await app.printDatabase();
   await database.run(
     "CREATE TRIGGER disk_full BEFORE INSERT ON print_jobs BEGIN SELECT RAISE(FAIL, 'Full'); END",
   );
+  const storing = vi.spyOn(till.device.keyValue, 'set').mockImplementation(() => {
+    throw new Error('Full');
+  });
   await app.openCheckout(app.desk);
   await till.pay();
   await expect.poll(till.notices, PATIENTLY).toEqual(['Receipt']);
+  storing.mockRestore();
   await database.run('DROP TRIGGER disk_full');
-  expect(await till.printed()).toEqual(BOTH);
+  await expect.poll(till.printed, PATIENTLY).toEqual(BOTH);
   expect(till.notices()).toEqual(['Receipt']);
 });

@@ -1,4 +1,5 @@
 import { type LooseRecord, object } from '@/lib/looseValues';
+import { keyValue } from '@/platform/keyValue';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
 import { createOwedPrints } from '../owedPrints';
 
@@ -18,6 +19,8 @@ export const pendingLinkStore = createOwedPrints<PendingLinkPayment>({
   idOf: ({ tab }) => tab.id,
   isValid: (stored) => isStoredLink(stored) && (stored.delivery === 'sms' || stored.delivery === 'qr'),
   unreadable: UNREADABLE_LINKS,
+  // No link goes out that a restart would forget.
+  storage: keyValue,
 });
 
 export const loadPendingLinks = pendingLinkStore.list;
