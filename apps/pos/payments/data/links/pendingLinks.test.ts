@@ -340,6 +340,17 @@ it.each([
   expect(app.noticeStore.get()).toMatchObject([{ message: expect.stringContaining(ending) }]);
 });
 
+it('does not call staff back to a link whose panel they put away before its change of method was answered', async () => {
+  const { payment, start } = await tabletWithTab();
+  const app = await start();
+  await app.send(payment);
+  const changing = app.session().changeMethod();
+  app.closePaymentLink(payment.tab.id);
+  await changing;
+  expect(app.paymentToResume.get()).toBeNull();
+  expect(app.noticeStore.get()).toMatchObject([{ title: 'Order still unpaid' }]);
+});
+
 it('says when the tab of a link has come to another amount', async () => {
   const { restaurant, device, payment, start } = await tabletWithTab();
   const app = await start();

@@ -85,7 +85,13 @@ function follow(payment: PendingLinkPayment): PendingPaymentSession {
       dropFinished();
     },
     onMethodChanged() {
+      const isPanelOpen = store.get().openTabId === tab.id;
       drop(tab.id);
+      // Staff who have put the panel away meanwhile have gone on to something else, and are not called back.
+      if (!isPanelOpen) {
+        const message = `Open ${posTabTitle(tab)} to take its payment.`;
+        return showNotices([{ kind: 'info', size: 'large', title: 'Order still unpaid', message }]);
+      }
       paymentToResume.leave(payment);
       if (!tab.deferredOrderId) showScreen('restaurant');
     },
