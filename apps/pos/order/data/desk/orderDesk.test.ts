@@ -94,19 +94,20 @@ it('does not go on in the morning with what was left on the screen last night', 
 });
 
 it.each(['sent it off', 'lost it to another till', 'restarted the app'])(
-  'puts no dish that is tapped right after an unlock on another till’s order, when staff had %s',
+  'puts no dish that is tapped right after an unlock on an order that staff had not seen, when they had %s',
   async (ending) => {
     const isRestart = ending === 'restarted the app';
     const counter = await (isRestart ? atTheCounter() : withSavedOrder());
-    const { restaurant, desk, tap, stop, unlockAgain, told } = counter;
+    const { restaurant, device, desk, tap, stop, unlockAgain, told } = counter;
     if (ending === 'sent it off') desk.clearOrder();
     stop();
     if (isRestart) desk.update({ interruptedBy: 'power cut' });
     await restaurant.sql(`update tabs set status = 'voided' where restaurant_id = $1`, [
       restaurant.restaurantId,
     ]);
+    // After a restart not even this till's own: it may have been at another guest's.
     const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
-    await openSampleTab(restaurant, bar);
+    await openSampleTab(restaurant, isRestart ? device.register : bar);
     const dialogs = createOrderDialogs();
     onTestFinished(closeStaleDialogs(desk, dialogs));
     dialogs.set({ kind: 'itemEditor', item: {} as ConfigurableItem });

@@ -35,10 +35,7 @@ async function firstOfTheDay({ till: { restaurant, register, staff } }: OrderDes
 /** Resumes the order from before a lock, or else the day's first counter order, if there is one. */
 export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
   const taking = desk.beginLoad();
-  const isRestart = desk.state.get().interruptedBy === 'power cut';
-  if (isRestart) await bringBackOrder(desk);
-  // Then staff have seen no order yet.
-  const isBlank = isRestart && !desk.state.get().order.tab;
+  if (desk.state.get().interruptedBy === 'power cut') await bringBackOrder(desk);
   const hasWork = await takeUpLeftOrder(desk, taking);
   if (taking.aborted) return;
   if (hasWork) {
@@ -58,12 +55,8 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
     // Remembered as stored, so that dishes which are added before the lease comes can join what others have added.
     if (tab && draft) desk.showStored({ tab, draft });
     else desk.showOrder(EMPTY_ORDER);
-    const { tab: shown } = desk.state.get().order;
-    // What staff have tapped since the unlock was meant for what they still saw then, or else for their own.
-    const isExpected = isBlank
-      ? !shown || shown.registerId === desk.till.register.id
-      : shown?.id === left?.id;
-    if (!isExpected) desk.turnAwayDishes({ loading: false });
+    // What staff have tapped since the unlock was meant for what they still saw then.
+    if (desk.state.get().order.tab?.id !== left?.id) desk.turnAwayDishes({ loading: false });
   }
   // Staff can go on with the order from before the lock: its lease is asked for until there is an answer.
   const loadOrGoOn = (signal: AbortSignal) =>
