@@ -26,7 +26,7 @@ async function firingTill(printers: Parameters<typeof printingDevice>[0]) {
     async run() {
       const notices = { notify: till.notify, forget() {} };
       const life = new AbortController().signal;
-      const run = { restaurantId, life, notices, unstored: notices, startPrinting() {} };
+      const run = { restaurantId, life, notices, unstored: notices, printStored() {} };
       await (await import('./fireRun')).runTicketFires(run);
     },
     async deliver() {

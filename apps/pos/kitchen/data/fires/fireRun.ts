@@ -6,6 +6,7 @@ import { canPrintTickets } from '@/printing/data/sender/backgroundNotices';
 import {
   cancelUnsentTicketPrint,
   finishTicketPrintAcknowledgement,
+  hasPrintedTicket,
   saveTicketPrint,
   ticketPrintAcknowledgements,
 } from '@/printing/data/ticketPrintOutbox';
@@ -30,7 +31,8 @@ interface FireRun {
   notices: TitledNotices;
   /** Apart from the others, which a copy that fails at every run would keep from ever being news. */
   unstored: TitledNotices;
-  startPrinting(): void;
+  /** Waits for the prints only where the app has been left. */
+  printStored(): unknown;
 }
 
 /** One that cannot be stored stays unacknowledged, and must not hold up the others. */
@@ -75,11 +77,12 @@ async function printAndAcknowledge(run: FireRun, { deviceKey, prints }: Processe
   const { restaurantId, life } = run;
   const owed = (await ticketPrintAcknowledgements(restaurantId, deviceKey)).map((row) => row.order_id);
   await cancelCalledOff(run, owed);
-  run.startPrinting();
+  await run.printStored();
   const left = await leftToOthers(restaurantId, prints);
   for (const orderId of owed.filter((id) => !left.includes(id))) {
-    // A tablet that has just been put away prints nothing until it is back, and another may have to.
-    if (life.aborted || !isAppActive()) return;
+    if (life.aborted) return;
+    // A tablet that has been put away tries nothing again until it is back, and another may have to.
+    if (!isAppActive() && !(await hasPrintedTicket(restaurantId, orderId))) continue;
     await acknowledgeTicketPrint(orderId, deviceKey, life);
     await finishTicketPrintAcknowledgement(restaurantId, orderId);
   }

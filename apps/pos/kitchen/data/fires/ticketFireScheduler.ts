@@ -55,14 +55,14 @@ export function startTicketFireScheduler(restaurantId: string, memory: NoticeMem
   const startPrinting = () => {
     for (const prints of savedPrints) prints.start();
   };
+  const printStored = () => (isAppActive() ? startPrinting() : Promise.all(passes.map((pass) => pass())));
 
   function runAfter(delayMs: number) {
     if (isResting()) nextRun.cancel();
     else nextRun.start(delayMs, run);
   }
 
-  async function run() {
-    if (isResting()) return;
+  async function run(): Promise<void> {
     if (isPosOffline()) return runAfter(OFFLINE_CHECK_MS);
     running = true;
     wokenDuringRun = false;
@@ -71,9 +71,10 @@ export function startTicketFireScheduler(restaurantId: string, memory: NoticeMem
       life: life.signal,
       notices: titled('Ticket firing'),
       unstored: titled('Kitchen ticket not printed'),
-      startPrinting,
+      printStored,
     });
     running = false;
+    if (wokenDuringRun && !isAppActive()) return run();
     // The answer may be older than a fire made meanwhile, whose ticket must not wait out the whole delay.
     runAfter(wokenDuringRun ? Math.min(delayMs, BUSY_RETRY_MS) : delayMs);
   }
@@ -84,8 +85,14 @@ export function startTicketFireScheduler(restaurantId: string, memory: NoticeMem
     startPrinting();
   }
 
+  /** Staff may put the tablet away as soon as they have pressed, and its kitchen would wait until it is back. */
+  function seeFireThrough() {
+    if (running || isAppActive()) wake();
+    else void run();
+  }
+
   const subscriptions = [
-    subscribeTicketFireWake(wake),
+    subscribeTicketFireWake(seeFireThrough),
     // This worker's call is the one that every set-up device makes, locked or not.
     onChangeGivenUp(wake),
     onPosReconnect(wake),

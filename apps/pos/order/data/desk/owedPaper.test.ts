@@ -339,3 +339,24 @@ it('tries again, with one warning, when a full disk takes no prints of a payment
   await expect.poll(till.printed, PATIENTLY).toEqual(BOTH);
   expect(till.notices()).toEqual(['Receipt']);
 });
+
+it.each(['schedule_pos_ticket_fire', 'process_pos_ticket_fires', '/orders?'])(
+  'prints the ticket that staff fire just before they put the tablet away (at %s)',
+  async (name) => {
+    const till = await withOrder();
+    const { app, device, restaurant } = till;
+    onTestFinished(app.startTicketFireScheduler(restaurant.restaurantId, new Map()));
+    const request = device.fetch;
+    let isFired = false;
+    device.fetch = async (url, init) => {
+      isFired ||= url.includes('schedule_pos_ticket_fire');
+      const answer = await request(url, init);
+      if (isFired && url.includes(name)) device.setAppState('background');
+      return answer;
+    };
+    await app.fireTicket(app.desk, { course: null, rush: false, print: true, scheduledFor: null });
+    await expect.poll(() => till.textOf('ticket'), PATIENTLY).toContain('NOT PAID');
+    const sql = 'select print_acknowledged_at is not null from private.ticket_fires where tab_id = $1';
+    await expect.poll(() => restaurant.sql.value(sql, [till.tab.id])).toBe(true);
+  },
+);
