@@ -119,6 +119,7 @@ describe('requests', () => {
     ["a filter's page", page(403), true],
     ['a gateway without its backend', failure(503), true],
     ['a database that is starting', failure(503, 'PGRST002'), true],
+    ['a deadlock', failure(500, '40P01'), true],
     ['a rate limit', failure(429), true],
     ["a function's own rate limit", failure(429, 'PT429'), false],
     ["the backend's refusal", failure(400, 'P0001'), false],

@@ -6,6 +6,8 @@ import type { Fetch } from '@/platform/network';
 const GATEWAY_STATUSES = [408, 429, 502, 503, 504];
 /** What a function raises. A database that is down or starting has codes of its own, and has refused nothing. */
 const RAISED_CODE = /^P[0T]/;
+/** A deadlock or a lock that took too long: the database gave the change up for another one, and takes it the next time. */
+const GIVEN_WAY_CODE = /^40|^55P03$/;
 
 const answerBrokeOff = () => new Error('Network request failed: the answer broke off.');
 
@@ -19,7 +21,8 @@ export async function isBackendAnswer(response: Response): Promise<boolean> {
   if (response.ok && response.status !== 200) return true;
   const body: unknown = await response.json().catch(() => undefined);
   if (body === undefined) return false;
-  return !GATEWAY_STATUSES.includes(response.status) || RAISED_CODE.test(String(object(body).code));
+  const code = String(object(body).code);
+  return RAISED_CODE.test(code) || !(GATEWAY_STATUSES.includes(response.status) || GIVEN_WAY_CODE.test(code));
 }
 
 /**
