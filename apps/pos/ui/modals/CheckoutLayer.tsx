@@ -6,6 +6,7 @@ import { coveredProps } from '@/platform/concealed';
 import { layout } from '../layout';
 import { useScreenVisible } from '../screens/screenVisibility';
 import { holdsScreens } from '../taps/tapGuard';
+import { useShifting } from '../taps/useShifting';
 
 function createLayers() {
   const store = createStore<ReadonlyMap<string, ReactNode>>(new Map());
@@ -31,9 +32,11 @@ function useLayers(): Layers {
   return layers;
 }
 
+/** A slow checkout can come up under a finger that is on its way to a dish. */
 function Cover({ children }: { children: ReactNode }) {
+  const cover = useShifting(['shown'], { appears: true });
   return (
-    <View aria-modal collapsable={false} style={[StyleSheet.absoluteFill, { zIndex: 100 }]}>
+    <View ref={cover} aria-modal collapsable={false} style={[StyleSheet.absoluteFill, { zIndex: 100 }]}>
       {children}
     </View>
   );

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { TextInput } from 'react-native';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { TouchGate } from '@/platform/TouchGate';
+import { Action } from '../buttons/Action';
 import { RetainedScreen } from '../screens/RetainedScreen';
 import { useBackPress } from '../screens/useBackPress';
 import { Text } from '../Text';
@@ -162,5 +163,27 @@ it.each([
   if (first) touch(first);
   rerender(menu(after, news));
   touch(label, 100);
+  expect(onPress).toHaveBeenCalledTimes(presses);
+});
+
+it.each([
+  ['comes up by itself', false, 0],
+  ['their last tap has opened', true, 1],
+])('judges a tap of staff on a layer that %s', (_, isAsked, presses) => {
+  const onPress = vi.fn();
+  const app = (visible: boolean) => (
+    <TouchGate judge={tapGuard}>
+      <CheckoutLayerProvider>
+        <Action label="Checkout" onPress={vi.fn()} />
+        <CheckoutLayer visible={visible}>
+          <Action label="Pay later" onPress={onPress} />
+        </CheckoutLayer>
+      </CheckoutLayerProvider>
+    </TouchGate>
+  );
+  const { rerender } = renderUi(app(false));
+  if (isAsked) touch('Checkout');
+  rerender(app(true));
+  touch('Pay later', 100);
   expect(onPress).toHaveBeenCalledTimes(presses);
 });
