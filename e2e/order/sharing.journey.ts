@@ -2,6 +2,7 @@ import {
   addItems,
   checkoutButton,
   expectSavedTotals,
+  itemCard,
   openNewTab,
   orderLine,
   orderPanel,
@@ -59,6 +60,7 @@ test('a lapsed lease resumes after a lost answer, but not over what another devi
   await expect(orderLine(page, 'Burrata')).toBeEnabled();
 
   await till.goOffline();
+  await itemCard(page, 'Calamari').tap();
   await skipTime(LEASE_LAPSE_MS);
   const other = await newTill({ name: 'Bar' });
   await expect(checkoutButton(other.page)).toBeEnabled();

@@ -389,6 +389,17 @@ it('follows an order that another device took over while the screen was hidden',
   expect(desk.state.get().priced.totalAmountMinor).toBe(1750);
 });
 
+it('goes on with the dishes that another device added while this one was cut off with nothing unsaved', async () => {
+  const { desk, device, addAtTheBar, whenEditable, tap, expectSaved } = await withSavedOrder();
+  device.setAppState('background');
+  await addAtTheBar({ andLeave: true });
+  device.setAppState('active');
+  await whenEditable();
+  expect(desk.state.get().priced.totalAmountMinor).toBe(1750);
+  await tap('Marinated olives');
+  await expectSaved(2150);
+});
+
 it('opens a handed-over ticket after the order on the screen was paid on another screen', async () => {
   const { desk, tab, createOrder, retireTabDraft, openHandedDraft } = await withSavedOrder();
   await createOrder(desk, 'to_go');

@@ -48,7 +48,7 @@ export interface ShownDraft {
 /** The claim that a switch of orders has just made for the tab. */
 export type EarlierClaim = { at: number; granted: boolean };
 
-/** "outdated" is granted, for a draft that was changed while the screen was away and has no edits to keep. */
+/** "outdated" is granted, for a draft that was changed meanwhile and has no edits to keep. */
 type Outcome = 'granted' | 'outdated' | 'refused' | 'conflict';
 
 /** Claims the tab's lease and keeps it, or follows the draft of the device that has it. */
@@ -105,7 +105,7 @@ export function watchLease(
     if (!record.get().recoveryRequired && !wasAway) return 'granted';
 
     if (!matchesSavedTabDraft(tabId, await getPosTabDraft(tabId, life.signal))) {
-      if (wasAway && !shown.hasUnsavedEdits()) return 'outdated';
+      if (!shown.hasUnsavedEdits()) return 'outdated';
       await releaseLease(tabId).catch(() => undefined);
       return 'conflict';
     }
