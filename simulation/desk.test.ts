@@ -42,7 +42,7 @@ type Menu = Awaited<ReturnType<App['fetchMenuSnapshot']>>;
 
 /** An order that staff have before them, or have chosen and will recognise by its tab once it is there. */
 type Aim = { tabId: string | null };
-type Tap = { title: string; aim: Aim; seen: ReadonlySet<string>; isSending: boolean; isStarting: boolean };
+type Tap = { title: string; aim: Aim; seen: ReadonlySet<string>; isSending: boolean };
 
 async function setUpTill() {
   const restaurant = await createRestaurant({ only: ['team', 'menu'] });
@@ -106,9 +106,9 @@ function staffAt(till: Till, known: readonly string[]) {
     if (order.tab) seen.add(order.tab.id);
     const item = dishes[rungUp++]!;
     const aim = choice ?? { tabId: order.tab?.id ?? null };
-    const isStarting = loading && !choice && !order.tab;
-    const isSending = busy || unconfirmedTabId !== null;
-    return { item, tap: { title: item.title, aim, seen: new Set(seen), isSending, isStarting } };
+    // Or after a restart it asks what became of the order. The dish may then be for the next one.
+    const isSending = busy || (loading && unconfirmedTabId !== null);
+    return { item, tap: { title: item.title, aim, seen: new Set(seen), isSending } };
   }
 
   function add(dish: ReturnType<typeof nextDish>) {
@@ -256,14 +256,13 @@ async function complaintsOf(seed: number): Promise<string[]> {
     [restaurant.restaurantId],
   );
   const news = [...told.values()];
-  const complaints = staff.taps.flatMap(({ title, aim, seen, isSending, isStarting }) => {
+  const complaints = staff.taps.flatMap(({ title, aim, seen, isSending }) => {
     const orders = stored.filter(({ dishes }) => dishes.includes(title));
     const refusals = news.filter((each) => each.includes(title));
     const isMeant = ({ id }: { id: string }) =>
-      isStarting || id === aim.tabId || ((aim.tabId === null || isSending) && !seen.has(id));
+      id === aim.tabId || ((aim.tabId === null || isSending) && !seen.has(id));
     const meantFor = stored.find(({ id }) => id === aim.tabId)?.name;
-    const isMisnamed =
-      !isSending && refusals.some((each) => /#\d/.test(each) && meantFor && !each.includes(meantFor));
+    const isMisnamed = refusals.some((each) => /#\d/.test(each) && meantFor && !each.includes(meantFor));
     const isWell = orders.length + refusals.length === 1 && orders.every(isMeant) && !isMisnamed;
     const where = orders.map(({ name }) => name).join(' and ') || 'no order';
     return isWell
