@@ -18,6 +18,15 @@ const OFFLINE_CHECK_MS = 3_000;
 const BUSY_RETRY_MS = 1_000;
 const PASS_PAUSE_MS = 2_000;
 
+const untilReturn = () =>
+  new Promise<void>((resolve) => {
+    const stop = onAppStateChange((active) => {
+      if (!active) return;
+      stop();
+      resolve();
+    });
+  });
+
 /**
  * Loops that run in the foreground, with or without staff: one has the backend fire due tickets and stores their
  * kitchen copies, the others send stored prints, which needs no connection.
@@ -55,7 +64,11 @@ export function startTicketFireScheduler(restaurantId: string, memory: NoticeMem
   const startPrinting = () => {
     for (const prints of savedPrints) prints.start();
   };
-  const printStored = () => (isAppActive() ? startPrinting() : Promise.all(passes.map((pass) => pass())));
+  /** In the background it waits for the prints, but a printer may never answer. */
+  const printStored = () =>
+    isAppActive()
+      ? startPrinting()
+      : Promise.race([Promise.all(passes.map((pass) => pass())), untilReturn()]);
 
   function runAfter(delayMs: number) {
     if (isResting()) nextRun.cancel();

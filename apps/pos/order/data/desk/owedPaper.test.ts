@@ -360,3 +360,18 @@ it.each(['schedule_pos_ticket_fire', 'process_pos_ticket_fires', '/orders?'])(
     await expect.poll(() => restaurant.sql.value(sql, [till.tab.id])).toBe(true);
   },
 );
+
+it('fires on after the tablet is back, though its printer has not answered meanwhile', async () => {
+  const till = await withOrder();
+  const { app, device, restaurant } = till;
+  onTestFinished(app.startTicketFireScheduler(restaurant.restaurantId, new Map()));
+  till.printers.set('counter', { fault: 'stall' });
+  const fired = app.fireTicket(app.desk, { course: null, rush: false, print: true, scheduledFor: null });
+  device.setAppState('background');
+  await fired;
+  const states = async () => (await app.listJobs(restaurant.restaurantId)).map(({ state }) => state);
+  await expect.poll(states, PATIENTLY).toEqual(['sending']);
+  device.setAppState('active');
+  const sql = 'select print_acknowledged_at is not null from private.ticket_fires where tab_id = $1';
+  await expect.poll(() => restaurant.sql.value(sql, [till.tab.id]), PATIENTLY).toBe(true);
+});
