@@ -86,6 +86,16 @@ it('works on with a renewed token that a full disk cannot hold', async () => {
   for (const call of calls) await expect(call()).resolves.toBeTruthy();
 });
 
+it('does not call a session ended that the keystore still holds', async () => {
+  const device = testDevice();
+  const { authStorage } = await device.start(() => import('./authStorage'));
+  await authStorage.setItem('session', 'stored');
+  vi.spyOn(device.secureStore, 'delete').mockImplementation(() => {
+    throw new Error('Keystore unavailable');
+  });
+  await expect((async () => authStorage.removeItem('session'))()).rejects.toThrow('Keystore');
+});
+
 it('gives up on a session that the keystore has never read, so that the owner can sign in again', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
