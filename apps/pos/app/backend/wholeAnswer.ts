@@ -7,7 +7,7 @@ const GATEWAY_STATUSES = [408, 429, 502, 503, 504];
 /** What a function raises. A database that is down or starting has codes of its own, and has refused nothing. */
 const RAISED_CODE = /^P[0T]/;
 /** A deadlock or a lock that took too long: the database gave the change up for another one, and takes it the next time. */
-const GIVEN_WAY_CODE = /^40|^55P03$/;
+const GIVEN_WAY_CODE = /^(40\w{3}|55P03)$/;
 
 const answerBrokeOff = () => new Error('Network request failed: the answer broke off.');
 
