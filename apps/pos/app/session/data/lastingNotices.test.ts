@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { testDevice } from '@/platform/testing/testDevice';
 
 it('keeps lasting notices for their location, through restarts and work elsewhere, until they are dismissed', async () => {
@@ -29,7 +29,13 @@ it('keeps lasting notices for their location, through restarts and work elsewher
   leaveHill();
 
   const second = await start();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  vi.spyOn(device.keyValue, 'get').mockImplementationOnce(() => {
+    throw new Error('database is locked');
+  });
   second.keepLastingNotices('harbour');
+  await vi.advanceTimersByTimeAsync(5_000);
   await vi.waitFor(() => expect(shown(second)).toEqual(['Older', unpaid.title]));
   for (const notice of second.noticeStore.get()) notice.onDismiss!();
   await vi.waitFor(() => expect(stored()).not.toContain(unpaid.title));

@@ -1,3 +1,4 @@
+import { keepTrying } from '@/app/backend/keepTrying';
 import { parseJson } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
 import { object, objects, text } from '@/lib/looseValues';
@@ -41,7 +42,7 @@ const kept = createStore<KeptNotice[] | null>(null);
 export const keptNotices: ReadableStore<KeptNotice[] | null> = kept;
 
 const load = onceSucceeded(async () => {
-  saved = objects(parseJson(await keyValue.getItem(KEY).catch(() => null)));
+  saved = objects(parseJson(await keyValue.getItem(KEY)));
 });
 
 function save(locationId: string) {
@@ -72,19 +73,22 @@ function save(locationId: string) {
  * after the device has worked elsewhere. When stopped, it takes every notice of the location off the screen.
  */
 export function keepLastingNotices(locationId: string): Unsubscribe {
-  let hasLeft = false;
+  const stay = new AbortController();
   let stopSaving = () => {};
-  void load().then(() => {
-    if (hasLeft) return;
+  async function bringBack() {
+    await load();
+    if (stay.signal.aborted) return;
     // One that was stored before notices had a location is taken for this one's.
     const here = saved.filter((notice) => (notice.locationId ?? locationId) === locationId);
     saved = saved.filter((notice) => !here.includes(notice));
     showNotices(here.map(restored));
     save(locationId);
     stopSaving = noticeStore.subscribe(() => save(locationId));
-  });
+  }
+  // Until they have been read, none is stored in their place.
+  keepTrying(bringBack, stay.signal, (error) => console.warn('[Notices] Could not be read', error));
   return () => {
-    hasLeft = true;
+    stay.abort();
     stopSaving();
     clearNotices();
   };
