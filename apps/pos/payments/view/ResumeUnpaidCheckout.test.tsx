@@ -1,33 +1,54 @@
 // @vitest-environment jsdom
 import { act, screen } from '@testing-library/react';
-import { expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { showScreen } from '@/app/session/data/navigation';
 import { patchSession } from '@/app/session/data/sessionStore';
-import { Text } from '@/ui/Text';
+import { type Till, TillContext } from '@/app/session/view/useTill';
+import { deferred } from '@/lib/deferred';
 import { renderUi } from '@/ui/testing/renderUi';
+import { loadUnpaidCheckout, type UnpaidCheckoutData } from '../data/unpaidCheckout';
 import { openUnpaidCheckout } from '../data/unpaidHandOff';
 import { ResumeUnpaidCheckout } from './ResumeUnpaidCheckout';
 
-vi.mock('./UnpaidCheckout', () => ({
-  UnpaidCheckout: ({ orderId }: { orderId: string }) => <Text>Collecting {orderId}</Text>,
-}));
+vi.mock('../data/unpaidCheckout');
+vi.mock('./charge/ChargeScreen', () => ({ ChargeScreen: () => 'Create charge' }));
 
-const RESTAURANT = {
-  id: 'r1',
-  name: 'The Copper Pot',
-  friendlyId: 'COPPER',
-  address: '',
-  countryCode: 'GB',
-  organizationId: 'o1',
-  organizationName: 'The Copper Pot Ltd',
-};
+const till = { restaurant: { id: 'r1' }, register: {}, staff: {} } as Till;
+const checkout = { tab: {}, snapshot: {}, collection: {} } as UnpaidCheckoutData;
 
-it('does not offer an order again after a lock, when it may have been paid', () => {
-  patchSession({ selectedRestaurant: RESTAURANT });
-  const isCollecting = () => screen.queryByText(/^Collecting/) !== null;
-  const unlocked = renderUi(<ResumeUnpaidCheckout />);
-  act(() => openUnpaidCheckout({ orderId: 'o1' }));
+const isCollecting = () => screen.queryByText('Create charge') !== null;
+
+const unlock = () =>
+  renderUi(
+    <TillContext value={till}>
+      <ResumeUnpaidCheckout />
+    </TillContext>,
+  );
+
+beforeEach(() => {
+  patchSession({ selectedRestaurant: till.restaurant });
+  showScreen('kds');
+});
+
+it('does not offer an order again after a lock, when it may have been paid', async () => {
+  vi.mocked(loadUnpaidCheckout).mockResolvedValue(checkout);
+  const unlocked = unlock();
+  await act(async () => openUnpaidCheckout({ orderId: 'o1' }));
   expect(isCollecting()).toBe(true);
   unlocked.unmount();
-  renderUi(<ResumeUnpaidCheckout />);
+  await act(async () => unlock());
   expect(isCollecting()).toBe(false);
+});
+
+it.each([
+  { meanwhile: 'wait', opens: true },
+  { meanwhile: 'go to another screen', opens: false },
+])('a checkout that is slow to come opens over no other screen: staff $meanwhile', async (each) => {
+  const answer = deferred<UnpaidCheckoutData>();
+  vi.mocked(loadUnpaidCheckout).mockReturnValue(answer.promise);
+  unlock();
+  act(() => openUnpaidCheckout({ orderId: 'o1' }));
+  if (each.meanwhile !== 'wait') act(() => showScreen('restaurant'));
+  await act(async () => answer.resolve(checkout));
+  expect(isCollecting()).toBe(each.opens);
 });

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { navigation } from '@/app/session/data/navigation';
 import { useTill } from '@/app/session/view/useTill';
 import { errorMessage } from '@/lib/errors';
 import { Touchable } from '@/ui/buttons/Touchable';
@@ -45,13 +46,18 @@ function useCheckoutData({
   useEffect(() => {
     if (data) return;
     const opening = new AbortController();
+    // One that is slow to come must not open over the screen that staff have gone on to.
+    const stopFollowing = navigation.subscribe(close);
     load(opening.signal).then(setData, (error: unknown) => {
       if (opening.signal.aborted) return;
       const message = errorMessage(error, 'The unpaid order could not be opened.');
       showNotices([{ kind: 'error', size: 'large', title: 'Could not open payment', message }]);
       close();
     });
-    return () => opening.abort();
+    return () => {
+      stopFollowing();
+      opening.abort();
+    };
   }, [data, load, close]);
   return data;
 }
