@@ -351,6 +351,17 @@ it('does not call staff back to a link whose panel they put away before its chan
   expect(app.noticeStore.get()).toMatchObject([{ title: 'Order still unpaid' }]);
 });
 
+it('opens the order whose method staff change, not the ticket that they chose before it', async () => {
+  const { payment, start } = await tabletWithTab();
+  const app = await start();
+  const { draftToOpen, openDraft } = await import('@/app/session/data/handOffs');
+  await app.send(payment);
+  openDraft({ ...payment.tab, id: 'another' });
+  await app.session().changeMethod();
+  expect(app.paymentToResume.get()).toMatchObject(payment);
+  expect(draftToOpen.get()).toBeNull();
+});
+
 it('says when the tab of a link has come to another amount', async () => {
   const { restaurant, device, payment, start } = await tabletWithTab();
   const app = await start();

@@ -1,4 +1,5 @@
 import { createHandOff } from '@/app/session/data/handOff';
+import { draftToOpen } from '@/app/session/data/handOffs';
 import { showScreen } from '@/app/session/data/navigation';
 import { errorMessage } from '@/lib/errors';
 import { createLatestRequest } from '@/lib/latestRequest';
@@ -93,7 +94,10 @@ function follow(payment: PendingLinkPayment): PendingPaymentSession {
         return showNotices([{ kind: 'info', size: 'large', title: 'Order still unpaid', message }]);
       }
       paymentToResume.leave(payment);
-      if (!tab.deferredOrderId) showScreen('restaurant');
+      if (tab.deferredOrderId) return;
+      // Staff chose that ticket before this order, and it may still be waiting for a slow fire.
+      draftToOpen.clear();
+      showScreen('restaurant');
     },
     onEnded(ending) {
       drop(tab.id);
