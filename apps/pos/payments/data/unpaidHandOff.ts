@@ -6,6 +6,8 @@ export const unpaidOrderToCollect = createHandOff<UnpaidCheckoutRequest>();
 
 /** Opens the checkout of an unpaid order over the current screen or, if its tab has a link out, that link's panel. */
 export function openUnpaidCheckout(request: UnpaidCheckoutRequest, tabId?: string | null): void {
+  // Another order's checkout may still be opening, and would come up beneath the panel.
+  unpaidOrderToCollect.clear();
   if (tabId && pendingLinks.get().tabIds.includes(tabId)) openPaymentLink(tabId);
   else unpaidOrderToCollect.leave(request);
 }

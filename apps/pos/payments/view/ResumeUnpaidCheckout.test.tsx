@@ -6,6 +6,7 @@ import { patchSession } from '@/app/session/data/sessionStore';
 import { type Till, TillContext } from '@/app/session/view/useTill';
 import { deferred } from '@/lib/deferred';
 import { renderUi } from '@/ui/testing/renderUi';
+import { pendingLinks } from '../data/links/pendingLinks';
 import { loadUnpaidCheckout, type UnpaidCheckoutData } from '../data/unpaidCheckout';
 import { openUnpaidCheckout } from '../data/unpaidHandOff';
 import { ResumeUnpaidCheckout } from './ResumeUnpaidCheckout';
@@ -43,12 +44,17 @@ it('does not offer an order again after a lock, when it may have been paid', asy
 it.each([
   { meanwhile: 'wait', opens: true },
   { meanwhile: 'go to another screen', opens: false },
-])('a checkout that is slow to come opens over no other screen: staff $meanwhile', async (each) => {
+  { meanwhile: 'open the link of another order', opens: false },
+])('a checkout that is slow to come gets in the way of nothing else: staff $meanwhile', async (each) => {
   const answer = deferred<UnpaidCheckoutData>();
   vi.mocked(loadUnpaidCheckout).mockReturnValue(answer.promise);
+  const links = { ...pendingLinks.get(), tabIds: ['linked'] };
+  vi.spyOn(pendingLinks, 'get').mockReturnValue(links);
   unlock();
   act(() => openUnpaidCheckout({ orderId: 'o1' }));
-  if (each.meanwhile !== 'wait') act(() => showScreen('restaurant'));
+  if (each.meanwhile === 'go to another screen') act(() => showScreen('restaurant'));
+  if (each.meanwhile === 'open the link of another order')
+    act(() => openUnpaidCheckout({ orderId: 'o2' }, 'linked'));
   await act(async () => answer.resolve(checkout));
   expect(isCollecting()).toBe(each.opens);
 });
