@@ -162,6 +162,16 @@ it('shows the lines again by itself once a checkout that failed offline can be t
   await vi.waitUntil(() => desk.state.get().error === '', { timeout: 10_000 });
 });
 
+it('shows the lines of an order again that staff left while its checkout was opening', async () => {
+  const { desk, openCheckout } = await withSavedOrder();
+  const opening = openCheckout(desk);
+  desk.update({ isActive: false });
+  await opening;
+  expect(desk.state.get().error).toContain('Wait for this order to reconnect');
+  desk.update({ isActive: true });
+  await vi.waitUntil(() => desk.state.get().error === '', { timeout: 10_000 });
+});
+
 it('neither saves nor charges while the campaigns are unknown', async () => {
   const { desk, tap, whenEditable, openCheckout, saved } = await atTheCounter();
   desk.update({ campaignsReady: false });

@@ -8,7 +8,12 @@ import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
 import { announceStoppedCheckout } from '@/payments/data/paymentPrints';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
-import { isTabDraftRetired, matchesSavedTabDraft, rememberSavedTabDraft } from '@/tabs/data/tabDraftWrites';
+import {
+  DRAFT_WRITES_PAUSED,
+  isTabDraftRetired,
+  matchesSavedTabDraft,
+  rememberSavedTabDraft,
+} from '@/tabs/data/tabDraftWrites';
 import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
 import { showNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
@@ -61,6 +66,9 @@ const isCheckoutTakenOver = (state: DeskState) =>
   orderStateOf(state) === 'checkout' &&
   state.order.tab?.status === 'open' &&
   (state.lease.state === 'locked' || state.lease.lost);
+
+/** Staff were told to wait for the lease, and it has come. */
+const isWaitOver = ({ lease, error }: DeskState) => lease.editable && error === DRAFT_WRITES_PAUSED;
 
 function announceLostLease({ lease }: DeskState): undefined {
   if (!lease.lost || !lease.message) return;
@@ -277,6 +285,11 @@ export function createOrderDesk(till: DeskTill) {
       lock.subscribe(() => update({})),
       // An error hides the order's lines, and what failed for want of a connection can now be tried again.
       onPosReconnect(() => void (store.get().order.lines.length > 0 && update({ error: '' }))),
+      storeEffect(
+        store,
+        (state) => [isWaitOver(state)],
+        (state) => void (isWaitOver(state) && update({ error: '' })),
+      ),
       storeEffect(
         store,
         (state) => [leasedTabId(state)],
