@@ -8,12 +8,7 @@ import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
 import { announceStoppedCheckout } from '@/payments/data/paymentPrints';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
-import {
-  DRAFT_WRITES_PAUSED,
-  isTabDraftRetired,
-  matchesSavedTabDraft,
-  rememberSavedTabDraft,
-} from '@/tabs/data/tabDraftWrites';
+import { isTabDraftRetired, matchesSavedTabDraft, rememberSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
 import { showNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
@@ -66,9 +61,6 @@ const isCheckoutTakenOver = (state: DeskState) =>
   orderStateOf(state) === 'checkout' &&
   state.order.tab?.status === 'open' &&
   (state.lease.state === 'locked' || state.lease.lost);
-
-/** Staff were told to wait for the lease, and it has come. */
-const isWaitOver = ({ lease, error }: DeskState) => lease.editable && error === DRAFT_WRITES_PAUSED;
 
 function announceLostLease({ lease }: DeskState): undefined {
   if (!lease.lost || !lease.message) return;
@@ -276,6 +268,11 @@ export function createOrderDesk(till: DeskTill) {
     else update({ ...change, comingOrder: UNNAMED_ORDER });
   }
 
+  /** An error hides them, and what failed for want of a connection or the lease can now be tried again. */
+  function showLinesAgain() {
+    if (store.get().order.lines.length > 0) update({ error: '' });
+  }
+
   /** Called whenever the order screen comes up. */
   function start(): Unsubscribe {
     reportUnsavedDraftWith(unsavedDraft);
@@ -283,12 +280,11 @@ export function createOrderDesk(till: DeskTill) {
       saver.start(),
       watchLeftOrders(till.restaurant.id),
       lock.subscribe(() => update({})),
-      // An error hides the order's lines, and what failed for want of a connection can now be tried again.
-      onPosReconnect(() => void (store.get().order.lines.length > 0 && update({ error: '' }))),
+      onPosReconnect(showLinesAgain),
       storeEffect(
         store,
-        (state) => [isWaitOver(state)],
-        (state) => void (isWaitOver(state) && update({ error: '' })),
+        ({ lease }) => [lease.editable],
+        ({ lease }) => void (lease.editable && showLinesAgain()),
       ),
       storeEffect(
         store,
