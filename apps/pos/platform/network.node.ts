@@ -23,6 +23,7 @@ class CuttableSocket extends WebSocket {
     const subscriptions = [
       onKill(drop),
       hardware.dropSockets.add(drop),
+      hardware.deafenSockets.add(() => this.pause()),
       hardware.online.subscribe(dropIfCut),
     ];
     this.on('error', () => {});

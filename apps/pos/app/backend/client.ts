@@ -12,6 +12,8 @@ import { unlessRenewalFails, withPatientRenewal } from './tokenRenewal';
 import { isBackendAnswer, notAnswered, withWholeAnswer } from './wholeAnswer';
 
 const REQUEST_LIMIT_MS = 10_000;
+/** A socket can die without a word. It counts as dead when a heartbeat goes unanswered for as long again. */
+const HEARTBEAT_MS = 10_000;
 export const CALL_LIMIT_MS = 20_000;
 
 const fetchAsDevice: Fetch = async (url, init) => {
@@ -77,7 +79,7 @@ function createPosClient(): SupabaseClient {
       autoRefreshToken: true,
       detectSessionInUrl: false,
     },
-    realtime: { transport: DeviceSocket },
+    realtime: { transport: DeviceSocket, heartbeatIntervalMs: HEARTBEAT_MS },
   });
 
   // A table or function call first waits for the session, which may be renewing: the outer limit covers both.

@@ -1,5 +1,6 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { speedUpClock } from '@/platform/testing/speedUpClock';
 import { testDevice } from '@/platform/testing/testDevice';
 
 const eventually = (check: () => void) => vi.waitFor(check, { timeout: 15_000, interval: 20 });
@@ -61,6 +62,16 @@ it('catches up and listens again after a dropped socket, and after the backgroun
 
   await addCustomers(1);
   await eventually(() => expect(seen.customers).toBe(3));
+});
+
+it('notices a socket that has died without closing, and catches up', async () => {
+  speedUpClock();
+  const { device, seen, addCustomers } = await watchCustomers();
+  device.deafenSockets.emit();
+  await addCustomers(1);
+  const deafSince = Date.now();
+  await eventually(() => expect(seen).toMatchObject({ live: true, customers: 1 }));
+  expect(Date.now() - deafSince).toBeLessThan(30_000);
 });
 
 /** A watch whose channels say what the test has them say. */

@@ -25,6 +25,8 @@ export function createHardware(backendUrl = '') {
     /** Each of these loses the answer of the next request whose address holds it. */
     answersToLose: [] as string[],
     dropSockets: createListeners(),
+    /** They stay open, but hear nothing any more. */
+    deafenSockets: createListeners(),
     databasePath(name: string) {
       folder ??= mkdtempSync(join(tmpdir(), 'korvel-device-'));
       return join(folder, name);
