@@ -180,6 +180,20 @@ describe('a refund form', () => {
     expect([form.store.get().pending, isStored()]).toEqual([null, true]);
   });
 
+  it('says nothing of a request without an answer that a reopened form has had answered since', async () => {
+    const { app, read, formOf, refund, fetch } = await openForm();
+    const [payment, form] = [await read(), await formOf('5')];
+    const leave = form.attend('W-1042');
+    fetch.mockImplementationOnce(async () => {
+      leave();
+      await (await formOf('')).submit(async () => {});
+      throw new TypeError('Network request failed');
+    });
+    await refund(form, payment);
+    expect((await read()).refunds).toHaveLength(1);
+    expect(app.noticeStore.get()).toEqual([]);
+  });
+
   it('puts aside what it stored but cannot read, and can be used', async () => {
     const { device, formOf, storageKey } = await openForm();
     device.keyValue.set(storageKey, '{"requestId');

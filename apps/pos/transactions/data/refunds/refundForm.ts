@@ -142,10 +142,12 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
     }
   }
 
-  /** A slow answer can outlive its form, and must leave alone what a reopened one has stored since. */
+  /** A slow request can outlive its form. A reopened one may have had its answer since, and stored another. */
+  const isStored = async (request: RefundRequest) =>
+    (await keyValue.getItem(storageKey)) === JSON.stringify(request);
+
   async function forget(request: RefundRequest) {
-    if ((await keyValue.getItem(storageKey)) === JSON.stringify(request))
-      await keyValue.removeItem(storageKey);
+    if (await isStored(request)) await keyValue.removeItem(storageKey);
   }
 
   /** `reload` runs after a refusal too: another device's refund leaves this one with a spent request id. */
@@ -164,7 +166,8 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
       else patch({ amountText: '', message: REQUESTED });
       await reload();
     } catch (error) {
-      fail(request, errorMessage(error, UNANSWERED));
+      if (isAttended || (await isStored(request).catch(() => true)))
+        fail(request, errorMessage(error, UNANSWERED));
     } finally {
       patch({ busy: false });
     }
