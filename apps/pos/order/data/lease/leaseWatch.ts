@@ -34,8 +34,6 @@ export type LeaseRecord = {
   hasOwned: boolean;
   /** For good: no more attempts are made. */
   lost: boolean;
-  /** The lease may have lapsed, so the backend's draft must be compared with ours before writes resume. */
-  recoveryRequired: boolean;
 };
 
 /** The draft on the screen that the lease is for. */
@@ -65,8 +63,11 @@ export function watchLease(
   let renewedAt = earlierClaim?.granted ? earlierClaim.at : null;
   // The screen may have been hidden during the switch, and a claim from long ago proves nothing.
   const isClaimFresh = earlierClaim && !hasPassed(earlierClaim.at, RENEW_AFTER_MS);
-  /** A table's discount is set on the floor, even while this device still holds the lease. */
-  let wasAway = record.get().hasOwned && !isClaimFresh;
+  /**
+   * The lease may have lapsed, so the backend's draft must be compared with ours before it is written again. A table's
+   * discount is set on the floor, even while this device still holds the lease.
+   */
+  let mayHaveChanged = record.get().hasOwned && !isClaimFresh;
 
   const isOver = () => life.signal.aborted || isTabDraftRetired(tabId);
   const update = (change: Partial<LeaseRecord>) => record.get().tabId === tabId && patchStore(record, change);
@@ -81,9 +82,9 @@ export function watchLease(
     if (!record.get().lost) publish('checking');
   }
 
-  function requireRecovery() {
+  function doubtDraft() {
     pauseTabDraftWrites(tabId);
-    update({ recoveryRequired: true });
+    mayHaveChanged = true;
   }
 
   function lose(message: string) {
@@ -97,19 +98,16 @@ export function watchLease(
     let granted = await claimLease(tabId, { renewOnly: renewing });
     if (!granted && renewing && !isOver()) {
       renewedAt = null;
-      requireRecovery();
+      doubtDraft();
       publish('checking');
       granted = await claimLease(tabId, { renewOnly: false });
     }
     if (!granted || isOver()) return 'refused';
-    if (!record.get().recoveryRequired && !wasAway) return 'granted';
-
-    if (!matchesSavedTabDraft(tabId, await getPosTabDraft(tabId, life.signal))) {
-      if (!shown.hasUnsavedEdits()) return 'outdated';
-      await releaseLease(tabId).catch(() => undefined);
-      return 'conflict';
-    }
-    return 'granted';
+    if (!mayHaveChanged || matchesSavedTabDraft(tabId, await getPosTabDraft(tabId, life.signal)))
+      return 'granted';
+    if (!shown.hasUnsavedEdits()) return 'outdated';
+    await releaseLease(tabId).catch(() => undefined);
+    return 'conflict';
   }
 
   async function settle(outcome: Outcome, renewing: boolean) {
@@ -123,10 +121,9 @@ export function watchLease(
     if (outcome === 'refused') return void publish('locked', hasNoEdits ? null : TAKEN_AWAY);
     resumeTabDraftWrites(tabId);
     renewedAt = Date.now();
-    wasAway = false;
+    mayHaveChanged = false;
     update({
       hasOwned: true,
-      recoveryRequired: false,
       state: isAppBackgrounded() ? 'checking' : 'owned',
       message: null,
     });
@@ -138,7 +135,7 @@ export function watchLease(
     renewedAt = null;
     rest = { since: Date.now(), forMs: Math.min(MAX_BACKOFF_MS, TICK_MS * 2 ** Math.min(failures, 4)) };
     failures += 1;
-    if (renewing) requireRecovery();
+    if (renewing) doubtDraft();
     publish('error', message);
   }
 

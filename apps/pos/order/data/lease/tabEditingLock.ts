@@ -22,7 +22,6 @@ const newRecord = (tabId: string | null): LeaseRecord => ({
   message: null,
   hasOwned: false,
   lost: false,
-  recoveryRequired: false,
 });
 
 function assertAvailable(tabId: string, signal: AbortSignal) {
