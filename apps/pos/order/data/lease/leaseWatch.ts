@@ -7,8 +7,8 @@ import { patchStore, type Store } from '@/lib/store';
 import { isAppBackgrounded, onAppStateChange } from '@/platform/appState';
 import { getPosTabDraft } from '@/tabs/data/posTabDrafts';
 import {
+  isOwnTabDraft,
   isTabDraftRetired,
-  matchesSavedTabDraft,
   pauseTabDraftWrites,
   queueTabEditRequest,
   resumeTabDraftWrites,
@@ -103,8 +103,7 @@ export function watchLease(
       granted = await claimLease(tabId, { renewOnly: false });
     }
     if (!granted || isOver()) return 'refused';
-    if (!mayHaveChanged || matchesSavedTabDraft(tabId, await getPosTabDraft(tabId, life.signal)))
-      return 'granted';
+    if (!mayHaveChanged || isOwnTabDraft(tabId, await getPosTabDraft(tabId, life.signal))) return 'granted';
     if (!shown.hasUnsavedEdits()) return 'outdated';
     await releaseLease(tabId).catch(() => undefined);
     return 'conflict';
