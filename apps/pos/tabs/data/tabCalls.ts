@@ -8,16 +8,25 @@ type Send = (headers: Record<string, string>) => Promise<unknown>;
 
 const troubledTabIds = new Set<string>();
 /** By their tab, the payments and fires that have failed but may still arrive. */
-const failedSendOffs = new Map<string, { name: string; write: string }[]>();
+const failedSendOffs = new Map<string, { name: string; write?: string }[]>();
+
+function addFailed(tabId: string, name: string, write?: string) {
+  failedSendOffs.set(tabId, [...(failedSendOffs.get(tabId) ?? []), { name, write }]);
+}
+
+const FIRE = 'schedule_pos_ticket_fire';
 
 /** A fire of it has failed, and the order has not been sent off since. An unanswered payment is on a record of its own. */
 export const mayStillFire = (tabId: string): boolean =>
-  failedSendOffs.get(tabId)?.some(({ name }) => name === 'schedule_pos_ticket_fire') ?? false;
+  failedSendOffs.get(tabId)?.some(({ name }) => name === FIRE) ?? false;
+
+/** The same of a fire from before a restart, whose number is no longer known. */
+export const expectLateFire = (tabId: string): void => addFailed(tabId, FIRE);
 
 /** Staff now send the order off in another way, so what they tried before must not be made after it. */
 export function giveUpOtherSendOffs(tabId: string, name?: string): void {
   for (const tried of failedSendOffs.get(tabId) ?? [])
-    if (tried.name !== name) giveUpChange(tried.write, CALL_LIMIT_MS);
+    if (tried.write && tried.name !== name) giveUpChange(tried.write, CALL_LIMIT_MS);
 }
 
 /** A payment counts whenever it arrives, unless staff have done something else since: the card has been charged by then. */
@@ -29,8 +38,7 @@ export async function sendOff(name: string, tabIds: string[], send: Send): Promi
     for (const tabId of tabIds) failedSendOffs.delete(tabId);
     return answer;
   } catch (error) {
-    const tried = { name, write: number['x-pos-write'] };
-    for (const tabId of tabIds) failedSendOffs.set(tabId, [...(failedSendOffs.get(tabId) ?? []), tried]);
+    for (const tabId of tabIds) addFailed(tabId, name, number['x-pos-write']);
     throw error;
   }
 }

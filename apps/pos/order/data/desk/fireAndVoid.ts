@@ -14,7 +14,6 @@ import { isTableTicket, type Tab, type VoidReason } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
 import type { TicketFireOptions } from '../../model/ticketCourses';
 import { confirmStoredOrder } from './confirmStored';
-import { forgetSentOrder } from './leftOrder';
 import type { OrderDesk } from './orderDesk';
 import { may } from './orderState';
 import { capturePrint } from './printSnapshot';
@@ -78,7 +77,6 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
       const result = await desk.sendForTab(tab.id, () =>
         scheduleTicketFire(tab.id, staff.id, asked, snapshot, isTest, totalAmount),
       );
-      forgetSentOrder(tab.id);
       desk.clearOrder();
       const isUnprinted = options.print && !snapshot;
       showNotices([

@@ -1,15 +1,9 @@
-import { backendNow } from '@/lib/backendTime';
-import type { Unsubscribe } from '@/lib/listeners';
 import { type ReadableStore, whenState } from '@/lib/store';
 import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts';
-import { createOwedPrints, mayStillArrive, type Owed } from '@/payments/data/owedPrints';
 import { announceLateOrder } from '@/payments/data/paymentPrints';
-import { loadTabOutcome } from '@/payments/data/placedOrders';
-import { isUnpaid } from '@/payments/model/placedOrder';
 import { getPosTab } from '@/tabs/data/posTabDrafts';
-import { mayStillFire } from '@/tabs/data/tabCalls';
+import { expectLateFire, mayStillFire } from '@/tabs/data/tabCalls';
 import {
-  isTabDraftRetired,
   knownTabDrafts,
   recallTabDrafts,
   rememberAttemptedTabDraft,
@@ -52,61 +46,6 @@ async function announceIfUnheard(restaurantId: string, tab: Tab) {
     announceLateOrder(posTabTitle(tab));
 }
 
-/** The orders whose fire from before may still arrive, though staff have them on the screen again. */
-const sentBefore = new Set<string>();
-
-/** A newer fire of it has been answered. */
-export const forgetSentOrder = (tabId: string): void => void sentBefore.delete(tabId);
-
-/** An order that left the screen while a fire of it could still arrive: staff believe that it is open. */
-type LeftOrder = Owed & { tabId: string; title: string; leftAt: number };
-
-const leftOrders = createOwedPrints<LeftOrder>({
-  keyPrefix: 'korvel.left-orders.v1',
-  idOf: ({ tabId }) => tabId,
-  isValid: ({ tabId, title, leftAt }) =>
-    typeof tabId === 'string' && typeof title === 'string' && typeof leftAt === 'number',
-  unreadable: {
-    title: 'Unconfirmed tickets could not be read',
-    message:
-      'A ticket may have reached the kitchen after all. Check Expedite before submitting an order again.',
-  },
-});
-
-/** Once paid, it is no news: whoever took the money knows of it. */
-async function isOwed(restaurantId: string, tabId: string, signal: AbortSignal): Promise<boolean> {
-  const outcome = await loadTabOutcome(restaurantId, tabId, signal);
-  return outcome.state === 'placed' && isUnpaid(outcome.order);
-}
-
-/** Tells of them if they are in the kitchen after all, or else staff would ring them up again. */
-export const watchLeftOrders = (restaurantId: string): Unsubscribe =>
-  leftOrders.watch(restaurantId, async ({ tabId, title, leftAt }, signal) => {
-    const isEarly = mayStillArrive(leftAt);
-    const tab = await getPosTab(tabId, signal);
-    if (!isSealed(tab)) return isEarly ? null : {};
-    const isTimed = tab.status === 'open';
-    const isNews =
-      isTimed ||
-      (!(await wentThroughUnheard(restaurantId, tabId)) && (await isOwed(restaurantId, tabId, signal)));
-    return isNews ? { tell: () => announceLateOrder(title, isTimed) } : {};
-  });
-
-/** Called as an order leaves the screen for the next one, or for none. */
-export function followLeftOrder(restaurantId: string, left: Tab | null, next: Tab | null): void {
-  const isLeft = left !== null && left.id !== next?.id && !isTabDraftRetired(left.id);
-  const changes = [
-    next &&
-      leftOrders
-        .change(restaurantId, next.id, () => undefined)
-        .then((known) => known && sentBefore.add(next.id)),
-    isLeft &&
-      (mayStillFire(left.id) || sentBefore.has(left.id)) &&
-      leftOrders.keep({ restaurantId, tabId: left.id, title: posTabTitle(left), leftAt: backendNow() }),
-  ];
-  Promise.all(changes).catch((error) => console.warn('[Order] Could not record the order', error));
-}
-
 /** Puts the desk back to where a power cut left it. */
 export async function bringBackOrder(desk: Desk): Promise<void> {
   const kept = await readKeptOrder(desk.till.restaurant.id).catch(() => null);
@@ -135,7 +74,7 @@ async function hearOfSentOrder(desk: Desk, signal: AbortSignal) {
   if (!order.tab) return;
   const tab = await getPosTab(order.tab.id).catch(() => null);
   if (signal.aborted || !tab) return;
-  if (!isSealed(tab)) sentBefore.add(tab.id);
+  if (!isSealed(tab)) expectLateFire(tab.id);
   // One that waits for its timer can still be shown.
   if (!isSealed(tab) || (tab.status === 'open' && waitingDishes.length === 0)) {
     desk.update({ unconfirmedTabId: null });

@@ -27,7 +27,7 @@ import {
   UNNAMED_ORDER,
 } from './deskState';
 import { createDraftSaver } from './draftSaver';
-import { followLeftOrder, keepUnsavedOrder, watchLeftOrders } from './leftOrder';
+import { keepUnsavedOrder } from './leftOrder';
 import {
   hasUnsavedEdits,
   isAheadOfBackend,
@@ -37,6 +37,7 @@ import {
   orderStateOf,
   standingOf,
 } from './orderState';
+import { followUnheardFire, watchUnheardFires } from './unheardFires';
 import { announceUnsavedEdits } from './unsavedEdits';
 import { announceStrayDishes } from './waitingDishes';
 
@@ -124,7 +125,7 @@ export function createOrderDesk(till: DeskTill) {
     // Its new lease, after a lock, can bring it back while it is still being sent off.
     const isBeingSent = busy && order.tab?.id === unconfirmedTabId;
     if (!isKnownStored(store.get())) announceUnsavedEdits(left, saved, order);
-    followLeftOrder(till.restaurant.id, left.tab, order.tab);
+    followUnheardFire(till.restaurant.id, left.tab, order.tab);
     update({
       order: reuseJsonSnapshot(left, order),
       saved: order,
@@ -278,7 +279,7 @@ export function createOrderDesk(till: DeskTill) {
     reportUnsavedDraftWith(unsavedDraft);
     const stops = [
       saver.start(),
-      watchLeftOrders(till.restaurant.id),
+      watchUnheardFires(till.restaurant.id),
       lock.subscribe(() => update({})),
       onPosReconnect(showLinesAgain),
       storeEffect(
