@@ -63,23 +63,25 @@ export function rememberAttemptedTabDraft(tabId: string, draft: TabDraftContent)
   remember(tabId, { overtaken: new Set(), ...known, attempted });
 }
 
-/** Whether the backend is known to hold this draft, which an unanswered save of another one puts in doubt. */
-export function isTabDraftStored(tabId: string, draft: TabDraftContent): boolean {
+/**
+ * With `includeAttempted`: whether the draft is one that this device may have left on the backend. Without it:
+ * whether the backend is known to hold this draft, which an unanswered save of another one puts in doubt.
+ */
+export function matchesSavedTabDraft(
+  tabId: string,
+  draft: TabDraftContent,
+  includeAttempted = true,
+): boolean {
   const text = draftFingerprint(draft);
+  if (includeAttempted) return knownTabDrafts(tabId).some((known) => isSameContent(known, text));
   const { saved, attempted = [] } = fingerprints.get(tabId) ?? {};
   return [saved, ...attempted].every((known) => known === text);
 }
 
-/** Every draft that this device may have left on the backend, as text, for a restart to bring back. */
+/** The same drafts as text, for a restart to bring back. */
 export function knownTabDrafts(tabId: string): string[] {
   const { saved, attempted = [], overtaken = [] } = fingerprints.get(tabId) ?? {};
   return [...(saved === undefined ? [] : [saved]), ...attempted, ...overtaken];
-}
-
-/** Whether a draft that the backend holds is one of those, and not another device's. */
-export function isOwnTabDraft(tabId: string, draft: TabDraftContent): boolean {
-  const text = draftFingerprint(draft);
-  return knownTabDrafts(tabId).some((known) => isSameContent(known, text));
 }
 
 export const recallTabDrafts = (tabId: string, drafts: readonly string[]): void =>

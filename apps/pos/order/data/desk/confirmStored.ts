@@ -1,6 +1,6 @@
 import { backendErrorCode } from '@/app/backend/rpc';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
-import { isOwnTabDraft } from '@/tabs/data/tabDraftWrites';
+import { matchesSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import { isStoredAsPriced } from '../../model/orderPricing';
 import { isSealed, type Tab } from '../../model/tab';
 import type { OrderDesk } from './orderDesk';
@@ -31,7 +31,7 @@ export async function confirmStoredOrder(desk: OrderDesk): Promise<Tab> {
   if (!isSealed(stored.tab)) {
     desk.takeInTab(stored.tab);
     // One of this device's own saves, come late, is simply saved over.
-    if (!isStoredAsPriced(stored, desk.state.get().priced) && isOwnTabDraft(tabId, stored.draft)) {
+    if (!isStoredAsPriced(stored, desk.state.get().priced) && matchesSavedTabDraft(tabId, stored.draft)) {
       await desk.flushTabDraft({ again: true });
       stored = await readBack();
     }

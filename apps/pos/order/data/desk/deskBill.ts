@@ -2,7 +2,7 @@ import type { BillSource } from '@/payments/data/billWatch';
 import { loadTabOutcome } from '@/payments/data/placedOrders';
 import { type BillProblem, orderProblem } from '@/payments/model/billProblem';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
-import { isOwnTabDraft } from '@/tabs/data/tabDraftWrites';
+import { matchesSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import { isStoredAsPriced } from '../../model/orderPricing';
 import type { OrderDesk } from './orderDesk';
 import { keepsTableCharge } from './tableCharge';
@@ -16,7 +16,7 @@ async function findProblem(desk: OrderDesk, tabId: string, signal: AbortSignal):
     return outcome.state === 'placed' ? orderProblem(outcome.order, priced.totalAmountMinor) : 'gone';
   }
   // One of this device's own saves, come late, is saved over before the payment.
-  const isOurs = isStoredAsPriced(stored, priced) || isOwnTabDraft(tabId, stored.draft);
+  const isOurs = isStoredAsPriced(stored, priced) || matchesSavedTabDraft(tabId, stored.draft);
   return isOurs && (await keepsTableCharge(desk)) ? null : 'changed';
 }
 

@@ -5,7 +5,7 @@ import type { ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
 import { savePosTabDraft } from '@/tabs/data/posTabDrafts';
-import { DRAFT_WRITES_PAUSED, isTabDraftStored } from '@/tabs/data/tabDraftWrites';
+import { DRAFT_WRITES_PAUSED, matchesSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import type { TabDraftSave } from '../../model/tabDraft';
 import type { DeskState, DeskTill } from './deskState';
 import { hasUnsavedEdits, may, standingOf } from './orderState';
@@ -43,7 +43,7 @@ export function createDraftSaver(
   const writeChanged = createQueuedSavedDraftWriter(save, (draft) => draft.tabId);
   /** What this screen wrote last may have been replaced on another device since. */
   const write = (draft: TabDraftSave, again = false) =>
-    writeChanged(draft, { again: again || !isTabDraftStored(draft.tabId, draft) });
+    writeChanged(draft, { again: again || !matchesSavedTabDraft(draft.tabId, draft, false) });
   const timer = createTimer();
   let pending: TabDraftSave | null = null;
   /** Only the newest autosave may report. */

@@ -8,7 +8,7 @@ import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
 import { announceStoppedCheckout } from '@/payments/data/paymentPrints';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
-import { isOwnTabDraft, isTabDraftRetired, rememberSavedTabDraft } from '@/tabs/data/tabDraftWrites';
+import { isTabDraftRetired, matchesSavedTabDraft, rememberSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
 import { showNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
@@ -179,7 +179,7 @@ export function createOrderDesk(till: DeskTill) {
   async function reloadDraft(tabId: string, signal: AbortSignal) {
     const stored = await readHeld(tabId, signal);
     if (!stored) return;
-    const isUntouched = !isSealed(stored.tab) && isOwnTabDraft(tabId, stored.draft);
+    const isUntouched = !isSealed(stored.tab) && matchesSavedTabDraft(tabId, stored.draft);
     if (!isUntouched || !hasUnsavedEdits(store.get())) return showStored(stored);
     rememberSavedTabDraft(tabId, stored.draft);
     update({ saved: heldOrderOf(stored.tab, stored.draft) });

@@ -1,4 +1,4 @@
-import { isTabDraftRetired, isTabDraftStored } from '@/tabs/data/tabDraftWrites';
+import { isTabDraftRetired, matchesSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import type { DeskState } from './deskState';
 
 /**
@@ -48,7 +48,7 @@ const MAY_HOLD_EDITS: OrderState[] = ['editable', 'unleased', 'rechecking', 'tak
 
 /** Whoever saved it: the last desk's save may be answered after a lock. */
 export const isKnownStored = ({ order, priced }: DeskState): boolean =>
-  order.tab !== null && isTabDraftStored(order.tab.id, priced.draft);
+  order.tab !== null && matchesSavedTabDraft(order.tab.id, priced.draft, false);
 
 const differsFromSaved = (state: DeskState) => state.order.tab !== null && !isKnownStored(state);
 

@@ -7,8 +7,8 @@ import { patchStore, type Store } from '@/lib/store';
 import { isAppBackgrounded, onAppStateChange } from '@/platform/appState';
 import { getPosTabDraft } from '@/tabs/data/posTabDrafts';
 import {
-  isOwnTabDraft,
   isTabDraftRetired,
+  matchesSavedTabDraft,
   pauseTabDraftWrites,
   queueTabEditRequest,
   resumeTabDraftWrites,
@@ -67,7 +67,7 @@ export function watchLease(
    * The lease may have lapsed, so the backend's draft must be compared with ours before it is written again. A table's
    * discount is set on the floor, even while this device still holds the lease.
    */
-  let mayHaveChanged = record.get().hasOwned && !isClaimFresh;
+  let recoveryRequired = record.get().hasOwned && !isClaimFresh;
 
   const isOver = () => life.signal.aborted || isTabDraftRetired(tabId);
   const update = (change: Partial<LeaseRecord>) => record.get().tabId === tabId && patchStore(record, change);
@@ -84,7 +84,7 @@ export function watchLease(
 
   function doubtDraft() {
     pauseTabDraftWrites(tabId);
-    mayHaveChanged = true;
+    recoveryRequired = true;
   }
 
   function lose(message: string) {
@@ -103,7 +103,8 @@ export function watchLease(
       granted = await claimLease(tabId, { renewOnly: false });
     }
     if (!granted || isOver()) return 'refused';
-    if (!mayHaveChanged || isOwnTabDraft(tabId, await getPosTabDraft(tabId, life.signal))) return 'granted';
+    if (!recoveryRequired || matchesSavedTabDraft(tabId, await getPosTabDraft(tabId, life.signal)))
+      return 'granted';
     if (!shown.hasUnsavedEdits()) return 'outdated';
     await releaseLease(tabId).catch(() => undefined);
     return 'conflict';
@@ -120,7 +121,7 @@ export function watchLease(
     if (outcome === 'refused') return void publish('locked', hasNoEdits ? null : TAKEN_AWAY);
     resumeTabDraftWrites(tabId);
     renewedAt = Date.now();
-    mayHaveChanged = false;
+    recoveryRequired = false;
     update({
       hasOwned: true,
       state: isAppBackgrounded() ? 'checking' : 'owned',
