@@ -64,7 +64,7 @@ export async function setUpTill(restaurant: TestRestaurant, name: string, tables
   async function start(): Promise<App> {
     const started = await persist(`start ${name}`, () => openDesk(device, restaurant, loadRestOfApp));
     started.keepLastingNotices(restaurantId);
-    started.startTicketFireScheduler(restaurantId, new Map());
+    started.startTicketFireScheduler(restaurantId);
     started.watchUnansweredCheckouts(restaurantId, started.mayBePaidWithTable);
     started.watchUnansweredTablePayments(restaurantId);
     started.watchPendingLinks(restaurantId);

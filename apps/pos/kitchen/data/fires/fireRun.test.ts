@@ -284,7 +284,7 @@ test('a Bluetooth printer that does not answer holds up no ticket on USB', async
   const till = await firingTill({ mobile: { roles: ['kitchen'] }, kitchen: { roles: ['kitchen'] } });
   till.printers.set('mobile', { fault: 'stall' });
   const { startTicketFireScheduler } = await import('./ticketFireScheduler');
-  onTestFinished(startTicketFireScheduler(till.id, new Map()));
+  onTestFinished(startTicketFireScheduler(till.id));
   for (const count of [1, 2]) {
     await till.fire();
     await expect.poll(() => till.printed('kitchen'), { timeout: 20_000 }).toHaveLength(count);
@@ -301,7 +301,7 @@ test('a Bluetooth printer that does not answer holds up no ticket on USB', async
 test('the notice of a printer without paper goes once no ticket waits for it, and comes back with the next', async () => {
   const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
   const { startTicketFireScheduler } = await import('./ticketFireScheduler');
-  onTestFinished(startTicketFireScheduler(till.id, new Map()));
+  onTestFinished(startTicketFireScheduler(till.id));
   const titles = () => till.app.noticeStore.get().map(({ title }) => title);
   till.printers.set('kitchen', { paperOut: true });
   await till.fire();
@@ -344,7 +344,7 @@ test('what a tablet has stored when it is put away still prints', async () => {
   await till.fire();
   await till.run();
   const { startTicketFireScheduler } = await import('./ticketFireScheduler');
-  onTestFinished(startTicketFireScheduler(till.id, new Map()));
+  onTestFinished(startTicketFireScheduler(till.id));
   await expect.poll(till.states).toEqual(['sending', 'queued']);
   till.device.setAppState('background');
   till.printers.set('kitchen', { fault: 'none' });

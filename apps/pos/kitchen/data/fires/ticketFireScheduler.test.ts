@@ -1,7 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { giveUpChange } from '@/app/backend/givenUpChanges';
 import { deferred } from '@/lib/deferred';
-import { noticeStore, showNotices } from '@/ui/notices/showNotices';
+import { noticeStore, showLastingNotice, showNotices } from '@/ui/notices/showNotices';
 import { subscribeTicketFireWake } from '../ticketFire';
 import { runTicketFires } from './fireRun';
 import { schedulerNotices } from './schedulerNotices';
@@ -25,7 +25,7 @@ it.each([
     .mockResolvedValue(15_000)
     .mockReturnValueOnce(slowRun.promise);
   vi.mocked(subscribeTicketFireWake).mockReturnValue(() => {});
-  onTestFinished(startTicketFireScheduler('here', new Map()));
+  onTestFinished(startTicketFireScheduler('here'));
   await vi.advanceTimersByTimeAsync(1);
 
   happen();
@@ -39,16 +39,14 @@ it.each([
 });
 
 it('keeps the latest problem of each kind on screen, beside the news of other orders, until it has passed', () => {
-  const memory = new Map();
-  const titled = schedulerNotices('here', memory, new AbortController().signal);
+  const titled = schedulerNotices('here', new AbortController().signal);
   titled('Kitchen printing').notify('No paper.', true);
-  titled('Ticket firing').notify('Not fired.');
+  // As a restart brings it back.
+  showLastingNotice({ kind: 'error', title: 'Ticket firing', message: 'Not fired.' });
   titled('Kitchen printing').notify('Unplugged.', true);
   showNotices([{ kind: 'success', title: 'Ticket fired' }]);
   const messages = () => noticeStore.get().map(({ title, message }) => message ?? title);
   expect(messages()).toEqual(['Not fired.', 'Unplugged.', 'Ticket fired']);
-  // As after a restart, which brings back the notice and not the memory.
-  memory.clear();
   titled('Ticket firing').forget();
   expect(messages()).toEqual(['Unplugged.', 'Ticket fired']);
 });

@@ -12,7 +12,7 @@ import { deliverSavedTicketPrints } from '@/printing/data/ticketPrintOutbox';
 import { withdrawNotices } from '@/ui/notices/showNotices';
 import { subscribeTicketFireWake } from '../ticketFire';
 import { runTicketFires } from './fireRun';
-import { type NoticeMemory, schedulerNotices } from './schedulerNotices';
+import { schedulerNotices } from './schedulerNotices';
 
 const OFFLINE_CHECK_MS = 3_000;
 const BUSY_RETRY_MS = 1_000;
@@ -31,9 +31,9 @@ const untilReturn = () =>
  * Loops that run in the foreground, with or without staff: one has the backend fire due tickets and stores their
  * kitchen copies, the others send stored prints, which needs no connection.
  */
-export function startTicketFireScheduler(restaurantId: string, memory: NoticeMemory): Unsubscribe {
+export function startTicketFireScheduler(restaurantId: string): Unsubscribe {
   const life = new AbortController();
-  const titled = schedulerNotices(restaurantId, memory, life.signal);
+  const titled = schedulerNotices(restaurantId, life.signal);
   const isResting = () => life.signal.aborted || !isAppActive();
   const nextRun = createTimer();
   let running = false;

@@ -140,7 +140,7 @@ describe.each([
     await till.pay();
     await till.printed();
 
-    onTestFinished(app.startTicketFireScheduler(restaurant.restaurantId, new Map()));
+    onTestFinished(app.startTicketFireScheduler(restaurant.restaurantId));
     const sql = 'select print_acknowledged_at is not null from private.ticket_fires where tab_id = $1';
     await vi.waitUntil(() => restaurant.sql.value(sql, [tab.id]), PATIENTLY);
     expect(await till.printed()).toEqual(BOTH);
@@ -315,7 +315,7 @@ it.each([
 
     await till.printed();
     const { restaurantId } = till.restaurant;
-    onTestFinished(app.startTicketFireScheduler(restaurantId, new Map()));
+    onTestFinished(app.startTicketFireScheduler(restaurantId));
     for (const { id } of await app.listJobs(restaurantId)) await app.markJob(restaurantId, id, 'confirmed');
     await expect.poll(till.notices, PATIENTLY).not.toContain(title);
   },
@@ -345,7 +345,7 @@ it.each(['schedule_pos_ticket_fire', 'process_pos_ticket_fires', '/orders?'])(
   async (name) => {
     const till = await withOrder();
     const { app, device, restaurant } = till;
-    onTestFinished(app.startTicketFireScheduler(restaurant.restaurantId, new Map()));
+    onTestFinished(app.startTicketFireScheduler(restaurant.restaurantId));
     const request = device.fetch;
     let isFired = false;
     device.fetch = async (url, init) => {
@@ -364,7 +364,7 @@ it.each(['schedule_pos_ticket_fire', 'process_pos_ticket_fires', '/orders?'])(
 it('fires on after the tablet is back, though its printer has not answered meanwhile', async () => {
   const till = await withOrder();
   const { app, device, restaurant } = till;
-  onTestFinished(app.startTicketFireScheduler(restaurant.restaurantId, new Map()));
+  onTestFinished(app.startTicketFireScheduler(restaurant.restaurantId));
   till.printers.set('counter', { fault: 'stall' });
   const fired = app.fireTicket(app.desk, { course: null, rush: false, print: true, scheduledFor: null });
   device.setAppState('background');

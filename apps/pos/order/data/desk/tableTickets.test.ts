@@ -450,7 +450,7 @@ describe('the paper of a party that has moved names its new table alone', () => 
     await app.fireTicket(app.desk, { ...NOW, print: true, scheduledFor });
     await moveParty();
     await restaurant.advanceClock(300_000);
-    onTestFinished(app.startTicketFireScheduler(restaurantId, new Map()));
+    onTestFinished(app.startTicketFireScheduler(restaurantId));
     await vi.waitUntil(() => textOf('ticket'), PATIENTLY);
     expect(textOf('ticket')?.match(/\bT\d\b/g)).toEqual(['T5', 'T5']);
   });
@@ -462,7 +462,7 @@ describe('the paper of a party that has moved names its new table alone', () => 
     'when the printer that its ticket waited for is back ($sent), with its payment',
     async ({ sent, named }) => {
       const { app, printers, restaurant, restaurantId, moveParty, textOf } = await atTheTable();
-      onTestFinished(app.startTicketFireScheduler(restaurantId, new Map()));
+      onTestFinished(app.startTicketFireScheduler(restaurantId));
       printers.unplug('counter');
       await app.tap('Calamari');
       if (sent === 'fired') await app.fireTicket(app.desk, { ...NOW, print: true });
@@ -494,7 +494,7 @@ it.each([
   'the next ticket of one that was taken back ($again since) is marked if the kitchen may have the first (printed: $print)',
   async ({ print, again, text }) => {
     const { app, device, printers, restaurant, restaurantId, tab, payTable } = await atTheTable();
-    onTestFinished(app.startTicketFireScheduler(restaurantId, new Map()));
+    onTestFinished(app.startTicketFireScheduler(restaurantId));
     const tickets = () =>
       printers.printouts().flatMap((each) => (each.text.includes('Merchant') ? [] : [each.text]));
     await app.tap('Calamari');
