@@ -24,9 +24,8 @@ async function firingTill(printers: Parameters<typeof printingDevice>[0]) {
     },
     // Imported at each call, to get the modules of the app as it was last started.
     async run() {
-      const notices = { notify: till.notify, forget() {} };
-      const life = new AbortController().signal;
-      const run = { restaurantId, life, notices, unstored: notices, printStored() {} };
+      const titled = () => ({ notify: till.notify, forget() {} });
+      const run = { restaurantId, life: new AbortController().signal, titled, printStored() {} };
       await (await import('./fireRun')).runTicketFires(run);
     },
     async deliver() {

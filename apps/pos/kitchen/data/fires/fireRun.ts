@@ -28,15 +28,15 @@ interface FireRun {
   restaurantId: string;
   /** Aborted when the scheduler stops. */
   life: AbortSignal;
-  notices: TitledNotices;
-  /** Apart from the others, which a copy that fails at every run would keep from ever being news. */
-  unstored: TitledNotices;
+  titled(title: string): TitledNotices;
   /** Waits for the prints only where the app has been left. */
   printStored(): unknown;
 }
 
 /** One that cannot be stored stays unacknowledged, and must not hold up the others. */
-async function storePrints({ restaurantId, life, unstored }: FireRun, { prints, deviceKey }: ProcessedFires) {
+async function storePrints({ restaurantId, life, titled }: FireRun, { prints, deviceKey }: ProcessedFires) {
+  // Apart from the others, which a copy that fails at every run would keep from ever being news.
+  const notices = titled('Kitchen ticket not printed');
   const titles: string[] = [];
   for (const print of prints) {
     if (life.aborted) return;
@@ -49,8 +49,8 @@ async function storePrints({ restaurantId, life, unstored }: FireRun, { prints, 
       titles.push(title || 'A ticket');
     }
   }
-  if (titles.length === 0) return unstored.forget();
-  unstored.notify(
+  if (titles.length === 0) return notices.forget();
+  notices.notify(
     `${titles.join(', ')} could not be saved for printing. Tell the kitchen, or print from Expedite.`,
   );
 }
@@ -90,7 +90,8 @@ async function printAndAcknowledge(run: FireRun, { deviceKey, prints }: Processe
 
 /** One round with the backend. It never fails, and answers how long to wait for the next. */
 export async function runTicketFires(run: FireRun): Promise<number> {
-  const { life, notices } = run;
+  const { life } = run;
+  const notices = run.titled('Ticket firing');
   let nextDelayMs = LONGEST_DELAY_MS;
   try {
     const processed = await processTicketFires(run.restaurantId, life);

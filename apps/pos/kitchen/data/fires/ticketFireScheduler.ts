@@ -82,8 +82,7 @@ export function startTicketFireScheduler(restaurantId: string): Unsubscribe {
     const delayMs = await runTicketFires({
       restaurantId,
       life: life.signal,
-      notices: titled('Ticket firing'),
-      unstored: titled('Kitchen ticket not printed'),
+      titled,
       printStored,
     });
     running = false;
