@@ -21,16 +21,16 @@ function incomingOf({ till, state }: OrderDesk) {
     request?.restaurantId === till.restaurant.id ? request : null;
   return {
     get() {
-      const handed = here(draftToOpen.get());
-      const resumed = here(paymentToResume.get());
+      const { busy, interruptedBy } = state.get();
+      // Until the stored links are known, any tab may be one that a customer is about to pay.
+      const mayOpenTabs = pendingLinks.get().ready;
       return {
-        handed,
-        resumed,
+        handed: here(draftToOpen.get()),
+        resumed: here(paymentToResume.get()),
         voidedId: voidedDraftId.get(),
-        // Until the stored links are known, any tab may be one that a customer is about to pay.
-        mayOpenTabs: pendingLinks.get().ready,
+        mayOpenTabs,
         // A fire or a void that is still under way would end by clearing whatever order had been opened meanwhile.
-        mustWait: (state.get().busy || state.get().interruptedBy !== null) && Boolean(handed || resumed),
+        mayReplace: mayOpenTabs && !busy && interruptedBy === null,
       };
     },
     subscribe(listener: () => void): Unsubscribe {
@@ -63,9 +63,9 @@ export function receiveOrders(desk: OrderDesk): Unsubscribe {
     ),
     storeEffect(
       incoming,
-      ({ handed, mayOpenTabs, mustWait }) => [handed, mayOpenTabs, mustWait],
-      ({ handed, mayOpenTabs, mustWait }, signal) => {
-        if (!handed || !mayOpenTabs || mustWait) return undefined;
+      ({ handed, mayReplace }) => [handed, mayReplace],
+      ({ handed, mayReplace }, signal) => {
+        if (!handed || !mayReplace) return undefined;
         // After a lock it is opened again.
         void openHandedDraft(desk, handed.tab).then(() => signal.aborted || draftToOpen.clear());
         return undefined;
@@ -73,10 +73,10 @@ export function receiveOrders(desk: OrderDesk): Unsubscribe {
     ),
     storeEffect(
       incoming,
-      ({ resumed, mayOpenTabs, mustWait }) => [resumed, mayOpenTabs, mustWait],
-      ({ resumed, mayOpenTabs, mustWait }) => {
+      ({ resumed, mayReplace }) => [resumed, mayReplace],
+      ({ resumed, mayReplace }) => {
         // An order that is in the kitchen already has a checkout of its own.
-        if (!resumed || resumed.tab.deferredOrderId || !mayOpenTabs || mustWait) return undefined;
+        if (!resumed || resumed.tab.deferredOrderId || !mayReplace) return undefined;
         paymentToResume.clear();
         void resumeCheckout(desk, resumed);
         return undefined;
