@@ -3,7 +3,7 @@ import type { Notice } from '@/ui/notices/notice';
 import { noticeStore, showLastingNotice, withdrawNotices } from '@/ui/notices/showNotices';
 import { ticketIdsOf } from '../model/billId';
 import { type BillProblem, billProblemText } from '../model/billProblem';
-import { announceStoppedCheckout, CHECKOUT_STOPPED } from './paymentPrints';
+import { announceStoppedCheckout, CHECKOUT_STOPPED } from './paymentNotices';
 
 // From the moment that a guest may pay until the payment is recorded, this device keeps a lasting notice of the bill.
 // Its open checkout says everything itself, so the notice waits unseen until that is left, locked or cut short. For as

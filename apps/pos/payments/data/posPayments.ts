@@ -10,7 +10,7 @@ import { type CheckoutRow, paymentOf, unpaidOrderOf } from '../model/checkoutRow
 import type { QrPaymentLink } from '../model/qrPaymentLink';
 import { confirmPayment } from './begunPayments';
 import { checkoutRow, confirmedPayment, qrPaymentLink } from './paymentAnswers';
-import { warnOfOtherAmount } from './paymentPrints';
+import { warnOfOtherAmount } from './paymentNotices';
 
 // None of these calls is repeated here. Staff press again, and the backend answers a repeat with its first result.
 

@@ -1,6 +1,6 @@
 import { type ReadableStore, whenState } from '@/lib/store';
 import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts';
-import { announceLateOrder } from '@/payments/data/paymentPrints';
+import { announceLateOrder } from '@/payments/data/paymentNotices';
 import { getPosTab } from '@/tabs/data/posTabDrafts';
 import { expectLateFire, mayStillFire } from '@/tabs/data/tabCalls';
 import {

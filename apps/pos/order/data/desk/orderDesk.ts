@@ -6,7 +6,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore, whenState } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
-import { announceStoppedCheckout } from '@/payments/data/paymentPrints';
+import { announceStoppedCheckout } from '@/payments/data/paymentNotices';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, matchesSavedTabDraft, rememberSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';

@@ -2,7 +2,7 @@ import { backendNow } from '@/lib/backendTime';
 import type { Unsubscribe } from '@/lib/listeners';
 import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts';
 import { createOwedPrints, mayStillArrive, type Owed } from '@/payments/data/owedPrints';
-import { announceLateOrder } from '@/payments/data/paymentPrints';
+import { announceLateOrder } from '@/payments/data/paymentNotices';
 import { loadTabOutcome } from '@/payments/data/placedOrders';
 import { isUnpaid } from '@/payments/model/placedOrder';
 import { getPosTab } from '@/tabs/data/posTabDrafts';

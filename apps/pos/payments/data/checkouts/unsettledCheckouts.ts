@@ -15,9 +15,9 @@ import {
   announceLateOrder,
   announceLatePayment,
   announceLostOrder,
-  queuePaymentPrints,
   warnOfOtherAmount,
-} from '../paymentPrints';
+} from '../paymentNotices';
+import { queuePaymentPrints } from '../paymentPrints';
 import { loadOrderOutcome, loadTabOutcome } from '../placedOrders';
 import { queuePayLaterPrints, reportPayLaterPrint } from './payLaterPrints';
 

@@ -2,7 +2,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { posTabTitle } from '@/order/model/tabTitles';
 import type { IssuedLink } from '../../model/pendingLinkPayment';
 import { createOwedPrints, type Owed, type Settlement } from '../owedPrints';
-import { announceLatePayment } from '../paymentPrints';
+import { announceLatePayment } from '../paymentNotices';
 import { loadLinkOutcome } from './linkOutcome';
 import { loadPaidLink } from './paidLink';
 import { isStoredLink, UNREADABLE_LINKS } from './pendingLinkStore';

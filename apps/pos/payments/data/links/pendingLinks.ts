@@ -8,7 +8,7 @@ import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { posTabTitle } from '@/order/model/tabTitles';
 import { showNotices } from '@/ui/notices/showNotices';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
-import { showPrintWarning } from '../paymentPrints';
+import { showPrintWarning } from '../paymentNotices';
 import { watchGivenUpLinks } from './givenUpLinks';
 import { type PendingPaymentSession, startLinkSession } from './linkSession';
 import { loadPendingLinks, pendingLinkStore, savePendingLink } from './pendingLinkStore';

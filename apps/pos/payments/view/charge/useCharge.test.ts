@@ -4,7 +4,7 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import type { RealtimeWatchOptions } from '@/app/backend/watchRealtime';
 import { deferred } from '@/lib/deferred';
 import { clearNotices, noticeStore } from '@/ui/notices/showNotices';
-import { announceLatePayment } from '../../data/paymentPrints';
+import { announceLatePayment } from '../../data/paymentNotices';
 import type { BillProblem } from '../../model/billProblem';
 import type { ChargeScreenProps } from './chargeScreenProps';
 import { useCharge } from './useCharge';

@@ -3,7 +3,7 @@ import { isConnectionError } from '@/lib/posErrorMessages';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { billsInDoubt } from '../../data/begunPayments';
 import { startLinkPayment } from '../../data/links/pendingLinks';
-import { announceLatePayment, announceStoppedCheckout, showPrintWarning } from '../../data/paymentPrints';
+import { announceLatePayment, announceStoppedCheckout, showPrintWarning } from '../../data/paymentNotices';
 import { paymentProblem } from '../../data/paymentProblem';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import type { LinkDelivery, PendingLinkPayment } from '../../model/pendingLinkPayment';

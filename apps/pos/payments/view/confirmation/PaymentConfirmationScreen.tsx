@@ -18,7 +18,7 @@ import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useShortWindow } from '@/ui/useShortWindow';
-import { showPrintWarning } from '../../data/paymentPrints';
+import { showPrintWarning } from '../../data/paymentNotices';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { confirmationRows } from '../../model/confirmationRows';
 import { PrintReceiptButton } from './PrintReceiptButton';

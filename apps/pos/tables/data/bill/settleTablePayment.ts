@@ -1,7 +1,8 @@
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import type { Unsubscribe } from '@/lib/listeners';
 import { isRefusal, mayStillArrive, type Settlement } from '@/payments/data/owedPrints';
-import { announceLatePayment, queuePaymentPrints } from '@/payments/data/paymentPrints';
+import { announceLatePayment } from '@/payments/data/paymentNotices';
+import { queuePaymentPrints } from '@/payments/data/paymentPrints';
 import { loadOutcomeOf, namedBillOf } from './tableCheckout';
 import { loadTablePrints, sendTablePayment, type UnsettledTable, unsettledTables } from './tablePayment';
 

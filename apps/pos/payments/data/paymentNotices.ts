@@ -1,0 +1,54 @@
+import { formatMinorCurrency } from '@/lib/currencyFormatting';
+import { showLastingNotice, showNotices, withdrawNotices } from '@/ui/notices/showNotices';
+import { printingWarning } from '../model/paymentDocuments';
+
+export const CHECKOUT_STOPPED = 'Checkout stopped';
+
+export function showPrintWarning(message: string): void {
+  showNotices([{ kind: 'error', size: 'large', title: 'Receipt', message }]);
+}
+
+export const warnOfPrinting = (problem: unknown) => showPrintWarning(printingWarning(problem));
+
+/** For staff who may be about to take money for it. */
+export function announceStoppedCheckout(message: string): void {
+  showNotices([{ kind: 'error', size: 'large', lasting: true, title: CHECKOUT_STOPPED, message }]);
+}
+
+/** For a payment that staff had no reason to think was made, until they see the confirmation of its bill after all. */
+export function announceLatePayment(news: string, printProblem: string, billId: string): void {
+  withdrawNotices([billId]);
+  const message = `${news} Do not charge it again.`;
+  const title = 'Payment went through';
+  showNotices([{ kind: 'success', size: 'large', lasting: true, title, message, trouble: billId }]);
+  if (printProblem) warnOfPrinting(printProblem);
+}
+
+/** The same for an order that reached the kitchen unpaid, or waits for its time to fire. */
+export function announceLateOrder(name: string, isTimed = false): void {
+  const message = `${name} is ${isTimed ? 'scheduled to fire' : 'in the kitchen'}. Do not submit it again.`;
+  showNotices([{ kind: 'success', size: 'large', lasting: true, title: 'Order went through', message }]);
+}
+
+/** The same for one that never did. Nobody may have seen its request fail: leaving the app locks it. */
+export function announceLostOrder(tabId: string, name: string): void {
+  const message = `${name} never reached the kitchen. Submit it again, unless somebody has done so.`;
+  showLastingNotice({ kind: 'error', title: 'Order not submitted', message, order: name, trouble: tabId });
+}
+
+/** A backend that is not held to the total on the screen records whatever it has stored. */
+export function warnOfOtherAmount(
+  orderNumber: string,
+  currency: string,
+  recordedMinor: number,
+  shownMinor: number,
+) {
+  if (recordedMinor === shownMinor) return;
+  const [recorded, shown] = [recordedMinor, shownMinor].map((amount) =>
+    formatMinorCurrency(amount, currency),
+  );
+  const message = `Order ${orderNumber} was recorded at ${recorded}, not ${shown}. Check its items and settle the difference.`;
+  showNotices([
+    { kind: 'error', size: 'large', lasting: true, title: 'A different amount was recorded', message },
+  ]);
+}
