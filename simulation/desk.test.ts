@@ -25,7 +25,7 @@ const loadApp = async () => ({
   ...(await import('@/menu/data/menuSnapshotFetch')),
   ...(await import('@/order/data/desk/fireAndVoid')),
   ...(await import('@/order/data/desk/incomingOrders')),
-  ...(await import('@/order/data/desk/leftOrder')),
+  ...(await import('@/order/data/desk/keptOrder')),
   ...(await import('@/order/data/desk/newOrders')),
   ...(await import('@/order/data/desk/orderDesks')),
   ...(await import('@/order/data/desk/orderEdits')),
@@ -206,7 +206,7 @@ async function complaintsOf(seed: number): Promise<string[]> {
     },
     async 'power cut'() {
       // One in the very moment of a tap can cost the tap.
-      await till.keepUnsavedOrder(till.desk);
+      await till.keepUnsavedOrder(restaurant.restaurantId, state());
       device.kill();
       underWay.length = 0;
       till = await start();

@@ -2,8 +2,11 @@ import { readStored } from '@/app/session/data/storedValues';
 import { object, objects } from '@/lib/looseValues';
 import { createKeyedQueue } from '@/lib/serialQueue';
 import { keyValue } from '@/platform/keyValue';
+import { mayStillFire } from '@/tabs/data/tabCalls';
+import { knownTabDrafts } from '@/tabs/data/tabDraftWrites';
 import type { HeldOrder } from '../../model/heldOrder';
-import { UNNAMED_ORDER, type WaitingDish } from './deskState';
+import { type DeskState, UNNAMED_ORDER, type WaitingDish } from './deskState';
+import { isAheadOfBackend, standingOf } from './orderState';
 
 /** An order that could not be saved yet, or whose fire or payment is unanswered, as the device keeps it in case the app is killed. */
 export type KeptOrder = {
@@ -50,11 +53,24 @@ export async function readKeptOrder(restaurantId: string): Promise<KeptOrder | n
   return kept;
 }
 
-/** Null forgets it. */
-export async function keepOrder(restaurantId: string, kept: KeptOrder | null): Promise<void> {
+function orderToKeep(state: DeskState): KeptOrder | null {
+  const { order, saved, waitingDishes, unconfirmedTabId } = state;
+  const tabId = order.tab?.id;
+  const isUnconfirmed = tabId !== undefined && (tabId === unconfirmedTabId || mayStillFire(tabId));
+  const isUnsaved = isAheadOfBackend(state) || standingOf(state) === 'opening' || waitingDishes.length > 0;
+  if (!isUnsaved && !isUnconfirmed) return null;
+  return { order, saved, waitingDishes, isUnconfirmed, drafts: tabId ? knownTabDrafts(tabId) : [] };
+}
+
+/** Android may kill the app at any time, and with it what is only on the screen. */
+export async function keepUnsavedOrder(restaurantId: string, state: DeskState): Promise<void> {
+  if (state.interruptedBy === 'power cut') return;
+  const kept = orderToKeep(state);
   const text = kept && JSON.stringify(kept);
   if (text === (written.get(restaurantId) ?? null)) return;
   written.set(restaurantId, text);
   const key = keyOf(restaurantId);
-  await inTurn(restaurantId, () => (text ? keyValue.setItem(key, text) : keyValue.removeItem(key)));
+  await inTurn(restaurantId, () => (text ? keyValue.setItem(key, text) : keyValue.removeItem(key))).catch(
+    (error: unknown) => console.warn('[Order] Could not keep the unsaved order', error),
+  );
 }

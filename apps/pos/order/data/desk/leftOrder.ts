@@ -1,44 +1,16 @@
-import { type ReadableStore, whenState } from '@/lib/store';
+import { whenState } from '@/lib/store';
 import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts';
 import { announceLateOrder } from '@/payments/data/paymentNotices';
 import { getPosTab } from '@/tabs/data/posTabDrafts';
-import { expectLateFire, mayStillFire } from '@/tabs/data/tabCalls';
-import {
-  knownTabDrafts,
-  recallTabDrafts,
-  rememberAttemptedTabDraft,
-  retireTabDraft,
-} from '@/tabs/data/tabDraftWrites';
+import { expectLateFire } from '@/tabs/data/tabCalls';
+import { recallTabDrafts, rememberAttemptedTabDraft, retireTabDraft } from '@/tabs/data/tabDraftWrites';
 import { isSealed, isTableTicket, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
-import { type DeskFacts, type DeskState, type DeskTill, UNNAMED_ORDER } from './deskState';
-import { keepOrder, readKeptOrder } from './keptOrder';
-import { hasUnsavedEdits, isAheadOfBackend, standingOf } from './orderState';
+import { UNNAMED_ORDER } from './deskState';
+import { readKeptOrder } from './keptOrder';
+import type { OrderDesk } from './orderDesk';
+import { hasUnsavedEdits, standingOf } from './orderState';
 import { announceStrayDishes } from './waitingDishes';
-
-/** As much of a desk as is needed here. */
-type KeptDesk = { till: DeskTill; state: ReadableStore<DeskState> };
-type Desk = KeptDesk & {
-  update(change: Partial<DeskFacts>): void;
-  turnAwayDishes(change?: Partial<DeskFacts>, comingOrder?: string | null): void;
-  takeInTab(tab: Tab): void;
-  clearOrder(): void;
-};
-
-/** Android may kill the app at any time, and with it what is only on the screen. */
-export async function keepUnsavedOrder({ till, state }: KeptDesk): Promise<void> {
-  const { interruptedBy, order, saved, waitingDishes, unconfirmedTabId } = state.get();
-  if (interruptedBy === 'power cut') return;
-  const isUnconfirmed =
-    order.tab !== null && (order.tab.id === unconfirmedTabId || mayStillFire(order.tab.id));
-  const isUnsaved =
-    isAheadOfBackend(state.get()) || standingOf(state.get()) === 'opening' || waitingDishes.length > 0;
-  const drafts = order.tab ? knownTabDrafts(order.tab.id) : [];
-  const kept = isUnsaved || isUnconfirmed ? { order, saved, waitingDishes, isUnconfirmed, drafts } : null;
-  await keepOrder(till.restaurant.id, kept).catch((error: unknown) =>
-    console.warn('[Order] Could not keep the unsaved order', error),
-  );
-}
 
 /** Staff who find it neither on the screen nor among the open orders would ring it up again. */
 async function announceIfUnheard(restaurantId: string, tab: Tab) {
@@ -47,7 +19,7 @@ async function announceIfUnheard(restaurantId: string, tab: Tab) {
 }
 
 /** Puts the desk back to where a power cut left it. */
-export async function bringBackOrder(desk: Desk): Promise<void> {
+export async function bringBackOrder(desk: OrderDesk): Promise<void> {
   const kept = await readKeptOrder(desk.till.restaurant.id).catch(() => null);
   if (!kept) return desk.update({ interruptedBy: 'lock' });
   const { order, saved, isUnconfirmed, drafts } = kept;
@@ -68,7 +40,7 @@ export async function bringBackOrder(desk: Desk): Promise<void> {
 }
 
 /** A fire, a payment or a change of type went unanswered before a lock or a power cut. */
-async function hearOfSentOrder(desk: Desk, signal: AbortSignal) {
+async function hearOfSentOrder(desk: OrderDesk, signal: AbortSignal) {
   const { restaurant } = desk.till;
   const { order, waitingDishes } = desk.state.get();
   if (!order.tab) return;
@@ -95,7 +67,7 @@ async function hearOfSentOrder(desk: Desk, signal: AbortSignal) {
  * Ends what a lock or a power cut has interrupted, and answers whether the desk has unsaved work: then there is no other
  * order to load.
  */
-export async function takeUpLeftOrder(desk: Desk, signal: AbortSignal): Promise<boolean> {
+export async function takeUpLeftOrder(desk: OrderDesk, signal: AbortSignal): Promise<boolean> {
   await whenState(desk.state, ({ busy }) => !busy);
   if (desk.state.get().unconfirmedTabId) await hearOfSentOrder(desk, signal);
   const state = desk.state.get();

@@ -27,7 +27,7 @@ import {
   UNNAMED_ORDER,
 } from './deskState';
 import { createDraftSaver } from './draftSaver';
-import { keepUnsavedOrder } from './leftOrder';
+import { keepUnsavedOrder } from './keptOrder';
 import {
   hasUnsavedEdits,
   isAheadOfBackend,
@@ -203,7 +203,7 @@ export function createOrderDesk(till: DeskTill) {
   async function sendForTab<Answer>(tabId: string, send: () => Promise<Answer>): Promise<Answer> {
     update({ unconfirmedTabId: tabId });
     // Before it leaves: after a power cut nothing else would say that it had been sent.
-    await keepUnsavedOrder(desk);
+    await keepOrder();
     const answer = await send();
     update({ unconfirmedTabId: null });
     return answer;
@@ -241,13 +241,13 @@ export function createOrderDesk(till: DeskTill) {
       releaseUnawaited(tab.id, () => !hasUnsavedEdits(store.get()));
   }
 
-  const desk = { till, state: store as ReadableStore<DeskState>, update, turnAwayDishes };
+  const keepOrder = () => keepUnsavedOrder(till.restaurant.id, store.get());
 
   storeEffect(
     store,
     (state) => [state.order, state.saved, state.waitingDishes, state.unconfirmedTabId, state.interruptedBy],
     // Not restarted, so that steady tapping cannot put it off.
-    () => void (keeping.isPending() || keeping.start(KEEP_AFTER_MS, () => keepUnsavedOrder(desk))),
+    () => void (keeping.isPending() || keeping.start(KEEP_AFTER_MS, keepOrder)),
   );
 
   /** A lock removes the order screen. It does not end what the desk is doing, and this device's order stays its own. */
@@ -317,7 +317,10 @@ export function createOrderDesk(till: DeskTill) {
   }
 
   return {
-    ...desk,
+    till,
+    state: store as ReadableStore<DeskState>,
+    update,
+    turnAwayDishes,
     carousel: createOrderCarousel(till.restaurant.id, takeInTab),
     beginLoad: loads.begin,
     prepareSwitch: lock.prepareSwitch,
