@@ -133,7 +133,12 @@ export function editLine(
 }
 
 export function removeTabItem(desk: OrderDesk, lineId: string): void {
-  editOrder(desk, { lines: desk.state.get().order.lines.filter(({ id }) => id !== lineId) });
+  const { order, saved } = desk.state.get();
+  const line = order.lines.find(({ id }) => id === lineId);
+  if (!line || !editOrder(desk, { lines: order.lines.filter((each) => each !== line) })) return;
+  // The save that added it may have arrived unanswered. Staff then hear if it cannot be taken off again.
+  if (order.tab && !saved.lines.some(({ id }) => id === lineId))
+    desk.update({ saved: { ...saved, lines: [...saved.lines, line] } });
 }
 
 export function setTabItemQuantity(desk: OrderDesk, lineId: string, quantity: number): void {

@@ -437,14 +437,20 @@ it.each([
   },
 );
 
-it('says when a dish that was taken off offline is still on the order that another device has now', async () => {
-  const till = await withSavedOrder();
-  const { desk, device, removeTabItem, told } = till;
-  device.online.set(false);
-  removeTabItem(desk, desk.state.get().order.lines[0]!.id);
-  await leaveItToTheBar(till);
-  expect(told()).toContain('1x Calamari could not be taken off Takeaway #1');
-});
+it.each([
+  { dish: '1x Calamari', save: 'answered' },
+  { dish: '1x Marinated olives', save: 'unanswered' },
+])(
+  'says when a dish taken off offline is still on the order that another device has (its save was $save)',
+  async ({ dish, save }) => {
+    const till = await (save === 'answered' ? withSavedOrder() : cutOffWithOlives({ hasArrived: true }));
+    const { desk, device, removeTabItem, told } = till;
+    device.online.set(false);
+    removeTabItem(desk, desk.state.get().order.lines.at(-1)!.id);
+    await leaveItToTheBar(till);
+    await vi.waitFor(() => expect(told()).toContain(`${dish} could not be taken off Takeaway #1`));
+  },
+);
 
 it('says so of a note that was taken off and a discount that was given, too', async () => {
   const till = await withSavedOrder();
