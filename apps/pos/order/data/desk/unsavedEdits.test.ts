@@ -452,16 +452,18 @@ it.each([
   },
 );
 
-it('says so of a note that was taken off and a discount that was given, too', async () => {
+it('says so of a note that was taken off, a discount that was given and a fee that was waived, too', async () => {
   const till = await withSavedOrder();
-  const { desk, device, editOrder, told } = till;
+  const { desk, device, convertOrder, editOrder, told } = till;
+  const address = { phone: '+447700900123', address: '1 High Street', instructions: '' };
+  await convertOrder(desk, 'delivery', { ...address, name: 'Ada', deliveryFeeMinor: 250 });
   editOrder(desk, { note: 'No lemon' });
   await desk.flushTabDraft();
   device.online.set(false);
   const discount = { mode: 'percent', value: 1000, amountMinor: 85, excludeModifiers: false } as const;
-  editOrder(desk, { note: '', discount });
+  editOrder(desk, { note: '', discount, deliveryFeeRemoved: true });
   await leaveItToTheBar(till);
-  expect(told()).toContain('The note and discount of Takeaway #1 could not be changed.');
+  expect(told()).toContain('The note and discount and delivery fee of Delivery #1 · Ada could not be changed.');
 });
 
 it('keeps a dish that is added after a failed renewal', async () => {

@@ -42,6 +42,8 @@ const DETAILS: Record<string, (order: HeldOrder) => unknown> = {
   discount: ({ discount }) => discount && [discount.mode, discount.value, discount.excludeModifiers],
   'promotion code': ({ promotionCode }) => promotionCode,
   'service charge': ({ serviceChargeRemoved }) => serviceChargeRemoved,
+  // No other order has one.
+  'delivery fee': ({ tab, deliveryFeeRemoved }) => tab?.fulfillmentType === 'delivery' && deliveryFeeRemoved,
 };
 
 /** What of the order is in neither copy, in staff's words. Empty when all is well. */
