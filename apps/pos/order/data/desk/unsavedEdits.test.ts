@@ -463,7 +463,9 @@ it('says so of a note that was taken off, a discount that was given and a fee th
   const discount = { mode: 'percent', value: 1000, amountMinor: 85, excludeModifiers: false } as const;
   editOrder(desk, { note: '', discount, deliveryFeeRemoved: true });
   await leaveItToTheBar(till);
-  expect(told()).toContain('The note and discount and delivery fee of Delivery #1 · Ada could not be changed.');
+  expect(told()).toContain(
+    'The note and discount and delivery fee of Delivery #1 · Ada could not be changed.',
+  );
 });
 
 it('keeps a dish that is added after a failed renewal', async () => {
