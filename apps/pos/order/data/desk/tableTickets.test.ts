@@ -4,8 +4,10 @@ import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { openSampleTab } from '@backend/testing/sampleTab';
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import type { ChargedTab } from '@/payments/model/pendingLinkPayment';
 import { loadPayments, PATIENTLY, printingTill } from '@/payments/testing/printingTill';
 import { withoutAdditions } from '@/payments/testing/withoutAdditions';
+import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import { NOW } from '../../testing/atTheCounter';
 import { openDesk } from '../../testing/openDesk';
 
@@ -66,6 +68,21 @@ async function atTheTable(columns = {}) {
       p_table_id: restaurant.seeded.floor.tableIds.T5,
     });
   const payTable = async () => app.createTablePayment(await loadBill()).pay(app.CARD_TENDER);
+
+  /** For one Calamari. */
+  async function sendLink(charged: ChargedTab, printSnapshot: OrderPrintSnapshot) {
+    await app.startLinkPayment({
+      tab: charged,
+      restaurantId,
+      staffName: 'Maya Patel',
+      taxLabel: 'VAT',
+      totalAmountMinor: 850,
+      delivery: 'sms',
+      phone: '+44 7700 900123',
+      printSnapshot,
+    });
+    await vi.waitUntil(() => app.pendingLinks.get().sessions[0]?.state.get().sent, PATIENTLY);
+  }
   return {
     ...till,
     app,
@@ -79,6 +96,7 @@ async function atTheTable(columns = {}) {
     openCheckoutOf,
     moveParty,
     payTable,
+    sendLink,
     loadFired,
   };
 }
@@ -424,19 +442,9 @@ it.each(['payLater', 'completePayment'] as const)(
 
 describe('the paper of a party that has moved names its new table alone', () => {
   it('when its link is paid', async () => {
-    const { app, restaurant, restaurantId, tab, moveParty, settled, textOf } = await atTheTable();
+    const { app, restaurant, tab, moveParty, sendLink, settled, textOf } = await atTheTable();
     await app.tap('Calamari');
-    await app.startLinkPayment({
-      tab,
-      restaurantId,
-      staffName: 'Maya Patel',
-      taxLabel: 'VAT',
-      totalAmountMinor: 850,
-      delivery: 'sms',
-      phone: '+44 7700 900123',
-      printSnapshot: await app.prepareLinkSnapshot(app.desk),
-    });
-    await vi.waitUntil(() => app.pendingLinks.get().sessions[0]?.state.get().sent, PATIENTLY);
+    await sendLink(tab, await app.prepareLinkSnapshot(app.desk));
     await moveParty();
     await restaurant.control('pay-link');
     await settled(app);
@@ -489,24 +497,32 @@ it.each([
   { print: true, again: 'fired', text: /POSSIBLE DUPLICATE.*Calamari/s },
   { print: true, again: 'paid', text: /POSSIBLE DUPLICATE.*Calamari/s },
   { print: true, again: 'paid with its table', text: /POSSIBLE DUPLICATE.*Calamari/s },
+  { print: true, again: 'paid by an earlier link', text: /POSSIBLE DUPLICATE.*Calamari/s },
   { print: false, again: 'fired', text: /^(?!.*DUPLICATE).*Calamari/s },
 ])(
   'the next ticket of one that was taken back ($again since) is marked if the kitchen may have the first (printed: $print)',
   async ({ print, again, text }) => {
-    const { app, device, printers, restaurant, restaurantId, tab, payTable } = await atTheTable();
+    const { app, device, printers, restaurant, restaurantId, tab, payTable, sendLink } = await atTheTable();
     onTestFinished(app.startTicketFireScheduler(restaurantId));
     const tickets = () =>
       printers.printouts().flatMap((each) => (each.text.includes('Merchant') ? [] : [each.text]));
     await app.tap('Calamari');
     await app.fireTicket(app.desk, { ...NOW, print });
     if (print) await vi.waitUntil(() => tickets().length === 1, PATIENTLY);
-    const p_order_id = await restaurant.sql.value('select id from orders where pos_tab_id = $1', [tab.id]);
-    const order = { p_restaurant_id: restaurantId, p_order_id };
+    const orderId = await restaurant.sql.value<string>('select id from orders where pos_tab_id = $1', [
+      tab.id,
+    ]);
+    if (again === 'paid by an earlier link') {
+      const fired = await app.loadUnpaidCheckout(app.desk.till, { orderId }, new AbortController().signal);
+      await sendLink(fired.tab, fired.snapshot);
+    }
+    const order = { p_restaurant_id: restaurantId, p_order_id: orderId };
     await restaurant.rpc('unfire_pos_ticket', { ...order, p_staff_id: device.register.staffId });
 
     await app.openHandedDraft(app.desk, await app.getPosTab(tab.id));
     await app.whenEditable();
-    if (again === 'fired') await app.fireTicket(app.desk, { ...NOW, print: true });
+    if (again === 'paid by an earlier link') await restaurant.control('pay-link');
+    else if (again === 'fired') await app.fireTicket(app.desk, { ...NOW, print: true });
     else if (again === 'paid with its table') await payTable();
     else {
       await app.openCheckout(app.desk);
