@@ -11,7 +11,7 @@ export const useRowStyles = themedStyles(({ mode }) => {
     /** The pressable body of a row. Its buttons lie beside it, so no tap reaches two things. */
     body: { flex: 1, flexDirection: 'row', alignItems: 'center', paddingHorizontal: ROW_PADDING },
     /** At the end of the body. The gap to a long title comes out of the row's padding. */
-    price: { marginLeft: 6, marginRight: -6 },
+    price: { flexShrink: 0, marginLeft: 6, marginRight: -6 },
     button: { width: 50, alignItems: 'center', justifyContent: 'center' },
     selection: {
       position: 'absolute',
