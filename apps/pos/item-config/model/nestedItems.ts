@@ -100,7 +100,9 @@ export function isNestedItemComplete(
     const count = sumBy(nested.modifiers, (m) =>
       m.groupId === group.id && inStock.has(m.assignmentId) ? m.quantity : 0,
     );
-    return count >= requiredSelectionMinimum(group) && count <= (group.maxSelections ?? Infinity);
+    // As when the item is sold by itself, a required group that is entirely sold out holds nothing up.
+    const isMet = inStock.size === 0 || count >= requiredSelectionMinimum(group);
+    return isMet && count <= (group.maxSelections ?? Infinity);
   });
   return variationsChosen && withinLimits;
 }

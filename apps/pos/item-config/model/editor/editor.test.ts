@@ -205,12 +205,18 @@ describe('required choices', () => {
     expect(summary(open('Burger meal', { line, menu }))).toBe('Skin-on fries');
   });
 
-  it('that a nested item cannot meet close its editor and leave the parent usable', () => {
-    const menu = withChoices(soldOut('Brioche', 'Sourdough', 'Gluten-free bun'));
-    const refused = run(open('Burger meal', { menu }), [
-      configure('Burger/Classic burger', [choose('Cooking/Rare')]),
-    ]);
-    expect([refused.openNestedId, summary(refused)]).toEqual([null, 'Skin-on fries']);
+  it('that are entirely sold out hold up no meal, and others that are not met leave it usable', () => {
+    const breadless = withChoices(soldOut('Brioche', 'Sourdough', 'Gluten-free bun'));
+    const fries = 'Skin-on fries';
+    for (const [menu, chosen] of [
+      [breadless, `Burger: Classic burger | Patty: Single | Cooking: Rare | ${fries}`],
+      [withChoices(demo), fries],
+    ] as const) {
+      const closed = run(open('Burger meal', { menu }), [
+        configure('Burger/Classic burger', [choose('Cooking/Rare')]),
+      ]);
+      expect([closed.openNestedId, summary(closed)]).toEqual([null, chosen]);
+    }
   });
 });
 
