@@ -10,24 +10,24 @@ export function showPrintWarning(message: string): void {
 
 export const warnOfPrinting = (problem: unknown) => showPrintWarning(printingWarning(problem));
 
+const announce = (kind: 'success' | 'error', title: string, message: string, trouble?: string) =>
+  showNotices([{ kind, lasting: true, title, message, trouble }]);
+
 /** For staff who may be about to take money for it. */
-export function announceStoppedCheckout(message: string): void {
-  showNotices([{ kind: 'error', size: 'large', lasting: true, title: CHECKOUT_STOPPED, message }]);
-}
+export const announceStoppedCheckout = (message: string): void =>
+  announce('error', CHECKOUT_STOPPED, message);
 
 /** For a payment that staff had no reason to think was made, until they see the confirmation of its bill after all. */
 export function announceLatePayment(news: string, printProblem: string, billId: string): void {
   withdrawNotices([billId]);
-  const message = `${news} Do not charge it again.`;
-  const title = 'Payment went through';
-  showNotices([{ kind: 'success', size: 'large', lasting: true, title, message, trouble: billId }]);
+  announce('success', 'Payment went through', `${news} Do not charge it again.`, billId);
   if (printProblem) warnOfPrinting(printProblem);
 }
 
 /** The same for an order that reached the kitchen unpaid, or waits for its time to fire. */
 export function announceLateOrder(name: string, isTimed = false): void {
-  const message = `${name} is ${isTimed ? 'scheduled to fire' : 'in the kitchen'}. Do not submit it again.`;
-  showNotices([{ kind: 'success', size: 'large', lasting: true, title: 'Order went through', message }]);
+  const place = isTimed ? 'scheduled to fire' : 'in the kitchen';
+  announce('success', 'Order went through', `${name} is ${place}. Do not submit it again.`);
 }
 
 /** The same for one that never did. Nobody may have seen its request fail: leaving the app locks it. */
@@ -48,7 +48,5 @@ export function warnOfOtherAmount(
     formatMinorCurrency(amount, currency),
   );
   const message = `Order ${orderNumber} was recorded at ${recorded}, not ${shown}. Check its items and settle the difference.`;
-  showNotices([
-    { kind: 'error', size: 'large', lasting: true, title: 'A different amount was recorded', message },
-  ]);
+  announce('error', 'A different amount was recorded', message);
 }

@@ -26,7 +26,6 @@ async function recoverInterruptedSends(session: SqlSession) {
   showNotices(
     interrupted.map(({ reference, ...job }) => ({
       kind: 'error',
-      size: 'large',
       lasting: true,
       title: `${job.kind === 'kitchen' ? 'Kitchen ticket' : 'Receipt'} ${reference}`,
       message: jobStatus({ ...job, state: 'unknown', error: INTERRUPTED }),
