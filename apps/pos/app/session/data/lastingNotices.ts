@@ -1,5 +1,5 @@
 import { keepTrying } from '@/app/backend/keepTrying';
-import { parseJson } from '@/lib/json';
+import { parseJson, sameJson } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
 import { object, objects, text } from '@/lib/looseValues';
 import { onceSucceeded } from '@/lib/singleFlight';
@@ -33,23 +33,23 @@ const restored = ({ kind, title, message, order, trouble, bill }: Record<string,
 
 export type KeptNotice = Record<string, unknown>;
 
-/** What the device holds, of every location. */
-let saved: KeptNotice[] = [];
-
 const kept = createStore<KeptNotice[] | null>(null);
 
-/** The same for others to follow, once it has been read. A notice goes only when it is dismissed or taken back. */
+/** What the device holds, of every location, once it has been read. One goes only when it is dismissed or taken back. */
 export const keptNotices: ReadableStore<KeptNotice[] | null> = kept;
 
 const load = onceSucceeded(async () => {
-  saved = objects(parseJson(await keyValue.getItem(KEY)));
+  kept.set(objects(parseJson(await keyValue.getItem(KEY))));
 });
 
+/** One that was stored before notices had a location is taken for that of whoever asks first. */
+const isFor = (notice: KeptNotice, locationId: string) => (notice.locationId ?? locationId) === locationId;
+
 function save(locationId: string) {
-  const elsewhere = saved.filter((notice) => notice.locationId !== locationId);
+  const before = kept.get() ?? [];
   const here = noticeStore.get().filter(outlivesTheApp);
   const next = [
-    ...elsewhere,
+    ...before.filter((notice) => !isFor(notice, locationId)),
     ...here.map(({ kind, title, message, order, trouble, bill }) => ({
       locationId,
       kind,
@@ -60,9 +60,8 @@ function save(locationId: string) {
       bill,
     })),
   ];
+  if (sameJson(next, before)) return;
   kept.set(next);
-  if (JSON.stringify(next) === JSON.stringify(saved)) return;
-  saved = next;
   keyValue
     .setItem(KEY, JSON.stringify(next))
     .catch((error) => console.warn('[Notices] Could not be stored', error));
@@ -78,10 +77,7 @@ export function keepLastingNotices(locationId: string): Unsubscribe {
   async function bringBack() {
     await load();
     if (stay.signal.aborted) return;
-    // One that was stored before notices had a location is taken for this one's.
-    const here = saved.filter((notice) => (notice.locationId ?? locationId) === locationId);
-    saved = saved.filter((notice) => !here.includes(notice));
-    showNotices(here.map(restored));
+    showNotices((kept.get() ?? []).filter((notice) => isFor(notice, locationId)).map(restored));
     save(locationId);
     stopSaving = noticeStore.subscribe(() => save(locationId));
   }
