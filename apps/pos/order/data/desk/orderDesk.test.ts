@@ -9,7 +9,7 @@ import { datedAnswers } from '@/platform/testing/datedAnswers';
 import { atTheCounter, NOW, withSavedOrder } from '../../testing/atTheCounter';
 import { openDesk } from '../../testing/openDesk';
 import { spoilNextPrint } from '../../testing/spoilNextPrint';
-import { closeStaleDialogs, createOrderDialogs } from '../../view/dialogs/orderDialogs';
+import { closeStaleDialogs, createOrderDialogs, type OrderDialog } from '../../view/dialogs/orderDialogs';
 import { carouselViewOf } from '../orderCarousel';
 
 it('counts taps made while the tab is being opened and claimed, and names them if it cannot be', async () => {
@@ -94,7 +94,7 @@ it('does not go on in the morning with what was left on the screen last night', 
 });
 
 it.each(['sent it off', 'lost it to another till', 'restarted the app'])(
-  'puts no dish that is tapped right after an unlock on an order that staff had not seen, when they had %s',
+  'puts nothing that staff choose right after an unlock on an order that they had not seen, when they had %s',
   async (ending) => {
     const isRestart = ending === 'restarted the app';
     const counter = await (isRestart ? atTheCounter() : withSavedOrder());
@@ -108,11 +108,18 @@ it.each(['sent it off', 'lost it to another till', 'restarted the app'])(
     // After a restart not even this till's own: it may have been at another guest's.
     const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
     await openSampleTab(restaurant, isRestart ? device.register : bar);
-    const dialogs = createOrderDialogs();
-    onTestFinished(closeStaleDialogs(desk, dialogs));
-    dialogs.set({ kind: 'itemEditor', item: {} as ConfigurableItem });
+    const open: OrderDialog[] = [
+      { kind: 'itemEditor', item: {} as ConfigurableItem },
+      { kind: 'promotionCode', expectedCode: null },
+    ];
+    const dialogs = open.map((dialog) => {
+      const store = createOrderDialogs();
+      onTestFinished(closeStaleDialogs(desk, store));
+      store.set(dialog);
+      return store;
+    });
     await Promise.all([unlockAgain(), tap('Burrata')]);
-    expect(dialogs.get()).toBeNull();
+    expect(dialogs.map((store) => store.get())).toEqual([null, null]);
     expect(desk.state.get().order.lines).toMatchObject([{ title: 'Soup' }]);
     expect(told()).toContain('Burrata was not added');
   },

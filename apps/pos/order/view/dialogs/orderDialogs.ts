@@ -39,8 +39,9 @@ function hasLostItsSubject(dialog: OrderDialog, state: DeskState, before: DeskSt
   // A dish that is chosen while an order is being opened is meant for that order.
   if (dialog.kind === 'itemEditor' && lineId === null)
     return !state.loading && state.orderSerial !== before.orderSerial;
+  const isGettingTab = before.order.tab === null && order.lines === before.order.lines;
   return (
-    (before.order.tab !== null && order.tab?.id !== before.order.tab.id) ||
+    (order.tab?.id !== before.order.tab?.id && !isGettingTab) ||
     (!lease.editable && NEED_THE_LEASE.includes(dialog.kind)) ||
     (lineId !== null && !order.lines.some(({ id }) => id === lineId))
   );
