@@ -417,6 +417,22 @@ it('goes on with the dishes that another device added while this one was cut off
   await expectSaved(2150);
 });
 
+it('does not undo what another device has made of a dish while its editor was open here', async () => {
+  const till = await withSavedOrder();
+  const { desk, device, addAtTheBar, whenEditable, saveEditedLine, told } = till;
+  const quantities = () => desk.state.get().order.lines.map(({ quantity }) => quantity);
+  const [opened] = desk.state.get().order.lines;
+  device.setAppState('background');
+  await addAtTheBar({ andLeave: true, calamari: 3 });
+  device.setAppState('active');
+  await whenEditable();
+  saveEditedLine(desk, opened!, { ...opened!, note: 'Spicy' });
+  expect(told()).toContain('Another device has changed Calamari meanwhile.');
+  expect(quantities()).toEqual([3]);
+  saveEditedLine(desk, desk.state.get().order.lines[0]!, { ...opened!, quantity: 2 });
+  expect(quantities()).toEqual([2]);
+});
+
 it('opens a handed-over ticket after the order on the screen was paid on another screen', async () => {
   const { desk, tab, createOrder, retireTabDraft, openHandedDraft } = await withSavedOrder();
   await createOrder(desk, 'to_go');

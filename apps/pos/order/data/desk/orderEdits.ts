@@ -9,6 +9,7 @@ import { DRAFT_WRITES_PAUSED } from '@/tabs/data/tabDraftWrites';
 import { showLastingNotice, showNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { mergeLine, replaceLine, withLineDiscount, withLineQuantity } from '../../model/orderLines';
+import { isSameLine } from '../../model/tabDraft';
 import type { DeskState, WaitingDish } from './deskState';
 import { ensureActiveTab } from './newOrders';
 import type { OrderDesk } from './orderDesk';
@@ -122,7 +123,7 @@ export function editOrder(
   return isAllowed;
 }
 
-export function editLine(
+function editLine(
   desk: OrderDesk,
   lineId: string,
   change: (line: TabDraftItem) => TabDraftItem,
@@ -130,6 +131,15 @@ export function editLine(
   const { lines } = desk.state.get().order;
   const line = lines.find(({ id }) => id === lineId);
   if (line) editOrder(desk, { lines: replaceLine(lines, { ...change(line), id: lineId }) });
+}
+
+/** Staff may take minutes over a line's options, while another device changes the same line. */
+export function saveEditedLine(desk: OrderDesk, opened: TabDraftItem, edited: TabDraftItem): void {
+  const { order } = desk.state.get();
+  const isUnchanged = order.lines.some((line) => line.id === opened.id && isSameLine(line, opened));
+  const message = `Another device has changed ${opened.title} meanwhile.`;
+  if (isUnchanged) editLine(desk, opened.id, () => edited);
+  else announceRefusal(order, 'The change was not made', message, false);
 }
 
 export function removeTabItem(desk: OrderDesk, lineId: string): void {

@@ -8,8 +8,8 @@ import { PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
 import { PosModal } from '@/ui/modals/PosModal';
 import {
   addItemToTab,
-  editLine,
   removeTabItem,
+  saveEditedLine,
   saveTabItemDiscount,
   setTabItemQuantity,
   toggleTabItemExpedite,
@@ -92,7 +92,7 @@ export function ItemEditorDialog(
   const item = itemsById.get(props.dialog.item.id) ?? props.dialog.item;
 
   function saveConfiguredTabItem(configured: TabDraftItem) {
-    if (line) editLine(desk, line.id, () => configured);
+    if (line) saveEditedLine(desk, line, configured);
     else void addItemToTab(desk, configured);
   }
 
