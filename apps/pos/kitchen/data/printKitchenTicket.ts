@@ -3,7 +3,7 @@ import { errorMessage } from '@/lib/errors';
 import { object } from '@/lib/looseValues';
 import { printDocument } from '@/printing/data/printDocuments';
 import { showPrintTrouble } from '@/printing/data/sender/backgroundNotices';
-import { hasPrintedTicket, replaceWaitingTicket } from '@/printing/data/ticketPrintOutbox';
+import { replaceWaitingTicket } from '@/printing/data/ticketPrintOutbox';
 import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocument';
 import { displayDedupKey } from '@/printing/model/documents/orderDocuments';
 import { secondTicket } from '@/printing/model/documents/reprintDocument';
@@ -21,10 +21,7 @@ async function currentDocument(restaurantId: string, { id, raw }: KitchenOrder, 
   const row = findRow(feed, id);
   if (!row) throw new Error('Current order and payment details could not be loaded. Try printing again.');
   const document = onlineOrderDocument(row, feed, { kind: 'kitchen', transactionId: '', staffName });
-  // Who finds it at the printer may not be who asked for it, and would cook it again.
-  const isSecond =
-    object(row.fulfillment_snapshot).printed_by_hand || (await hasPrintedTicket(restaurantId, id));
-  return isSecond ? secondTicket(document) : document;
+  return object(row.fulfillment_snapshot).printed_by_hand ? secondTicket(document) : document;
 }
 
 /**

@@ -6,15 +6,15 @@ import {
   firedDedupKey,
   firedTicketDocument,
 } from '../model/documents/firedTicketDocument';
-import { onlineDedupKey } from '../model/documents/onlineOrderDocument';
-import { displayDedupKey, kitchenDedupKey } from '../model/documents/orderDocuments';
+import { kitchenDedupKey } from '../model/documents/orderDocuments';
 import { isUnsent, mayHavePrinted, type PrintBatchResult, type PrintJob } from '../model/jobs/printJob';
 import { storedProfile } from '../model/printers/printerProfile';
-import { printDatabase, timestamp } from './database/printDatabase';
-import { AWAITS_TICKET_PRINT, IS_UNSENT } from './database/queueTables';
+import { printDatabase } from './database/printDatabase';
+import { AWAITS_TICKET_PRINT } from './database/queueTables';
 import { dueOn, IS_DUE_ON_LINE, JOBS_PER_PASS, type PrinterLine } from './jobs/dueJobs';
 import { enqueueDocuments } from './jobs/enqueue';
 import { batchJobs } from './jobs/jobRows';
+import { cancelUnsentTicketPrint } from './jobs/orderTickets';
 import { type PrintNotify, reportBackgroundPrintResult } from './sender/backgroundNotices';
 import { sendJob } from './sender/sendJob';
 
@@ -33,13 +33,6 @@ async function hasPaymentTicket(restaurantId: string, orderId: string): Promise<
 
 export async function hasFiredTicket(restaurantId: string, orderId: string): Promise<boolean> {
   return (await batchJobs(restaurantId, firedDedupKey(orderId))).length > 0;
-}
-
-/** Whether a ticket of the order may have come out here already, or is about to. */
-export async function hasPrintedTicket(restaurantId: string, orderId: string): Promise<boolean> {
-  const keys = [firedDedupKey, kitchenDedupKey, onlineDedupKey].map((keyOf) => keyOf(orderId));
-  const jobs = (await Promise.all(keys.map((key) => batchJobs(restaurantId, key)))).flat();
-  return jobs.some((job) => job.kind === 'kitchen' && !isUnsent(job) && job.state !== 'cancelled');
 }
 
 export async function saveTicketPrint(print: FiredTicketPrint, restaurantId: string, deviceKey: string) {
@@ -68,20 +61,6 @@ export async function finishTicketPrintAcknowledgement(restaurantId: string, ord
     'DELETE FROM ticket_print_acknowledgements WHERE restaurant_id = ? AND order_id = ?',
     [restaurantId, orderId],
   );
-}
-
-/** Cancels the order's tickets on every printer that they have not been sent to. */
-export async function cancelUnsentTicketPrint(restaurantId: string, orderId: string) {
-  const database = await printDatabase();
-  for (const keyOf of [firedDedupKey, kitchenDedupKey, onlineDedupKey, displayDedupKey]) {
-    const key = keyOf(orderId);
-    await database.run(
-      `UPDATE print_jobs SET state = 'cancelled', updated_at = ?, bytes = NULL
-       WHERE restaurant_id = ? AND kind = 'kitchen' AND ${IS_UNSENT} AND (dedup_key = ? OR dedup_key BETWEEN ? AND ?)`,
-      // Its jobs on further printers follow the colon, which ";" comes after.
-      [timestamp(), restaurantId, key, `${key}:`, `${key};`],
-    );
-  }
 }
 
 /** After staff have printed the order's ticket by hand. Its own may wait for a printer, here or on another device. */

@@ -236,7 +236,7 @@ test.each(['1 second', '1 minute'])(
   },
 );
 
-test.each(['by itself', 'by hand', 'in part'])(
+test.each(['by itself', 'by hand', 'in part', 'once the printer was free'])(
   'a ticket that has come out %s is marked when staff print it',
   async (how) => {
     const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
@@ -253,13 +253,19 @@ test.each(['by itself', 'by hand', 'in part'])(
       void till.run().then(till.deliver);
       await expect.poll(till.states).toEqual(['sending']);
       setTimeout(() => till.printers.set('kitchen', { fault: 'none' }), 500);
+    } else if (how === 'once the printer was free') {
+      till.printers.set('kitchen', { fault: 'stall' });
+      void till.app.printDocument(ticket('Soup', { restaurantId: id }));
+      await till.run();
+      void till.deliver();
+      setTimeout(() => till.printers.set('kitchen', { fault: 'none' }), 1_000);
     } else {
       await print();
       const isKnown = "select fulfillment_snapshot ? 'printed_by_hand' from orders where id = $1";
       await expect.poll(() => restaurant.sql.value(isKnown, [orderId])).toBe(true);
     }
     await print();
-    expect(till.printed()).toEqual([UNMARKED, MARKED]);
+    expect(till.printed().filter((text) => !text.startsWith('Soup'))).toEqual([UNMARKED, MARKED]);
   },
 );
 

@@ -2,11 +2,10 @@ import { checkPosConnection } from '@/app/backend/posConnection';
 import { object, text } from '@/lib/looseValues';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { isAppActive } from '@/platform/appState';
+import { cancelUnsentTicketPrint, hasPrintedTicket } from '@/printing/data/jobs/orderTickets';
 import { canPrintTickets } from '@/printing/data/sender/backgroundNotices';
 import {
-  cancelUnsentTicketPrint,
   finishTicketPrintAcknowledgement,
-  hasPrintedTicket,
   saveTicketPrint,
   ticketPrintAcknowledgements,
 } from '@/printing/data/ticketPrintOutbox';

@@ -4,6 +4,7 @@ import { isCalledOff } from '@/payments/model/placedOrder';
 import { markedRows } from '../../model/documents/documentRows';
 import { orderDocument } from '../../model/documents/orderDocuments';
 import { type PrintDocument, rowLines, rowsOf } from '../../model/documents/printDocument';
+import { secondTicket } from '../../model/documents/reprintDocument';
 import { jobDocument, NOT_SENT_MARKER, type PrintJob } from '../../model/jobs/printJob';
 import { hasOtherSerial } from '../../model/printers/printerDevice';
 import { isSamePrinter, type PrinterProfile, storedProfile } from '../../model/printers/printerProfile';
@@ -11,6 +12,7 @@ import type { ReceiptRow } from '../../model/receipt/receiptRow';
 import { printDatabase } from '../database/printDatabase';
 import { IS_UNSENT } from '../database/queueTables';
 import type { RenderedTicket } from '../jobs/attempts';
+import { hasPrintedTicket } from '../jobs/orderTickets';
 import { orderPrintMetadata } from '../orders/orderPrintMetadata';
 import { broughtUpToDate, mayBeCooked, ordersOfWaitingTicket } from '../orders/waitingTickets';
 import { requirePrinterModule } from '../printers/nativePrinter';
@@ -49,6 +51,18 @@ async function withRows(
     [JSON.stringify(refreshed), job.id],
   );
   return refreshed;
+}
+
+/**
+ * Whoever finds a second ticket at the printer may not be who asked for it, and would cook it again. Only now is it
+ * certain: both may have waited for the same printer.
+ */
+async function markedIfSecond(job: PrintJob, document: PrintDocument): Promise<PrintDocument> {
+  const { checkout, dedupKey } = document;
+  if (job.kind !== 'kitchen' || !checkout) return document;
+  if (!(await hasPrintedTicket(job.restaurant_id, checkout.payment.orderId, dedupKey))) return document;
+  const marked = secondTicket(document);
+  return withRows(job, document, rowsOf(marked), marked.checkout);
 }
 
 /** Rebuilds a document with what the backend says of its order now. Offline, the snapshot prints. */
@@ -90,7 +104,7 @@ export async function prepareJob(job: PrintJob, interactive: boolean): Promise<P
     throw new Error('Printer identity changed. Reassign the printer before printing.');
   }
 
-  const document = await refreshOrder(job, stored);
+  const document = await refreshOrder(job, await markedIfSecond(job, stored));
   const cached = document === stored ? job : { ...job, bytes: null };
   const ticket = await renderTicket(cached, document, profile, await roleRowOf(profile, document));
   return { document, deviceId: device.id, ticket };

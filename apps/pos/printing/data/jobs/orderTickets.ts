@@ -1,0 +1,36 @@
+import { firedDedupKey } from '../../model/documents/firedTicketDocument';
+import { onlineDedupKey } from '../../model/documents/onlineOrderDocument';
+import { displayDedupKey, kitchenDedupKey } from '../../model/documents/orderDocuments';
+import { printDatabase, timestamp } from '../database/printDatabase';
+import { IS_UNSENT } from '../database/queueTables';
+
+// An order's kitchen tickets on this device, whatever had them printed.
+
+const keyFamilies = [firedDedupKey, kitchenDedupKey, onlineDedupKey, displayDedupKey];
+
+/** A document's jobs have its key, or begin with that and a colon, which ";" comes after. */
+const TICKETS = `
+  SELECT print_jobs.id FROM json_each(?) AS wanted
+  CROSS JOIN print_jobs ON restaurant_id = ? AND dedup_key BETWEEN wanted.value AND wanted.value || ';'
+  WHERE kind = 'kitchen'`;
+const ticketsOf = (restaurantId: string, orderId: string) => [
+  JSON.stringify(keyFamilies.map((keyOf) => keyOf(orderId))),
+  restaurantId,
+];
+
+/** Whether one may have come out already, or is about to. Those of the document with the key `own` do not count. */
+export async function hasPrintedTicket(restaurantId: string, orderId: string, own = ''): Promise<boolean> {
+  const printed = await (await printDatabase()).first(
+    `${TICKETS} AND NOT ${IS_UNSENT} AND state <> 'cancelled' AND dedup_key NOT BETWEEN ? AND ? || ';'`,
+    [...ticketsOf(restaurantId, orderId), own, own],
+  );
+  return printed !== null;
+}
+
+/** Cancels them on every printer that they have not been sent to. */
+export async function cancelUnsentTicketPrint(restaurantId: string, orderId: string): Promise<void> {
+  await (await printDatabase()).run(
+    `UPDATE print_jobs SET state = 'cancelled', updated_at = ?, bytes = NULL WHERE id IN (${TICKETS}) AND ${IS_UNSENT}`,
+    [timestamp(), ...ticketsOf(restaurantId, orderId)],
+  );
+}
