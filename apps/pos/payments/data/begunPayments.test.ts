@@ -18,12 +18,13 @@ async function payingTable() {
   async function start() {
     const app = await device.startUnlocked(async () => ({
       ...(await import('@/app/session/data/lastingNotices')),
+      ...(await import('@/app/session/data/sessionStore')),
       ...(await import('@/ui/notices/showNotices')),
       ...(await import('./begunPayments')),
       ...(await import('./otherTills')),
       ...(await import('./posPayments')),
     }));
-    onTestFinished(app.keepLastingNotices(restaurantId));
+    onTestFinished(app.followNotices());
     onTestFinished(app.shareBegunPayments(restaurantId));
     onTestFinished(app.watchBegunPayments(restaurantId));
     await vi.waitUntil(() => app.keptNotices.get());
@@ -92,6 +93,18 @@ it('a payment that a lock has left is in doubt until its answer comes, which bri
   reject(new TypeError('Failed to fetch'));
   await expect(paying).rejects.toThrow();
   expect(app.billsInDoubt()).toMatchObject([bill]);
+});
+
+it('a payment that fails once the tablet works at another location is no news there, and still in doubt on return', async () => {
+  const { app, start, bill, shown } = await payingTable();
+  const { promise, reject } = deferred<never>();
+  const paying = app.whileUnconfirmed(bill, true, promise);
+  const { selectedRestaurant } = app.session.get();
+  app.patchSession({ selectedRestaurant: { ...selectedRestaurant!, id: 'elsewhere' } });
+  reject(new TypeError('Failed to fetch'));
+  await expect(paying).rejects.toThrow();
+  expect(shown()).toEqual([]);
+  expect(shown(await start())).toEqual(['Payment not confirmed']);
 });
 
 it('staff who take what is left of a bill that changed are not told that it has already been paid', async () => {

@@ -1,3 +1,5 @@
+import { session } from '@/app/session/data/sessionStore';
+import { selectedLocationId } from '@/app/session/model/authState';
 import { isConnectionError, problemSentence } from '@/lib/posErrorMessages';
 import type { Notice } from '@/ui/notices/notice';
 import { noticeStore, showLastingNotice, withdrawNotices } from '@/ui/notices/showNotices';
@@ -118,11 +120,15 @@ export async function whileUnconfirmed<Answer>(
   paying: Promise<Answer>,
 ): Promise<Answer> {
   const isBegun = noticeOf(bill) !== undefined;
+  const place = selectedLocationId(session.get());
   const leave = beginPayment(bill);
   awaitedIds.add(bill.id);
   try {
     return await paying.finally(() => awaitedIds.delete(bill.id));
   } catch (error) {
+    const here = selectedLocationId(session.get());
+    // Another location's staff can do nothing about it, and its own have the doubt on record for their return.
+    if (here && here !== place) throw error;
     keepFailure(bill, byCard, error);
     if (!isBegun) leave();
     throw error;
