@@ -42,6 +42,16 @@ export const takesParty = (experience: ReservationExperience, partySize: number)
 export const newBookingStatus = (experience?: ReservationExperience) =>
   experience?.type === 'request-based' ? 'pending' : 'confirmed';
 
+/**
+ * A test of whether a booking is shown with the chosen experience. Those of one that is no longer offered, or of none,
+ * are shown with each: they could be found nowhere else.
+ */
+export function isListedWith(experienceId: string, experiences: readonly ReservationExperience[]) {
+  const others = new Set(experiences.filter(({ active }) => active).map(({ id }) => id));
+  others.delete(experienceId);
+  return ({ experience_id }: { experience_id: string | null }) => !others.has(experience_id ?? '');
+}
+
 /** The minutes of a day that lie outside the service. */
 export function closedIntervalsForExperience(experience?: ReservationExperience) {
   if (!experience) return [{ start: 0, end: MINUTES_PER_DAY }];

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { bookingOf, DAY, tableOf } from '../../testing/bookingFixtures';
+import { bookingOf, DAY, experienceOf, tableOf } from '../../testing/bookingFixtures';
 import type { Booking } from '../booking';
 import { calendarCamera, calendarPinch, calendarVisibleDay } from './calendarCamera';
 import { calendarHits, hitAt } from './calendarHits';
@@ -16,8 +16,15 @@ const rooms = [
 const at = (time: string, duration_minutes: number, more: Partial<Booking> = {}) =>
   bookingOf(time, { time, duration_minutes, table_id: 'T2', experience_id: 'dinner', ...more });
 
+const experiences = [
+  experienceOf(),
+  experienceOf({ id: 'brunch' }),
+  experienceOf({ id: 'switched off', active: false }),
+];
+
 const weekOf = (rows: Booking[], roomFilter = '') =>
-  calendarWeek({ rows, tables, rooms, date: DAY, roomFilter, experienceFilter: 'dinner' }).layoutRows;
+  calendarWeek({ rows, tables, rooms, date: DAY, roomFilter, experienceFilter: 'dinner', experiences })
+    .layoutRows;
 
 describe('the layout', () => {
   it('lists tables by room and number, and stacks overlapping bookings in lanes', () => {
@@ -44,6 +51,8 @@ describe('the layout', () => {
     ['at a table of a hidden room', at('19:00', 60, { table_id: 'P1' }), null],
     ['on the waitlist', at('19:00', 60, { status: 'waitlist' }), null],
     ['of another experience', at('19:00', 60, { experience_id: 'brunch' }), null],
+    ['of one that is no longer offered', at('19:00', 60, { experience_id: 'switched off' }), { table: 'T2' }],
+    ['of one that is gone', at('19:00', 60, { experience_id: null }), { table: 'T2' }],
     ['of the next week', at('00:00', 60, { date: '2026-06-19' }), null],
   ])('places a booking %s', (_, booking, expected) => {
     const cards = weekOf([booking], 'room').flatMap(({ table, placed }) =>

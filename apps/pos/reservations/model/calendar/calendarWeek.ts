@@ -1,6 +1,6 @@
 import { groupBy, sumBy } from '@/lib/collections';
 import type { Booking } from '../booking';
-import { closedIntervalsForExperience, type ReservationExperience } from '../experience';
+import { closedIntervalsForExperience, isListedWith, type ReservationExperience } from '../experience';
 import type { ReservationTable } from '../reservationTable';
 import { MINUTES_PER_DAY } from '../reservationTime';
 import { calendarLayout } from './calendarLayout';
@@ -14,18 +14,19 @@ export interface WeekSources {
   date: string;
   /** Empty for every room. */
   roomFilter: string;
-  /** Empty shows no bookings. */
   experienceFilter: string;
+  experiences: readonly ReservationExperience[];
 }
 
 /** The rows of one experience's week. */
-export function calendarWeek({ rows, tables, rooms, date, roomFilter, experienceFilter }: WeekSources) {
+export function calendarWeek({ rows, tables, rooms, date, roomFilter, ...sources }: WeekSources) {
   const isShown = (roomId: string | null) => !roomFilter || !roomId || roomId === roomFilter;
   const tablesIn = groupBy(tables, (table) => table.room_id);
   const shownTables = rooms
     .filter(({ id }) => isShown(id))
     .flatMap(({ id, name }) => (tablesIn.get(id) ?? []).map((table) => ({ ...table, room_name: name })));
-  const bookings = rows.filter((row) => row.experience_id === experienceFilter && isShown(row.room_id));
+  const belongs = isListedWith(sources.experienceFilter, sources.experiences);
+  const bookings = rows.filter((row) => belongs(row) && isShown(row.room_id));
   const layoutRows = calendarLayout(bookings, shownTables, date, tables, DAYS);
   return { layoutRows, contentHeight: sumBy(layoutRows, (row) => row.height) };
 }

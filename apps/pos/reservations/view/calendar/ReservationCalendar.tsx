@@ -16,11 +16,12 @@ import { useCalendarCamera } from './useCalendarCamera';
 import { useCalendarGestures } from './useCalendarGestures';
 import { useCellMarkers } from './useCellMarkers';
 
-function useWeek({ rows, tables, rooms, date, roomFilter, experienceFilter }: ReservationCalendarProps) {
+function useWeek(props: ReservationCalendarProps) {
+  const { rows, tables, rooms, date, roomFilter, experienceFilter, experiences } = props;
   return useMemo(() => {
-    const week = calendarWeek({ rows, tables, rooms, date, roomFilter, experienceFilter });
+    const week = calendarWeek({ rows, tables, rooms, date, roomFilter, experienceFilter, experiences });
     return { ...week, hits: calendarHits(week.layoutRows) };
-  }, [rows, tables, rooms, date, roomFilter, experienceFilter]);
+  }, [rows, tables, rooms, date, roomFilter, experienceFilter, experiences]);
 }
 
 /** Seven days of one experience, tables by hours: lines on a canvas, with the text laid over it as views. */

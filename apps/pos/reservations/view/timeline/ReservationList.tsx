@@ -134,7 +134,7 @@ export const ReservationList = memo(function ReservationList(props: ReservationL
       <SlotItem
         slot={item}
         expanded={opened.has(timelineKey(item))}
-        experienceName={experience?.name}
+        experience={experience}
         weather={weatherAt(item.date, item.time)}
         onToggle={toggle}
         onOpen={onOpen}

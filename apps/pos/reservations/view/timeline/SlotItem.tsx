@@ -6,6 +6,7 @@ import { Text } from '@/ui/Text';
 import { SlotAccordionHeader } from '@/ui/tabs/SlotAccordionHeader';
 import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
+import type { ReservationExperience } from '../../model/experience';
 import { slotFigures } from '../../model/timeline/slotFigures';
 import type { TimelineSlot } from '../../model/timeline/timelineItems';
 import { itemLength } from '../../model/timeline/timelineLayout';
@@ -28,7 +29,7 @@ import { useNowFraction } from './useNowMinute';
 interface SlotItemProps {
   slot: TimelineSlot;
   expanded: boolean;
-  experienceName?: string;
+  experience?: ReservationExperience;
   weather?: WeatherHour;
   onToggle(slot: TimelineSlot): void;
   onOpen(bookingId: string): void;
@@ -56,7 +57,7 @@ function ClearOfNowMarker({ slot, children }: { slot: TimelineSlot; children: Re
 
 /** Half an hour of the timeline: its header, what it holds while open, and its stretch of the ruler. */
 export const SlotItem = memo(function SlotItem(props: SlotItemProps) {
-  const { slot, expanded, experienceName, weather, onToggle, onOpen, onNew } = props;
+  const { slot, expanded, experience, weather, onToggle, onOpen, onNew } = props;
   const { colors } = useTheme();
   const { time, bookings, guests } = slot;
   const figures = slotFigures(bookings);
@@ -91,7 +92,7 @@ export const SlotItem = memo(function SlotItem(props: SlotItemProps) {
             <ReservationRow
               key={row.id}
               row={row}
-              experienceName={experienceName}
+              experienceName={row.experience_id === experience?.id ? experience?.name : undefined}
               first={index === 0}
               last={index === bookings.length - 1}
               onOpen={onOpen}

@@ -7,7 +7,7 @@ import { bookSlot } from '../../data/workspace/newBookings';
 import type { Workspace } from '../../data/workspace/workspace';
 import { chosenExperience, firstNight, isEngaged } from '../../data/workspace/workspaceState';
 import type { Booking } from '../../model/booking';
-import { usesRoom } from '../../model/experience';
+import { isListedWith, usesRoom } from '../../model/experience';
 import { slotStatusCounts } from '../../model/timeline/slotFigures';
 import type { WeatherDay } from '../../model/weather';
 import type { TimelineAdvance } from '../scrub/useHoldToAdvance';
@@ -48,10 +48,10 @@ export function TimelinePanel(props: TimelinePanelProps) {
   const actions = useMemo(() => timelineActions(workspace), [workspace]);
 
   const listed = useMemo(() => {
-    const belongs = ({ experience_id, room_id }: Booking) =>
-      experienceId ? experience_id === experienceId : !room_id || room_id === roomId;
+    const isOfRoom = ({ room_id }: Booking) => !room_id || room_id === roomId;
+    const belongs = experienceId ? isListedWith(experienceId, service.experiences) : isOfRoom;
     return rows.filter((row) => row.date >= firstDay && belongs(row));
-  }, [rows, experienceId, roomId, firstDay]);
+  }, [rows, experienceId, service.experiences, roomId, firstDay]);
   const capacityTables = useMemo(
     () => service.tables.filter(({ room_id }) => !experience || usesRoom(experience, room_id)),
     [service.tables, experience],
