@@ -7,6 +7,7 @@ import type { CalendarBounds } from '../../model/calendar/calendarCamera';
 import { type CalendarRow, cardTop } from '../../model/calendar/calendarLayout';
 import { LEFT, TOP, WEEK_WIDTH } from '../../model/calendar/calendarMetrics';
 import { cardsWithin, NOWHERE, regionToMount } from '../../model/calendar/mountedRegion';
+import type { ReservationExperience } from '../../model/experience';
 import type { TimeFormat } from '../../model/reservationTime';
 import { BookingCard } from './BookingCard';
 import type { LiveCamera } from './useCalendarCamera';
@@ -20,7 +21,7 @@ interface BookingCardsProps {
   bounds: CalendarBounds;
   rows: readonly CalendarRow[];
   filledHeight: number;
-  experienceName?: string;
+  experiences: readonly ReservationExperience[];
   timeFormat: TimeFormat;
 }
 
@@ -38,7 +39,7 @@ function useMountedRegion({ x, y, zoom }: LiveCamera, bounds: CalendarBounds, is
 }
 
 export const BookingCards = memo(function BookingCards(props: BookingCardsProps) {
-  const { camera, bounds, rows, filledHeight, ...wording } = props;
+  const { camera, bounds, rows, filledHeight, experiences, timeFormat } = props;
   const region = useMountedRegion(camera, bounds, sumBy(rows, (row) => row.placed.length) > FEW_CARDS);
   return (
     <View role="list" aria-label="Bookings" style={styles.viewport}>
@@ -51,7 +52,8 @@ export const BookingCards = memo(function BookingCards(props: BookingCardsProps)
               left={card.left}
               top={row.top + cardTop(card)}
               width={card.width}
-              {...wording}
+              experienceName={experiences.find(({ id }) => id === card.row.experience_id)?.name}
+              timeFormat={timeFormat}
             />
           )),
         )}

@@ -57,12 +57,7 @@ export const ReservationCalendar = memo(function ReservationCalendar(props: Rese
         <View style={layout.decoration}>
           <HourHeader camera={camera} timeFormat={timeFormat} />
           <TableLabels {...content} />
-          <BookingCards
-            {...content}
-            bounds={bounds}
-            experienceName={experience?.name}
-            timeFormat={timeFormat}
-          />
+          <BookingCards {...content} bounds={bounds} experiences={experiences} timeFormat={timeFormat} />
         </View>
       </View>
     </GestureDetector>
