@@ -27,7 +27,7 @@ export async function scheduleTicketFire(
   options: TicketFireOptions,
   printSnapshot: OrderPrintSnapshot | null,
   isTest: boolean,
-  shownTotalMinor?: number,
+  shownTotalMinor: number,
 ): Promise<TicketFireResult> {
   const deviceKey = await fireDeviceKey();
   const answer = await withSessionRetry(() =>

@@ -152,7 +152,6 @@ export function createOwedPrints<Entry extends Owed>(kind: Kind<Entry>) {
 
   return {
     list,
-    unattended,
     change,
     keep: (owed: Entry) => replace(owed, owed),
     forget: (owed: Entry) => replace(owed),

@@ -4,7 +4,7 @@ import { sumBy } from '@/lib/collections';
 import { sameJson } from '@/lib/json';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { showLastingNotice, showNotices, withdrawNotices } from '@/ui/notices/showNotices';
-import { EMPTY_ORDER, type HeldOrder, heldOrderOf } from '../../model/heldOrder';
+import { type HeldOrder, heldOrderOf } from '../../model/heldOrder';
 import { withLineQuantity } from '../../model/orderLines';
 import { isSameLine } from '../../model/tabDraft';
 import { posTabTitle } from '../../model/tabTitles';
@@ -102,11 +102,7 @@ async function announceIfMissing(problems: string, order: HeldOrder, saved: Held
  * Called as an order leaves the screen for the next one, or for its own stored copy, so that no change leaves with it
  * unnoticed, and no line comes back. `saved` is the order as the backend was last known to have it.
  */
-export function announceUnsavedEdits(
-  order: HeldOrder,
-  saved: HeldOrder,
-  next: HeldOrder = EMPTY_ORDER,
-): void {
+export function announceUnsavedEdits(order: HeldOrder, saved: HeldOrder, next: HeldOrder): void {
   const problems = problemsOf(order, saved, next);
   if (!problems) return;
   if (order.tab && order.tab.id !== next.tab?.id)
