@@ -1,13 +1,8 @@
 import { currentSession } from '@/app/backend/client';
 import { backendErrorCode } from '@/app/backend/rpc';
-import { errorMessage } from '@/lib/errors';
 
-function isExpiredToken(error: unknown): boolean {
-  return (
-    ['PGRST301', 'PGRST303'].includes(backendErrorCode(error) ?? '') &&
-    /jwt expired/i.test(errorMessage(error))
-  );
-}
+// By its code alone: its message is for staff.
+const isExpiredToken = (error: unknown) => ['PGRST301', 'PGRST303'].includes(backendErrorCode(error) ?? '');
 
 /** The client renews an expired token and repeats the request once. This tells staff when that has not helped. */
 export async function withSessionRetry<Result>(request: () => Promise<Result>): Promise<Result> {

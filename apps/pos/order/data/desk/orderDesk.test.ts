@@ -330,18 +330,25 @@ it('keeps the ticket of an order whose lease comes into doubt during its last sa
   expect(payment.kitchenPrint?.checkout?.order.items).toHaveLength(2);
 });
 
-it('renews an expired session once to fire', async () => {
+it.each([
+  { expiries: 1, news: { title: 'Ticket fired' } },
+  {
+    expiries: 2,
+    news: { message: expect.stringContaining('session is still expired. Check the device date') },
+  },
+])('renews a session that has expired $expiries times once to fire', async ({ expiries, news }) => {
   const { desk, device, tap, whenEditable, fireTicket, noticeStore } = await atTheCounter();
   await tap('Calamari');
   await whenEditable();
-  const expiries = [Response.json({ code: 'PGRST301', message: 'JWT expired' }, { status: 401 })];
+  const expired = () => Response.json({ code: 'PGRST301', message: 'JWT expired' }, { status: 401 });
+  const answers = Array.from({ length: expiries }, expired);
   const requests: string[] = [];
   device.fetch = async (url, init) => {
     requests.push(url);
-    return (url.includes('schedule_pos_ticket_fire') && expiries.pop()) || fetch(url, init);
+    return (url.includes('schedule_pos_ticket_fire') && answers.pop()) || fetch(url, init);
   };
   await fireTicket(desk, NOW);
-  expect(noticeStore.get()).toMatchObject([{ title: 'Ticket fired' }]);
+  expect(noticeStore.get()).toMatchObject([news]);
   expect(requests.filter((url) => url.includes('refresh_token'))).toHaveLength(1);
 });
 
