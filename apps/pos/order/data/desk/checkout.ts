@@ -43,33 +43,30 @@ export async function openCheckout(desk: OrderDesk): Promise<void> {
 }
 
 /** An open checkout has been read back already. Only a stray request, or a change at its table, can have upset it. */
-async function tabToCharge(desk: OrderDesk): Promise<Tab> {
-  const { order, priced, checkoutQuote } = desk.state.get();
-  const { tab } = order;
-  if (!tab || !checkoutQuote || hasTabCallFailed(tab.id) || isTableTicket(tab))
+async function tabToCharge(desk: OrderDesk, shown: Tab): Promise<Tab> {
+  if (!desk.state.get().checkoutQuote || hasTabCallFailed(shown.id) || isTableTicket(shown))
     return confirmStoredOrder(desk);
   await desk.flushTabDraft();
-  return { ...tab, totalAmount: priced.totalAmountMinor };
+  return shown;
 }
 
 /** Saves the order, freezes it for printing and sends it on its way; a print that cannot be frozen stops nothing. */
-function submitOrder(
+async function submitOrder(
   desk: OrderDesk,
   sendOff: SendOff,
   submit: (checkout: TabCheckout) => Promise<CheckoutPayment>,
 ) {
   const { restaurant, staff } = desk.till;
   const { order, priced } = desk.state.get();
+  if (!order.tab) throw new Error(DRAFT_UNAVAILABLE);
+  const shown = { ...order.tab, totalAmount: priced.totalAmountMinor };
 
   async function submitAsStored() {
-    const tab = await tabToCharge(desk);
+    const tab = await tabToCharge(desk, shown);
     const capture = await capturePrint(desk);
     return desk.sendForTab(tab.id, () => submit({ restaurant, staff, tab, capture }));
   }
-  const shown = order.tab && { ...order.tab, totalAmount: priced.totalAmountMinor };
-  return desk.whileBusy(() =>
-    shown ? whileOnRecord({ restaurant, staff, tab: shown }, sendOff, submitAsStored) : submitAsStored(),
-  );
+  return desk.whileBusy(() => whileOnRecord({ restaurant, staff, tab: shown }, sendOff, submitAsStored));
 }
 
 export function completePayment(desk: OrderDesk, tender: Tender): Promise<CheckoutPayment> {
