@@ -284,6 +284,23 @@ it('a ticket that staff choose while the last order is still being asked about i
   await expect(createOrder(desk, 'to_go')).rejects.toThrow('Wait for the current tab');
 });
 
+it('a ticket that staff chose elsewhere is not replaced by the order from before a lock', async () => {
+  const { desk, restaurant, tab, stop, createOrder, whenEditable } = await withSavedOrder();
+  const { openDraft } = await import('@/app/session/data/handOffs');
+  const { receiveOrders } = await import('./incomingOrders');
+  const { pendingLinks, watchPendingLinks } = await import('@/payments/data/links/pendingLinks');
+  onTestFinished(watchPendingLinks(restaurant.restaurantId));
+  await vi.waitUntil(() => pendingLinks.get().ready);
+  await createOrder(desk, 'to_go');
+  await whenEditable();
+  stop();
+  openDraft(tab);
+  onTestFinished(desk.start());
+  onTestFinished(receiveOrders(desk));
+  await vi.waitUntil(() => !desk.state.get().loading, 15_000);
+  expect(desk.state.get().order.tab?.id).toBe(tab.id);
+});
+
 const SENDS: Record<string, (till: Till) => Promise<void>> = {
   fire: ({ desk, fireTicket }) => fireTicket(desk, NOW),
   'timed fire': ({ desk, fireTicket }) => fireTicket(desk, { ...NOW, scheduledFor: '2999-01-01T00:00:00Z' }),
