@@ -123,11 +123,7 @@ export function editOrder(
   return isAllowed;
 }
 
-function editLine(
-  desk: OrderDesk,
-  lineId: string,
-  change: (line: TabDraftItem) => TabDraftItem,
-): void {
+function editLine(desk: OrderDesk, lineId: string, change: (line: TabDraftItem) => TabDraftItem): void {
   const { lines } = desk.state.get().order;
   const line = lines.find(({ id }) => id === lineId);
   if (line) editOrder(desk, { lines: replaceLine(lines, { ...change(line), id: lineId }) });

@@ -170,7 +170,8 @@ it('prints the ticket of a dish whose variation was deleted while the order was 
   const till = await withOrder();
   const { app } = till;
   const variations = [{ variationGroupId: crypto.randomUUID(), variationId: crypto.randomUUID() }];
-  app.editLine(app.desk, app.desk.state.get().order.lines[0]!.id, (line) => ({ ...line, variations }));
+  const line = app.desk.state.get().order.lines[0]!;
+  app.saveEditedLine(app.desk, line, { ...line, variations });
   await app.openCheckout(app.desk);
   await till.pay();
   expect(await till.printed()).toEqual(BOTH);
