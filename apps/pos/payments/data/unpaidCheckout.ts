@@ -178,9 +178,14 @@ export function unpaidBillSource(restaurantId: string, checkout: UnpaidCheckoutD
 }
 
 function withPrints(payment: CheckoutPayment, { orderId, snapshot }: UnpaidCheckoutData): CheckoutPayment {
+  // Unfired at the last moment, it has been placed anew by this payment. The kitchen may have its first ticket.
+  const isPlacedAnew = payment.orderId !== orderId;
   try {
-    // Unfired at the last moment, it has been placed anew by this payment.
-    return withDocuments(payment, snapshot, payment.orderId !== orderId);
+    return withDocuments(
+      payment,
+      isPlacedAnew ? { ...snapshot, mayBeSecondTicket: true } : snapshot,
+      isPlacedAnew,
+    );
   } catch (error) {
     const reason = problemSentence(error, 'Unknown error');
     return { ...payment, printWarning: `Payment completed. Receipt needs attention: ${reason}` };

@@ -562,10 +562,14 @@ describe('a fired ticket whose payment is open', () => {
     await expect(pay()).rejects.toThrow('no longer in the kitchen');
   });
 
-  it.each(['heard', 'lost'])(
-    'gets a new kitchen ticket when it is unfired at the last moment (the answer is %s)',
-    async (answer) => {
-      const { app, device, unfire, pay, settled } = await collecting();
+  it.each([
+    { answer: 'heard', isMarked: true },
+    // By the time it prints, the kitchen is known to have had none.
+    { answer: 'lost', isMarked: false },
+  ])(
+    'gets a new kitchen ticket when it is unfired at the last moment (the answer is $answer)',
+    async ({ answer, isMarked }) => {
+      const { app, device, unfire, pay, settled, textOf } = await collecting();
       if (answer === 'lost') device.answersToLose.push('complete_pos');
       device.fetch = async (url, init) => {
         if (url.includes('complete_pos')) await unfire();
@@ -573,6 +577,7 @@ describe('a fired ticket whose payment is open', () => {
       };
       await pay().catch(() => undefined);
       expect(await settled(app)).toEqual(['receipt', 'ticket']);
+      expect(textOf('ticket')?.includes('POSSIBLE DUPLICATE')).toBe(isMarked);
     },
   );
 
