@@ -4,7 +4,7 @@ import { createKeyedQueue } from '@/lib/serialQueue';
 import { keyValue } from '@/platform/keyValue';
 import { mayStillFire } from '@/tabs/data/tabCalls';
 import { knownTabDrafts } from '@/tabs/data/tabDraftWrites';
-import type { HeldOrder } from '../../model/heldOrder';
+import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { type DeskState, UNNAMED_ORDER, type WaitingDish } from './deskState';
 import { isAheadOfBackend, standingOf } from './orderState';
 
@@ -44,7 +44,14 @@ function parse(json: unknown): KeptOrder {
   const saved = rest.saved ?? { ...object(order), lines: savedLines };
   if (![object(order).lines, object(saved).lines, waitingDishes, drafts].every(Array.isArray))
     throw new Error('Not an order');
-  return { order, saved, waitingDishes, isUnconfirmed, drafts } as KeptOrder;
+  return {
+    // An earlier version's order may lack what has been added to orders since.
+    order: { ...EMPTY_ORDER, ...object(order) },
+    saved: { ...EMPTY_ORDER, ...object(saved) },
+    waitingDishes,
+    isUnconfirmed,
+    drafts,
+  } as KeptOrder;
 }
 
 export async function readKeptOrder(restaurantId: string): Promise<KeptOrder | null> {
