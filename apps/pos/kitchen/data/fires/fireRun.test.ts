@@ -236,7 +236,7 @@ test.each(['1 second', '1 minute'])(
   },
 );
 
-test.each(['by itself', 'by hand', 'in part', 'once the printer was free'])(
+test.each(['by itself', 'with its table', 'by hand', 'in part', 'once the printer was free'])(
   'a ticket that has come out %s is marked when staff print it',
   async (how) => {
     const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
@@ -248,7 +248,10 @@ test.each(['by itself', 'by hand', 'in part', 'once the printer was free'])(
     const { printKitchenTicket } = await import('../printKitchenTicket');
     const print = () => printKitchenTicket(id, { id: orderId, number: '1', raw: {} } as KitchenOrder, '');
     if (how === 'by itself') await till.run().then(till.deliver);
-    else if (how === 'in part') {
+    else if (how === 'with its table') {
+      const ofTable = { restaurantId: id, dedupKey: 'table-payment:1:kitchen', orderIds: [orderId] };
+      await till.app.printDocument(ticket('T4', ofTable));
+    } else if (how === 'in part') {
       till.printers.set('kitchen', { fault: 'stall' });
       void till.run().then(till.deliver);
       await expect.poll(till.states).toEqual(['sending']);

@@ -1,4 +1,5 @@
 import type { SqlSession } from '@/platform/database';
+import { kitchenDedupKey } from '../../model/documents/orderDocuments';
 import type { PrintDocument } from '../../model/documents/printDocument';
 import type { PrintJob } from '../../model/jobs/printJob';
 import {
@@ -49,10 +50,12 @@ export async function enqueueDocuments(document: PrintDocument, extraDocuments: 
   const batch = await inPrintTransaction(async (transaction) => {
     const stored = await storedJobIds(transaction, restaurantId, dedupKey);
     const ids = stored.length > 0 ? stored : await insertBatch(transaction, document, extraDocuments);
-    if (ids.length > 0) {
+    if (ids.length === 0) return ids;
+    // A whole table's ticket stands for that of each of its orders.
+    for (const key of [dedupKey, ...(document.orderIds ?? []).map(kitchenDedupKey)]) {
       await transaction.run(
         'INSERT OR IGNORE INTO print_batches (restaurant_id, dedup_key, job_ids) VALUES (?, ?, ?)',
-        [restaurantId, dedupKey, JSON.stringify(ids)],
+        [restaurantId, key, JSON.stringify(ids)],
       );
     }
     return ids;

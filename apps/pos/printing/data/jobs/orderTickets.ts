@@ -18,11 +18,15 @@ const ticketsOf = (restaurantId: string, orderId: string) => [
   restaurantId,
 ];
 
+/** Also finds the ticket of a whole table, by the key of the order's own. */
+const BATCH = 'SELECT value FROM print_batches, json_each(job_ids) WHERE restaurant_id = ? AND dedup_key = ?';
+
 /** Whether one may have come out already, or is about to. Those of the document with the key `own` do not count. */
 export async function hasPrintedTicket(restaurantId: string, orderId: string, own = ''): Promise<boolean> {
   const printed = await (await printDatabase()).first(
-    `${TICKETS} AND NOT ${IS_UNSENT} AND state <> 'cancelled' AND dedup_key NOT BETWEEN ? AND ? || ';'`,
-    [...ticketsOf(restaurantId, orderId), own, own],
+    `SELECT 1 FROM print_jobs WHERE id IN (${TICKETS} UNION ALL ${BATCH})
+       AND NOT ${IS_UNSENT} AND state <> 'cancelled' AND dedup_key NOT BETWEEN ? AND ? || ';'`,
+    [...ticketsOf(restaurantId, orderId), restaurantId, kitchenDedupKey(orderId), own, own],
   );
   return printed !== null;
 }
