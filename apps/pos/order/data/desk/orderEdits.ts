@@ -5,7 +5,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { whenState } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { menuItemRow } from '@/menu/model/menuViews';
-import { DRAFT_WRITES_PAUSED } from '@/tabs/data/tabDraftWrites';
+import { DRAFT_WRITES_PAUSED, knownTabDrafts } from '@/tabs/data/tabDraftWrites';
 import { showLastingNotice, showNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { mergeLine, replaceLine, withLineDiscount, withLineQuantity } from '../../model/orderLines';
@@ -143,7 +143,8 @@ export function removeTabItem(desk: OrderDesk, lineId: string): void {
   const line = order.lines.find(({ id }) => id === lineId);
   if (!line || !editOrder(desk, { lines: order.lines.filter((each) => each !== line) })) return;
   // The save that added it may have arrived unanswered. Staff then hear if it cannot be taken off again.
-  if (order.tab && !saved.lines.some(({ id }) => id === lineId))
+  const mayBeStored = order.tab && knownTabDrafts(order.tab.id).some((draft) => draft.includes(lineId));
+  if (mayBeStored && !saved.lines.some(({ id }) => id === lineId))
     desk.update({ saved: { ...saved, lines: [...saved.lines, line] } });
 }
 

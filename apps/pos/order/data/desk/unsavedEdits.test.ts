@@ -473,6 +473,16 @@ it.each([
   },
 );
 
+it('says nothing of a dish that was tapped by mistake, and taken off before it was saved', async () => {
+  const { desk, tab, tap, removeTabItem, retireTabDraft, noticeStore } = await withSavedOrder();
+  await tap('Marinated olives');
+  removeTabItem(desk, desk.state.get().order.lines[1]!.id);
+  // As a payment does.
+  retireTabDraft(tab.id);
+  desk.clearOrder();
+  expect(noticeStore.get()).toEqual([]);
+});
+
 it('says so of a note that was taken off, a discount that was given and a fee that was waived, too', async () => {
   const till = await withSavedOrder();
   const { desk, device, convertOrder, editOrder, told } = till;
