@@ -307,7 +307,12 @@ test('a Bluetooth printer that does not answer holds up no ticket on USB', async
 });
 
 test('the notice of a printer without paper goes once no ticket waits for it, and comes back with the next', async () => {
-  const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+  const till = await firingTill({ kitchen: { roles: ['kitchen'] }, counter: { roles: ['receipt'] } });
+  // Staff may never settle a receipt that is in doubt.
+  await till.app.setRoleAutomatic(till.id, 'receipt', true);
+  till.printers.set('counter', { fault: 'partial' });
+  const receipt = ticket('Bill', { restaurantId: till.id, kind: 'receipt', dedupKey: 'receipt:1' });
+  expect(await till.app.printDocument(receipt)).toMatchObject({ state: 'unknown' });
   const { startTicketFireScheduler } = await import('./ticketFireScheduler');
   onTestFinished(startTicketFireScheduler(till.id));
   const titles = () => till.app.noticeStore.get().map(({ title }) => title);
@@ -325,7 +330,7 @@ test('the notice of a printer without paper goes once no ticket waits for it, an
   till.printers.set('kitchen', { paperOut: false });
   await till.rest();
   await expect.poll(titles, { timeout: 10_000 }).toEqual([]);
-  expect(till.printed()).toHaveLength(1);
+  expect(till.printed('kitchen')).toHaveLength(1);
 });
 
 test('without a kitchen printer a ticket waits, is reported once, and prints when there is one', async () => {

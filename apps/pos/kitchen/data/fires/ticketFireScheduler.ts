@@ -7,7 +7,7 @@ import { CHECKOUT_PRINTING } from '@/payments/data/paymentPrints';
 import { isAppActive, onAppStateChange } from '@/platform/appState';
 import { printerLines } from '@/printing/data/jobs/dueJobs';
 import { resumeQueuedPaymentPrints } from '@/printing/data/resumePrints';
-import { isPrintTroubleOver, ONLINE_PRINTS } from '@/printing/data/sender/backgroundNotices';
+import { endedPrintTroubles, ONLINE_PRINTS } from '@/printing/data/sender/backgroundNotices';
 import { deliverSavedTicketPrints } from '@/printing/data/ticketPrintOutbox';
 import { withdrawNotices } from '@/ui/notices/showNotices';
 import { subscribeTicketFireWake } from '../ticketFire';
@@ -50,10 +50,10 @@ export function startTicketFireScheduler(restaurantId: string): Unsubscribe {
     foregroundTask(async () => {
       try {
         await pass();
-        if (!(await isPrintTroubleOver(restaurantId))) return;
-        kitchen.forget();
-        checkout.forget();
-        withdrawNotices([ONLINE_PRINTS]);
+        const ended = await endedPrintTroubles(restaurantId);
+        if (ended.fired) kitchen.forget();
+        if (ended.paid) checkout.forget();
+        if (ended.online) withdrawNotices([ONLINE_PRINTS]);
       } catch {
         titled('Printing').notify(
           'Saved print jobs could not be loaded. Check Print jobs in Settings before reprinting.',

@@ -9,7 +9,7 @@ import {
 } from '../../model/printers/printerProfile';
 import { printDatabase, timestamp } from '../database/printDatabase';
 import { IS_UNRESOLVED } from '../database/queueTables';
-import { PRINTS_BY_ITSELF } from '../jobs/dueJobs';
+import { AUTOMATIC_PRINTS, PRINTS_BY_ITSELF } from '../jobs/dueJobs';
 import { isAttached } from '../printers/printerAccess';
 import { getProfiles } from '../printers/printerRoles';
 
@@ -56,18 +56,23 @@ export async function clearBackgroundNotices(job: PrintJob): Promise<void> {
 }
 
 /**
- * Whether retries or staff have ended all trouble with what prints by itself. The next problem is then news, also on a
- * printer that is still without paper.
+ * The kinds of prints whose trouble is over, so that the next is news, also on a printer that is still without paper. None
+ * is while anything waits, as one notice may stand for all. A print in doubt, which staff may never settle, keeps its own.
  */
-export async function isPrintTroubleOver(restaurantId: string): Promise<boolean> {
+export async function endedPrintTroubles(restaurantId: string) {
   const database = await printDatabase();
-  const isIn = async (rows: string) =>
-    (await database.first(`SELECT 1 FROM ${rows}`, [restaurantId])) !== null;
-  const unresolved = `print_jobs INDEXED BY print_jobs_unresolved WHERE restaurant_id = ? AND ${IS_UNRESOLVED}`;
-  if (await isIn(`${unresolved} AND ${PRINTS_BY_ITSELF}`)) return false;
-  if (await isIn('print_background_notices WHERE restaurant_id = ?'))
-    await database.run('DELETE FROM print_background_notices WHERE restaurant_id = ?', [restaurantId]);
-  return true;
+  const { fired, paid, online } = AUTOMATIC_PRINTS;
+  const left = await database.first<Record<'waiting' | 'fired' | 'paid' | 'online', number | null>>(
+    `SELECT max(state <> 'unknown') AS waiting, max(${fired}) AS fired, max(${paid}) AS paid, max(${online}) AS online
+     FROM print_jobs INDEXED BY print_jobs_unresolved
+     WHERE restaurant_id = ? AND ${IS_UNRESOLVED} AND ${PRINTS_BY_ITSELF}`,
+    [restaurantId],
+  );
+  if (!left || left.waiting) return {};
+  const ofPrinters = "print_background_notices WHERE restaurant_id = ? AND notice_key GLOB 'printer:*'";
+  if (await database.first(`SELECT 1 FROM ${ofPrinters}`, [restaurantId]))
+    await database.run(`DELETE FROM ${ofPrinters}`, [restaurantId]);
+  return { fired: !left.fired, paid: !left.paid, online: !left.online };
 }
 
 const IN_MIND_MS = 3_600_000;
