@@ -36,6 +36,14 @@ export type WaitingDish = {
   orderTitle: string;
 };
 
+/** The order that is to take the place of the one on the screen. Any dish tapped meanwhile is meant for it. */
+export type ComingOrder = {
+  /** What staff know it as. */
+  title: string;
+  /** Staff have chosen it, and the last order stays in sight until it is there. */
+  isSwitch: boolean;
+};
+
 export type DeskFacts = Surroundings & {
   /** What the desk still has to recover from. Before a power cut is dealt with, the device keeps what was left then. */
   interruptedBy: 'power cut' | 'lock' | null;
@@ -47,10 +55,8 @@ export type DeskFacts = Surroundings & {
   loading: boolean;
   /** One action at a time: checkout, payment, fire, void, create, convert or a delivery edit. */
   busy: boolean;
-  /** Staff have chosen another order, and the one on the screen stays in sight until it is there. */
-  switchingOrder: boolean;
-  /** The order that is still to come up, as staff know it. Any dish tapped meanwhile is meant for it. */
-  comingOrder: string | null;
+  /** There is one whenever the desk is loading, and also while a chosen order waits for the desk to end its work. */
+  comingOrder: ComingOrder | null;
   guestCountSaving: boolean;
   openingTable: boolean;
   /** The one error text of the order panel. */
@@ -73,6 +79,7 @@ export type DeskState = DeskFacts & { priced: PricedOrder; lease: LeaseStatus };
 
 /** Whichever order comes up by itself. */
 export const UNNAMED_ORDER = 'The order it was meant for';
+export const NEXT_ORDER: ComingOrder = { title: UNNAMED_ORDER, isSwitch: false };
 
 export const INITIAL_FACTS: DeskFacts = {
   isActive: false,
@@ -88,8 +95,7 @@ export const INITIAL_FACTS: DeskFacts = {
   waitingDishes: [],
   loading: true,
   busy: false,
-  switchingOrder: false,
-  comingOrder: UNNAMED_ORDER,
+  comingOrder: NEXT_ORDER,
   guestCountSaving: false,
   openingTable: false,
   error: '',

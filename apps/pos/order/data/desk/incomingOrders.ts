@@ -50,9 +50,9 @@ export function receiveOrders(desk: OrderDesk): Unsubscribe {
       incoming,
       ({ handed }) => [handed],
       ({ handed }) => {
-        const { busy, loading, switchingOrder, interruptedBy } = desk.state.get();
-        if (handed && (busy || loading || switchingOrder || interruptedBy))
-          desk.turnAwayDishes({ switchingOrder: true }, posTabTitle(handed.tab));
+        const { busy, comingOrder, interruptedBy } = desk.state.get();
+        if (handed && (busy || comingOrder || interruptedBy))
+          desk.turnAwayDishes({ title: posTabTitle(handed.tab), isSwitch: true });
         return undefined;
       },
     ),

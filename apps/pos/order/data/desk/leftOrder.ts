@@ -6,7 +6,7 @@ import { expectLateFire } from '@/tabs/data/tabCalls';
 import { recallTabDrafts, rememberAttemptedTabDraft, retireTabDraft } from '@/tabs/data/tabDraftWrites';
 import { isSealed, isTableTicket, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
-import { UNNAMED_ORDER } from './deskState';
+import { NEXT_ORDER } from './deskState';
 import { readKeptOrder } from './keptOrder';
 import type { OrderDesk } from './orderDesk';
 import { hasUnsavedEdits, standingOf } from './orderState';
@@ -59,7 +59,7 @@ async function hearOfSentOrder(desk: OrderDesk, signal: AbortSignal) {
     if (signal.aborted) return;
     retireTabDraft(tab.id);
   }
-  if (isTableTicket(tab)) desk.turnAwayDishes({}, UNNAMED_ORDER);
+  if (isTableTicket(tab)) desk.turnAwayDishes(NEXT_ORDER);
   desk.clearOrder();
 }
 

@@ -6,7 +6,7 @@ import { EMPTY_ORDER } from '../../model/heldOrder';
 import { type Tab, tabKindOf } from '../../model/tab';
 import { releaseUnawaited } from '../lease/leaseCalls';
 import type { OrderDesk } from './orderDesk';
-import { isClaimingToSave, may, orderStateOf } from './orderState';
+import { isClaimingToSave, may, orderStateOf, stillToCome } from './orderState';
 
 function openTab(
   { till }: OrderDesk,
@@ -44,7 +44,7 @@ export async function createOrder(
   // A call can also be taken over a confirmation, which is then done with.
   if (orderStateOf(desk.state.get()) === 'paid') desk.clearOrder();
   assertIdle(desk);
-  desk.turnAwayDishes({}, 'The new order');
+  desk.turnAwayDishes({ title: 'The new order', isSwitch: false });
   await desk.whileBusy(async () => {
     if (isClaimingToSave(desk.state.get())) await desk.leaseAnswered();
     const { order, lease } = desk.state.get();
@@ -64,11 +64,11 @@ export async function createOrder(
       );
       if (order.tab && lease.editable) releaseUnawaited(order.tab.id);
     } catch (error) {
-      desk.turnAwayDishes({ loading: false });
+      desk.turnAwayDishes(stillToCome(desk.state.get()));
       throw error;
     } finally {
       // Together, so that the new order is drawn once.
-      desk.update({ loading: false, busy: false, comingOrder: null });
+      desk.update({ loading: false, busy: false, comingOrder: stillToCome(desk.state.get()) });
     }
   });
 }

@@ -206,21 +206,27 @@ it.each([
   },
 );
 
-it('puts a dish on the ticket that staff chose before they tapped it, though a fire was still under way', async () => {
-  const { desk, tab, tap, createOrder, whenEditable, fireTicket, openHandedDraft, saved, expectSaved } =
-    await withSavedOrder();
-  await createOrder(desk, 'to_go');
-  await whenEditable();
-  await tap('Burrata');
-  const fired = fireTicket(desk, NOW);
-  desk.turnAwayDishes({ switchingOrder: true }, 'Takeaway #1');
-  const tapped = tap('Marinated olives');
-  await fired;
-  await openHandedDraft(desk, tab);
-  await tapped;
-  await expectSaved(1250, 900);
-  expect(await saved()).toMatchObject([{ status: 'open' }, { status: 'closed' }]);
-});
+it.each([
+  { work: 'a fire', totals: [1250, 900], status: 'closed' },
+  { work: 'a new order', totals: [1250, 900, 0], status: 'open' },
+])(
+  'puts a dish on the ticket that staff chose before they tapped it, though $work was still under way',
+  async ({ work, totals, status }) => {
+    const { desk, tab, tap, createOrder, whenEditable, fireTicket, openHandedDraft, saved, expectSaved } =
+      await withSavedOrder();
+    await createOrder(desk, 'to_go');
+    await whenEditable();
+    await tap('Burrata');
+    const done = work === 'a fire' ? fireTicket(desk, NOW) : createOrder(desk, 'to_go');
+    desk.turnAwayDishes({ title: 'Takeaway #1', isSwitch: true });
+    const tapped = tap('Marinated olives');
+    await done;
+    await openHandedDraft(desk, tab);
+    await tapped;
+    await expectSaved(...totals);
+    expect((await saved())[1]).toMatchObject({ status });
+  },
+);
 
 it('tells staff of a dish that came too late for the checkout until they have seen it', async () => {
   const { desk, tap, openCheckout, noticeStore } = await withSavedOrder();
@@ -666,7 +672,7 @@ it.each(['swipe to another', 'have just unlocked'])(
       void counter.loadCurrentTab(desk);
     }
     leaveRemovedOrder(desk);
-    const atRest = { interruptedBy: null, loading: false, switchingOrder: false };
+    const atRest = { interruptedBy: null, loading: false, comingOrder: null };
     expect(desk.state.get()).toMatchObject(atRest);
   },
 );

@@ -19,12 +19,13 @@ import { releaseUnawaited } from '../lease/leaseCalls';
 import { createTabEditingLock } from '../lease/tabEditingLock';
 import { createOrderCarousel } from '../orderCarousel';
 import {
+  type ComingOrder,
   type DeskFacts,
   type DeskState,
   type DeskTill,
   INITIAL_FACTS,
+  NEXT_ORDER,
   repriced,
-  UNNAMED_ORDER,
 } from './deskState';
 import { createDraftSaver } from './draftSaver';
 import { keepUnsavedOrder } from './keptOrder';
@@ -113,9 +114,14 @@ export function createOrderDesk(till: DeskTill) {
   }
 
   /** Dishes that still wait, or are still being chosen, were not meant for the order that comes up now. */
-  function turnAwayDishes(change: Partial<DeskFacts> = {}, comingOrder: string | null = null) {
-    const { waitingDishes, orderSerial } = store.get();
-    update({ ...change, comingOrder, waitingDishes: [], orderSerial: orderSerial + 1 });
+  function turnAwayDishes(comingOrder: ComingOrder | null = null) {
+    const { loading, waitingDishes, orderSerial } = store.get();
+    update({
+      loading: loading && comingOrder !== null,
+      comingOrder,
+      waitingDishes: [],
+      orderSerial: orderSerial + 1,
+    });
     announceStrayDishes(waitingDishes);
   }
 
@@ -252,7 +258,7 @@ export function createOrderDesk(till: DeskTill) {
 
   /** A lock removes the order screen. It does not end what the desk is doing, and this device's order stays its own. */
   function leaveScreen() {
-    const { order, busy, loading, switchingOrder, interruptedBy } = store.get();
+    const { order, busy, comingOrder, interruptedBy } = store.get();
     const createdTabId = isOwnOrder(store.get()) ? (order.tab?.id ?? null) : null;
     lock.forget();
     update({
@@ -264,9 +270,8 @@ export function createOrderDesk(till: DeskTill) {
       error: '',
     });
     if (busy) return;
-    const change = { loading: true, switchingOrder: false };
-    if (loading || switchingOrder) turnAwayDishes(change, UNNAMED_ORDER);
-    else update({ ...change, comingOrder: UNNAMED_ORDER });
+    update({ loading: true, comingOrder: NEXT_ORDER });
+    if (comingOrder) turnAwayDishes(NEXT_ORDER);
   }
 
   /** An error hides them, and what failed for want of a connection or the lease can now be tried again. */

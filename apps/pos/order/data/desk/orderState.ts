@@ -1,5 +1,5 @@
 import { isTabDraftRetired, matchesSavedTabDraft } from '@/tabs/data/tabDraftWrites';
-import type { DeskState } from './deskState';
+import type { ComingOrder, DeskState } from './deskState';
 
 /**
  * edit: change the order, lines included. waitToEdit: the state is about to pass, so a tapped dish waits for the next.
@@ -79,12 +79,16 @@ export function standingOf(state: DeskState): OrderState {
 }
 
 export function orderStateOf(state: DeskState): OrderState {
-  if (state.loading || state.switchingOrder) return 'loading';
+  if (state.loading || state.comingOrder) return 'loading';
   if (state.busy) return 'working';
   const standing = standingOf(state);
   if (state.checkoutQuote) return standing === 'gone' ? 'paid' : 'checkout';
   return standing === 'empty' && state.ticketMissed ? 'missed' : standing;
 }
+
+/** After a load: only one that staff have chosen meanwhile. */
+export const stillToCome = ({ comingOrder }: DeskState): ComingOrder | null =>
+  comingOrder?.isSwitch ? comingOrder : null;
 
 export function may(state: DeskState, right: Right): boolean {
   const rights: Right[] = RIGHTS[orderStateOf(state)];

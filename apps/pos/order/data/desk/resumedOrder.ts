@@ -10,6 +10,7 @@ import { isSealed, type Tab } from '../../model/tab';
 import { bringBackOrder, takeUpLeftOrder } from './leftOrder';
 import type { OrderDesk } from './orderDesk';
 import { openTabForLines } from './orderEdits';
+import { stillToCome } from './orderState';
 import { isAwaitingPayment, replaceOrder } from './switchingOrders';
 
 // Which order the screen comes up with after a lock or a restart.
@@ -39,9 +40,8 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
   const hasWork = await takeUpLeftOrder(desk, taking);
   if (taking.aborted) return;
   if (hasWork) {
-    const { order, switchingOrder, comingOrder } = desk.state.get();
-    desk.update({ interruptedBy: null, loading: false, comingOrder: switchingOrder ? comingOrder : null });
-    if (order.lines.length > 0) await openTabForLines(desk);
+    desk.update({ interruptedBy: null, loading: false, comingOrder: stillToCome(desk.state.get()) });
+    if (desk.state.get().order.lines.length > 0) await openTabForLines(desk);
     return;
   }
   desk.update({ interruptedBy: null });
@@ -56,7 +56,7 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
     if (tab && draft) desk.showStored({ tab, draft });
     else desk.showOrder(EMPTY_ORDER);
     // What staff have tapped since the unlock was meant for what they still saw then.
-    if (desk.state.get().order.tab?.id !== left?.id) desk.turnAwayDishes({ loading: false });
+    if (desk.state.get().order.tab?.id !== left?.id) desk.turnAwayDishes();
   }
   // Staff can go on with the order from before the lock: its lease is asked for until there is an answer.
   const loadOrGoOn = (signal: AbortSignal) =>

@@ -48,18 +48,17 @@ export async function replaceOrder(
 ): Promise<void> {
   const signal = desk.beginLoad();
   const saved = !desk.state.get().loading && desk.flushTabDraft({ skipUnchanged: true });
-  const change = { loading: true, checkoutQuote: null, error: '' };
-  if (desk.state.get().comingOrder !== null) desk.update(change);
-  else desk.turnAwayDishes(change, orderTitle);
+  desk.update({ loading: true, checkoutQuote: null, error: '' });
+  if (!desk.state.get().comingOrder) desk.turnAwayDishes({ title: orderTitle, isSwitch: false });
   try {
     await saved;
     if (!signal.aborted) await work(signal);
   } catch (error) {
     if (signal.aborted) return;
-    desk.turnAwayDishes({ loading: false });
+    desk.turnAwayDishes();
     throw error;
   } finally {
-    if (!signal.aborted) desk.update({ loading: false, switchingOrder: false, comingOrder: null });
+    if (!signal.aborted) desk.update({ loading: false, comingOrder: null });
   }
 }
 
@@ -93,13 +92,13 @@ export async function navigateOrder(
   const { tab } = state.order;
   if (!tab || !may(state, 'swipe') || state.openingTable) return false;
 
-  desk.turnAwayDishes({ switchingOrder: true }, isAsked ? posTabTitle(target.tab) : UNNAMED_ORDER);
+  desk.turnAwayDishes({ title: isAsked ? posTabTitle(target.tab) : UNNAMED_ORDER, isSwitch: true });
   try {
     await replaceOrder(desk, async (signal) => {
       desk.carousel.remember(pageAsItStands(tab, state));
       if (isAwaitingPayment(desk, target.tab)) throw new Error('That order is awaiting payment.');
       await claimAndShow(desk, target.tab.id, signal);
-      if (!isAsked && !signal.aborted) desk.turnAwayDishes({ loading: false });
+      if (!isAsked && !signal.aborted) desk.turnAwayDishes();
     });
   } catch (error) {
     const message = `${problemSentence(error, 'Please try again.')} Your current order is still open.`;
@@ -111,18 +110,18 @@ export async function navigateOrder(
 /** Opens a draft that the kitchen display or the floor plan handed over. */
 export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<void> {
   desk.update({ visitedTabId: handed.id });
-  const state = { ...desk.state.get(), switchingOrder: false };
+  const state = { ...desk.state.get(), comingOrder: null };
   const { order } = state;
   const isShown = order.tab?.id === handed.id && !order.sealedDraft && may(state, 'act');
   // Without the lease the copy on the screen may be stale: it is kept only for the sake of unsaved edits.
   if (isShown && (state.lease.editable || hasUnsavedEdits(state))) {
     // It may have been moved to another table since this screen last showed it.
-    desk.update({ checkoutQuote: null, error: '', switchingOrder: false, comingOrder: null });
+    desk.update({ checkoutQuote: null, error: '', comingOrder: null });
     return desk.takeInTab(handed);
   }
   if (isClaimingToSave(state)) {
     const waiting = desk.beginLoad();
-    desk.turnAwayDishes({ switchingOrder: true }, posTabTitle(handed));
+    desk.turnAwayDishes({ title: posTabTitle(handed), isSwitch: true });
     await desk.leaseAnswered();
     if (waiting.aborted) return;
   }
@@ -160,7 +159,7 @@ export function leaveRemovedOrder(desk: OrderDesk): void {
   desk.clearOrder();
   const order = next ? heldOrderOf(next.tab, next.draft) : EMPTY_ORDER;
   // It takes the place of whatever was coming up, also after a lock.
-  desk.showOrder(order, { interruptedBy: null, loading: false, switchingOrder: false });
+  desk.showOrder(order, { interruptedBy: null });
   void wentThroughUnheard(desk.till.restaurant.id, tab.id).then(async (isAnnounced) => {
     if (!isAnnounced) showNotices([await endingOf(tab, wasOurs)]);
   });

@@ -266,10 +266,10 @@ it('a ticket that is opened again after a lock stays on its way when the first t
   await sent.promise;
   stop();
   onTestFinished(desk.start());
-  desk.turnAwayDishes({ switchingOrder: true }, 'Takeaway #1');
+  desk.turnAwayDishes({ title: 'Takeaway #1', isSwitch: true });
   lost.resolve();
   await opening;
-  expect(desk.state.get()).toMatchObject({ switchingOrder: true, comingOrder: 'Takeaway #1' });
+  expect(desk.state.get()).toMatchObject({ comingOrder: { title: 'Takeaway #1', isSwitch: true } });
 });
 
 it('a ticket that staff choose while the last order is still being asked about is the next to open', async () => {

@@ -7,7 +7,7 @@ import { type DeskFacts, UNNAMED_ORDER, type WaitingDish } from './deskState';
 export function waitingDishOf(facts: DeskFacts, line: TabDraftItem, mergeable: boolean): WaitingDish {
   const { comingOrder } = facts;
   const tab = comingOrder === null ? facts.order.tab : null;
-  const orderTitle = comingOrder ?? (tab ? posTabTitle(tab) : UNNAMED_ORDER);
+  const orderTitle = comingOrder?.title ?? (tab ? posTabTitle(tab) : UNNAMED_ORDER);
   return { line, mergeable, tabId: tab?.id ?? null, orderTitle };
 }
 

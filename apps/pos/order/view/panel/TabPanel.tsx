@@ -30,7 +30,7 @@ export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }:
   const isActive = useScreenRefreshActive() && !paused;
   const tabId = useStore(desk.state, (state) => state.order.tab?.id ?? CURRENT);
   const isCheckingOut = useStore(desk.state, (state) => state.checkoutQuote !== null);
-  const isWorking = useStore(desk.state, (state) => state.loading || state.busy || state.switchingOrder);
+  const isWorking = useStore(desk.state, (state) => state.busy || state.comingOrder !== null);
   const serviceChargeConfigured = useStore(desk.state, (state) => state.priced.serviceChargeConfigured);
   const serviceChargeLabel = useStore(desk.state, (state) => state.priced.serviceChargeLabel);
   const isFiring = useStore(dialogs.firePanel);

@@ -5,9 +5,10 @@ import type { ShownOrder } from '../../model/shownOrder';
 export type PanelLock = 'anotherDevice' | 'leaseLost' | 'connecting';
 
 export interface PanelStatus {
-  /** An order is being opened or created. During a switch the old lines stay up. */
+  /** An order is being opened or created. */
   loading: boolean;
-  switchingOrder: boolean;
+  /** Nothing is shown meanwhile. During a switch the old lines stay up. */
+  isBlank: boolean;
   /** A checkout, fire, void or delivery save is running. */
   busy: boolean;
   /** This device does not hold the order's edit lease. */
@@ -19,7 +20,7 @@ export interface PanelStatus {
 
 export const AT_REST: PanelStatus = {
   loading: false,
-  switchingOrder: false,
+  isBlank: false,
   busy: false,
   editBlocked: false,
   lock: null,

@@ -24,23 +24,24 @@ function useUnhurriedLock(lock: PanelLock | null): PanelLock | null {
 }
 
 export function usePanelStatus(desk: OrderDesk): PanelStatus {
-  const { order, lease, isActive, loading, switchingOrder, busy, guestCountSaving, error } = useStore(
+  const { order, lease, isActive, loading, comingOrder, busy, guestCountSaving, error } = useStore(
     desk.state,
   );
   // A hidden screen keeps no lease, and should not come back showing that it is connecting.
   const lock = useUnhurriedLock(order.tab && isActive && !loading ? lockOf(lease) : null);
   const editBlocked = !lease.editable;
+  const isBlank = loading && !comingOrder?.isSwitch;
 
   return useMemo(
     () => ({
       loading,
-      switchingOrder,
+      isBlank,
       busy,
       editBlocked,
       lock,
       guestCountSaving,
       error,
     }),
-    [loading, switchingOrder, busy, editBlocked, lock, guestCountSaving, error],
+    [loading, isBlank, busy, editBlocked, lock, guestCountSaving, error],
   );
 }
