@@ -12,13 +12,12 @@ import { initializeReceiptSettings } from './settingsTables';
 
 const INTERRUPTED = 'App restarted during a send. Check the paper before reprinting.';
 
-/** An online order's send begins with its claim. One that was never granted here has sent nothing to the printer. */
+/** An online order's send begins with its claim. Where none was ever granted, nothing has reached the printer. */
 const UNCLAIMED = `
   ${jsonField('document', 'onlineOrderId')} IS NOT NULL
   AND NOT EXISTS (
     SELECT 1 FROM online_print_claims AS claim
-    WHERE claim.restaurant_id = print_jobs.restaurant_id
-      AND order_id = ${jsonField('document', 'onlineOrderId')} AND batch_key = ${jsonField('document', 'dedupKey')}
+    WHERE claim.restaurant_id = print_jobs.restaurant_id AND order_id = ${jsonField('document', 'onlineOrderId')}
   )`;
 
 /** Nobody knows how much of an interrupted send reached the paper, so it is left to staff and never sent again by itself. */

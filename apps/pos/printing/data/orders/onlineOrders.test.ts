@@ -357,6 +357,30 @@ test('a customer copy that prints does not keep the order from a kitchen whose p
   await expect.poll(() => restaurant.api(path, { orderId })).toEqual({ claimed: true });
 });
 
+test('a customer copy that was printing as its tablet was killed is left to staff, also after the order was given back', async () => {
+  const restaurant = await createRestaurant({ only: [] });
+  const till = await printingDevice(
+    { mobile: { roles: ['kitchen'] }, counter: { roles: ['receipt'], automaticReceipts: true } },
+    restaurant,
+  );
+  await placeOrder(restaurant);
+  const feed = await till.app.onlineReceiptRequest(till.id, false);
+  const [ticket, copy] = (['kitchen', 'receipt'] as const).map((kind) =>
+    onlineOrderDocument(feed.orders[0]!, feed, undefined, kind),
+  );
+  till.printers.unplug('mobile');
+  till.printers.set('counter', { fault: 'stall' });
+  void till.app.printDocument(ticket!, vi.fn(), [copy!], false);
+  const claims = () => till.query('SELECT batch_key FROM online_print_claims');
+  await expect.poll(claims).toHaveLength(1);
+  await till.rest();
+  void till.app.resumeQueuedOnlinePrints(till.id, false, vi.fn());
+  await expect.poll(claims).toEqual([{ batch_key: null }]);
+  till.device.kill();
+  await till.restart();
+  expect(await till.states()).toEqual(['blocked', 'unknown']);
+});
+
 test('an order that was given back prints where it is claimed next, also if the answer to that was lost', async () => {
   const restaurant = await createRestaurant({ only: [] });
   const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
