@@ -60,8 +60,12 @@ export async function savePrinterDevice(restaurantId: string, typedName: string,
 
   return inPrintTransaction(async (transaction) => {
     const known = await readSavedPrinter(transaction, restaurantId, id);
-    // Found again, as after a power cut, it keeps the settings that its roles still print with.
-    const printer: SavedPrinter = { id, name, profile: known?.profile ?? profile };
+    // The caller's copy of the profile may be older than the printer's choice of styles.
+    const styles = known && {
+      receiptStyleMigrationVersion: known.profile.receiptStyleMigrationVersion,
+      receiptStyleIds: known.profile.receiptStyleIds ?? profile.receiptStyleIds,
+    };
+    const printer: SavedPrinter = { id, name, profile: { ...profile, ...styles } };
     await writeSavedPrinter(transaction, restaurantId, printer);
     if (!known) await addRoleRows(transaction, restaurantId, printer);
     return printer;

@@ -59,7 +59,7 @@ describe('a saved printer', () => {
     expect(await revision(), 'listing alone makes no backup due').toEqual(settled);
   });
 
-  test('changes its paper in every role, keeps what belongs to a role, and keeps both when it is found again', async () => {
+  test('changes its paper in every role, and keeps what belongs to a role', async () => {
     const { app, id } = await printingDevice({ counter: { settings: { driver: 'sprt' } } });
     const [saved] = await app.savedPrinters(id);
     await app.setPrinterPrintType(id, 'kitchen', saved!.profile, 'qr', false);
@@ -69,10 +69,6 @@ describe('a saved printer', () => {
     expect(kitchen).toMatchObject({ width: 58, autoPrint: true, excludedPrintTypes: ['qr'] });
     expect(kitchen).not.toHaveProperty('driver');
     expect(await app.getProfile(id, 'receipt')).toMatchObject({ width: 58, autoPrint: false });
-
-    // After a power cut, two printers of one model are offered as new ones until they have shown their serials.
-    await app.savePrinterDevice(id, 'Counter', profileOf('counter'));
-    expect((await app.savedPrinters(id))[0]!.profile).toMatchObject({ width: 58 });
     await app.removePrinterDevice(id, saved!);
     await expect(app.savePrinterPaper(id, saved!, {})).rejects.toThrow('no longer saved');
     expect(await app.savedPrinters(id)).toEqual([]);
