@@ -331,6 +331,38 @@ test('an online order moves on to a device that can print it, once its own has f
   expect([await bar.states(), bar.printed('mobile')]).toEqual([['cancelled', 'sent'], []]);
 });
 
+test('an order goes to a printer that has paper again, though another without asks for it as often', async () => {
+  const restaurant = await createRestaurant({ only: [] });
+  const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
+  const orderId = await placeOrder(restaurant);
+  const { onlinePrintPass } = await import('./onlinePrintPass');
+  const signal = new AbortController().signal;
+  const pass = () =>
+    onlinePrintPass({ restaurantId: till.id, isTest: false, signal, onClaimed: vi.fn(), onStatus: vi.fn() });
+  till.printers.set('kitchen', { paperOut: true });
+  await pass();
+  const claimedAt = 'select claimed_at from private.online_receipt_claims where order_id = $1';
+  await expect.poll(() => restaurant.sql.value(claimedAt, [orderId])).toBeNull();
+  till.printers.set('kitchen', { paperOut: false });
+  await pass();
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 20_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  const rival = crypto.randomUUID();
+  const passOn = till.device.fetch;
+  till.device.fetch = async (url, init) => {
+    if (url.includes('/api/pos/receipts') && init?.body)
+      await restaurant.api(`/api/pos/receipts?restaurant=${till.id}&test=false&device=${rival}`, { orderId });
+    return passOn(url, init);
+  };
+  await pass();
+  till.device.fetch = passOn;
+  await restaurant.rpc('release_pos_online_receipt', { p_order_id: orderId, p_device_id: rival });
+  expect(till.printed()).toEqual([]);
+  await pass();
+  expect(till.printed()).toHaveLength(1);
+});
+
 test('a customer copy that prints does not keep the order from a kitchen whose printer works', async () => {
   const restaurant = await createRestaurant({ only: [] });
   const till = await printingDevice(

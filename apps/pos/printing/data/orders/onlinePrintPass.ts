@@ -18,7 +18,7 @@ import {
   reportBackgroundPrintResult,
   showPrintTrouble,
 } from '../sender/backgroundNotices';
-import type { OnClaimed } from '../sender/claimOnlineOrder';
+import { CLAIMED_ELSEWHERE, type OnClaimed } from '../sender/claimOnlineOrder';
 import { onlineReceiptRequest } from './onlineReceiptRequest';
 
 export interface OnlinePrinting {
@@ -71,7 +71,8 @@ async function printOrder(
   const { jobs } =
     (await resumeOnlinePrint(restaurantId, orderId, onClaimed)) ??
     (await printDocument(ticket, onClaimed, [customerCopy], false));
-  leftToOthersAt.delete(orderId);
+  // After a lost claim it is this one's turn: the winner may have no printer that works either, and asks as often.
+  if (jobs.some(({ error }) => error !== CLAIMED_ELSEWHERE)) leftToOthersAt.delete(orderId);
   // An order is listed for a while after it has printed, which says nothing of its printer now.
   for (const job of jobs.filter(hasFailed)) await reportBackgroundPrintResult(job, notify);
 }
