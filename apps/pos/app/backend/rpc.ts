@@ -14,7 +14,7 @@ interface Abortable {
   abortSignal(signal: AbortSignal): unknown;
 }
 
-/** The data of a table read or function call, or a thrown error with the backend's message, code and status. */
+/** The data of a table read or function call, or a thrown error for staff with the backend's code, status and reason. */
 export async function answerOf(
   request: Answer | PromiseLike<Answer>,
   signal?: AbortSignal,
@@ -26,7 +26,8 @@ export async function answerOf(
   // The client puts the name of a thrown error before its message.
   const message = error.code ? error.message : error.message.replace(/^\w*Error: /, '');
   // The token has been renewed in vain, and "JWT expired" tells staff nothing.
-  throw Object.assign(new Error(status === 401 ? SIGNED_OUT : message), { code: error.code, status });
+  const told = status === 401 ? SIGNED_OUT : message;
+  throw Object.assign(new Error(told), { code: error.code, status, reason: message });
 }
 
 /** The code of a refusal ("P0001", "PGRST202"). A request that got no answer has none. */

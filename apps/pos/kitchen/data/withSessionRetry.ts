@@ -1,8 +1,10 @@
 import { currentSession } from '@/app/backend/client';
 import { backendErrorCode } from '@/app/backend/rpc';
+import { object, text } from '@/lib/looseValues';
 
-// By its code alone: its message is for staff.
-const isExpiredToken = (error: unknown) => ['PGRST301', 'PGRST303'].includes(backendErrorCode(error) ?? '');
+const isExpiredToken = (error: unknown) =>
+  ['PGRST301', 'PGRST303'].includes(backendErrorCode(error) ?? '') &&
+  /jwt expired/i.test(text(object(error).reason));
 
 /** The client renews an expired token and repeats the request once. This tells staff when that has not helped. */
 export async function withSessionRetry<Result>(request: () => Promise<Result>): Promise<Result> {

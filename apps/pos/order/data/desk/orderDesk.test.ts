@@ -337,24 +337,22 @@ it('keeps the ticket of an order whose lease comes into doubt during its last sa
 });
 
 it.each([
-  { expiries: 1, news: { title: 'Ticket fired' } },
-  {
-    expiries: 2,
-    news: { message: expect.stringContaining('session is still expired. Check the device date') },
-  },
-])('renews a session that has expired $expiries times once to fire', async ({ expiries, news }) => {
+  { refusals: 1, message: 'JWT expired', told: 'Sent to the kitchen.' },
+  { refusals: 2, message: 'JWT expired', told: 'session is still expired. Check the device date' },
+  { refusals: 2, message: 'JWT invalid', told: 'session has ended. Sign in again.' },
+])('renews a session once to fire when it is refused $refusals times: $message', async (row) => {
   const { desk, device, tap, whenEditable, fireTicket, noticeStore } = await atTheCounter();
   await tap('Calamari');
   await whenEditable();
-  const expired = () => Response.json({ code: 'PGRST301', message: 'JWT expired' }, { status: 401 });
-  const answers = Array.from({ length: expiries }, expired);
+  const refuse = () => Response.json({ code: 'PGRST301', message: row.message }, { status: 401 });
+  const answers = Array.from({ length: row.refusals }, refuse);
   const requests: string[] = [];
   device.fetch = async (url, init) => {
     requests.push(url);
     return (url.includes('schedule_pos_ticket_fire') && answers.pop()) || fetch(url, init);
   };
   await fireTicket(desk, NOW);
-  expect(noticeStore.get()).toMatchObject([news]);
+  expect(noticeStore.get()).toMatchObject([{ message: expect.stringContaining(row.told) }]);
   expect(requests.filter((url) => url.includes('refresh_token'))).toHaveLength(1);
 });
 
