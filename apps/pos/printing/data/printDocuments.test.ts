@@ -1,9 +1,10 @@
 import { writeFileSync } from 'node:fs';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { printerNames } from '@/platform/simulator/printers/printerModels';
+import { kitchenDocument } from '../model/documents/orderDocuments';
 import { jobStatus } from '../model/jobs/jobStatus';
 import { printingDevice } from '../testing/printingDevice';
-import { ticket } from '../testing/sampleOrder';
+import { sampleOrder, samplePayment, ticket } from '../testing/sampleOrder';
 
 const receipt = (name: string) => ticket(name, { kind: 'receipt', dedupKey: `receipt:${name}` });
 
@@ -303,6 +304,18 @@ describe('a copy on demand', () => {
       'Soup\nPrint job: 3',
       '*** REPRINT ***\nOriginal print job: 3\nReason: Requested copy\nSoup\nPrint job: 4',
     ]);
+  });
+
+  test('of a kitchen ticket is no duplicate on a printer whose own was cancelled', async () => {
+    const till = await printingDevice({ kitchen: { roles: ['kitchen'] }, spare: { roles: ['kitchen'] } });
+    const [order, payment] = [sampleOrder(), { ...samplePayment, paymentStatus: 'unpaid' } as const];
+    const document = { ...kitchenDocument(order, payment), checkout: { order, payment } };
+    for (const paperOut of [true, false]) {
+      till.printers.set('spare', { paperOut });
+      await till.app.printReceiptCopy(document);
+      await till.app.cancelFailedPrints(till.id);
+    }
+    expect(till.printed('spare')).toEqual([expect.not.stringContaining('DUPLICATE')]);
   });
 
   test('of a past transaction is always a new, labelled job', async () => {

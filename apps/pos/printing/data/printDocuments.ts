@@ -70,7 +70,7 @@ async function copyFor(
   document: PrintDocument,
   batch: PrintJob[],
 ): Promise<PrintJob> {
-  const storeAs = (dedupKey: string) => enqueueDocument({ ...document, dedupKey }, printer);
+  const storeAs = (dedupKey: string) => enqueueDocument(document, printer, dedupKey);
   let job =
     batch.find((each) => isSamePrinter(printer, storedProfile(each.profile))) ??
     (await storeAs(printerJobKey(document.dedupKey, printer)));

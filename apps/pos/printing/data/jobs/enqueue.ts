@@ -64,9 +64,13 @@ export async function enqueueDocuments(document: PrintDocument, extraDocuments: 
 }
 
 /** Stores one job, for the given printer or the document's default one, unless its key is stored already. */
-export async function enqueueDocument(document: PrintDocument, profile?: PrinterProfile): Promise<PrintJob> {
+export async function enqueueDocument(
+  document: PrintDocument,
+  profile?: PrinterProfile,
+  dedupKey = document.dedupKey,
+): Promise<PrintJob> {
   if (profile) assertPrinterProfile(profile);
-  const { restaurantId, dedupKey } = document;
+  const { restaurantId } = document;
   const id = await inPrintTransaction(async (transaction) => {
     const stored = await jobIdOfKey(transaction, restaurantId, dedupKey);
     if (stored !== null) return stored;
