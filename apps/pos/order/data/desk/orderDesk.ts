@@ -241,8 +241,9 @@ export function createOrderDesk(till: DeskTill) {
     const state = store.get();
     const { tab, lines } = state.order;
     if (!tab || !state.lease.hasOwned) return;
-    // Not at a lock, after which the same staff go on with it.
-    const wasVisited = tab.id === state.visitedTabId && orderStateOf(state) === 'rechecking';
+    // Not at a lock, which takes an active screen away: the same staff go on with the order after it.
+    const isHidden = !state.isActive && orderStateOf(state) === 'rechecking';
+    const wasVisited = isHidden && tab.id === state.visitedTabId;
     if (wasVisited || (isTableTicket(tab) && lines.length === 0))
       releaseUnawaited(tab.id, () => !hasUnsavedEdits(store.get()));
   }
