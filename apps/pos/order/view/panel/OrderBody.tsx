@@ -28,7 +28,7 @@ interface OrderBodyProps extends PanelProps {
 export function OrderBody({ order, status, actions, currency, selectedLineId }: OrderBodyProps) {
   const { colors } = useTheme();
 
-  if (status.isBlank) {
+  if (status.loading && !status.switchingOrder) {
     return (
       <View style={[layout.fill, layout.centered]}>
         <TinySpinner color={colors.loadingIndicator} />

@@ -5,10 +5,10 @@ import type { ShownOrder } from '../../model/shownOrder';
 export type PanelLock = 'anotherDevice' | 'leaseLost' | 'connecting';
 
 export interface PanelStatus {
-  /** An order is being opened or created. */
+  /** An order is being opened, created or switched to. */
   loading: boolean;
-  /** Nothing is shown meanwhile. During a switch the old lines stay up. */
-  isBlank: boolean;
+  /** The old lines stay up meanwhile. */
+  switchingOrder: boolean;
   /** A checkout, fire, void or delivery save is running. */
   busy: boolean;
   /** This device does not hold the order's edit lease. */
@@ -20,7 +20,7 @@ export interface PanelStatus {
 
 export const AT_REST: PanelStatus = {
   loading: false,
-  isBlank: false,
+  switchingOrder: false,
   busy: false,
   editBlocked: false,
   lock: null,

@@ -30,18 +30,18 @@ export function usePanelStatus(desk: OrderDesk): PanelStatus {
   // A hidden screen keeps no lease, and should not come back showing that it is connecting.
   const lock = useUnhurriedLock(order.tab && isActive && !loading ? lockOf(lease) : null);
   const editBlocked = !lease.editable;
-  const isBlank = loading && !comingOrder?.isSwitch;
+  const switchingOrder = comingOrder?.isSwitch ?? false;
 
   return useMemo(
     () => ({
       loading,
-      isBlank,
+      switchingOrder,
       busy,
       editBlocked,
       lock,
       guestCountSaving,
       error,
     }),
-    [loading, isBlank, busy, editBlocked, lock, guestCountSaving, error],
+    [loading, switchingOrder, busy, editBlocked, lock, guestCountSaving, error],
   );
 }
