@@ -78,6 +78,10 @@ export function matchesSavedTabDraft(
   return [saved, ...attempted].every((known) => known === text);
 }
 
+/** One that is under way counts, too. */
+export const hasUnansweredSave = (tabId: string): boolean =>
+  (fingerprints.get(tabId)?.attempted.size ?? 0) > 0;
+
 /** The same drafts as text, for a restart to bring back. */
 export function knownTabDrafts(tabId: string): string[] {
   const { saved, attempted = [], overtaken = [] } = fingerprints.get(tabId) ?? {};

@@ -444,6 +444,22 @@ it('does not undo what another device has made of a dish while its editor was op
   expect(quantities()).toEqual([2]);
 });
 
+it('keeps the note that another device has written while the sheet for it was open here', async () => {
+  const till = await withSavedOrder();
+  const { desk, device, restaurant, tab, lapseLease, whenEditable, saveSheet, expectSaved, told } = till;
+  const opened = desk.state.get().order;
+  device.setAppState('background');
+  await lapseLease();
+  await restaurant.sql(`update tabs set note = 'Nut allergy' where id = $1`, [tab.id]);
+  device.setAppState('active');
+  await whenEditable();
+  saveSheet(desk, opened, { note: 'No lemon' });
+  expect(told()).toContain('Another device has changed the note meanwhile.');
+  expect(desk.state.get().order.note).toBe('Nut allergy');
+  saveSheet(desk, opened, { discount: { mode: 'foc', value: 0, amountMinor: 850, excludeModifiers: false } });
+  await expectSaved(0);
+});
+
 it('opens a handed-over ticket after the order on the screen was paid on another screen', async () => {
   const { desk, tab, createOrder, retireTabDraft, openHandedDraft } = await withSavedOrder();
   await createOrder(desk, 'to_go');

@@ -5,15 +5,17 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { whenState } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { menuItemRow } from '@/menu/model/menuViews';
-import { DRAFT_WRITES_PAUSED, knownTabDrafts } from '@/tabs/data/tabDraftWrites';
+import { DRAFT_WRITES_PAUSED } from '@/tabs/data/tabDraftWrites';
 import { showLastingNotice, showNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
+import { detailName, isSameDetail, ORDER_DETAILS, type OrderDetails } from '../../model/orderDetails';
 import { mergeLine, replaceLine, withLineDiscount, withLineQuantity } from '../../model/orderLines';
 import { isSameLine } from '../../model/tabDraft';
 import type { DeskState, WaitingDish } from './deskState';
 import { ensureActiveTab } from './newOrders';
 import type { OrderDesk } from './orderDesk';
 import { may, type OrderState, orderStateOf } from './orderState';
+import { savedBeside } from './unsavedEdits';
 import { waitingDishOf } from './waitingDishes';
 
 type Dish = Pick<WaitingDish, 'line' | 'mergeable'>;
@@ -72,6 +74,13 @@ export async function openTabForLines(desk: OrderDesk): Promise<void> {
   }
 }
 
+type Edit = Partial<OrderDetails & Pick<HeldOrder, 'lines'>>;
+
+function editsOf({ order, saved }: DeskState, change: Edit) {
+  const edited = { ...order, ...change };
+  return { order: edited, saved: savedBeside(edited, order, saved) };
+}
+
 /** Puts a dish on the order as it is now. If it had to wait, staff may look elsewhere by now. */
 async function addDish(desk: OrderDesk, { line, mergeable }: Dish, isLate: boolean): Promise<void> {
   const title = `${line.title} was not added`;
@@ -81,7 +90,7 @@ async function addDish(desk: OrderDesk, { line, mergeable }: Dish, isLate: boole
   const problem = whyNotOrderable(state, line.itemId);
   if (problem) return announceRefusal(order, title, problem, isLate);
   const lines = mergeable ? mergeLine(order.lines, line) : [...order.lines, line];
-  desk.update({ order: { ...order, lines }, error: '' });
+  desk.update({ ...editsOf(state, { lines }), error: '' });
   await openTabForLines(desk);
 }
 
@@ -113,12 +122,10 @@ export async function addItemToTab(
 }
 
 /** Answers false, and changes nothing, while this device may not edit the order. */
-export function editOrder(
-  desk: OrderDesk,
-  change: Partial<Omit<HeldOrder, 'tab' | 'kind' | 'sealedDraft'>>,
-): boolean {
-  const isAllowed = may(desk.state.get(), 'edit');
-  if (isAllowed) desk.changeOrder(change);
+export function editOrder(desk: OrderDesk, change: Edit): boolean {
+  const state = desk.state.get();
+  const isAllowed = may(state, 'edit');
+  if (isAllowed) desk.update(editsOf(state, change));
   else refuseEdit(desk, 'The change was not made');
   return isAllowed;
 }
@@ -129,23 +136,35 @@ function editLine(desk: OrderDesk, lineId: string, change: (line: TabDraftItem) 
   if (line) editOrder(desk, { lines: replaceLine(lines, { ...change(line), id: lineId }) });
 }
 
+function announceOvertaken(subject: string) {
+  const message = `Another device has changed ${subject} meanwhile.`;
+  showNotices([{ kind: 'error', size: 'large', title: 'The change was not made', message }]);
+}
+
 /** Staff may take minutes over a line's options, while another device changes the same line. */
 export function saveEditedLine(desk: OrderDesk, opened: TabDraftItem, edited: TabDraftItem): void {
-  const { order } = desk.state.get();
-  const isUnchanged = order.lines.some((line) => line.id === opened.id && isSameLine(line, opened));
-  const message = `Another device has changed ${opened.title} meanwhile.`;
+  const { lines } = desk.state.get().order;
+  const isUnchanged = lines.some((line) => line.id === opened.id && isSameLine(line, opened));
   if (isUnchanged) editLine(desk, opened.id, () => edited);
-  else announceRefusal(order, 'The change was not made', message, false);
+  else announceOvertaken(opened.title);
+}
+
+/**
+ * The same for what is set in a sheet. `opened` is the order as it was then. Answers false when the sheet may be tried
+ * again as it is.
+ */
+export function saveSheet(desk: OrderDesk, opened: HeldOrder, change: Partial<OrderDetails>): boolean {
+  const { order } = desk.state.get();
+  const changed = ORDER_DETAILS.find((detail) => detail in change && !isSameDetail(detail, order, opened));
+  if (!changed) return editOrder(desk, change);
+  announceOvertaken(`the ${detailName(changed)}`);
+  return true;
 }
 
 export function removeTabItem(desk: OrderDesk, lineId: string): void {
-  const { order, saved } = desk.state.get();
-  const line = order.lines.find(({ id }) => id === lineId);
-  if (!line || !editOrder(desk, { lines: order.lines.filter((each) => each !== line) })) return;
-  // The save that added it may have arrived unanswered. Staff then hear if it cannot be taken off again.
-  const mayBeStored = order.tab && knownTabDrafts(order.tab.id).some((draft) => draft.includes(lineId));
-  if (mayBeStored && !saved.lines.some(({ id }) => id === lineId))
-    desk.update({ saved: { ...saved, lines: [...saved.lines, line] } });
+  const { lines } = desk.state.get().order;
+  const left = lines.filter(({ id }) => id !== lineId);
+  if (left.length < lines.length) editOrder(desk, { lines: left });
 }
 
 export function setTabItemQuantity(desk: OrderDesk, lineId: string, quantity: number): void {

@@ -5,6 +5,13 @@ import { withoutAdditions } from '@/payments/testing/withoutAdditions';
 import { atTheCounter, NOW, withSavedOrder } from '../../testing/atTheCounter';
 import { openDesk } from '../../testing/openDesk';
 
+const DELIVERY = {
+  phone: '+447700900123',
+  address: '1 High Street',
+  instructions: '',
+  name: 'Ada',
+  deliveryFeeMinor: 250,
+};
 const NOT_SAVED = '1x Marinated olives could not be saved on Takeaway #1';
 
 type Till = Awaited<ReturnType<typeof withSavedOrder>>;
@@ -473,8 +480,37 @@ it.each([
   },
 );
 
-it('says nothing of a dish that was tapped by mistake, and taken off before it was saved', async () => {
-  const { desk, tab, tap, removeTabItem, retireTabDraft, noticeStore } = await withSavedOrder();
+it.each([
+  { put: 'service charge', told: 'The service charge of Takeaway #1 could not be changed.' },
+  { put: 'delivery fee', told: 'The delivery fee of Delivery #1 · Ada could not be changed.' },
+  { put: 'quantity', told: '1x Calamari could not be taken off Takeaway #1.' },
+  { put: 'rush mark', told: '2x Calamari could not be saved on Takeaway #1.' },
+])('says when a $put that staff put back is still as an unanswered save left it', async ({ put, told }) => {
+  const till = await withSavedOrder();
+  const { desk, device, tap, editOrder, setTabItemQuantity, toggleTabItemExpedite } = till;
+  await tap('Calamari');
+  await desk.flushTabDraft();
+  if (put === 'delivery fee') await till.convertOrder(desk, 'delivery', DELIVERY);
+  const lineId = desk.state.get().order.lines[0]!.id;
+  function set(isBack: boolean) {
+    if (put === 'service charge') editOrder(desk, { serviceChargeRemoved: !isBack });
+    else if (put === 'delivery fee') editOrder(desk, { deliveryFeeRemoved: !isBack });
+    else if (put === 'quantity') setTabItemQuantity(desk, lineId, isBack ? 2 : 3);
+    else toggleTabItemExpedite(desk, lineId);
+  }
+  device.answersToLose.push('save_pos_tab_draft');
+  set(false);
+  await expect(desk.flushTabDraft()).rejects.toThrow();
+  device.online.set(false);
+  set(true);
+  await leaveItToTheBar(till);
+  await vi.waitFor(() => expect(till.told()).toContain(told));
+});
+
+it('says nothing of a dish or a waived charge that staff took back before it was saved', async () => {
+  const { desk, tab, tap, editOrder, removeTabItem, retireTabDraft, noticeStore } = await withSavedOrder();
+  editOrder(desk, { serviceChargeRemoved: true });
+  editOrder(desk, { serviceChargeRemoved: false });
   await tap('Marinated olives');
   removeTabItem(desk, desk.state.get().order.lines[1]!.id);
   // As a payment does.
@@ -486,8 +522,7 @@ it('says nothing of a dish that was tapped by mistake, and taken off before it w
 it('says so of a note that was taken off, a discount that was given and a fee that was waived, too', async () => {
   const till = await withSavedOrder();
   const { desk, device, convertOrder, editOrder, told } = till;
-  const address = { phone: '+447700900123', address: '1 High Street', instructions: '' };
-  await convertOrder(desk, 'delivery', { ...address, name: 'Ada', deliveryFeeMinor: 250 });
+  await convertOrder(desk, 'delivery', DELIVERY);
   editOrder(desk, { note: 'No lemon' });
   await desk.flushTabDraft();
   device.online.set(false);

@@ -3,8 +3,10 @@ import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { sumBy } from '@/lib/collections';
 import { sameJson } from '@/lib/json';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
+import { hasUnansweredSave } from '@/tabs/data/tabDraftWrites';
 import { showLastingNotice, showNotices, withdrawNotices } from '@/ui/notices/showNotices';
 import { type HeldOrder, heldOrderOf } from '../../model/heldOrder';
+import { detailName, isSameDetail, ORDER_DETAILS } from '../../model/orderDetails';
 import { withLineQuantity } from '../../model/orderLines';
 import { isSameLine } from '../../model/tabDraft';
 import { posTabTitle } from '../../model/tabTitles';
@@ -36,15 +38,24 @@ function unsavedPart(line: TabDraftItem, saved: Lines, stored: Lines): TabDraftI
 
 const namesOf = (lines: Lines) => lines.map(({ quantity, title }) => `${quantity}x ${title}`).join(', ');
 
-/** What staff can set on an order besides its lines, in their words. A discount's amount follows from its lines. */
-const DETAILS: Record<string, (order: HeldOrder) => unknown> = {
-  note: ({ note }) => note.trim(),
-  discount: ({ discount }) => discount && [discount.mode, discount.value, discount.excludeModifiers],
-  'promotion code': ({ promotionCode }) => promotionCode,
-  'service charge': ({ serviceChargeRemoved }) => serviceChargeRemoved,
-  // No other order has one.
-  'delivery fee': ({ tab, deliveryFeeRemoved }) => tab?.fulfillmentType === 'delivery' && deliveryFeeRemoved,
-};
+/**
+ * The saved order that staff's edit is to be compared with. What they put back as it was saved counts as changed while a
+ * save is unanswered: the backend may have it as it was meanwhile.
+ */
+export function savedBeside(edited: HeldOrder, order: HeldOrder, saved: HeldOrder): HeldOrder {
+  if (!order.tab || !hasUnansweredSave(order.tab.id)) return saved;
+  const putBack = order.lines.filter((line) => {
+    const [now, before] = [lineIn(edited.lines, line), lineIn(saved.lines, line)];
+    return now !== line && (now && before ? isSameLine(now, before) : now === before);
+  });
+  const details = ORDER_DETAILS.filter((detail) => isSameDetail(detail, edited, saved));
+  return {
+    ...saved,
+    tab: edited.tab,
+    ...Object.fromEntries(details.map((detail) => [detail, order[detail]])),
+    lines: [...saved.lines.filter((line) => !lineIn(putBack, line)), ...putBack],
+  };
+}
 
 /** What of the order is in neither copy, in staff's words. Empty when all is well. */
 function problemsOf(order: HeldOrder, saved: HeldOrder, next: HeldOrder): string {
@@ -61,17 +72,16 @@ function problemsOf(order: HeldOrder, saved: HeldOrder, next: HeldOrder): string
     return before && lineIn(storedLines, line)?.quantity !== before.quantity;
   });
   const stored = isReloaded ? [saved, next] : [saved];
-  const details = Object.keys(DETAILS).filter((name) =>
-    stored.every((each) => !sameJson(DETAILS[name]?.(order), DETAILS[name]?.(each))),
+  const details = ORDER_DETAILS.filter((detail) =>
+    stored.every((each) => !isSameDetail(detail, order, each)),
   );
+  const named = details.map(detailName).join(' and ');
   const title = order.tab && posTabTitle(order.tab);
   return [
     ...(added.length > 0 ? [`${namesOf(added)} could not be saved${title ? ` on ${title}` : ''}.`] : []),
     ...(removed.length > 0 ? [`${namesOf(removed)} could not be taken off ${title}.`] : []),
     ...(isRecounted ? ['Another device has changed the quantity too.'] : []),
-    ...(details.length > 0
-      ? [`The ${details.join(' and ')} of ${title ?? 'this order'} could not be changed.`]
-      : []),
+    ...(named ? [`The ${named} of ${title ?? 'this order'} could not be changed.`] : []),
   ].join(' ');
 }
 

@@ -1,19 +1,20 @@
+import { useState } from 'react';
 import { ItemDiscountEditor } from '@/item-config/view/sheets/ItemDiscountEditor';
 import { ItemNoteEditor } from '@/item-config/view/sheets/ItemNoteEditor';
 import { useStore } from '@/lib/useStore';
 import { showNotices } from '@/ui/notices/showNotices';
-import { editOrder } from '../../data/desk/orderEdits';
+import { editOrder, saveSheet } from '../../data/desk/orderEdits';
 import { tabDiscountBasis } from '../../model/orderPricing';
 import type { DialogProps } from './dialogProps';
 
 export function TabNoteSheet({ desk, onClose }: DialogProps) {
-  const note = useStore(desk.state, (state) => state.order.note);
+  const [opened] = useState(desk.state.get().order);
   return (
     <ItemNoteEditor
       visible
       title="Add note to tab"
-      initialValue={note}
-      onSave={(text) => editOrder(desk, { note: text })}
+      initialValue={opened.note}
+      onSave={(text) => saveSheet(desk, opened, { note: text })}
       onClose={onClose}
     />
   );
@@ -21,14 +22,15 @@ export function TabNoteSheet({ desk, onClose }: DialogProps) {
 
 export function TabDiscountSheet({ desk, currency, onClose }: DialogProps) {
   const { order, menu, campaigns, now } = useStore(desk.state);
+  const [opened] = useState(order);
   return (
     <ItemDiscountEditor
       visible
       title="Add discount to tab"
       currency={currency}
-      initialValue={order.discount}
+      initialValue={opened.discount}
       {...tabDiscountBasis(order, { menu, campaigns, now })}
-      onSave={(discount) => editOrder(desk, { discount })}
+      onSave={(discount) => saveSheet(desk, opened, { discount })}
       onClose={onClose}
     />
   );
