@@ -34,6 +34,8 @@ export type WaitingDish = {
   tabId: string | null;
   /** What staff know that order as. */
   orderTitle: string;
+  /** It was tapped while that order was being sent off, and goes on the next one if it has gone. */
+  mayBeForNext: boolean;
 };
 
 /** The order that is to take the place of the one on the screen. Any dish tapped meanwhile is meant for it. */

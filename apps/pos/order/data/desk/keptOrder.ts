@@ -38,6 +38,7 @@ function parse(json: unknown): KeptOrder {
     mergeable: true,
     tabId,
     orderTitle: UNNAMED_ORDER,
+    mayBeForNext: true,
   }));
   const waitingDishes = rest.waitingDishes ?? earlier;
   // Earlier versions kept only the lines of what was saved.

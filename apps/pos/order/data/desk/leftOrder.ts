@@ -60,6 +60,10 @@ async function hearOfSentOrder(desk: OrderDesk, signal: AbortSignal) {
     retireTabDraft(tab.id);
   }
   if (isTableTicket(tab)) desk.turnAwayDishes(NEXT_ORDER);
+  const { waitingDishes: left } = desk.state.get();
+  const strays = left.filter((dish) => dish.tabId === tab.id && !dish.mayBeForNext);
+  desk.update({ waitingDishes: left.filter((dish) => !strays.includes(dish)) });
+  announceStrayDishes(strays);
   desk.clearOrder();
 }
 

@@ -626,15 +626,25 @@ it.each([
 });
 
 it('says so after a restart of one that arrived once the till had found the order still open', async () => {
-  const { desk, device, restaurant, delayNext, fireTicket } = await withSavedOrder();
+  const { desk, device, restaurant, tap, delayNext, fireTicket, expectSaved } = await withSavedOrder();
   const arrive = delayNext('schedule_pos_ticket_fire');
   await fireTicket(desk, NOW);
   await vi.waitUntil(() => desk.state.get().unconfirmedTabId === null);
+  const passOn = device.fetch;
+  device.fetch = (url, init) =>
+    url.includes('claim_pos_tab_edit') ? new Promise(() => {}) : passOn(url, init);
+  device.setAppState('background');
+  device.setAppState('active');
+  // It waits for the lease, and is for the same guest.
+  void tap('Burrata');
   await pause(100);
   device.kill();
+  device.fetch = passOn;
   await arrive();
   const { noticeStore } = await openDesk(device, restaurant);
-  await expect.poll(() => noticeStore.get()).toMatchObject([{ title: 'Order went through' }]);
+  const titles = () => noticeStore.get().map(({ title }) => title);
+  await expect.poll(titles).toEqual(['Order went through', 'Burrata was not added']);
+  await expectSaved(850);
 });
 
 it('tells only once of an order that is fired again after a restart', async () => {

@@ -8,7 +8,7 @@ export function waitingDishOf(facts: DeskFacts, line: TabDraftItem, mergeable: b
   const { comingOrder } = facts;
   const tab = comingOrder === null ? facts.order.tab : null;
   const orderTitle = comingOrder?.title ?? (tab ? posTabTitle(tab) : UNNAMED_ORDER);
-  return { line, mergeable, tabId: tab?.id ?? null, orderTitle };
+  return { line, mergeable, tabId: tab?.id ?? null, orderTitle, mayBeForNext: facts.busy };
 }
 
 /** By now staff may look elsewhere. */
