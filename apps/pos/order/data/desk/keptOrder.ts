@@ -51,7 +51,7 @@ function parse(json: unknown): KeptOrder {
     saved: { ...EMPTY_ORDER, ...object(saved) },
     waitingDishes,
     isUnconfirmed,
-    drafts,
+    drafts: (drafts as unknown[]).filter((draft) => typeof draft === 'string'),
   } as KeptOrder;
 }
 

@@ -76,6 +76,7 @@ it('does the same for first lines whose tab came after the lock', async () => {
 it.each([
   { network: 'was down', totals: [1250], isNamed: false },
   { network: 'was down, with an update that gives orders a new field', totals: [1250], isNamed: false },
+  { network: 'was down, with a damaged list of drafts', totals: [1250], isNamed: false },
   { network: 'lost the answer to a save', totals: [1250], isNamed: false },
   { network: 'was down and another device has changed the order', totals: [1750], isNamed: true },
 ])('has them after the app was killed while the network $network', async ({ network, totals, isNamed }) => {
@@ -88,9 +89,10 @@ it.each([
     : pause(100));
   device.kill();
   if (isNamed) await addAtTheBar({ andLeave: true });
-  if (network.includes('new field'))
-    for (const [key, value] of device.keyValue)
-      device.keyValue.set(key, value.replaceAll('"promotionCode":"",', ''));
+  for (const [key, value] of device.keyValue) {
+    if (network.includes('new field')) device.keyValue.set(key, value.replaceAll('"promotionCode":"",', ''));
+    if (network.includes('damaged')) device.keyValue.set(key, value.replace('"drafts":[', '"drafts":[null,'));
+  }
   device.online.set(true);
 
   const { whenEditable, noticeStore } = await openDesk(device, restaurant);
