@@ -45,6 +45,8 @@ it('shows the stored forecast in an outage, and asks again a minute after a stal
   await vi.waitFor(() => expect(server).toHaveResolved());
   expect(shown).toHaveLength(14);
 
+  // The minute below passes in an instant, in which the connection's own requests would seem to go unanswered.
+  device.fetch = async (url) => (String(url).includes('/weather') ? server() : Response.json({}));
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
   server.mockImplementation(async () =>
