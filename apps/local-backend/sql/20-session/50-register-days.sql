@@ -57,7 +57,11 @@ begin
   elsif v_stage is not null then
     raise exception 'This register has a closeout to finish.';
   elsif private.open_register_day_id(p_register.restaurant_id) is not null then
-    return false;
+    -- It may never be made where the day was opened, as by a PIN typed after closing time, so another register makes it.
+    update pos_register_days set cash_register_id = p_register.id
+    where id = private.open_register_day_id(p_register.restaurant_id) and control_sum_stage = 'opening'
+      and opened_at <= private.now(restaurant_id) - interval '30 minutes';
+    return found;
   end if;
 
   -- A count under way may still be cancelled.

@@ -142,6 +142,38 @@ it('has another register make a closing count that was abandoned, before it open
   expect(await door.act('unlock')).toMatchObject({ day_started: true });
 });
 
+it('has the next register to unlock make an opening count that was abandoned, and dates the day by it', async () => {
+  const restaurant = await createRestaurant({ only: ['team'], now: '2026-06-12T22:00:00+01:00' });
+  const [bar, door] = [await registerAt(restaurant), await registerAt(restaurant)];
+  // By mistake, after closing time.
+  await bar.act('unlock');
+  expect(await door.act('unlock')).toMatchObject({ day_started: false });
+  await restaurant.advanceClock(11 * 3_600_000);
+
+  expect(await door.act('unlock')).toMatchObject({ day_started: true });
+  await expect(bar.count(1)).rejects.toThrow('no cash count');
+  await door.count(5_000);
+  await door.sellForCash(700);
+  await door.act('close_register');
+  await door.count(5_700);
+  expect(await door.report()).toMatchObject({ business_date: '2026-06-13', cash_difference_minor: 0 });
+});
+
+it('expects no amount in a drawer whose opening count nobody made', async () => {
+  const restaurant = await newRestaurant();
+  const [bar, door] = [await registerAt(restaurant), await registerAt(restaurant)];
+  await bar.act('unlock');
+  await door.sellForCash(700);
+  await door.act('close_register');
+  await door.count(5_700);
+  expect(await door.report()).toMatchObject({
+    cash_sales_minor: 700,
+    opening_float_minor: null,
+    expected_cash_minor: null,
+    cash_difference_minor: null,
+  });
+});
+
 it('shows the report of a register that broke before it was confirmed at another, the next morning', async () => {
   const restaurant = await newRestaurant();
   const [broken, door] = [await registerAt(restaurant), await registerAt(restaurant)];

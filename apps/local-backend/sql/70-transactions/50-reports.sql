@@ -74,7 +74,8 @@ declare
     (select snapshot from private.reports where register_day_id = p_day.id and source = 'closeout' and is_test = p_is_test),
     private.report_figures(p_day, p_is_test)
   );
-  v_float bigint := coalesce(p_day.opening_amount, 0);
+  -- Unknown if nobody has counted it, and with it what the drawer should hold.
+  v_float bigint := p_day.opening_amount;
   v_expected bigint := v_float - private.cash_in_opening_count(p_day, p_is_test)
     + (v_figures -> 'cash_sales_minor')::bigint - (v_figures -> 'cash_refunds_minor')::bigint;
 begin
