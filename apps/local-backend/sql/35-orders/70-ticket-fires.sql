@@ -1,5 +1,5 @@
--- A tab's fire, from the request until its kitchen copy has been printed. One whose tab is voided or paid while it
--- waits is cancelled: it keeps no `order_id`, and only open tabs are fired.
+-- A tab's fire. One whose tab is voided or paid while it waits is cancelled: it keeps no `order_id`, and only open tabs
+-- are fired.
 create table private.ticket_fires (
   tab_id uuid primary key references tabs on delete cascade,
   restaurant_id uuid not null references restaurants on delete cascade,
@@ -11,22 +11,29 @@ create table private.ticket_fires (
   order_id uuid references orders on delete cascade,
   -- The installation that is to print the kitchen copy, and what to print, if one was asked for.
   device_key text not null,
-  print_snapshot jsonb,
-  print_handed_over_at timestamptz,
-  print_acknowledged_at timestamptz
+  print_snapshot jsonb
 );
 create index on private.ticket_fires (restaurant_id, fire_at) where order_id is null;
+create index on private.ticket_fires (order_id);
+
+-- What a tab's fire has become, and whose its kitchen copy is.
+create function private.settle_fire(p_order orders) returns void
+language plpgsql as $$
+declare
+  v_fire private.ticket_fires;
+begin
+  update private.ticket_fires set order_id = p_order.id where tab_id = p_order.pos_tab_id returning * into v_fire;
+  perform private.claim_ticket(p_order, v_fire.device_key, 'promised') where v_fire.print_snapshot is not null;
+end $$;
 
 -- Fires a locked tab whose fire is on record.
 create function private.fire_ticket(p_tab tabs) returns void
 language plpgsql as $$
 declare
   v_fire private.ticket_fires;
-  v_order orders;
 begin
   select * into strict v_fire from private.ticket_fires where tab_id = p_tab.id and order_id is null;
-  v_order := private.place_order(p_tab, v_fire.staff_id, v_fire.is_test, v_fire.rush);
-  update private.ticket_fires set order_id = v_order.id where tab_id = p_tab.id;
+  perform private.settle_fire(private.place_order(p_tab, v_fire.staff_id, v_fire.is_test, v_fire.rush));
 end $$;
 
 -- There is no request id, so a repeat answers the fire on record. Only "fire now" overrules one that is waiting.

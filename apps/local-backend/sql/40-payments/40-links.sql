@@ -11,9 +11,7 @@ create table private.payment_links (
   -- Once paid: whether the tab had been sent to the kitchen before, perhaps while the link was out.
   was_in_kitchen boolean,
   -- And whether a till that had sent it has heard, which then sees to its paper.
-  was_heard boolean not null default false,
-  -- Of the devices that follow it, the one that prints its kitchen ticket.
-  ticket_device_id text
+  was_heard boolean not null default false
 );
 create index on private.payment_links (restaurant_id);
 
@@ -148,22 +146,14 @@ begin
     || (select jsonb_build_object('wasInKitchen', was_in_kitchen) from private.payment_links where tab_id = p_tab_id);
 end $$;
 
--- Every register that sent a link hears that it was paid. True for the first device to ask, and for that one again.
-create function private.take_link_ticket(p_tab_id uuid, p_device_id text) returns boolean
-language plpgsql as $$
-declare
-  v_device_id text;
-begin
-  update private.payment_links set ticket_device_id = coalesce(ticket_device_id, p_device_id)
-  where tab_id = p_tab_id and payment_id is not null
-  returning ticket_device_id into v_device_id;
-  return v_device_id is null or v_device_id = p_device_id;
-end $$;
-
+-- Every register that sent a link hears that it was paid, and the first to ask prints its ticket.
 create function claim_pos_link_ticket(p_restaurant_id uuid, p_tab_id uuid) returns boolean
 language plpgsql security definer set search_path = public as $$
 begin
   perform private.assert_access(p_restaurant_id);
-  return private.take_link_ticket(id, private.device_id()) from tabs
-  where id = p_tab_id and restaurant_id = p_restaurant_id;
+  return private.claim_ticket(orders, private.device_id(), 'kept')
+  from private.payment_links link
+  join payment_transactions payment on payment.id = link.payment_id
+  join orders on orders.id = payment.order_id
+  where link.tab_id = p_tab_id and link.restaurant_id = p_restaurant_id;
 end $$;

@@ -1,7 +1,3 @@
-create index on private.ticket_fires (restaurant_id, device_key)
-  where print_snapshot is not null and print_acknowledged_at is null;
-create index on private.ticket_fires (order_id);
-
 -- Fires what is due, and answers the tabs that would not. Every device calls at once, and the first to get its turn
 -- fires them.
 create function private.fire_due_tickets(p_restaurant_id uuid) returns uuid[]
@@ -50,7 +46,7 @@ $$;
 -- so the device that timed the ticket still does. A guest who pays a link does so at the till that sent it.
 create function private.keep_promised_print(p_order orders, p_with_table boolean) returns void
 language sql set search_path = public as $$
-  update private.ticket_fires set order_id = p_order.id
+  select private.settle_fire(p_order) from private.ticket_fires
   where tab_id = p_order.pos_tab_id and order_id is null and print_snapshot is not null
     and not private.prints_ticket(p_order, coalesce(private.device_id(), (
       select device_id from private.payment_links link join pos_registers on pos_registers.id = link.register_id
@@ -58,50 +54,36 @@ language sql set search_path = public as $$
     )), true, p_with_table)
 $$;
 
--- A tablet that sleeps or has broken does not come for its copies, and the kitchen cannot wait. After a minute the next
--- device that can print them takes them over, and within the hour the next after it, if that one's printer is away too.
--- One that was handed over may have printed, so its next copy says so.
-create function private.hand_over_ticket_prints(p_restaurant_id uuid, p_device_key text) returns void
+-- The kitchen copies that a device is to print, until it acknowledges them: its own, and those that another does not come
+-- for, if it has a printer that takes them. With none that works anywhere, they do not go round all night.
+create function private.take_ticket_prints(p_restaurant_id uuid, p_device_key text) returns void
 language plpgsql set search_path = public as $$
-declare
-  v_now timestamptz := private.now(p_restaurant_id);
 begin
-  update private.ticket_fires fire
-  set device_key = p_device_key, print_handed_over_at = null,
-    print_snapshot = print_snapshot || '{"isTakenOver": true}' || case
-      when fire.print_handed_over_at is null then '{}' else '{"mayBeSecondTicket": true}'
-    end::jsonb
-  from orders
-  where fire.restaurant_id = p_restaurant_id and fire.print_snapshot is not null
-    and fire.print_acknowledged_at is null and fire.device_key <> p_device_key
-    and orders.id = fire.order_id and orders.kds_completed_at is null
-    and coalesce(fire.print_handed_over_at, orders.placed_at) < v_now - interval '1 minute'
-    and orders.placed_at > v_now - interval '1 hour'
+  perform private.claim_ticket(orders, p_device_key)
+  from private.ticket_claims claim
+  join private.ticket_fires using (order_id)
+  join orders on orders.id = order_id
+  where claim.restaurant_id = p_restaurant_id and claim.device_id <> p_device_key and private.is_abandoned(claim)
+    and kds_completed_at is null and placed_at > private.now(p_restaurant_id) - interval '1 hour'
     and private.prints_ticket(orders, private.device_id(), false);
 
-  -- The first copy may still wait for its printer, and come out after the next.
-  perform mark_pos_ticket_printed(order_id) from private.ticket_fires
-  where restaurant_id = p_restaurant_id and device_key = p_device_key and order_id is not null
-    and print_acknowledged_at is null and print_handed_over_at is null and print_snapshot ? 'mayBeSecondTicket';
-
-  update private.ticket_fires
-  set print_handed_over_at = v_now
-  where restaurant_id = p_restaurant_id and device_key = p_device_key and order_id is not null
-    and print_snapshot is not null and print_acknowledged_at is null and print_handed_over_at is null;
+  update private.ticket_claims set state = 'taken', since = private.now(p_restaurant_id)
+  where restaurant_id = p_restaurant_id and device_id = p_device_key and state = 'promised';
 end $$;
 
--- The kitchen copies that a device asked for and has not acknowledged, but for those that must no longer be cooked. Every
--- tablet may have slept when one was due: it bears that time, and a mark if it may be last night's or staff have printed
--- it by now.
+-- What it has taken, but for orders that must no longer be cooked. Every tablet may have slept when one was due: it bears
+-- that time, and a mark if it may be last night's or another copy has been printed by now.
 create function private.owed_ticket_prints(p_restaurant_id uuid, p_device_key text) returns jsonb
 language sql stable set search_path = public as $$
   select coalesce(jsonb_agg(jsonb_build_object(
     'order_id', orders.id,
     'rush', fire.rush,
-    'print_snapshot', fire.print_snapshot || case
-      when fulfillment_snapshot ? 'printed_by_hand' or fire.fire_at < placed_at - interval '1 hour'
-      then '{"mayBeSecondTicket": true}' else '{}'
-    end::jsonb,
+    'print_snapshot', fire.print_snapshot || jsonb_strip_nulls(jsonb_build_object(
+      'isTakenOver', nullif(claim.device_id <> fire.device_key, false),
+      'mayBeSecondTicket', nullif(
+        fulfillment_snapshot ? 'printed_by_hand' or fire.fire_at < placed_at - interval '1 hour', false
+      )
+    )),
     'result', jsonb_build_object(
       'order_number', order_number, 'currency', currency, 'charge_amount', customer_total_amount,
       'tip_amount', tip_amount, 'tax_amount', tax_amount, 'discount_amount', discount_amount,
@@ -110,11 +92,11 @@ language sql stable set search_path = public as $$
       'is_paid', payment_status <> 'not_paid'
     )
   ) order by placed_at, fire.fire_at), '[]')
-  from private.ticket_fires fire
-  join orders on orders.id = fire.order_id
+  from private.ticket_claims claim
+  join private.ticket_fires fire using (order_id)
+  join orders on orders.id = order_id
   join staff on staff.id = fire.staff_id
-  where fire.restaurant_id = p_restaurant_id and fire.device_key = p_device_key
-    and fire.print_snapshot is not null and fire.print_acknowledged_at is null
+  where claim.restaurant_id = p_restaurant_id and claim.device_id = p_device_key and claim.state = 'taken'
     and private.is_kitchen_status(orders.status)
 $$;
 
@@ -126,7 +108,7 @@ declare
 begin
   perform private.assert_access(p_restaurant_id);
   v_failed := private.fire_due_tickets(p_restaurant_id);
-  perform private.hand_over_ticket_prints(p_restaurant_id, p_device_key);
+  perform private.take_ticket_prints(p_restaurant_id, p_device_key);
   -- Every device asks every few seconds, which makes this the backend's only clock.
   perform private.free_abandoned_tables(p_restaurant_id);
 
@@ -147,7 +129,6 @@ create function ack_pos_ticket_fire_order_print(p_order_id uuid, p_device_key te
 language plpgsql security definer set search_path = public as $$
 begin
   perform private.assert_access((select restaurant_id from orders where id = p_order_id));
-  update private.ticket_fires
-  set print_acknowledged_at = private.now(restaurant_id)
-  where order_id = p_order_id and device_key = p_device_key and print_acknowledged_at is null;
+  update private.ticket_claims set state = 'kept'
+  where order_id = p_order_id and device_id = p_device_key and state = 'taken';
 end $$;

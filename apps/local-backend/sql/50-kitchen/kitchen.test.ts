@@ -173,6 +173,9 @@ test('a timed ticket that is paid first prints on one device, whichever till tak
     await restaurant.control('pay-link', { tabId: linkedId });
   };
   expect(await printsAfter(linkedId, payLink)).toHaveLength(1);
+  // Nor does another till that has sent the link.
+  const link = { p_restaurant_id: restaurant.restaurantId, p_tab_id: linkedId };
+  expect(await restaurant.rpc('claim_pos_link_ticket', link)).toBe(false);
   for (const settings of [{ autoPrint: false }, { excludedPrintTypes: ['to_go'] }])
     expect(await printsAfterPayingAt(await kitchenDevice(restaurant, settings))).toHaveLength(1);
   // This one prints the ticket itself, with its payment.

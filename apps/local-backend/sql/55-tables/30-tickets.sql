@@ -116,7 +116,8 @@ begin
   update tabs
   set status = 'open',
       may_have_ticket = may_have_ticket or v_order.fulfillment_snapshot ? 'printed_by_hand' or not exists (
-        select from private.ticket_fires where tab_id = tabs.id and print_handed_over_at is null
+        select from private.ticket_fires left join private.ticket_claims using (order_id)
+        where tab_id = tabs.id and coalesce(state, 'promised') = 'promised'
       ),
       register_day_id = coalesce(private.open_register_day_id(p_restaurant_id), register_day_id),
       fire_scheduled_at = null,

@@ -34,10 +34,9 @@ async function firingTill(printers: Parameters<typeof printingDevice>[0]) {
     },
     owed: () => till.query('SELECT order_id FROM ticket_print_acknowledgements'),
     unacknowledged: () =>
-      restaurant.sql(
-        'select from private.ticket_fires where restaurant_id = $1 and print_acknowledged_at is null',
-        [restaurantId],
-      ),
+      restaurant.sql("select from private.ticket_claims where restaurant_id = $1 and state <> 'kept'", [
+        restaurantId,
+      ]),
   });
 }
 

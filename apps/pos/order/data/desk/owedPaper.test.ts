@@ -12,6 +12,8 @@ import { spoilNextPrint } from '../../testing/spoilNextPrint';
 const CARD = 'complete_pos_external_card_payment';
 const CASH = 'complete_pos_cash_payment_with_mode';
 const BOTH = ['receipt', 'ticket'];
+const IS_ACKNOWLEDGED =
+  "select state = 'kept' from private.ticket_claims join private.ticket_fires using (order_id) where tab_id = $1";
 
 const loadMore = async () => ({
   ...(await loadPayments()),
@@ -141,8 +143,7 @@ describe.each([
     await till.printed();
 
     onTestFinished(app.startTicketFireScheduler(restaurant.restaurantId));
-    const sql = 'select print_acknowledged_at is not null from private.ticket_fires where tab_id = $1';
-    await vi.waitUntil(() => restaurant.sql.value(sql, [tab.id]), PATIENTLY);
+    await vi.waitUntil(() => restaurant.sql.value(IS_ACKNOWLEDGED, [tab.id]), PATIENTLY);
     expect(await till.printed()).toEqual(BOTH);
     // Another device's timer would have printed a second one.
     expect(till.textOf('ticket')).toContain('POSSIBLE DUPLICATE');
@@ -357,8 +358,7 @@ it.each(['schedule_pos_ticket_fire', 'process_pos_ticket_fires', '/orders?'])(
     };
     await app.fireTicket(app.desk, { course: null, rush: false, print: true, scheduledFor: null });
     await expect.poll(() => till.textOf('ticket'), PATIENTLY).toContain('NOT PAID');
-    const sql = 'select print_acknowledged_at is not null from private.ticket_fires where tab_id = $1';
-    await expect.poll(() => restaurant.sql.value(sql, [till.tab.id])).toBe(true);
+    await expect.poll(() => restaurant.sql.value(IS_ACKNOWLEDGED, [till.tab.id])).toBe(true);
   },
 );
 
@@ -373,6 +373,5 @@ it('fires on after the tablet is back, though its printer has not answered meanw
   const states = async () => (await app.listJobs(restaurant.restaurantId)).map(({ state }) => state);
   await expect.poll(states, PATIENTLY).toEqual(['sending']);
   device.setAppState('active');
-  const sql = 'select print_acknowledged_at is not null from private.ticket_fires where tab_id = $1';
-  await expect.poll(() => restaurant.sql.value(sql, [till.tab.id]), PATIENTLY).toBe(true);
+  await expect.poll(() => restaurant.sql.value(IS_ACKNOWLEDGED, [till.tab.id]), PATIENTLY).toBe(true);
 });

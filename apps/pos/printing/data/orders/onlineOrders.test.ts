@@ -47,7 +47,7 @@ test('only unclaimed guest orders of the asked mode are listed, with the variati
   // The winner may have missed its answer, so it is offered the order for a little longer.
   expect((await app.onlineReceiptRequest(id, false)).orders).toMatchObject([{ id: live }]);
   await restaurant.sql(
-    "update private.online_receipt_claims set claimed_at = claimed_at - interval '1 minute' where order_id = $1",
+    "update private.ticket_claims set since = since - interval '1 minute' where order_id = $1",
     [live],
   );
   expect((await app.onlineReceiptRequest(id, false)).orders).toEqual([]);
@@ -341,8 +341,8 @@ test('an order goes to a printer that has paper again, though another without as
     onlinePrintPass({ restaurantId: till.id, isTest: false, signal, onClaimed: vi.fn(), onStatus: vi.fn() });
   till.printers.set('kitchen', { paperOut: true });
   await pass();
-  const claimedAt = 'select claimed_at from private.online_receipt_claims where order_id = $1';
-  await expect.poll(() => restaurant.sql.value(claimedAt, [orderId])).toBeNull();
+  const claim = 'select state from private.ticket_claims where order_id = $1';
+  await expect.poll(() => restaurant.sql.value(claim, [orderId])).toBe('returned');
   till.printers.set('kitchen', { paperOut: false });
   await pass();
 
@@ -380,9 +380,7 @@ test('a customer copy that prints does not keep the order from a kitchen whose p
   await till.app.printDocument(ticket!, vi.fn(), [copy!], false);
   expect(await till.states()).toEqual(['blocked', 'sent']);
   await expect.poll(() => till.device.answersToLose).toEqual([]);
-  await restaurant.sql('update private.online_receipt_claims set claimed_at = now() where order_id = $1', [
-    orderId,
-  ]);
+  await restaurant.sql("update private.ticket_claims set state = 'kept' where order_id = $1", [orderId]);
   await till.rest();
   await till.app.resumeQueuedOnlinePrints(till.id, false, vi.fn());
   const path = `/api/pos/receipts?restaurant=${till.id}&test=false&device=${crypto.randomUUID()}`;

@@ -1,0 +1,39 @@
+-- Which device prints an order's kitchen ticket, where several could.
+create table private.ticket_claims (
+  order_id uuid primary key references orders on delete cascade,
+  restaurant_id uuid not null references restaurants on delete cascade,
+  -- The name under which it asked. A device has one for the tickets that it fires, and one for online orders.
+  device_id text not null,
+  -- "promised" until its device comes for it, "taken" then, and "kept" once that one has been heard of since. "returned"
+  -- by one that cannot reach its printer: it may still print the ticket, unless another takes it over.
+  state text not null,
+  since timestamptz not null
+);
+create index on private.ticket_claims (restaurant_id, device_id) where state in ('promised', 'taken');
+
+-- A device that falls silent with a ticket sleeps, or has lost its power or its connection. The kitchen cannot wait, so
+-- after a minute another may take the ticket over.
+create function private.is_abandoned(p_claim private.ticket_claims) returns boolean
+language sql stable as $$
+  select p_claim.state in ('promised', 'taken')
+    and p_claim.since between private.now(p_claim.restaurant_id) - interval '1 hour'
+      and private.now(p_claim.restaurant_id) - interval '1 minute'
+$$;
+
+-- True for the first device to ask, and for that one again: its first answer may have been lost. Where a ticket was taken
+-- before, that copy may come out as well, even after the next, so both say so.
+create function private.claim_ticket(p_order orders, p_device_id text, p_state text default 'taken') returns boolean
+language plpgsql set search_path = public as $$
+begin
+  perform mark_pos_ticket_printed(order_id) from private.ticket_claims claim
+  where order_id = p_order.id and device_id <> p_device_id and state = 'taken' and private.is_abandoned(claim);
+
+  insert into private.ticket_claims (order_id, restaurant_id, device_id, state, since)
+  values (p_order.id, p_order.restaurant_id, p_device_id, p_state, private.now(p_order.restaurant_id))
+  on conflict (order_id) do update
+    set device_id = excluded.device_id, state = excluded.state, since = excluded.since
+    where ticket_claims.state = 'returned'
+      or (ticket_claims.device_id <> excluded.device_id and private.is_abandoned(ticket_claims));
+
+  return exists (select from private.ticket_claims where order_id = p_order.id and device_id = p_device_id);
+end $$;
