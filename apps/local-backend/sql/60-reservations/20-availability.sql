@@ -133,15 +133,21 @@ returns table (id uuid, name text, room_id uuid, room_name text, capacity intege
 language plpgsql stable security definer set search_path = public as $$
 declare
   v_experience reservation_experiences;
+  v_own restaurant_reservations;
   v_span tsrange;
   v_objection text;
 begin
   perform private.assert_access(p_restaurant_id);
   v_experience := private.booking_experience(p_restaurant_id, p_experience_id);
+  select * into v_own from restaurant_reservations booking
+  where booking.id = p_reservation_id and restaurant_id = p_restaurant_id;
   v_span := private.busy_span(p_date + p_time, p_duration, v_experience.buffer_before, v_experience.buffer_after);
+  -- An experience that is offered no more, or at other times, still has its guests.
   v_objection := case
     when p_experience_id is null then null
-    when not v_experience.active then 'Experience is inactive'
+    when (v_own.experience_id, v_own.date, v_own.time, v_own.party_size)
+      = (p_experience_id, p_date, p_time, p_party_size) then null
+    when not v_experience.active and v_own.id is null then 'Experience is inactive'
     when p_party_size not between v_experience.min_party_size and v_experience.max_party_size
       then 'Outside experience party-size limits'
     when not private.is_inside_service(v_experience, p_date + p_time, v_span) then 'Outside experience booking times'

@@ -260,9 +260,17 @@ test('guests who order by QR before they are greeted are those who booked the ta
 });
 
 test('a layout that deletes a booked table gives its guests another that is free', async () => {
-  const { book, read, tables, seeded, rpc, restaurantId } = await setUp();
+  const { book, read, tables, seeded, rpc, sql, restaurantId } = await setUp('reservations');
   const [room] = seeded.floor.rooms;
-  const booked = [await book({ table_id: tables.T1 }), await book({ table_id: tables.T2 })] as const;
+  const experience_id = seeded.reservations.experienceIds['All-day dining'];
+  const booked = [
+    await book({ table_id: tables.T1, experience_id }),
+    await book({ table_id: tables.T2 }),
+  ] as const;
+  // It is offered no more, and to nobody at that time.
+  await sql(`update reservation_experiences set active = false, service_end = '18:00' where id = $1`, [
+    experience_id,
+  ]);
   const layout = { ...room, tables: room?.tables.filter(({ id }) => id !== tables.T1) };
   await rpc('overwrite_pos_floor_room', { p_restaurant_id: restaurantId, p_room: layout });
   expect(await read(booked[0])).toMatchObject({ table_id: expect.any(String), room_id: room?.id });
