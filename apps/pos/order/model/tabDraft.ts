@@ -2,7 +2,8 @@ import type { DeliveryDetails, OrderType } from '@/delivery/model/tabTypes';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { compareText } from '@/lib/collections';
 import { isRecord } from '@/lib/json';
-import type { TabDiscount } from './campaigns/tabDiscount';
+import { withoutCampaignDiscount } from './campaigns/campaignPricing';
+import { restoredCampaignState, type TabDiscount } from './campaigns/tabDiscount';
 import { defaultOrderType, type Tab, type TabKind } from './tab';
 
 /** What staff can change on a tab, as it is saved: campaign discounts are folded into the lines. */
@@ -91,15 +92,23 @@ export const isSameLine = (a: TabDraftItem, b: TabDraftItem): boolean =>
   isSameContent(canonicalText(lineContent(a)), canonicalText(lineContent(b)));
 
 /**
- * The same text for drafts that say the same, however the backend ordered or filled in their fields. The kind is left
- * out: it follows the order type, which no save changes.
+ * The same text for drafts in which staff have chosen the same, however the backend ordered or filled in their fields.
+ * Campaigns are left out, for they begin and end by themselves, and so is the kind: it follows the order type, which no
+ * save changes.
  */
 export function draftFingerprint(draft: TabDraftContent): string {
-  const { serviceChargeRemoved, deliveryFeeRemoved } = draft;
-  const items = draft.items.map(lineContent);
-  const discount = draft.discount ?? null;
-  const note = draft.note.trim();
-  return canonicalText({ note, discount, serviceChargeRemoved, deliveryFeeRemoved, items });
+  const { manual, promotionCode, deliveryFeeRemoved } = restoredCampaignState(
+    draft.discount,
+    draft.deliveryFeeRemoved,
+  );
+  return canonicalText({
+    note: draft.note.trim(),
+    discount: manual,
+    promotionCode: promotionCode || undefined,
+    serviceChargeRemoved: draft.serviceChargeRemoved,
+    deliveryFeeRemoved,
+    items: draft.items.map((line) => lineContent(withoutCampaignDiscount(line))),
+  });
 }
 
 export const isSameDraft = (a: TabDraftContent, b: TabDraftContent): boolean =>

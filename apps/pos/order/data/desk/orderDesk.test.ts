@@ -7,6 +7,7 @@ import { deferred } from '@/lib/deferred';
 import { CARD_TENDER } from '@/payments/data/posPayments';
 import { datedAnswers } from '@/platform/testing/datedAnswers';
 import { atTheCounter, NOW, withSavedOrder } from '../../testing/atTheCounter';
+import { campaignOf } from '../../testing/campaignOf';
 import { openDesk } from '../../testing/openDesk';
 import { spoilNextPrint } from '../../testing/spoilNextPrint';
 import { closeStaleDialogs, createOrderDialogs, type OrderDialog } from '../../view/dialogs/orderDialogs';
@@ -417,10 +418,13 @@ it('follows an order that another device took over while the screen was hidden',
   expect(desk.state.get().priced.totalAmountMinor).toBe(1750);
 });
 
-it('goes on with the dishes that another device added while this one was cut off with nothing unsaved', async () => {
+it('goes on with the dishes that another device added while this one slept, though happy hour is over', async () => {
   const { desk, device, addAtTheBar, whenEditable, tap, expectSaved } = await withSavedOrder();
+  desk.update({ campaigns: [campaignOf('Happy hour', { rewardValue: 10 })], now: new Date() });
+  await expectSaved(765);
   device.setAppState('background');
   await addAtTheBar({ andLeave: true });
+  desk.update({ campaigns: [] });
   device.setAppState('active');
   await whenEditable();
   expect(desk.state.get().priced.totalAmountMinor).toBe(1750);
