@@ -1,4 +1,5 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
+import { showLastingNoticeAt } from '@/app/session/data/lastingNotices';
 import { chunk, oncePerRecord } from '@/lib/collections';
 import { errorMessage } from '@/lib/errors';
 import { reuseJsonSnapshot } from '@/lib/json';
@@ -11,7 +12,6 @@ import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import type { Tab } from '@/order/model/tab';
 import { posTabTitle } from '@/order/model/tabTitles';
 import { getOpenDraftTabs, getPosTabDraft, voidPosDraftTab } from '@/tabs/data/posTabDrafts';
-import { showLastingNotice } from '@/ui/notices/showNotices';
 import type { DraftEntry } from '../model/draftOrders';
 import type { FeedVariation } from '../model/kitchenFeed';
 
@@ -112,7 +112,7 @@ export function createDraftList({ restaurantId, barOnly, pageSize, isBeingPaid }
     const message = errorMessage(error, 'The draft could not be voided.');
     if (isOnView) return patchStore(store, { error: message });
     const names = store.get().entries.flatMap(({ tab }) => (tab.id === tabId ? posTabTitle(tab) : []));
-    showLastingNotice({
+    showLastingNoticeAt(restaurantId, {
       kind: 'error',
       title: 'Could not void tab',
       message: `${names}: ${message}`,

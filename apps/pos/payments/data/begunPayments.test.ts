@@ -1,6 +1,7 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { seatTable } from '@backend/testing/seatedTables';
 import { expect, it, onTestFinished, vi } from 'vitest';
+import type { Restaurant } from '@/app/session/model/account';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import { deferred } from '@/lib/deferred';
 import { billIdOf } from '../model/billId';
@@ -95,17 +96,22 @@ it('a payment that a lock has left is in doubt until its answer comes, which bri
   expect(app.billsInDoubt()).toMatchObject([bill]);
 });
 
-it('a payment that fails once the tablet works at another location is no news there, and still in doubt on return', async () => {
-  const { app, start, bill, shown } = await payingTable();
-  const { promise, reject } = deferred<never>();
-  const paying = app.whileUnconfirmed(bill, true, promise);
-  const { selectedRestaurant } = app.session.get();
-  app.patchSession({ selectedRestaurant: { ...selectedRestaurant!, id: 'elsewhere' } });
-  reject(new TypeError('Failed to fetch'));
-  await expect(paying).rejects.toThrow();
-  expect(shown()).toEqual([]);
-  expect(shown(await start())).toEqual(['Payment not confirmed']);
-});
+it.each([
+  ['at another location', { id: 'elsewhere' } as Restaurant],
+  ['at none', null],
+])(
+  'a payment that fails once the tablet works %s is no news there, and still in doubt on return',
+  async (_, selectedRestaurant) => {
+    const { app, start, bill, shown } = await payingTable();
+    const { promise, reject } = deferred<never>();
+    const paying = app.whileUnconfirmed(bill, true, promise);
+    app.patchSession({ selectedRestaurant });
+    reject(new TypeError('Failed to fetch'));
+    await expect(paying).rejects.toThrow();
+    expect(shown()).toEqual([]);
+    expect(shown(await start())).toEqual(['Payment not confirmed']);
+  },
+);
 
 it('staff who take what is left of a bill that changed are not told that it has already been paid', async () => {
   const { device, app, bill, shown, tickets, payTicketElsewhere, payTicketHere } = await payingTable();

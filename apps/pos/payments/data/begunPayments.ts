@@ -126,9 +126,8 @@ export async function whileUnconfirmed<Answer>(
   try {
     return await paying.finally(() => awaitedIds.delete(bill.id));
   } catch (error) {
-    const here = selectedLocationId(session.get());
     // Another location's staff can do nothing about it, and its own have the doubt on record for their return.
-    if (here && here !== place) throw error;
+    if (selectedLocationId(session.get()) !== place) throw error;
     keepFailure(bill, byCard, error);
     if (!isBegun) leave();
     throw error;

@@ -67,13 +67,13 @@ export function withdrawNotices(troubles: readonly string[]): void {
   remove(notices.get().flatMap((notice) => (isOver(notice) ? [notice.id] : [])));
 }
 
+export type LastingNotice = Pick<
+  Notice,
+  'kind' | 'title' | 'message' | 'order' | 'trouble' | 'bill' | 'isUnseen' | 'isPassing'
+>;
+
 /** For news that no later notice may hide, and that hides none itself. Of each title and order only the latest stays. */
-export function showLastingNotice(
-  notice: Pick<
-    Notice,
-    'kind' | 'title' | 'message' | 'order' | 'trouble' | 'bill' | 'isUnseen' | 'isPassing'
-  >,
-): void {
+export function showLastingNotice(notice: LastingNotice): void {
   const others = notices.get().filter(({ title, order }) => title !== notice.title || order !== notice.order);
   notices.set([...others, numbered({ ...notice, lasting: true })]);
 }

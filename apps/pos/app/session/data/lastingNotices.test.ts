@@ -1,5 +1,6 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { testDevice } from '@/platform/testing/testDevice';
+import type { Restaurant } from '../model/account';
 
 it('keeps lasting notices for their location, through restarts and work elsewhere, until they are dismissed', async () => {
   const device = testDevice();
@@ -43,4 +44,30 @@ it('keeps lasting notices for their location, through restarts and work elsewher
   second.keepLastingNotices('hill');
   await vi.waitFor(() => expect(second.noticeStore.get()).toMatchObject([{ title: 'Refund' }]));
   expect(second.noticeStore.get()[0]!.isUnseen).toBeFalsy();
+});
+
+it('keeps late news of work at a location that the device has left for its return, in place of the earlier news', async () => {
+  const app = await testDevice().start(async () => ({
+    ...(await import('./lastingNotices')),
+    ...(await import('./sessionStore')),
+    ...(await import('@/ui/notices/showNotices')),
+  }));
+  const workAt = (id: string | null) =>
+    app.patchSession({ selectedRestaurant: id ? ({ id } as Restaurant) : null });
+  const messages = () => app.noticeStore.get().map(({ message }) => message);
+  const refund = { kind: 'error', title: 'Refund not confirmed' } as const;
+  onTestFinished(app.followNotices());
+
+  workAt('harbour');
+  await vi.waitUntil(app.keptNotices.get);
+  app.showLastingNoticeAt('harbour', { ...refund, message: 'Under way.' });
+  expect(messages()).toEqual(['Under way.']);
+  workAt(null);
+  app.showLastingNoticeAt('harbour', { ...refund, message: 'Interrupted.' });
+  workAt('hill');
+  app.showLastingNoticeAt('harbour', { ...refund, message: 'Refused.' });
+  await vi.waitFor(() => expect(app.keptNotices.get()).toMatchObject([{ message: 'Refused.' }]));
+  expect(messages()).toEqual([]);
+  workAt('harbour');
+  await vi.waitFor(() => expect(messages()).toEqual(['Refused.']));
 });

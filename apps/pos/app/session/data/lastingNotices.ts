@@ -7,7 +7,13 @@ import { createStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { keyValue } from '@/platform/keyValue';
 import type { Notice, NoticeInput } from '@/ui/notices/notice';
-import { clearNotices, noticeStore, showNotices } from '@/ui/notices/showNotices';
+import {
+  clearNotices,
+  type LastingNotice,
+  noticeStore,
+  showLastingNotice,
+  showNotices,
+} from '@/ui/notices/showNotices';
 import { selectedLocationId } from '../model/authState';
 import { session } from './sessionStore';
 
@@ -45,6 +51,13 @@ const load = onceSucceeded(async () => {
 /** One that was stored before notices had a location is taken for that of whoever asks first. */
 const isFor = (notice: KeptNotice, locationId: string) => (notice.locationId ?? locationId) === locationId;
 
+function store(notices: KeptNotice[]) {
+  kept.set(notices);
+  keyValue
+    .setItem(KEY, JSON.stringify(notices))
+    .catch((error) => console.warn('[Notices] Could not be stored', error));
+}
+
 function save(locationId: string) {
   const before = kept.get() ?? [];
   const here = noticeStore.get().filter(outlivesTheApp);
@@ -60,11 +73,22 @@ function save(locationId: string) {
       bill,
     })),
   ];
-  if (sameJson(next, before)) return;
-  kept.set(next);
-  keyValue
-    .setItem(KEY, JSON.stringify(next))
-    .catch((error) => console.warn('[Notices] Could not be stored', error));
+  if (!sameJson(next, before)) store(next);
+}
+
+/** For news of work at a location that the device may have left since. It then waits there for the device's return. */
+export function showLastingNoticeAt(locationId: string | null, notice: LastingNotice): void {
+  if (selectedLocationId(session.get()) === locationId) {
+    showLastingNotice(notice);
+    return;
+  }
+  const isReplaced = (other: KeptNotice) =>
+    other.locationId === locationId && other.title === notice.title && other.order === notice.order;
+  load()
+    .then(() =>
+      store([...(kept.get() ?? []).filter((other) => !isReplaced(other)), { ...notice, locationId }]),
+    )
+    .catch((error) => console.warn('[Notices] Could not be kept', error));
 }
 
 /**

@@ -13,7 +13,7 @@ async function display(restaurant: TestRestaurant) {
     if (ids) idsAsked.push(ids.split(',').length);
     return fetch(url, init);
   };
-  const app = await device.start(async () => ({
+  const app = await device.startUnlocked(async () => ({
     ...(await import('./liveKitchen')),
     ...(await import('@/app/backend/testModeStore')),
     ...(await import('@/ui/notices/showNotices')),

@@ -1,11 +1,12 @@
 import { isPosOffline } from '@/app/backend/posConnection';
+import { showLastingNoticeAt } from '@/app/session/data/lastingNotices';
 import type { Unsubscribe } from '@/lib/listeners';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { withDeadline } from '@/lib/withDeadline';
 import { KITCHEN_ACTION_LIMIT_MS, kdsRequest } from '@/tabs/data/kdsRequest';
-import { showLastingNotice, showNotices } from '@/ui/notices/showNotices';
+import { showNotices } from '@/ui/notices/showNotices';
 import { findRow, replaceRow } from '../../model/feedUpdates';
 import { type KitchenOrderRow, kitchenRow } from '../../model/kitchenFeed';
 import { kitchenOrders } from '../../model/kitchenOrders';
@@ -16,15 +17,16 @@ import { type FeedRun, startFeedRun } from './feedRun';
 import type { KitchenFeedState } from './feedState';
 import { followTestMode } from './testModeGate';
 
-/** With `hasLeft`, the cook has locked the till since, and may no longer have the ticket in mind. */
-function tellOfFailure(error: unknown, row: KitchenOrderRow, hasLeft: boolean) {
+/** A cook who has locked the till since may no longer have the ticket in mind. */
+function tellOfFailure(error: unknown, row: KitchenOrderRow, lockedAt: string | null) {
   const title = 'Kitchen status not confirmed';
   const message = `${problemSentence(error, 'The change was not saved.')} Check the ticket status before trying again.`;
-  if (!hasLeft) return showNotices([{ kind: 'error', size: 'large', title, message }]);
+  if (!lockedAt) return showNotices([{ kind: 'error', size: 'large', title, message }]);
   const names = kitchenOrders({ orders: [row], variations: [], groups: [] }).map(
     (order) => ticketFace(order, false).title,
   );
-  showLastingNotice({ kind: 'error', title, message: `${names}: ${message}`, order: String(row.id) });
+  const news = { kind: 'error', title, message: `${names}: ${message}`, order: String(row.id) } as const;
+  showLastingNoticeAt(lockedAt, news);
 }
 
 /** One restaurant's kitchen orders, live while it is started and active, and the actions on them. */
@@ -57,7 +59,7 @@ export function createLiveKitchen(restaurantId: string) {
         if (feed) patchStore(store, { feed: replaceRow(feed, row) });
       },
       failed(error, row) {
-        tellOfFailure(error, row, life.aborted);
+        tellOfFailure(error, row, life.aborted ? restaurantId : null);
         refresh();
       },
     });

@@ -1,11 +1,14 @@
 import { z } from 'zod';
+import { showLastingNoticeAt } from '@/app/session/data/lastingNotices';
+import { session } from '@/app/session/data/sessionStore';
 import { readStored } from '@/app/session/data/storedValues';
+import { selectedLocationId } from '@/app/session/model/authState';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { createStore, patchStore } from '@/lib/store';
 import { keyValue } from '@/platform/keyValue';
-import { showLastingNotice, withdrawNotices } from '@/ui/notices/showNotices';
+import { withdrawNotices } from '@/ui/notices/showNotices';
 import {
   type AdjustmentPayment,
   isRefundable,
@@ -71,6 +74,7 @@ export type RefundFormMachine = ReturnType<typeof createRefundForm>;
 
 export function createRefundForm(orderId: string, ledgerId: string, currency: string) {
   const storageKey = `korvel:pending-refund:${ledgerId}`;
+  const locationId = selectedLocationId(session.get());
   const store = createStore<RefundFormState>({
     restored: false,
     amountText: '',
@@ -89,7 +93,8 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
     const title = `Refund of ${adjustmentCurrency(amount, currency)} not confirmed`;
     const message = `${problemSentence(problem, UNANSWERED)} Open order ${orderNumber} in Transactions to check it or try again.`;
     const about = { order: orderId, trouble: storageKey };
-    showLastingNotice({ kind: 'error', title, message, ...about, isUnseen: isAttended });
+    const notice = { kind: 'error', title, message, ...about, isUnseen: isAttended } as const;
+    showLastingNoticeAt(locationId, notice);
   }
 
   /** Once the returned function is called, a refund that has failed or still does becomes a notice. */
