@@ -120,6 +120,7 @@ describe('requests', () => {
     ['a gateway without its backend', failure(503), true],
     ['a database that is starting', failure(503, 'PGRST002'), true],
     ['a deadlock', failure(500, '40P01'), true],
+    ['a database that is restarted', failure(500, '57P01'), true],
     ['a rate limit', failure(429), true],
     ["a function's own rate limit", failure(429, 'PT429'), false],
     ["the backend's refusal", failure(400, 'P0001'), false],
@@ -129,8 +130,8 @@ describe('requests', () => {
     expect(await app.callRpc('save').catch(isConnectionError)).toBe(isOutage);
   });
 
-  it("take no captive portal's page for the web API's answer", async () => {
-    const app = await startApp(async () => page(200));
+  it.each([200, 502])("take no proxy's page for the web API's answer (%s)", async (status) => {
+    const app = await startApp(async () => page(status));
     await expect(app.sendWebApi('/api/link')).rejects.toSatisfy(isConnectionError);
     await expect(app.startAdminLogin('a@b.test')).rejects.toThrow('Korvel could not be reached.');
   });

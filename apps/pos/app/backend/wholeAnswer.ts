@@ -6,8 +6,8 @@ import type { Fetch } from '@/platform/network';
 const GATEWAY_STATUSES = [408, 429, 502, 503, 504];
 /** What a function raises. A database that is down or starting has codes of its own, and has refused nothing. */
 const RAISED_CODE = /^P[0T]/;
-/** A deadlock or a lock that took too long: the database gave the change up for another one, and takes it the next time. */
-const GIVEN_WAY_CODE = /^(40\w{3}|55P03)$/;
+/** A deadlock, a lock that took too long, or a restart: the database gave the change up, and takes it the next time. */
+const GIVEN_WAY_CODE = /^(40\w{3}|55P03|57P\d\d)$/;
 
 const answerBrokeOff = () => new Error('Network request failed: the answer broke off.');
 
@@ -38,8 +38,8 @@ export function withWholeAnswer(request: Fetch): Fetch {
       ? json === undefined && claimsJson(response)
       : Number(response.headers.get('content-length')) > 0;
     if (isCutShort) throw answerBrokeOff();
-    // A captive portal answers everything with its page.
-    if (response.ok && response.headers.get('content-type')?.includes('text/html')) throw notAnswered();
+    // A captive portal answers with its page, and so does a gateway whose backend is away.
+    if (text && json === undefined) throw notAnswered();
     noteBackendTime(response);
     return Object.assign(response, { text: async () => text, json: async () => json ?? JSON.parse(text) });
   };
