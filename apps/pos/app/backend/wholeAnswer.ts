@@ -39,7 +39,8 @@ export function withWholeAnswer(request: Fetch): Fetch {
       : Number(response.headers.get('content-length')) > 0;
     if (isCutShort) throw answerBrokeOff();
     // A captive portal answers with its page, and so does a gateway whose backend is away.
-    if (text && json === undefined) throw notAnswered();
+    const mayBeProxy = response.ok || response.status >= 500;
+    if (mayBeProxy && text && json === undefined) throw notAnswered();
     noteBackendTime(response);
     return Object.assign(response, { text: async () => text, json: async () => json ?? JSON.parse(text) });
   };
