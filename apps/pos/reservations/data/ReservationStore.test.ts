@@ -17,7 +17,7 @@ async function setUp() {
 }
 
 test('follows the feed: a booking of this tablet shows once, and leaves when moved away or deleted', async () => {
-  const { tablet, store, insert, names, sql, restaurantId } = await setUp();
+  const { tablet, store, insert, names, stored, sql, restaurantId } = await setUp();
   const change = (statement: string, name: string) =>
     sql(`${statement} where restaurant_id = $1 and guest_name = $2`, [restaurantId, name]);
   await store.load(DAY, DAY);
@@ -30,7 +30,10 @@ test('follows the feed: a booking of this tablet shows once, and leaves when mov
     expect(applyChange).toHaveBeenCalled();
   }, 10_000);
 
+  tablet.device.answersToLose.push('apply_pos_reservation_operation');
   await tablet.app.saveBooking(restaurantId, draftOf({ guest_name: 'Vip', guest_phone: '+447400123400' }));
+  await expect.poll(stored).toHaveLength(2);
+  await store.refresh();
   expect(names()).toEqual(['Vip', 'Late']);
   await tablet.sync();
   await store.refresh();

@@ -1,6 +1,6 @@
 import { indexById } from '@/lib/collections';
 import type { TableAssignment } from '../availability/assignmentSolutions';
-import { type Booking, isNewer } from '../booking';
+import { type Booking, isNewer, localBookingId } from '../booking';
 import type { SaveInput } from '../bookingDraft';
 import { type Drift, rebased } from './drift';
 
@@ -161,7 +161,12 @@ export function overlayJournal(state: ReservationJournalState, rows: Iterable<Bo
     const saysMore = given?.updated_at === row.updated_at && row.customer && given.customer === undefined;
     if (!given || saysMore || isNewer(row, given)) byId.set(row.id, row);
   }
-  for (const row of unsyncedRows(state)) byId.set(row.id, row);
+  const unsynced = indexById(unsyncedRows(state));
+  // A new booking can come with the feed before the answer that names it, and would look like a second one.
+  const isUnnamed = ({ pos_request_id }: Booking) =>
+    !!pos_request_id && unsynced.has(localBookingId(pos_request_id));
+  if (unsynced.size > 0) for (const row of byId.values()) if (isUnnamed(row)) byId.delete(row.id);
+  for (const row of unsynced.values()) byId.set(row.id, row);
   for (const localId of Object.keys(state.aliases)) byId.delete(localId);
   return [...byId.values()];
 }
