@@ -1,12 +1,10 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
-import { object } from '@/lib/looseValues';
 import { printDocument } from '@/printing/data/printDocuments';
 import { showPrintTrouble } from '@/printing/data/sender/backgroundNotices';
 import { replaceWaitingTicket } from '@/printing/data/ticketPrintOutbox';
 import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocument';
 import { displayDedupKey } from '@/printing/model/documents/orderDocuments';
-import { secondTicket } from '@/printing/model/documents/reprintDocument';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { kdsRequest } from '@/tabs/data/kdsRequest';
 import { showNotices, withdrawNotices } from '@/ui/notices/showNotices';
@@ -20,8 +18,7 @@ async function currentDocument(restaurantId: string, { id, raw }: KitchenOrder, 
   );
   const row = findRow(feed, id);
   if (!row) throw new Error('Current order and payment details could not be loaded. Try printing again.');
-  const document = onlineOrderDocument(row, feed, { kind: 'kitchen', transactionId: '', staffName });
-  return object(row.fulfillment_snapshot).printed_by_hand ? secondTicket(document) : document;
+  return onlineOrderDocument(row, feed, { kind: 'kitchen', transactionId: '', staffName });
 }
 
 /**

@@ -446,6 +446,8 @@ test.each([
   await restaurant.advanceClock(15_000);
   if (row.since === 'asks again') await restaurant.api(path);
 
+  // The order's own row, as it is read just before the print.
+  till.device.answersToLose.push('/rest/v1/orders?select=status');
   const { onlinePrintPass } = await import('./onlinePrintPass');
   const signal = new AbortController().signal;
   const listeners = { onClaimed: vi.fn(), onStatus: vi.fn() };
