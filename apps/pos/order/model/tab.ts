@@ -110,7 +110,10 @@ export function isTableTicket(tab: Pick<Tab, 'fulfillmentType' | 'displayName'>)
 /** It waits for its timer, or has become an order: the backend takes no more changes to it. */
 export const isSealed = (tab: Tab): boolean => Boolean(tab.fireScheduledAt) || tab.status !== 'open';
 
-export const isFired = (tab: Tab): boolean => Boolean(tab.fireScheduledAt) && tab.status === 'closed';
+/** It has become an order. Of what a backend then calls its status, only that it is neither of these is known. */
+export const isPlaced = ({ status }: Tab): boolean => status !== 'open' && status !== 'voided';
+
+export const isFired = (tab: Tab): boolean => Boolean(tab.fireScheduledAt) && isPlaced(tab);
 
 export function tabKindOf(orderType: OrderType): TabKind {
   return orderType === 'dine_in' ? 'standard' : 'quick';

@@ -1,6 +1,15 @@
 import type { Fetch } from '@/platform/network';
 
-const ADDED_FIELDS = ['checkout_device_id', 'wasInKitchen', 'counts'];
+const ADDED_FIELDS = [
+  'accepted_at',
+  'checkout_device_id',
+  'counts',
+  'earlier_day_refunds_minor',
+  'is_paid',
+  'isTakenOver',
+  'may_have_ticket',
+  'wasInKitchen',
+];
 const ADDED_FUNCTIONS = [
   'claim_pos_link_ticket',
   'claim_pos_ticket_service_charge',
@@ -9,17 +18,17 @@ const ADDED_FUNCTIONS = [
   'release_pos_online_receipt',
   'share_pos_begun_payments',
 ];
-const ADDED_HEADERS = [
-  'x-pos-write',
-  'x-pos-shown-total',
-  'x-pos-test-mode',
-  'x-pos-until',
-  'x-pos-given-up',
-  'x-pos-free-tables',
-  'x-pos-count',
-  'x-pos-draft',
-];
 const NO_SUCH_FUNCTION = { code: 'PGRST202', message: 'Could not find the function in the schema cache' };
+
+const isAddedHeader = (name: string) => name.startsWith('x-pos-') && name !== 'x-pos-device-id';
+
+function withoutAddition(this: object, key: string, value: unknown): unknown {
+  // Of a payment. A lease is known by its device.
+  const isAdded = ADDED_FIELDS.includes(key) || (key === 'device_id' && 'captured_amount' in this);
+  if (isAdded) return undefined;
+  // What a tab is called that has become an order is the backend's affair.
+  return key === 'status' && value === 'closed' && 'tab_number' in this ? 'settled' : value;
+}
 
 /** The local backend as one that lacks what the README lists as optional. */
 export const withoutAdditions: Fetch = async (url, init) => {
@@ -28,10 +37,9 @@ export const withoutAdditions: Fetch = async (url, init) => {
   if (ADDED_FIELDS.some((field) => url.includes(field)))
     return Response.json({ code: '42703', message: 'No such column' }, { status: 400 });
   const headers = new Headers(init?.headers);
-  for (const name of ADDED_HEADERS) headers.delete(name);
+  for (const name of [...headers.keys()].filter(isAddedHeader)) headers.delete(name);
   const response = await fetch(url, { ...init, headers });
-  if (!response.ok || !/\/orders|\/paylink|get_pos_tab_draft|complete_pos_table_payment/.test(url))
-    return response;
-  const isAdded = (key: string) => key === 'device_id' || ADDED_FIELDS.includes(key);
-  return Response.json(JSON.parse(await response.text(), (key, value) => (isAdded(key) ? undefined : value)));
+  const text = await response.text();
+  const answer = text && JSON.stringify(JSON.parse(text, withoutAddition));
+  return new Response(answer || null, response);
 };

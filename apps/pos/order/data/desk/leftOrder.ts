@@ -4,7 +4,7 @@ import { announceLateOrder } from '@/payments/data/paymentNotices';
 import { getPosTab } from '@/tabs/data/posTabDrafts';
 import { expectLateFire } from '@/tabs/data/tabCalls';
 import { recallTabDrafts, rememberAttemptedTabDraft, retireTabDraft } from '@/tabs/data/tabDraftWrites';
-import { isSealed, isTableTicket, type Tab } from '../../model/tab';
+import { isPlaced, isSealed, isTableTicket, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
 import { NEXT_ORDER } from './deskState';
 import { readKeptOrder } from './keptOrder';
@@ -14,8 +14,7 @@ import { announceStrayDishes } from './waitingDishes';
 
 /** Staff who find it neither on the screen nor among the open orders would ring it up again. */
 async function announceIfUnheard(restaurantId: string, tab: Tab) {
-  if (tab.status === 'closed' && !(await wentThroughUnheard(restaurantId, tab.id)))
-    announceLateOrder(posTabTitle(tab));
+  if (isPlaced(tab) && !(await wentThroughUnheard(restaurantId, tab.id))) announceLateOrder(posTabTitle(tab));
 }
 
 /** Puts the desk back to where a power cut left it. */

@@ -5,6 +5,7 @@ import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import type { ConfigurableItem } from '@/item-config/model/configurableItem';
 import { deferred } from '@/lib/deferred';
 import { CARD_TENDER } from '@/payments/data/posPayments';
+import { withoutAdditions } from '@/payments/testing/withoutAdditions';
 import { datedAnswers } from '@/platform/testing/datedAnswers';
 import { atTheCounter, NOW, withSavedOrder } from '../../testing/atTheCounter';
 import { campaignOf } from '../../testing/campaignOf';
@@ -641,9 +642,11 @@ it('takes no lines for a ticket that waits for its timer, until it is taken back
 
 it.each([
   { status: 'closed', title: 'Order closed' },
+  { status: 'closed', title: 'Order closed', backend: withoutAdditions },
   { status: 'voided', title: 'Order removed' },
-])('says of an order that another device has $status: $title', async ({ status, title }) => {
-  const { desk, tab, restaurant, leaveRemovedOrder, noticeStore } = await withSavedOrder();
+])('says of an order that another device has $status: $title', async ({ status, title, backend = fetch }) => {
+  const { desk, tab, restaurant, device, leaveRemovedOrder, noticeStore } = await withSavedOrder();
+  device.fetch = backend as typeof withoutAdditions;
   await restaurant.sql('update tabs set status = $2 where id = $1', [tab.id, status]);
   leaveRemovedOrder(desk);
   await vi.waitFor(() => expect(noticeStore.get()).toMatchObject([{ title }]), 15_000);

@@ -6,7 +6,7 @@ import type { NoticeInput } from '@/ui/notices/notice';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { EMPTY_ORDER, heldOrderOf } from '../../model/heldOrder';
-import { isFired, type Tab } from '../../model/tab';
+import { isFired, isPlaced, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
 import { carouselViewOf } from '../orderCarousel';
 import { type DeskState, UNNAMED_ORDER } from './deskState';
@@ -140,11 +140,8 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
 /** Staff who read of a paid order that it was removed would ring it up again. */
 async function endingOf(tab: Tab, wasOurs: boolean): Promise<NoticeInput> {
   if (wasOurs && isFired(tab)) return FIRED_AFTER_ALL;
-  const status = await getPosTab(tab.id).then(
-    (stored) => stored.status,
-    () => null,
-  );
-  return status === 'closed' ? CLOSED : REMOVED;
+  const stored = await getPosTab(tab.id).catch(() => null);
+  return stored && isPlaced(stored) ? CLOSED : REMOVED;
 }
 
 /** The current order has been voided or closed elsewhere: moves on to the first neighbour that is left. */
