@@ -49,8 +49,11 @@ type Kind<Entry> = {
   storage?: TextStorage;
 };
 
-/** The backend has said no, so the request did nothing. */
-export const isRefusal = (error: unknown): boolean => backendErrorCode(error) === 'P0001';
+/** The backend has said no, so the request did nothing. A 401 judges only the session, and a 500 says nothing. */
+export function isRefusal(error: unknown): boolean {
+  const { status } = object(error);
+  return Boolean(backendErrorCode(error)) && typeof status === 'number' && status < 500 && status !== 401;
+}
 
 /** `sentAt` is by the backend's time. Ask this before reading the outcome, or the request could arrive between the two. */
 export const mayStillArrive = (sentAt: number): boolean => backendNow() - sentAt < LATEST_ARRIVAL_MS;

@@ -26,7 +26,8 @@ function withoutAddition(this: object, key: string, value: unknown): unknown {
   // Of a payment. A lease is known by its device.
   const isAdded = ADDED_FIELDS.includes(key) || (key === 'device_id' && 'captured_amount' in this);
   if (isAdded) return undefined;
-  // What a tab is called that has become an order is the backend's affair.
+  // The code of a refusal, and what a tab is called that has become an order, are the backend's affair.
+  if (key === 'code' && value === 'P0001') return '22023';
   return key === 'status' && value === 'closed' && 'tab_number' in this ? 'settled' : value;
 }
 

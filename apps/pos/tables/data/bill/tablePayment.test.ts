@@ -246,6 +246,7 @@ it.each([
   { ending: 'paid at another till', restarts: true, news: PAID },
   { ending: 'paid at another till', staysOpen: true, news: PAID },
   { ending: 'paid at another till', inCash: true, news: PAID },
+  { ending: 'paid at another till', backend: withoutAdditions, news: PAID },
   { ending: 'voided', news: ['refund it'] },
   { ending: 'joined to another', news: ['record the payment again'] },
   { ending: 'joined to another', inCash: true, news: ['record the payment again'] },
