@@ -1,22 +1,28 @@
-import { createStore, type ReadableStore } from '@/lib/store';
+import { createStore, patchStore, type ReadableStore } from '@/lib/store';
+import { selectedLocationId } from '../model/authState';
 import { session } from './sessionStore';
 
-/** A request that one screen leaves for another. It waits, through locks too, until its receiver clears it. */
-export interface HandOff<Request> extends ReadableStore<(Request & { restaurantId: string }) | null> {
-  /** Tags the request with the selected location; `useHandOff` offers it there only. */
+type Waiting<Request> = (Request & { restaurantId: string }) | null;
+
+/**
+ * A request that one screen leaves for another of its location. It waits, through locks and work elsewhere too, until its
+ * receiver clears it.
+ */
+export interface HandOff<Request> extends ReadableStore<Waiting<Request>> {
   leave(request: Request): void;
   clear(): void;
 }
 
 export function createHandOff<Request extends object>(): HandOff<Request> {
-  const store = createStore<(Request & { restaurantId: string }) | null>(null);
+  const byLocation = createStore<Record<string, Waiting<Request>>>({});
+  const here = () => selectedLocationId(session.get()) ?? '';
   return {
-    get: store.get,
-    subscribe: store.subscribe,
+    get: () => byLocation.get()[here()] ?? null,
+    subscribe: byLocation.subscribe,
     leave(request) {
-      const location = session.get().selectedRestaurant;
-      if (location) store.set({ ...request, restaurantId: location.id });
+      const restaurantId = here();
+      if (restaurantId) patchStore(byLocation, { [restaurantId]: { ...request, restaurantId } });
     },
-    clear: () => store.set(null),
+    clear: () => patchStore(byLocation, { [here()]: null }),
   };
 }

@@ -1,0 +1,19 @@
+import { expect, it, onTestFinished } from 'vitest';
+import type { Restaurant } from '../model/account';
+import { createHandOff } from './handOff';
+import { patchSession } from './sessionStore';
+
+it('keeps a location’s request while the device works at another, whatever is left and cleared there', () => {
+  const workAt = (id: string | null) =>
+    patchSession({ selectedRestaurant: id ? ({ id } as Restaurant) : null });
+  onTestFinished(() => workAt(null));
+  const form = createHandOff<{ guest: string }>();
+  workAt('harbour');
+  form.leave({ guest: 'Ida' });
+  workAt('hill');
+  expect(form.get()).toBeNull();
+  form.leave({ guest: 'Max' });
+  form.clear();
+  workAt('harbour');
+  expect(form.get()).toMatchObject({ guest: 'Ida' });
+});
