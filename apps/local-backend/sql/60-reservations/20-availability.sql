@@ -147,7 +147,7 @@ begin
     when p_experience_id is null then null
     when (v_own.experience_id, v_own.date, v_own.time, v_own.party_size)
       = (p_experience_id, p_date, p_time, p_party_size) then null
-    when not v_experience.active and v_own.id is null then 'Experience is inactive'
+    when not v_experience.active and p_reservation_id is null then 'Experience is inactive'
     when p_party_size not between v_experience.min_party_size and v_experience.max_party_size
       then 'Outside experience party-size limits'
     when not private.is_inside_service(v_experience, p_date + p_time, v_span) then 'Outside experience booking times'

@@ -259,20 +259,19 @@ test('guests who order by QR before they are greeted are those who booked the ta
   expect(await sessionAtT5()).toEqual([{ reservation_id: booked.id, ended_at: expect.anything() }]);
 });
 
-test('a layout that deletes a booked table gives its guests another that is free', async () => {
-  const { book, read, tables, seeded, rpc, sql, restaurantId } = await setUp('reservations');
+test('guests have a table though their experience is switched off, and another that is free if a layout deletes it', async () => {
+  const { book, read, seeded, rpc, sql, restaurantId } = await setUp('reservations');
   const [room] = seeded.floor.rooms;
   const experience_id = seeded.reservations.experienceIds['All-day dining'];
-  const booked = [
-    await book({ table_id: tables.T1, experience_id }),
-    await book({ table_id: tables.T2 }),
-  ] as const;
-  // It is offered no more, and to nobody at that time.
-  await sql(`update reservation_experiences set active = false, service_end = '18:00' where id = $1`, [
-    experience_id,
-  ]);
-  const layout = { ...room, tables: room?.tables.filter(({ id }) => id !== tables.T1) };
+  const change = (fields: string) =>
+    sql(`update reservation_experiences set ${fields} where id = $1`, [experience_id]);
+  await change('active = false');
+  const guests = { experience_id, room_id: room?.id, auto_assign: true };
+  const [booked, other] = [await book(guests), await book(guests)];
+  expect(booked.table_id).toEqual(expect.any(String));
+  await change(`service_end = '18:00'`);
+  const layout = { ...room, tables: room?.tables.filter(({ id }) => id !== booked.table_id) };
   await rpc('overwrite_pos_floor_room', { p_restaurant_id: restaurantId, p_room: layout });
-  expect(await read(booked[0])).toMatchObject({ table_id: expect.any(String), room_id: room?.id });
-  expect((await read(booked[0])).table_id).not.toBe(tables.T2);
+  expect(await read(booked)).toMatchObject({ table_id: expect.any(String), room_id: room?.id });
+  expect((await read(booked)).table_id).not.toBe(other.table_id);
 });
