@@ -4,6 +4,7 @@ import { isConnectionError } from '@/lib/posErrorMessages';
 import { loadOrderLookups } from '@/printing/data/orders/storedOrders';
 import { getDocumentProfiles } from '@/printing/data/printers/printerRoles';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
+import { secondTicket } from '@/printing/model/documents/reprintDocument';
 import { atCurrentTable } from '@/tabs/data/atCurrentTable';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { withDocuments } from '../../model/paymentDocuments';
@@ -35,13 +36,18 @@ async function boughtSnapshot(
 
 /**
  * Two registers can each have sent the link, and the first to ask prints its ticket. One that would not print it by
- * itself does not ask, and one that gets no answer prints.
+ * itself does not ask, and one that gets no answer prints what may be the second.
  */
-async function isTicketTaken({ restaurantId, tab }: IssuedLink, ticket: PrintDocument): Promise<boolean> {
-  if (!(await getDocumentProfiles(ticket)).some(({ autoPrint }) => autoPrint)) return false;
+async function claimedTicket({ restaurantId, tab }: IssuedLink, ticket: PrintDocument) {
+  if (!(await getDocumentProfiles(ticket)).some(({ autoPrint }) => autoPrint)) return ticket;
   const params = { p_restaurant_id: restaurantId, p_tab_id: tab.id };
   const claim = (signal: AbortSignal) => callRpc('claim_pos_link_ticket', params, signal);
-  return (await readWithDeadline(claim, undefined, CLAIM_DEADLINE_MS).catch(() => true)) === false;
+  try {
+    const isOurs = await readWithDeadline(claim, undefined, CLAIM_DEADLINE_MS);
+    return isOurs === false ? undefined : ticket;
+  } catch (error) {
+    return isConnectionError(error) ? secondTicket(ticket) : ticket;
+  }
 }
 
 async function readPaidLink(link: IssuedLink, signal: AbortSignal) {
@@ -54,8 +60,8 @@ async function readPaidLink(link: IssuedLink, signal: AbortSignal) {
 
   async function print() {
     const { kitchenPrint } = Object.assign(payment, withDocuments(confirmed, snapshot, !wasInKitchen));
-    const isTaken = kitchenPrint && (await isTicketTaken(link, kitchenPrint));
-    await queuePaymentPrints(isTaken ? { ...payment, kitchenPrint: undefined } : payment);
+    const ticket = kitchenPrint && (await claimedTicket(link, kitchenPrint));
+    await queuePaymentPrints({ ...payment, kitchenPrint: ticket });
   }
   return { payment, print };
 }

@@ -289,17 +289,24 @@ it('prints a paid link though every answer takes four seconds', async () => {
   expect(await settled(app)).toEqual(BOTH);
 });
 
+const losingClaims: typeof withoutAdditions = async (url, init) => {
+  const answer = await fetch(url, init);
+  if (url.includes('claim_pos_link_ticket')) throw new TypeError('Network request failed');
+  return answer;
+};
+
 it.each([
-  { backend: 'the local backend', send: fetch as typeof withoutAdditions, tickets: 1 },
-  { backend: 'a backend without the optional additions', send: withoutAdditions, tickets: 2 },
+  { backend: 'the local backend', send: fetch as typeof withoutAdditions, tickets: 1, marked: 0 },
+  { backend: 'a network that loses their claims', send: losingClaims, tickets: 2, marked: 2 },
+  { backend: 'a backend without the optional additions', send: withoutAdditions, tickets: 2, marked: 0 },
 ])(
-  'prints $tickets tickets for a link that two registers sent through $backend',
-  async ({ send, tickets }) => {
+  'prints $tickets tickets, $marked of them marked, for a link that two registers sent through $backend',
+  async ({ send, tickets, marked }) => {
     const first = await tabletWithTab();
     const { restaurant, payment } = first;
-    const second = await tabletAt(restaurant, { name: 'Bar', deviceId: 'bar' });
+    const tablets = [first, await tabletAt(restaurant, { name: 'Bar', deviceId: 'bar' })];
     const settling = [];
-    for (const tablet of [first, second]) {
+    for (const tablet of tablets) {
       tablet.device.fetch = send;
       const app = await tablet.start();
       await app.send(payment);
@@ -308,6 +315,8 @@ it.each([
     await restaurant.control('pay-link');
     const paper = (await Promise.all(settling.map((settled) => settled()))).flat();
     expect(paper.filter((kind) => kind === 'ticket')).toHaveLength(tickets);
+    const printed = tablets.map(({ textOf }) => textOf('ticket') ?? '');
+    expect(printed.filter((text) => text.includes('POSSIBLE DUPLICATE'))).toHaveLength(marked);
   },
 );
 
