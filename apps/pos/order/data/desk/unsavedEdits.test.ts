@@ -486,7 +486,7 @@ it.each([
   { put: 'service charge', told: 'The service charge of Takeaway #1 could not be changed.' },
   { put: 'delivery fee', told: 'The delivery fee of Delivery #1 · Ada could not be changed.' },
   { put: 'quantity', told: '1x Calamari could not be taken off Takeaway #1.' },
-  { put: 'rush mark', told: '2x Calamari could not be saved on Takeaway #1.' },
+  { put: 'rush mark', told: 'The changes to 2x Calamari on Takeaway #1 could not be saved.' },
 ])('says when a $put that staff put back is still as an unanswered save left it', async ({ put, told }) => {
   const till = await withSavedOrder();
   const { desk, device, tap, editOrder, setTabItemQuantity, toggleTabItemExpedite } = till;

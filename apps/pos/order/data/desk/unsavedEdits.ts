@@ -25,15 +25,20 @@ function missingCount({ counts = {} }: TabDraftItem, saved: TabDraftItem | undef
 const isSameDish = (line: TabDraftItem, other: TabDraftItem) =>
   isSameLine(line, { ...withLineQuantity(other, line.quantity), counts: line.counts });
 
-/** The line with as many of it as are not stored, or below 0, as are still stored. */
-function unsavedPart(line: TabDraftItem, saved: Lines, stored: Lines): TabDraftItem {
+/** What of the line is not stored: as many of it, or below 0, as are still stored, or else only staff's changes to it. */
+function unsavedPart(
+  line: TabDraftItem,
+  saved: Lines,
+  stored: Lines,
+): { count: number; isChanged?: boolean } {
   const before = lineIn(saved, line);
   const there = lineIn(stored, line);
   const isUntouched = before && sameJson(before.counts, line.counts) && isSameLine(before, line);
-  if (isUntouched || (there && there !== before && isSameLine(there, line))) return { ...line, quantity: 0 };
-  if (!there) return line;
+  if (isUntouched || (there && there !== before && isSameLine(there, line))) return { count: 0 };
+  if (!there) return { count: line.quantity };
+  const count = missingCount(line, before, there);
   const isEdited = there === before || ![before, there].some((each) => each && isSameDish(line, each));
-  return { ...line, quantity: missingCount(line, before, there) || (isEdited ? line.quantity : 0) };
+  return { count, isChanged: count === 0 && isEdited };
 }
 
 const namesOf = (lines: Lines) => lines.map(({ quantity, title }) => `${quantity}x ${title}`).join(', ');
@@ -61,11 +66,14 @@ export function savedBeside(edited: HeldOrder, order: HeldOrder, saved: HeldOrde
 function problemsOf(order: HeldOrder, saved: HeldOrder, next: HeldOrder): string {
   const isReloaded = next.tab !== null && next.tab.id === order.tab?.id;
   const storedLines = isReloaded ? next.lines : [...saved.lines, ...next.lines];
-  const unsaved = order.lines.map((line) => unsavedPart(line, saved.lines, storedLines));
-  const added = unsaved.filter(({ quantity }) => quantity > 0);
+  const unsaved = order.lines.map((line) => ({ line, ...unsavedPart(line, saved.lines, storedLines) }));
+  const changed = unsaved.filter(({ isChanged }) => isChanged).map(({ line }) => line);
+  const added = unsaved
+    .filter(({ count }) => count > 0)
+    .map(({ line, count }) => ({ ...line, quantity: count }));
   const removed = [
     ...saved.lines.filter((line) => !lineIn(order.lines, line) && lineIn(storedLines, line)),
-    ...unsaved.filter(({ quantity }) => quantity < 0).map((line) => ({ ...line, quantity: -line.quantity })),
+    ...unsaved.filter(({ count }) => count < 0).map(({ line, count }) => ({ ...line, quantity: -count })),
   ];
   const isRecounted = [...added, ...removed].some((line) => {
     const before = lineIn(saved.lines, line);
@@ -79,6 +87,7 @@ function problemsOf(order: HeldOrder, saved: HeldOrder, next: HeldOrder): string
   const title = order.tab && posTabTitle(order.tab);
   return [
     ...(added.length > 0 ? [`${namesOf(added)} could not be saved${title ? ` on ${title}` : ''}.`] : []),
+    ...(changed.length > 0 ? [`The changes to ${namesOf(changed)} on ${title} could not be saved.`] : []),
     ...(removed.length > 0 ? [`${namesOf(removed)} could not be taken off ${title}.`] : []),
     ...(isRecounted ? ['Another device has changed the quantity too.'] : []),
     ...(named ? [`The ${named} of ${title ?? 'this order'} could not be changed.`] : []),
