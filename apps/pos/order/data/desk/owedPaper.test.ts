@@ -323,6 +323,21 @@ it.each([
   },
 );
 
+it('tells once of a printer that is away, however many orders are left to pay later', async () => {
+  const till = await withOrder();
+  const { app } = till;
+  till.printers.unplug('counter');
+  for (const message of ['Order 1001', 'Order 1002']) {
+    await app.tap('Calamari');
+    await app.whenEditable();
+    await app.openCheckout(app.desk);
+    await app.payLater(app.desk);
+    await expect
+      .poll(() => app.noticeStore.get(), PATIENTLY)
+      .toEqual([expect.objectContaining({ message: expect.stringContaining(message) })]);
+  }
+});
+
 it('tries again, with one warning, when a full disk takes no prints of a payment at first', async () => {
   const till = await withOrder();
   const { app } = till;

@@ -6,11 +6,12 @@ import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { checkoutDocument } from '../../model/paymentDocuments';
 import { CHECKOUT_PRINTING, queueOrderPrints } from '../paymentPrints';
 
+/** With a `trouble`, which other orders may share, it takes the place of theirs: one for each would cover the till. */
 export function reportPayLaterPrint(orderNumber: string, problem: string, trouble?: string): void {
   const kind = isUsbPermissionRequired(problem) ? 'info' : 'error';
   const message = `Order ${orderNumber} is in the kitchen. ${problemSentence(problem, 'Unknown error')} Check Print jobs in Settings before reprinting; do not submit the order again.`;
   const title = 'Order saved · printing needs attention';
-  showLastingNotice({ kind, title, message, order: orderNumber, trouble });
+  showLastingNotice({ kind, title, message, order: trouble ? undefined : orderNumber, trouble });
 }
 
 /** Queues the ticket and the bill of an order that went to the kitchen unpaid. */
