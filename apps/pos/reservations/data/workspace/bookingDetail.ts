@@ -70,8 +70,14 @@ export function detailActions(workspace: Workspace, booking: Booking): DetailAct
     onChangeStatus: () => openBooking(workspace, booking.id),
     onRunningLate: () => save({ running_late: !booking.running_late }),
     onSeat: () => run(() => seat(workspace, booking)),
-    onReschedule: () =>
-      set({ detail: null, form: { initial: { ...booking, time }, booking, initialStep: 'date' } }),
+    onReschedule() {
+      // Without an experience there are no times to choose from. Its own may have been deleted.
+      const experience_id = booking.experience_id ?? (store.get().experienceId || null);
+      set({
+        detail: null,
+        form: { initial: { ...booking, time, experience_id }, booking, initialStep: 'date' },
+      });
+    },
     onGuest() {
       set({ detail: null });
       void showGuestProfile(workspace, booking);

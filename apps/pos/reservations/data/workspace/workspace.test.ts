@@ -82,6 +82,17 @@ test('on a tablet left on overnight, a new booking starts today, or in the night
   expect(startOf('All-day dining')).toMatchObject({ date: '2026-06-20', time: '19:00' });
 });
 
+test('guests whose experience was deleted are offered the times of the one on show', async () => {
+  const { workspace, restaurant, state, open, find } = await openWorkspace();
+  await restaurant.sql('delete from reservation_experiences where id = $1', [
+    find('Noah Patel').experience_id,
+  ]);
+  await workspace.bookings.refresh();
+  open('Noah Patel').onReschedule();
+  expect(find('Noah Patel').experience_id).toBeNull();
+  expect(state().form?.initial).toMatchObject({ experience_id: state().experienceId, party_size: 4 });
+});
+
 test('an offer of a table never passes to another booking', async () => {
   const { app, workspace, state, open, tap } = await openWorkspace();
   open('Daniel Kim').onAssign();
