@@ -57,10 +57,11 @@ begin
   elsif v_stage is not null then
     raise exception 'This register has a closeout to finish.';
   elsif private.open_register_day_id(p_register.restaurant_id) is not null then
-    -- It may never be made where the day was opened, as by a PIN typed after closing time, so another register makes it.
+    -- It may never be made where the day was opened, as by a PIN typed after closing time. So half an hour after a
+    -- register was last asked for it, the next to unlock is.
     update pos_register_days set cash_register_id = p_register.id
     where id = private.open_register_day_id(p_register.restaurant_id) and control_sum_stage = 'opening'
-      and opened_at <= private.now(restaurant_id) - interval '30 minutes';
+      and updated_at <= private.now(restaurant_id) - interval '30 minutes';
     return found;
   end if;
 

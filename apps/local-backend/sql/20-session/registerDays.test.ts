@@ -151,6 +151,7 @@ it('has the next register to unlock make an opening count that was abandoned, an
   await restaurant.advanceClock(11 * 3_600_000);
 
   expect(await door.act('unlock')).toMatchObject({ day_started: true });
+  expect(await bar.act('unlock')).toMatchObject({ day_started: false });
   await expect(bar.count(1)).rejects.toThrow('no cash count');
   await door.count(5_000);
   await door.sellForCash(700);
