@@ -105,8 +105,8 @@ end $$;
 create trigger freeze_closeout_report after update of closing_amount on pos_register_days
   for each row when (new.closing_amount is not null) execute function private.freeze_closeout_report();
 
--- The report that waits at this register, else that of the last day that was counted there: the live one, unless the
--- device is in test mode.
+-- The report that waits at this register, else that of the last day that was counted there. Only a device in test mode
+-- gets the test one, and only if the day took no real money: nobody else will be shown the live one.
 create function get_pos_closeout_report_v2(p_restaurant_id uuid, p_register_id uuid) returns jsonb
 language plpgsql security definer set search_path = public as $$
 declare
@@ -118,8 +118,12 @@ begin
     from private.reports report
     join pos_register_days register_day on register_day.id = report.register_day_id
     where source = 'closeout' and (cash_register_id = p_register_id or register_day_id = v_awaiting_id)
-      and is_test = (current_setting('request.headers')::jsonb @> '{"x-pos-test-mode": "true"}')
-    order by register_day_id = v_awaiting_id desc, opened_at desc
+      and (not is_test or current_setting('request.headers')::jsonb @> '{"x-pos-test-mode": "true"}')
+    order by
+      register_day_id = v_awaiting_id desc,
+      opened_at desc,
+      not is_test and snapshot ->> 'payment_count' <> '0' desc,
+      is_test desc
     limit 1
   );
 end $$;

@@ -308,19 +308,24 @@ describe('a report', () => {
     expect(await count(12_150)).toEqual({ ...first, actual_cash_minor: 12_150, cash_difference_minor: 0 });
   });
 
-  it('closes a day of test sales alone with live figures, but for a device in test mode', async () => {
+  it.each([
+    ['a day of test sales alone with its test figures', false, { is_test: true, gross_sales_minor: 650 }],
+    ['a day that took real money with its live ones', true, { is_test: false, gross_sales_minor: 1300 }],
+  ])('closes, for a device in test mode, %s', async (_, hasLiveSale, expected) => {
     const restaurant = await withMenu();
     const register = await openRegister(restaurant);
     await payByCard(restaurant, await openSampleTab(restaurant, register), true);
+    if (hasLiveSale)
+      await payByCard(restaurant, await openSampleTab(restaurant, register, [sampleLine('Soup', 1300)]));
     expect(await closeOut(restaurant, register)).toMatchObject({
       is_test: false,
-      gross_sales_minor: 0,
+      gross_sales_minor: hasLiveSale ? 1300 : 0,
       register_name: 'Front counter',
     });
     const inTestMode = restaurant.client
       .rpc('get_pos_closeout_report_v2', register.at)
       .setHeader('x-pos-test-mode', 'true');
-    expect((await inTestMode).data).toMatchObject({ is_test: true, gross_sales_minor: 650 });
+    expect((await inTestMode).data).toMatchObject(expected);
   });
 
   it('has each refund on the day that it was confirmed, and on no other', async () => {
