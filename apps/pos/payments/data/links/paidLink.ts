@@ -41,10 +41,10 @@ async function boughtSnapshot(
 async function claimedTicket({ restaurantId, tab }: IssuedLink, ticket: PrintDocument) {
   if (!(await getDocumentProfiles(ticket)).some(({ autoPrint }) => autoPrint)) return ticket;
   const params = { p_restaurant_id: restaurantId, p_tab_id: tab.id };
-  const claim = (signal: AbortSignal) => callRpc('claim_pos_link_ticket', params, signal);
+  const call = (signal: AbortSignal) => callRpc('claim_pos_link_ticket', params, signal);
+  const claim = () => readWithDeadline(call, undefined, CLAIM_DEADLINE_MS);
   try {
-    const isOurs = await readWithDeadline(claim, undefined, CLAIM_DEADLINE_MS);
-    return isOurs === false ? undefined : ticket;
+    return (await claim().catch(claim)) === false ? undefined : ticket;
   } catch (error) {
     return isConnectionError(error) ? secondTicket(ticket) : ticket;
   }

@@ -289,25 +289,21 @@ it('prints a paid link though every answer takes four seconds', async () => {
   expect(await settled(app)).toEqual(BOTH);
 });
 
-const losingClaims: typeof withoutAdditions = async (url, init) => {
-  const answer = await fetch(url, init);
-  if (url.includes('claim_pos_link_ticket')) throw new TypeError('Network request failed');
-  return answer;
-};
-
 it.each([
-  { backend: 'the local backend', send: fetch as typeof withoutAdditions, tickets: 1, marked: 0 },
-  { backend: 'a network that loses their claims', send: losingClaims, tickets: 2, marked: 2 },
-  { backend: 'a backend without the optional additions', send: withoutAdditions, tickets: 2, marked: 0 },
+  { backend: 'the local backend', send: fetch as typeof withoutAdditions, tickets: 1 },
+  { backend: 'the local backend', send: fetch as typeof withoutAdditions, lost: 1, tickets: 1 },
+  { backend: 'the local backend', send: fetch as typeof withoutAdditions, lost: 2, tickets: 2, marked: 2 },
+  { backend: 'a backend without the optional additions', send: withoutAdditions, tickets: 2 },
 ])(
-  'prints $tickets tickets, $marked of them marked, for a link that two registers sent through $backend',
-  async ({ send, tickets, marked }) => {
+  'prints $tickets tickets, and marks $marked, for a link that two registers sent through $backend ($lost answers lost)',
+  async ({ send, tickets, lost = 0, marked = 0 }) => {
     const first = await tabletWithTab();
     const { restaurant, payment } = first;
     const tablets = [first, await tabletAt(restaurant, { name: 'Bar', deviceId: 'bar' })];
     const settling = [];
     for (const tablet of tablets) {
       tablet.device.fetch = send;
+      tablet.device.answersToLose.push(...Array<string>(lost).fill('claim_pos_link_ticket'));
       const app = await tablet.start();
       await app.send(payment);
       settling.push(() => tablet.settled(app));
