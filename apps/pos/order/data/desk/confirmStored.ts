@@ -2,7 +2,7 @@ import { backendErrorCode } from '@/app/backend/rpc';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { matchesSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import { isStoredAsPriced } from '../../model/orderPricing';
-import { isSealed, type Tab } from '../../model/tab';
+import { isPlaced, isSealed, type Tab } from '../../model/tab';
 import type { OrderDesk } from './orderDesk';
 
 const CHANGED = 'This order was changed elsewhere. Check its items and total before going on.';
@@ -20,9 +20,12 @@ export async function confirmStoredOrder(desk: OrderDesk): Promise<Tab> {
 
   async function readBack() {
     const stored = await getStoredOrder(tabId as string);
-    if (desk.state.get().order.tab?.id !== tabId || stored.tab.status === 'voided')
+    const { tab, draft } = stored;
+    if (desk.state.get().order.tab?.id !== tabId || tab.status === 'voided')
       throw new Error('This order is no longer available.');
-    return stored;
+    // A backend need not keep the draft of an order once that is placed, and none is placed without lines.
+    const isKept = !isPlaced(tab) || draft.items.length > 0;
+    return isKept ? stored : { tab, draft: { ...draft, ...priced.draft } };
   }
 
   // A refusal is explained by what is read next, or else comes again.

@@ -191,6 +191,19 @@ it('prints an order that could not be frozen from the backend, when its answer i
   expect(till.notices()).toEqual(['Payment went through']);
 });
 
+it('prints a payment that staff press again, where a placed order has no draft any more', async () => {
+  const till = await withOrder();
+  const { app, device } = till;
+  await app.openCheckout(app.desk);
+  device.answersToLose.push(CARD);
+  device.fetch = (url, init) =>
+    url.includes('get_pos_tab_draft') ? Promise.resolve(Response.json(null)) : fetch(url, init);
+  await expect(till.pay()).rejects.toThrow();
+  await till.pay();
+  expect(await till.printed()).toEqual(BOTH);
+  expect(till.textOf('ticket')).toContain('Calamari');
+});
+
 it('prints an unanswered checkout that an earlier version stored', async () => {
   const till = await withOrder();
   const { app, device, restaurant, tab } = till;
