@@ -1,7 +1,8 @@
 // Staff tap faster than the network answers, while they change orders, fire, lock the till or lose its power.
 //
 // Each dish must end up exactly once on the order that they had before them, or had just chosen, when they tapped it. Or
-// they are told once, by its name and with the right order, that it was not added. What was fired is mentioned once.
+// they are told once, by its name and with the right order, that it was not added. One that they take off again ends up on
+// none, or they are told. What was fired is mentioned once.
 import { setTimeout as pause } from 'node:timers/promises';
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { openSampleTab } from '@backend/testing/sampleTab';
@@ -42,7 +43,7 @@ type Menu = Awaited<ReturnType<App['fetchMenuSnapshot']>>;
 
 /** An order that staff have before them, or have chosen and will recognise by its tab once it is there. */
 type Aim = { tabId: string | null };
-type Tap = { title: string; aim: Aim; seen: ReadonlySet<string>; isSending: boolean };
+type Tap = { title: string; aim: Aim; seen: ReadonlySet<string>; isSending: boolean; isTakenOff?: boolean };
 
 async function setUpTill() {
   const restaurant = await createRestaurant({ only: ['team', 'menu'] });
@@ -140,6 +141,15 @@ function staffAt(till: Till, known: readonly string[]) {
       dialogs.set(null);
     },
 
+    /** The last dish on the screen, if staff rang it up. */
+    takeOff() {
+      const line = state().order.lines.at(-1);
+      const tap = taps.find(({ title }) => title === line?.title);
+      if (!line || !tap || !till.may(state(), 'edit')) return;
+      till.removeTabItem(till.desk, line.id);
+      tap.isTakenOff = true;
+    },
+
     async openNewOrder() {
       const { desk } = till;
       if (!till.may(desk.state.get(), 'act')) return;
@@ -195,6 +205,7 @@ async function complaintsOf(seed: number): Promise<string[]> {
   const deeds: Record<Step['deed'], () => unknown> = {
     tap: staff.tap,
     choose: staff.choose,
+    'take off': staff.takeOff,
     'new order': () => void underWay.push(staff.openNewOrder()),
     'open ticket': () => staff.goTo(otherTicket(), { swiping: false }),
     swipe: () => staff.goTo(otherTicket(), { swiping: true }),
@@ -256,18 +267,18 @@ async function complaintsOf(seed: number): Promise<string[]> {
     [restaurant.restaurantId],
   );
   const news = [...told.values()];
-  const complaints = staff.taps.flatMap(({ title, aim, seen, isSending }) => {
+  const complaints = staff.taps.flatMap(({ title, aim, seen, isSending, isTakenOff }) => {
     const orders = stored.filter(({ dishes }) => dishes.includes(title));
     const refusals = news.filter((each) => each.includes(title));
     const isMeant = ({ id }: { id: string }) =>
       id === aim.tabId || ((aim.tabId === null || isSending) && !seen.has(id));
     const meantFor = stored.find(({ id }) => id === aim.tabId)?.name;
     const isMisnamed = refusals.some((each) => /#\d/.test(each) && meantFor && !each.includes(meantFor));
-    const isWell = orders.length + refusals.length === 1 && orders.every(isMeant) && !isMisnamed;
+    const isOnceToldOf = orders.length + refusals.length === 1 && orders.every(isMeant) && !isMisnamed;
+    const isWell = isTakenOff ? orders.length === refusals.length : isOnceToldOf;
     const where = orders.map(({ name }) => name).join(' and ') || 'no order';
-    return isWell
-      ? []
-      : [`${title}, for ${meantFor ?? 'a new order'}, is on ${where}. Staff read: ${refusals}`];
+    const what = isTakenOff ? `${title}, taken off` : `${title}, for ${meantFor ?? 'a new order'}`;
+    return isWell ? [] : [`${what}, is on ${where}. Staff read: ${refusals}`];
   });
   // Nobody else is at these orders, so the dishes that they began with cannot be lost.
   const isOfTap = (each: string) => staff.taps.some(({ title }) => each.includes(title));

@@ -25,7 +25,11 @@ const DEEDS = [
 const MISHAPS = ['slow answer', 'slow answer', 'lost request', 'lost answer', 'late request'] as const;
 
 type Fault = { at: string; mishap: (typeof MISHAPS)[number]; ms: number };
-export type Step = { waitMs: number; deed: 'tap' | 'choose' | keyof typeof CALLS; faults: Fault[] };
+export type Step = {
+  waitMs: number;
+  deed: 'tap' | 'choose' | 'take off' | keyof typeof CALLS;
+  faults: Fault[];
+};
 
 /** Bursts of taps around each change of order, some with a lock or a power cut in their midst. */
 export function writeSteps(seed: number): Step[] {
@@ -42,6 +46,7 @@ export function writeSteps(seed: number): Step[] {
       faults.push({ at: oneOf(CALLS[deed]), mishap: oneOf(MISHAPS), ms: oneOf([20, 100, 300, 600]) });
     add(deed, faults);
     while (random() < 0.6) add(random() < 0.2 ? 'choose' : 'tap');
+    if (random() < 0.3) add('take off');
     if (random() < 0.45) add(oneOf(['lock', 'power cut']));
     if (random() < 0.3) add('tap');
   }
