@@ -76,6 +76,9 @@ begin
 
   insert into pos_register_days (restaurant_id, control_sum_stage, cash_register_id, opened_on_register_id, opened_by_staff_id)
   values (p_register.restaurant_id, 'opening', p_register.id, p_register.id, p_staff_id);
+  -- The kitchen still has the online orders from before, so the day's numbers go on from theirs.
+  update private.counters set name = split_part(name, ':', 1) || ':' || private.open_register_day_id(restaurant_id)
+  where restaurant_id = p_register.restaurant_id and split_part(name, ':', 2) = private.today(restaurant_id)::text;
   return true;
 end $$;
 

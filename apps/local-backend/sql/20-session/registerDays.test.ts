@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import type { Session } from '../../gateway/auth/auth';
 import { connectDevice, createRestaurant, type TestRestaurant } from '../../testing/createRestaurant';
 import { openRegister } from '../../testing/openRegister';
+import { placeOnlineOrder } from '../../testing/placeOnlineOrder';
 import { openSampleTab, sampleLine } from '../../testing/sampleTab';
 
 async function registerAt(restaurant: TestRestaurant, device = restaurant.anotherDevice()) {
@@ -121,6 +122,16 @@ it('opens one day when two registers unlock at once, and keeps each count at its
     cash_register_id: bar.registerId,
     control_sum_stage: 'closing',
   });
+});
+
+it('gives the first order of the day another number than the online orders that came in before', async () => {
+  const restaurant = await createRestaurant({ only: ['team', 'menu'] });
+  expect(await placeOnlineOrder(restaurant)).toMatchObject({ number: 1 });
+  const till = await registerAt(restaurant);
+  await till.act('unlock');
+  await till.sellForCash(700);
+  const number = 'select tab_number from tabs where restaurant_id = $1';
+  expect(await restaurant.sql.value(number, [restaurant.restaurantId])).toBe(2);
 });
 
 it('has another register make a closing count that was abandoned, before it opens a new day', async () => {
