@@ -53,6 +53,10 @@ test('reads fall back on what the device has, and count its unsent changes', asy
   expect([await reasonFor(), await reasonFor(id)]).toEqual(['Table is occupied', null]);
   const times = await app.availableTimes(restaurantId, draft, null, neverAborted);
   expect(times.filter((time) => time > '17:00' && time < '21:00')).toEqual(['17:15', '20:45']);
+  const outgrown = await app.saveBooking(restaurantId, draftOf({ party_size: 40, experience_id }));
+  expect(await app.availableTimes(restaurantId, outgrown, outgrown.id, neverAborted)).toEqual([
+    outgrown.time,
+  ]);
   expect(await search('byron')).toMatchObject([{ id: 'ada' }]);
   expect((await app.loadService(restaurantId, neverAborted)).timezone).toBe('Europe/London');
 
@@ -62,7 +66,7 @@ test('reads fall back on what the device has, and count its unsent changes', asy
   );
   await expect(app.walkInOptions(restaurantId, draft, undefined, null, neverAborted)).rejects.toThrow();
   await expect(tablet.seat('unknown')).rejects.toThrow('Reload this reservation');
-  expect(tablet.status().pending).toBe(1);
+  expect(tablet.status().pending).toBe(2);
 });
 
 test('a full disk hides neither the settings nor the bookings', async () => {

@@ -140,6 +140,7 @@ async function bookingsAround(restaurantId: string, date: string, signal: AbortS
   return overlayReservations(restaurantId, await onlineOr(online, () => cachedRows(restaurantId), signal));
 }
 
+/** A booking may keep its own time: its notes change even if its party has outgrown the tables. */
 export async function availableTimes(
   restaurantId: string,
   draft: Placement,
@@ -152,7 +153,10 @@ export async function availableTimes(
   await journalFor(restaurantId);
   const bookings = await bookingsAround(restaurantId, draft.date, signal);
   const ownId = await currentId(restaurantId, reservationId);
-  return availableTimesFor(draft, service.tables, bookings, experience, ownId);
+  const own = bookings.find(({ id }) => id === ownId);
+  const isUnmoved = own?.date === draft.date && own.party_size === draft.party_size;
+  const free = availableTimesFor(draft, service.tables, bookings, experience, ownId);
+  return isUnmoved ? [...free, own.time.slice(0, 5)] : free;
 }
 
 /** Fails offline: only the backend knows where guests are sitting. */
