@@ -9,16 +9,21 @@ language sql stable set search_path = public as $$
 $$;
 
 -- Orders that a paid link sent to the kitchen while the till that had sent the link slept, or was gone for good. After a
--- minute their ticket is anyone's.
+-- minute their ticket is anyone's. So is that of a till which prints such tickets and heard, but has claimed none: it was
+-- cut off just then.
 create function private.orders_without_link_ticket(p_restaurant_id uuid) returns setof uuid
-language sql stable set search_path = public as $$
-  select payment.order_id
+language plpgsql stable set search_path = public as $$
+begin
+  return query select payment.order_id
   from private.payment_links link
   join payment_transactions payment on payment.id = link.payment_id
-  where link.restaurant_id = p_restaurant_id and not link.was_in_kitchen and not link.was_heard
+  join orders on orders.id = payment.order_id
+  left join pos_registers on pos_registers.id = link.register_id
+  where link.restaurant_id = p_restaurant_id and not link.was_in_kitchen
+    and (not link.was_heard or private.prints_ticket(orders, pos_registers.device_id, true))
     and payment.created_at between private.now(p_restaurant_id) - interval '1 hour'
-      and private.now(p_restaurant_id) - interval '1 minute'
-$$;
+      and private.now(p_restaurant_id) - interval '1 minute';
+end $$;
 
 -- The orders that are free to claim, and those that the asking device has just claimed. It may not have heard that it won,
 -- and a listed order is retried at once rather than after a rest. What it has printed already, it does not print again.

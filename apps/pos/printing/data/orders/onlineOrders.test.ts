@@ -65,21 +65,28 @@ test('what guests order by the QR code of their table prints in the kitchen', as
 });
 
 test.each([false, true])(
-  'the kitchen gets the ticket of a link that is paid while its till sleeps, and no other when that wakes (a tablet that took it has died: %s)',
+  'the kitchen gets the ticket of a link that is paid while its till sleeps, or is cut off as it hears, and no other when that wakes (a tablet that took it has died: %s)',
   async (isTaken) => {
     const restaurant = await createRestaurant({ only: ['team'] });
     const { restaurantId, api, control, rpc } = restaurant;
     const settings = { autoPrintOnline: false };
     const kitchen = await printingDevice({ kitchen: { roles: ['kitchen'], settings } }, restaurant);
-    const register = await openRegister(restaurant);
-    async function payLink() {
-      const { id } = await openSampleTab(restaurant, register);
+    await kitchen.app.syncReceiptSettings(kitchen.id);
+    const deviceId = kitchen.device.keyValue.get('korvel.pos-device-id.v1');
+    const [register, printing] = [
+      await openRegister(restaurant),
+      await openRegister(restaurant, { deviceId, name: 'Kitchen' }),
+    ];
+    async function payLink(at = register) {
+      const { id } = await openSampleTab(restaurant, at);
       await api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
       await control('pay-link', { tabId: id });
       return id;
     }
-    const [tabId, heardOf] = [await payLink(), await payLink()];
-    await api(`/api/pos/paylink?tabId=${heardOf}`);
+    const tabId = await payLink();
+    // Staff at the first of these print it themselves.
+    for (const heardOf of [await payLink(), await payLink(printing)])
+      await api(`/api/pos/paylink?tabId=${heardOf}`);
     expect((await kitchen.app.onlineReceiptRequest(kitchen.id, false)).orders).toEqual([]);
 
     await restaurant.advanceClock(61_000);
@@ -91,7 +98,8 @@ test.each([false, true])(
       await restaurant.advanceClock(61_000);
     }
     onTestFinished(kitchen.app.watchOnlineOrders(kitchen.id, { onClaimed: vi.fn(), onStatus: vi.fn() }));
-    await expect.poll(kitchen.printed, { timeout: 10_000 }).toEqual([expect.stringContaining('PAID')]);
+    const PAID = expect.stringContaining('PAID');
+    await expect.poll(kitchen.printed, { timeout: 10_000 }).toEqual([PAID, PAID]);
     const claim = { p_restaurant_id: restaurantId, p_tab_id: tabId };
     expect(await rpc('claim_pos_link_ticket', claim)).toBe(false);
   },
