@@ -357,6 +357,22 @@ describe('a campaign that has ended', () => {
     expect(await till.orders()).toMatchObject([{ total: 350 }]);
   });
 
+  it('still counts while another till takes the payment', async () => {
+    const till = await withFiveOff();
+    const { desk, restaurant, tab } = till;
+    await till.expectSaved(350);
+    const bar = restaurant.anotherDevice();
+    const share = (...p_ticket_ids: string[]) =>
+      bar.rpc('share_pos_begun_payments', { p_restaurant_id: restaurant.restaurantId, p_ticket_ids });
+    await share(tab.id);
+    desk.update({ campaigns: [] });
+    await new Promise((resolve) => setTimeout(resolve, 600));
+    expect(await till.saved()).toMatchObject([{ total_amount: 350 }]);
+    await share();
+    desk.update({ now: new Date() });
+    await till.expectSaved(850);
+  });
+
   it.each(['closed', 'voided'])('lets a scheduled ticket be %s at its stored price', async (status) => {
     const till = await withFiveOff();
     const { desk } = till;

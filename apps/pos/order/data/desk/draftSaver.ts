@@ -1,9 +1,11 @@
 import { onPosReconnect } from '@/app/backend/posConnection';
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import type { ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
+import { mayBePaidElsewhere } from '@/payments/data/otherTills';
 import { savePosTabDraft } from '@/tabs/data/posTabDrafts';
 import { DRAFT_WRITES_PAUSED, matchesSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import type { TabDraftSave } from '../../model/tabDraft';
@@ -18,6 +20,9 @@ const isPriceKnown = ({ menu, campaignsReady, checkoutQuote }: DeskState) =>
   menu !== null && (campaignsReady || checkoutQuote !== null);
 
 const mayAutosave = (state: DeskState) => may(state, 'autosave') && isPriceKnown(state);
+
+const isBeingPaidElsewhere = (tabId: string) =>
+  readWithDeadline((signal) => mayBePaidElsewhere(tabId, signal)).catch(() => false);
 
 function payloadOf({ order, priced }: DeskState, staffId: string): TabDraftSave | null {
   if (!order.tab) return null;
@@ -40,10 +45,13 @@ export function createDraftSaver(
   { showError, onSaved }: { showError(text: string): void; onSaved(draft: TabDraftSave): void },
 ) {
   const save = (draft: TabDraftSave) => savePosTabDraft(draft).then(() => onSaved(draft));
-  const writeChanged = createQueuedSavedDraftWriter(save, (draft) => draft.tabId);
+  const writer = createQueuedSavedDraftWriter(save, (draft) => draft.tabId);
   /** What this screen wrote last may have been replaced on another device since. */
   const write = (draft: TabDraftSave, again = false) =>
-    writeChanged(draft, { again: again || !matchesSavedTabDraft(draft.tabId, draft, false) });
+    writer.submit(draft, { again: again || !matchesSavedTabDraft(draft.tabId, draft, false) });
+  /** Staff have changed nothing, but happy hour is over, say. */
+  const isOnlyRepriced = (draft: TabDraftSave) =>
+    matchesSavedTabDraft(draft.tabId, draft, false) && !writer.isWritten(draft);
   const timer = createTimer();
   let pending: TabDraftSave | null = null;
   /** Only the newest autosave may report. */
@@ -62,6 +70,9 @@ export function createDraftSaver(
     if (!payload) return;
     const own = generation;
     try {
+      // Another till may be charging the table at the price that its guests were shown.
+      if (isOnlyRepriced(payload) && ((await isBeingPaidElsewhere(payload.tabId)) || own !== generation))
+        return;
       await write(payload);
       if (state.get().error === shownFailure) showError('');
     } catch (error) {

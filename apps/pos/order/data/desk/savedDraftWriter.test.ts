@@ -4,7 +4,7 @@ import { createQueuedSavedDraftWriter } from './savedDraftWriter';
 /** Drafts are texts whose first letter is their tab. */
 function recordingWriter(failing?: string) {
   const written: string[] = [];
-  const submit = createQueuedSavedDraftWriter(
+  const { submit } = createQueuedSavedDraftWriter(
     async (draft: string) => {
       written.push(draft);
       if (draft === failing) throw new Error('No answer');

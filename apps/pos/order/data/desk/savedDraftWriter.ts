@@ -7,7 +7,7 @@ import { type Deferred, deferred } from '@/lib/deferred';
 export function createQueuedSavedDraftWriter<Draft>(
   write: (draft: Draft) => Promise<unknown>,
   keyOf: (draft: Draft) => string,
-): (draft: Draft, options?: { again: boolean }) => Promise<void> {
+) {
   const waiting = new Map<string, { draft: Draft; outcome: Deferred<void> }>();
   let lastWritten: string | null = null;
   let draining = false;
@@ -30,12 +30,14 @@ export function createQueuedSavedDraftWriter<Draft>(
     draining = false;
   }
 
-  return (draft, options) => {
+  function submit(draft: Draft, options?: { again: boolean }): Promise<void> {
     if (options?.again) lastWritten = null;
     const key = keyOf(draft);
     const outcome = waiting.get(key)?.outcome ?? deferred();
     waiting.set(key, { draft, outcome });
     if (!draining) void drain();
     return outcome.promise;
-  };
+  }
+
+  return { submit, isWritten: (draft: Draft) => JSON.stringify(draft) === lastWritten };
 }
