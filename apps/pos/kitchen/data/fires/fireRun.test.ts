@@ -64,7 +64,11 @@ test('a tablet that is put away before it can print a ticket leaves it to the ot
 });
 
 test('a tablet that takes over another’s ticket without a printer that works leaves it to the next', async () => {
-  const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+  const forTables = { excludedPrintTypes: ['to_go' as const, 'delivery' as const] };
+  const till = await firingTill({
+    kitchen: { roles: ['kitchen'] },
+    spare: { roles: ['kitchen'], settings: forTables },
+  });
   await till.app.syncReceiptSettings(till.id);
   await till.fire({ deviceKey: 'a-dead-till' });
   await till.restaurant.advanceClock(61_000);

@@ -3,12 +3,13 @@ import { object, text } from '@/lib/looseValues';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { isAppActive } from '@/platform/appState';
 import { cancelUnsentTicketPrint, hasPrintedTicket } from '@/printing/data/jobs/orderTickets';
-import { canPrintTickets } from '@/printing/data/sender/backgroundNotices';
+import { canPrint } from '@/printing/data/sender/backgroundNotices';
 import {
   finishTicketPrintAcknowledgement,
   saveTicketPrint,
   ticketPrintAcknowledgements,
 } from '@/printing/data/ticketPrintOutbox';
+import { type FiredTicketPrint, firedTicketDocument } from '@/printing/model/documents/firedTicketDocument';
 import { atTableInTitle } from '@/tabs/data/atCurrentTable';
 import {
   acknowledgeTicketPrint,
@@ -65,20 +66,18 @@ async function cancelCalledOff({ restaurantId, life }: FireRun, orderIds: string
   }
 }
 
-/** A tablet that took over a ticket, but has no printer for it either, leaves it to the next. */
-async function leftToOthers(restaurantId: string, prints: ProcessedFires['prints']) {
-  const takenOver = prints.filter((print) => object(print.print_snapshot).isTakenOver);
-  if (takenOver.length === 0 || (await canPrintTickets(restaurantId))) return [];
-  return takenOver.map((print) => print.order_id);
-}
+/** A tablet that took over a ticket, but has no printer for it that works either, leaves it to the next. */
+const isLeftToOthers = async (print: FiredTicketPrint) =>
+  object(print.print_snapshot).isTakenOver && !(await canPrint(firedTicketDocument(print)));
 
 async function printAndAcknowledge(run: FireRun, { deviceKey, prints }: ProcessedFires) {
   const { restaurantId, life } = run;
   const owed = (await ticketPrintAcknowledgements(restaurantId, deviceKey)).map((row) => row.order_id);
   await cancelCalledOff(run, owed);
   await run.printStored();
-  const left = await leftToOthers(restaurantId, prints);
-  for (const orderId of owed.filter((id) => !left.includes(id))) {
+  for (const orderId of owed) {
+    const print = prints.find(({ order_id }) => order_id === orderId);
+    if (print && (await isLeftToOthers(print))) continue;
     if (life.aborted) return;
     // A tablet that has been put away tries nothing again until it is back, and another may have to.
     if (!isAppActive() && !(await hasPrintedTicket(restaurantId, orderId))) continue;

@@ -2,6 +2,7 @@ import { customerErrorMessage, isUsbPermissionRequired } from '@/lib/posErrorMes
 import { showLastingNotice } from '@/ui/notices/showNotices';
 import { jobStatus } from '../../model/jobs/jobStatus';
 import { isDelivered, type PrintJob, printerDefinitelyNotSent } from '../../model/jobs/printJob';
+import type { RoutedDocument } from '../../model/printers/documentRouting';
 import {
   type PrinterProfile,
   printerProfileIdentity,
@@ -11,7 +12,7 @@ import { printDatabase, timestamp } from '../database/printDatabase';
 import { IS_UNRESOLVED } from '../database/queueTables';
 import { AUTOMATIC_PRINTS, PRINTS_BY_ITSELF } from '../jobs/dueJobs';
 import { isAttached } from '../printers/printerAccess';
-import { getProfiles } from '../printers/printerRoles';
+import { getDocumentProfiles } from '../printers/printerRoles';
 
 /** `force` marks a problem that staff have not been told of yet. */
 export type PrintNotify = (message: string, force?: boolean) => void;
@@ -39,10 +40,10 @@ export async function isOutOfReach(restaurantId: string, printer: PrinterProfile
   return (await (await printDatabase()).first(sql, [restaurantId, printerKeyOf(printer)])) !== null;
 }
 
-/** Whether this device has a printer for the kitchen that seems to work. */
-export async function canPrintTickets(restaurantId: string): Promise<boolean> {
-  for (const printer of await getProfiles(restaurantId, 'kitchen'))
-    if ((await isAttached(printer)) && !(await isOutOfReach(restaurantId, printer))) return true;
+/** Whether this device has a printer for the document that seems to work. */
+export async function canPrint(document: RoutedDocument): Promise<boolean> {
+  for (const printer of await getDocumentProfiles(document))
+    if ((await isAttached(printer)) && !(await isOutOfReach(document.restaurantId, printer))) return true;
   return false;
 }
 
