@@ -10,7 +10,8 @@ $$;
 
 -- Orders that a paid link sent to the kitchen while the till that had sent the link slept, or was gone for good. After a
 -- minute their ticket is anyone's. So is that of a till which prints such tickets and heard, but has claimed none: it was
--- cut off just then.
+-- cut off just then. One that was timed goes round with the fired tickets: the tablet that has taken it there goes by
+-- another name here, and would take it from itself.
 create function private.orders_without_link_ticket(p_restaurant_id uuid) returns setof uuid
 language plpgsql stable set search_path = public as $$
 begin
@@ -22,7 +23,8 @@ begin
   where link.restaurant_id = p_restaurant_id and not link.was_in_kitchen
     and (not link.was_heard or private.prints_ticket(orders, pos_registers.device_id, true))
     and payment.created_at between private.now(p_restaurant_id) - interval '1 hour'
-      and private.now(p_restaurant_id) - interval '1 minute';
+      and private.now(p_restaurant_id) - interval '1 minute'
+    and not exists (select from private.ticket_fires where order_id = payment.order_id);
 end $$;
 
 -- The orders that are free to claim, and those that the asking device has just claimed. It may not have heard that it won,

@@ -176,6 +176,10 @@ test('a timed ticket that is paid first prints on one device, whichever till tak
   // Nor does another till that has sent the link.
   const link = { p_restaurant_id: restaurant.restaurantId, p_tab_id: linkedId };
   expect(await restaurant.rpc('claim_pos_link_ticket', link)).toBe(false);
+  // Nor does the device itself once more, as an online order, while its printer is away.
+  await restaurant.advanceClock(61_000);
+  const path = `/api/pos/receipts?restaurant=${restaurant.restaurantId}&test=false&device=${crypto.randomUUID()}`;
+  expect(await restaurant.api(path)).toMatchObject({ orders: [] });
   for (const settings of [{ autoPrint: false }, { excludedPrintTypes: ['to_go'] }])
     expect(await printsAfterPayingAt(await kitchenDevice(restaurant, settings))).toHaveLength(1);
   // This one prints the ticket itself, with its payment.
