@@ -113,8 +113,9 @@ async function announceIfMissing(problems: string, order: HeldOrder, saved: Held
     ({ tab, draft }) => problemsOf(order, saved, heldOrderOf(tab, draft)),
     () => problems,
   );
-  withdrawNotices([trouble]);
-  if (missing) announce(missing);
+  // In place of that one, and beside what staff read of the order itself.
+  if (missing) showLastingNotice({ ...newsOf(missing), order: tabId });
+  else withdrawNotices([trouble]);
 }
 
 /**
