@@ -1,6 +1,7 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import type { Restaurant } from '@/app/session/model/account';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import type { AdjustmentPayment } from '../model/refunds/adjustments';
 
@@ -11,6 +12,8 @@ async function deviceWithOrder() {
   const fetch = vi.spyOn(device, 'fetch');
   const app = await device.start(async () => ({
     ...(await import('@/app/backend/testModeStore')),
+    ...(await import('@/app/session/data/lastingNotices')),
+    ...(await import('@/app/session/data/sessionStore')),
     ...(await import('@/ui/notices/showNotices')),
     ...(await import('./list/transactionLists')),
     ...(await import('./refunds/refundForm')),
@@ -149,6 +152,21 @@ describe('a refund form', () => {
     expect(kept()).toEqual([{ title, isUnseen: false }]);
     await (await formOf('')).submit(async () => {});
     expect(kept()).toEqual([]);
+  });
+
+  it('leaves no doubt at its location if it is made once the device works at another', async () => {
+    const { app, read, formOf, refund, fetch } = await openForm();
+    const workAt = (id: string) => app.patchSession({ selectedRestaurant: { id } as Restaurant });
+    onTestFinished(app.followNotices());
+    workAt('harbour');
+    const [payment, form] = [await read(), await formOf('5')];
+    fetch.mockImplementationOnce(async () => {
+      await vi.waitUntil(() => app.keptNotices.get()?.length);
+      workAt('hill');
+      return Response.json({});
+    });
+    await refund(form, payment);
+    await expect.poll(app.keptNotices.get).toEqual([]);
   });
 
   it('refunds nothing if another device did while it asked, then goes on, and sends once for a double tap', async () => {

@@ -13,6 +13,7 @@ import {
   noticeStore,
   showLastingNotice,
   showNotices,
+  withdrawNotices,
 } from '@/ui/notices/showNotices';
 import { selectedLocationId } from '../model/authState';
 import { session } from './sessionStore';
@@ -76,19 +77,27 @@ function save(locationId: string) {
   if (!sameJson(next, before)) store(next);
 }
 
+const isHere = (locationId: string | null) => selectedLocationId(session.get()) === locationId;
+
+function changeKept(change: (notices: KeptNotice[]) => KeptNotice[]) {
+  load()
+    .then(() => store(change(kept.get() ?? [])))
+    .catch((error) => console.warn('[Notices] Could not be kept', error));
+}
+
 /** For news of work at a location that the device may have left since. It then waits there for the device's return. */
 export function showLastingNoticeAt(locationId: string | null, notice: LastingNotice): void {
-  if (selectedLocationId(session.get()) === locationId) {
-    showLastingNotice(notice);
-    return;
-  }
   const isReplaced = (other: KeptNotice) =>
     other.locationId === locationId && other.title === notice.title && other.order === notice.order;
-  load()
-    .then(() =>
-      store([...(kept.get() ?? []).filter((other) => !isReplaced(other)), { ...notice, locationId }]),
-    )
-    .catch((error) => console.warn('[Notices] Could not be kept', error));
+  if (isHere(locationId)) showLastingNotice(notice);
+  else changeKept((notices) => [...notices.filter((other) => !isReplaced(other)), { ...notice, locationId }]);
+}
+
+/** Takes such news back, wherever the device is by now. */
+export function withdrawNoticesAt(locationId: string | null, trouble: string): void {
+  const isOver = (other: KeptNotice) => other.locationId === locationId && other.trouble === trouble;
+  if (isHere(locationId)) withdrawNotices([trouble]);
+  else changeKept((notices) => notices.filter((other) => !isOver(other)));
 }
 
 /**

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { showLastingNoticeAt } from '@/app/session/data/lastingNotices';
+import { showLastingNoticeAt, withdrawNoticesAt } from '@/app/session/data/lastingNotices';
 import { session } from '@/app/session/data/sessionStore';
 import { readStored } from '@/app/session/data/storedValues';
 import { selectedLocationId } from '@/app/session/model/authState';
@@ -8,7 +8,6 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { createStore, patchStore } from '@/lib/store';
 import { keyValue } from '@/platform/keyValue';
-import { withdrawNotices } from '@/ui/notices/showNotices';
 import {
   type AdjustmentPayment,
   isRefundable,
@@ -166,7 +165,7 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
       // A request that is left behind is harmless: sending it again refunds nothing.
       await forget(request).catch(() => undefined);
       patch({ pending: null, confirming: null });
-      withdrawNotices([storageKey]);
+      withdrawNoticesAt(locationId, storageKey);
       if (refusal) fail(request, refusal);
       else patch({ amountText: '', message: REQUESTED });
       await reload();
