@@ -52,16 +52,14 @@ declare
   v_stage text := (private.day_awaiting(p_register.id)).control_sum_stage;
   v_closing_at text;
 begin
-  if v_stage = 'opening' then
-    return true;
-  elsif v_stage is not null then
+  if v_stage <> 'opening' then
     raise exception 'This register has a closeout to finish.';
   elsif private.open_register_day_id(p_register.restaurant_id) is not null then
     -- It may never be made where the day was opened, as by a PIN typed after closing time. So half an hour after a
     -- register was last asked for it, the next to unlock is.
     update pos_register_days set cash_register_id = p_register.id
     where id = private.open_register_day_id(p_register.restaurant_id) and control_sum_stage = 'opening'
-      and updated_at <= private.now(restaurant_id) - interval '30 minutes';
+      and (cash_register_id = p_register.id or updated_at <= private.now(restaurant_id) - interval '30 minutes');
     return found;
   end if;
 

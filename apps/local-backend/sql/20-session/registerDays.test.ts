@@ -160,6 +160,10 @@ it('has the next register to unlock make an opening count that was abandoned, an
   await bar.act('unlock');
   expect(await door.act('unlock')).toMatchObject({ day_started: false });
   await restaurant.advanceClock(11 * 3_600_000);
+  // Whose staff are counting now.
+  expect(await bar.act('unlock')).toMatchObject({ day_started: true });
+  expect(await door.act('unlock')).toMatchObject({ day_started: false });
+  await restaurant.advanceClock(30 * 60_000);
 
   expect(await door.act('unlock')).toMatchObject({ day_started: true });
   expect(await bar.act('unlock')).toMatchObject({ day_started: false });
