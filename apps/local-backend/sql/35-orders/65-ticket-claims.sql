@@ -20,8 +20,8 @@ language sql stable as $$
       and private.now(p_claim.restaurant_id) - interval '1 minute'
 $$;
 
--- True for the first device to ask, and for that one again: its first answer may have been lost. Where a ticket was taken
--- before, that copy may come out as well, even after the next, so both say so.
+-- True for the first device to ask, and for that one again: it missed its answer, and may be about to miss the next and
+-- fall silent. Where a ticket was taken before, that copy may come out as well, even after the next, so both say so.
 create function private.claim_ticket(p_order orders, p_device_id text, p_state text default 'taken') returns boolean
 language plpgsql set search_path = public as $$
 begin
@@ -32,8 +32,8 @@ begin
   values (p_order.id, p_order.restaurant_id, p_device_id, p_state, private.now(p_order.restaurant_id))
   on conflict (order_id) do update
     set device_id = excluded.device_id, state = excluded.state, since = excluded.since
-    where ticket_claims.state = 'returned'
-      or (ticket_claims.device_id <> excluded.device_id and private.is_abandoned(ticket_claims));
+    where ticket_claims.device_id = excluded.device_id or ticket_claims.state = 'returned'
+      or private.is_abandoned(ticket_claims);
 
   return exists (select from private.ticket_claims where order_id = p_order.id and device_id = p_device_id);
 end $$;

@@ -445,6 +445,7 @@ test('an order that was given back prints where it is claimed next, also if the 
 test.each([
   { since: 'stays silent', printed: [expect.stringMatching(/POSSIBLE DUPLICATE.*Soup/s)] },
   { since: 'asks again', printed: [] },
+  { since: 'claims it again', printed: [expect.stringMatching(/POSSIBLE DUPLICATE.*Soup/s)] },
 ])('an order whose tablet claimed it and then $since prints as $printed on another', async (row) => {
   const restaurant = await createRestaurant({ only: [] });
   const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
@@ -452,14 +453,15 @@ test.each([
   const path = `/api/pos/receipts?restaurant=${till.id}&test=false&device=${crypto.randomUUID()}`;
   await restaurant.api(path, { orderId });
   await restaurant.advanceClock(15_000);
-  if (row.since === 'asks again') await restaurant.api(path);
+  if (row.since !== 'stays silent') await restaurant.api(path);
+  if (row.since === 'claims it again') await restaurant.api(path, { orderId });
 
   // The order's own row, as it is read just before the print.
   till.device.answersToLose.push('/rest/v1/orders?select=status');
   const { onlinePrintPass } = await import('./onlinePrintPass');
   const signal = new AbortController().signal;
   const listeners = { onClaimed: vi.fn(), onStatus: vi.fn() };
-  for (const ms of [30_000, 20_000]) {
+  for (const ms of [40_000, 25_000]) {
     expect(till.printed()).toEqual([]);
     await restaurant.advanceClock(ms);
     await onlinePrintPass({ restaurantId: till.id, isTest: false, signal, ...listeners });
