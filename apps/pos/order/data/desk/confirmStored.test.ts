@@ -357,6 +357,15 @@ describe('a campaign that has ended', () => {
     expect(await till.orders()).toMatchObject([{ total: 350 }]);
   });
 
+  it('still counts for a link that a guest has, whichever till shows the order by now', async () => {
+    const till = await withFiveOff();
+    await till.expectSaved(350);
+    await till.createPosQrPaymentLink(till.tab.id, false);
+    till.desk.update({ campaigns: [] });
+    await new Promise((resolve) => setTimeout(resolve, 600));
+    expect(await till.saved()).toMatchObject([{ total_amount: 350 }]);
+  });
+
   it('still counts while another till takes the payment', async () => {
     const till = await withFiveOff();
     const { desk, restaurant, tab } = till;

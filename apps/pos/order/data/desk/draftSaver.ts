@@ -5,6 +5,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import type { ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
+import { isLinkOut } from '@/payments/data/links/givenUpLinks';
 import { mayBePaidElsewhere } from '@/payments/data/otherTills';
 import { savePosTabDraft } from '@/tabs/data/posTabDrafts';
 import { DRAFT_WRITES_PAUSED, matchesSavedTabDraft } from '@/tabs/data/tabDraftWrites';
@@ -21,8 +22,10 @@ const isPriceKnown = ({ menu, campaignsReady, checkoutQuote }: DeskState) =>
 
 const mayAutosave = (state: DeskState) => may(state, 'autosave') && isPriceKnown(state);
 
-const isBeingPaidElsewhere = (tabId: string) =>
-  readWithDeadline((signal) => mayBePaidElsewhere(tabId, signal)).catch(() => false);
+const mayBePaying = (restaurantId: string, tabId: string) =>
+  readWithDeadline(
+    async (signal) => (await mayBePaidElsewhere(tabId, signal)) || isLinkOut(restaurantId, tabId),
+  ).catch(() => false);
 
 function payloadOf({ order, priced }: DeskState, staffId: string): TabDraftSave | null {
   if (!order.tab) return null;
@@ -70,9 +73,9 @@ export function createDraftSaver(
     if (!payload) return;
     const own = generation;
     try {
-      // Another till may be charging the table at the price that its guests were shown.
-      if (isOnlyRepriced(payload) && ((await isBeingPaidElsewhere(payload.tabId)) || own !== generation))
-        return;
+      // Guests may be paying what they were shown, at another till perhaps, or by a link.
+      const mayWait = isOnlyRepriced(payload) && (await mayBePaying(till.restaurant.id, payload.tabId));
+      if (mayWait || own !== generation) return;
       await write(payload);
       if (state.get().error === shownFailure) showError('');
     } catch (error) {
