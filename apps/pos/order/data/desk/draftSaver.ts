@@ -143,5 +143,5 @@ export function createDraftSaver(
     takePending();
   }
 
-  return { start, flushTabDraft, cancelAutosave };
+  return { start, flushTabDraft, cancelAutosave, forgetWritten: writer.forgetWritten };
 }

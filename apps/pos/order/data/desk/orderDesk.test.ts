@@ -433,6 +433,16 @@ it('goes on with the dishes that another device added while this one slept, thou
   await expectSaved(2150);
 });
 
+it('saves its price again where another device has opened the order in its happy hour meanwhile', async () => {
+  const { desk, tab, restaurant, leaveUntilLeaseLapses, whenEditable, expectSaved } = await withSavedOrder();
+  await expectSaved(850);
+  await leaveUntilLeaseLapses();
+  await restaurant.sql('update tabs set total_amount = 765 where id = $1', [tab.id]);
+  desk.update({ isActive: true });
+  await whenEditable();
+  await expectSaved(850);
+});
+
 it('does not undo what another device has made of a dish while its editor was open here', async () => {
   const till = await withSavedOrder();
   const { desk, device, addAtTheBar, whenEditable, saveEditedLine, told } = till;

@@ -163,6 +163,8 @@ export function createOrderDesk(till: DeskTill) {
     rememberSavedTabDraft(stored.tab.id, stored.draft);
     if (!isStoredAsPriced(stored, store.get().priced)) stopCheckout('This order has changed.');
     showOrder(heldOrderOf(stored.tab, stored.draft));
+    // Another device may have saved it in its happy hour.
+    if (stored.tab.totalAmount !== store.get().priced.totalAmountMinor) saver.forgetWritten();
   }
 
   /** Takes in a row of the held tab: it may have moved to another table, changed its type or been given a timer. */

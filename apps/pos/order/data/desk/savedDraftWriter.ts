@@ -39,5 +39,12 @@ export function createQueuedSavedDraftWriter<Draft>(
     return outcome.promise;
   }
 
-  return { submit, isWritten: (draft: Draft) => JSON.stringify(draft) === lastWritten };
+  return {
+    submit,
+    isWritten: (draft: Draft) => JSON.stringify(draft) === lastWritten,
+    /** For when something else has been stored since. */
+    forgetWritten() {
+      lastWritten = null;
+    },
+  };
 }

@@ -5,7 +5,10 @@ import { withSavedOrder } from '../../testing/atTheCounter';
 /** Answers the seconds at which the lease was asked for while that many went by. */
 async function claimsWithin(seconds: number, { failing = false, clockSetBack = false }) {
   const { desk, device, queueTabEditRequest } = await withSavedOrder();
-  const whenAnswered = () => setImmediate().then(() => queueTabEditRequest(() => setImmediate()));
+  async function whenAnswered() {
+    do await setImmediate().then(() => queueTabEditRequest(() => setImmediate()));
+    while (desk.state.get().lease.state === 'checking');
+  }
   desk.update({ isActive: false });
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: Date.now() });
   onTestFinished(() => void vi.useRealTimers());

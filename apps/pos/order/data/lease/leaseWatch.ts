@@ -103,9 +103,10 @@ export function watchLease(
       granted = await claimLease(tabId, { renewOnly: false });
     }
     if (!granted || isOver()) return 'refused';
-    if (!recoveryRequired || matchesSavedTabDraft(tabId, await getPosTabDraft(tabId, life.signal)))
-      return 'granted';
+    if (!recoveryRequired) return 'granted';
+    // Even the same dishes may have other prices by now.
     if (!shown.hasUnsavedEdits()) return 'outdated';
+    if (matchesSavedTabDraft(tabId, await getPosTabDraft(tabId, life.signal))) return 'granted';
     await releaseLease(tabId).catch(() => undefined);
     return 'conflict';
   }
