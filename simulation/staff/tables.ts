@@ -62,8 +62,9 @@ export async function payTable(app: App, visit: Visit) {
     .catch((error: unknown) => (app.isSessionEnded(error) ? null : Promise.reject(error)));
   if (!bill) return;
 
+  // After a lock this has no end, and nobody is asked for anything.
+  const checkout = await app.createTablePayment(bill);
   ask(visit, bill.tab.totalAmount);
-  const checkout = app.createTablePayment(bill);
   const pay = () => checkout.pay(tenderOf(visit.guest));
   await (visit.guest.cancelsOnFailure ? pay() : pay().catch(pay));
   visit.paidAt.add(app.desk.till.register.name);
