@@ -60,12 +60,9 @@ create function move_pos_session_ticket(p_restaurant_id uuid, p_session_id uuid,
 returns void
 language plpgsql security definer set search_path = public as $$
 declare
-  v_destination table_sessions;
-  v_tab tabs;
+  v_tab tabs := private.lock_tab(p_tab_id, p_restaurant_id);
+  v_destination table_sessions := private.session_at(p_restaurant_id, p_table_id);
 begin
-  perform private.lock_floor(p_restaurant_id);
-  v_tab := private.lock_tab(p_tab_id, p_restaurant_id);
-  v_destination := private.session_at(p_restaurant_id, p_table_id);
   if v_destination.id <> p_session_id and v_tab.table_session_id = v_destination.id then
     -- It has been moved already, and may have been the last that its table was waiting for.
     return;

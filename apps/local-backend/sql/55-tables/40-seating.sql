@@ -200,16 +200,13 @@ create function assign_pos_quick_tab_table(p_restaurant_id uuid, p_tab_id uuid, 
 returns jsonb
 language plpgsql security definer set search_path = public as $$
 declare
-  v_tab tabs;
-  v_session table_sessions;
+  v_tab tabs := private.lock_tab(p_tab_id, p_restaurant_id);
+  v_session table_sessions := private.session_at(p_restaurant_id, p_table_id);
   v_answer jsonb;
 begin
-  perform private.lock_floor(p_restaurant_id);
-  v_tab := private.lock_tab(p_tab_id, p_restaurant_id);
   perform private.assert_tab_editable(v_tab);
   perform private.assert_not_scheduled(v_tab);
   perform private.assert_guest_count(p_guest_count);
-  v_session := private.session_at(p_restaurant_id, p_table_id);
 
   if v_session.id = v_tab.table_session_id then
     return to_jsonb(v_tab);
