@@ -57,6 +57,16 @@ call private.secure_table('orders');
 call private.stamp_times('orders', 'placed_at');
 call private.publish_changes('orders');
 
+create function private.is_called_off(p_status text) returns boolean
+language sql immutable as $$
+  select p_status in ('declined', 'cancelled', 'voided')
+$$;
+
+create function private.is_unpaid(p_order orders) returns boolean
+language sql immutable as $$
+  select p_order.payment_status = 'not_paid' and not private.is_called_off(p_order.status)
+$$;
+
 create table order_items (
   id uuid primary key default gen_random_uuid(),
   restaurant_id uuid not null references restaurants on delete cascade,

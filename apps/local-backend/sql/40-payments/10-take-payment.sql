@@ -20,7 +20,7 @@ $$;
 create function private.assert_payable(p_order orders) returns void
 language plpgsql stable as $$
 begin
-  if p_order.id is null or p_order.status in ('declined', 'cancelled', 'voided') then
+  if p_order.id is null or private.is_called_off(p_order.status) then
     raise exception 'This order has been cancelled and cannot be paid.';
   end if;
   if p_order.payment_status <> 'not_paid' then

@@ -30,9 +30,9 @@ create function private.amount_due(p_tab tabs) returns integer
 language sql as $$
   select case
     when p_tab.status = 'open' then p_tab.total_amount
-    when payment_status = 'not_paid' and status not in ('declined', 'cancelled', 'voided') then customer_total_amount
+    when private.is_unpaid(placed) then customer_total_amount
   end
-  from private.order_of_tab(p_tab)
+  from private.order_of_tab(p_tab) placed
 $$;
 
 -- What the guest sees of a link. Its state is "payable", "paid", "changed" or "closed".

@@ -24,11 +24,6 @@ end $$;
 call private.touch_orders_on_change('order_items');
 call private.touch_orders_on_change('payment_transactions');
 
-create function private.is_kitchen_status(p_status text) returns boolean
-language sql immutable as $$
-  select p_status in ('pending', 'payment_confirmed', 'accepted', 'in_delivery', 'delivered')
-$$;
-
 -- Enough to sort, filter and count an order, but not to draw its card.
 create function private.order_summary(p_order orders) returns jsonb
 language sql stable set search_path = public as $$
@@ -64,7 +59,7 @@ begin
       case when p_as_index then private.order_summary(orders) else private.order_row(orders) end order by placed_at
     )
     from orders
-    where restaurant_id = p_restaurant_id and is_test = p_is_test and private.is_kitchen_status(status)
+    where restaurant_id = p_restaurant_id and is_test = p_is_test and not private.is_called_off(status)
       and case
         when payment_status = 'not_paid' and fulfillment_snapshot @> '{"pay_later": true}'
         then coalesce(scheduled_for, placed_at) > v_now - interval '7 days'

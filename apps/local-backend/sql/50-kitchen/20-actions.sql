@@ -29,7 +29,7 @@ declare
 begin
   perform private.assert_access(p_restaurant_id);
   select * into v_order from orders
-  where id = p_order_id and restaurant_id = p_restaurant_id and is_test = p_is_test and private.is_kitchen_status(status)
+  where id = p_order_id and restaurant_id = p_restaurant_id and is_test = p_is_test and not private.is_called_off(status)
   for no key update;
   if not found then
     raise exception 'This order is no longer in the kitchen.';

@@ -97,7 +97,7 @@ language sql stable set search_path = public as $$
   join orders on orders.id = order_id
   join staff on staff.id = fire.staff_id
   where claim.restaurant_id = p_restaurant_id and claim.device_id = p_device_key and claim.state = 'taken'
-    and private.is_kitchen_status(orders.status)
+    and not private.is_called_off(orders.status)
 $$;
 
 create function process_pos_ticket_fires(p_restaurant_id uuid, p_device_key text) returns jsonb

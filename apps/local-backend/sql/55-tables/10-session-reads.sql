@@ -39,7 +39,7 @@ begin
     from table_sessions session
     cross join lateral (
       select bool_or(kds_completed_at is null) as is_cooking from orders
-      where table_session_id = session.id and status not in ('declined', 'cancelled', 'voided')
+      where table_session_id = session.id and not private.is_called_off(status)
     ) kitchen
     where session.restaurant_id = p_restaurant_id and session.ended_at is null;
 end $$;
@@ -61,7 +61,7 @@ begin
         end
         from (
           select orders.payment_status <> 'not_paid' from orders
-          where table_session_id = session.id and status not in ('declined', 'cancelled', 'voided')
+          where table_session_id = session.id and not private.is_called_off(status)
           union all
           -- What staff have rung up and not yet fired is owed too.
           select false from tabs join tab_items on tab_items.tab_id = tabs.id

@@ -51,11 +51,6 @@ language sql stable as $$
   select coalesce(p_session.display_name, (select name from restaurant_tables where id = p_session.table_id))
 $$;
 
-create function private.is_unpaid(p_order orders) returns boolean
-language sql immutable as $$
-  select p_order.payment_status = 'not_paid' and p_order.status not in ('declined', 'cancelled', 'voided')
-$$;
-
 create function private.has_unpaid_tickets(p_session_id uuid) returns boolean
 language sql stable as $$
   select exists (select from orders where table_session_id = p_session_id and private.is_unpaid(orders))

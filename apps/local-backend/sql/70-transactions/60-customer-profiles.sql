@@ -69,7 +69,7 @@ $$;
 create function private.customer_history(p_customer customers) returns jsonb
 language sql stable set search_path = public as $$
   with placed as (
-    select *, status not in ('declined', 'cancelled', 'voided') as stands
+    select *, not private.is_called_off(status) as stands
     from private.customer_orders where customer_id = p_customer.id
   )
   select jsonb_build_object(
