@@ -146,11 +146,6 @@ export async function loadOccupiedTables(restaurantId: string, signal: AbortSign
   return z.array(occupationSchema).parse(await answerOf(sessions));
 }
 
-export async function loadCountryCode(restaurantId: string, signal: AbortSignal): Promise<unknown> {
-  const restaurants = getSupabaseClient().from('restaurants').select('country_code');
-  return object(await answerOf(restaurants.eq('id', restaurantId).abortSignal(signal).single())).country_code;
-}
-
 export async function loadCustomerId(restaurantId: string, bookingId: string, signal: AbortSignal) {
   const booking = rowsOf('restaurant_reservations', 'customer_id', restaurantId, signal).eq('id', bookingId);
   const { customer_id } = object(await answerOf(booking.maybeSingle()));

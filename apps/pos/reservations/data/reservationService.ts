@@ -136,6 +136,7 @@ export async function availability(
 
 /** A stay can reach over midnight, so the days on either side count too. */
 async function bookingsAround(restaurantId: string, date: string, signal: AbortSignal): Promise<Booking[]> {
+  await journalFor(restaurantId);
   const online = reservationApi.loadWindow(restaurantId, addDays(date, -1), addDays(date, 1), signal);
   return overlayReservations(restaurantId, await onlineOr(online, () => cachedRows(restaurantId), signal));
 }
@@ -150,7 +151,6 @@ export async function availableTimes(
   const service = await loadServiceCache(restaurantId);
   const experience = findExperience(service, draft.experience_id);
   if (!service || !experience) return [];
-  await journalFor(restaurantId);
   const bookings = await bookingsAround(restaurantId, draft.date, signal);
   const ownId = await currentId(restaurantId, reservationId);
   const own = bookings.find(({ id }) => id === ownId);
@@ -168,7 +168,6 @@ export async function walkInOptions(
   signal: AbortSignal,
 ): Promise<WalkInTableOption[]> {
   const shortestStay = { ...draft, experience_id: null, duration_minutes: SHORTEST_STAY_MINUTES };
-  await journalFor(restaurantId);
   const [tables, bookings, sessions] = await Promise.all([
     availability(restaurantId, shortestStay, reservationId, signal),
     bookingsAround(restaurantId, draft.date, signal),

@@ -2,7 +2,6 @@ import { foregroundTask } from '@/app/backend/foregroundTask';
 import { callWebApi } from '@/app/backend/webApi';
 import { isRecord, parseJson } from '@/lib/json';
 import { createTimer } from '@/lib/timer';
-import { withDeadline } from '@/lib/withDeadline';
 import { keyValue } from '@/platform/keyValue';
 import { isForecast, mergeForecast, type WeatherDay } from '../model/weather';
 
@@ -12,13 +11,14 @@ const REQUEST_LIMIT_MS = 45_000;
 const UNAVAILABLE = 'The weather is unavailable.';
 
 async function fetchForecast(restaurant: string, from: string, signal: AbortSignal) {
-  const request = { query: { restaurant, from }, signedOut: UNAVAILABLE, failed: UNAVAILABLE };
-  const unavailable = () => new Error(UNAVAILABLE);
-  const answer = await withDeadline(
-    (limited) => callWebApi('/api/pos/weather', { ...request, signal: limited, limitMs: REQUEST_LIMIT_MS }),
-    { limitMs: REQUEST_LIMIT_MS, signal, timedOut: unavailable, cancelled: unavailable },
-  );
-  if (!isRecord(answer) || !isForecast(answer.days)) throw unavailable();
+  const answer = await callWebApi('/api/pos/weather', {
+    query: { restaurant, from },
+    signal,
+    limitMs: REQUEST_LIMIT_MS,
+    signedOut: UNAVAILABLE,
+    failed: UNAVAILABLE,
+  });
+  if (!isRecord(answer) || !isForecast(answer.days)) throw new Error(UNAVAILABLE);
   return { days: answer.days, stale: answer.configured === true && answer.stale === true };
 }
 

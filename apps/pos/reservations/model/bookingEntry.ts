@@ -1,7 +1,6 @@
 // What the booking form does to its draft.
 
 import { z } from 'zod';
-import { text } from '@/lib/looseValues';
 import { dialPrefix } from '@/lib/phoneNumbers';
 import { SHORTEST_STAY_MINUTES, type WalkInTableOption } from './availability/nowSeating';
 import { startOn } from './availability/serviceHours';
@@ -74,8 +73,8 @@ export function seatedNow(
 }
 
 /** Starts an empty phone number with the country's calling code. */
-export function withCallingCode(draft: BookingDraft, countryCode: unknown): BookingDraft {
-  const prefix = dialPrefix(text(countryCode));
+export function withCallingCode(draft: BookingDraft, countryCode?: string | null): BookingDraft {
+  const prefix = dialPrefix(countryCode);
   if (prefix === '+' || draft.guest_phone.replace('+', '').trim()) return draft;
   return { ...draft, guest_phone: prefix };
 }

@@ -10,7 +10,6 @@ export type CardLook = { sizes: Record<string, CardSize>; palette: PaletteSettin
 
 export const PLAIN_LOOK: CardLook = { sizes: {}, palette: emptyPaletteSettings() };
 
-/** Throws when the text is not JSON. */
 export function parseCardSizes(stored: unknown): CardLook['sizes'] {
   const sizes: CardLook['sizes'] = {};
   for (const [id, size] of Object.entries(isRecord(stored) ? stored : {})) {

@@ -30,7 +30,7 @@ function readSelection(value: unknown): SpectrumSelection | null {
   return swatchHex({ group, shade }, mode) ? { mode, group, shade } : null;
 }
 
-/** Throws when the text is not JSON. Selections that name no swatch are dropped. */
+/** Selections that name no swatch are dropped. */
 export function parsePaletteSettings(stored: unknown): PaletteSettings {
   if (!isRecord(stored)) return emptyPaletteSettings();
 

@@ -1,10 +1,10 @@
 import { parsePhoneNumberFromString } from 'libphonenumber-js';
 import { useEffect, useState } from 'react';
 import { Keyboard } from 'react-native';
+import { loadCountryCode } from '@/app/session/data/restaurantCountry';
 import { useAuth } from '@/app/session/view/useAuth';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { useBusyAction } from '@/ui/useBusyAction';
-import { loadCountryCode } from '../../data/reservationApi';
 import { findGuests } from '../../data/reservationService';
 import { forGuest, withCallingCode } from '../../model/bookingEntry';
 import type { GuestMatch } from '../../model/guestMatch';
@@ -17,12 +17,10 @@ function useCallingCode({ restaurantId, isEditing, walkIn, setDraft }: FormState
   const isWanted = !isEditing && !walkIn;
   useEffect(() => {
     if (!isWanted) return;
-    const startWith = (country: unknown) => setDraft((draft) => withCallingCode(draft, country));
-    const read = new AbortController();
+    const startWith = (country?: string | null) => setDraft((draft) => withCallingCode(draft, country));
     startWith(knownCountry);
     // Without an answer, staff type the code themselves.
-    loadCountryCode(restaurantId, read.signal).then(startWith, () => {});
-    return () => read.abort();
+    loadCountryCode(restaurantId).then(startWith, () => {});
   }, [isWanted, restaurantId, knownCountry, setDraft]);
 }
 
