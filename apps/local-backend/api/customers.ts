@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { type ApiContext, apiRoutes, asCaller, readBody, readQuery } from './frame';
+import { type ApiContext, apiRoutes, callSql, readBody, readQuery } from './frame';
 
 const subject = z.object({ restaurant: z.guid(), customer: z.guid() });
 
@@ -8,15 +8,13 @@ const action = z.discriminatedUnion('action', [
   z.object({ action: z.literal('membership-card') }),
 ]);
 
-function callFor<Answer>(c: ApiContext, name: string, more: Record<string, unknown> = {}) {
+function callFor<Answer = object>(c: ApiContext, name: string, more?: object) {
   const { restaurant, customer } = readQuery(c, subject);
-  return asCaller(c, (sql) =>
-    sql.call<Answer>(name, { p_restaurant_id: restaurant, p_customer_id: customer, ...more }),
-  );
+  return callSql<Answer>(c, name, { p_restaurant_id: restaurant, p_customer_id: customer, ...more });
 }
 
 export const customersApi = apiRoutes()
-  .get('/api/pos/customers', async (c) => c.json(await callFor<object>(c, 'private.customer_profile')))
+  .get('/api/pos/customers', async (c) => c.json(await callFor(c, 'private.customer_profile')))
   .post('/api/pos/customers', async (c) => {
     const request = await readBody(c, action);
     if (request.action === 'group') {

@@ -2,7 +2,6 @@ import { type Context, Hono } from 'hono';
 import type { z } from 'zod';
 import type { Backend } from '../backend';
 import type { Caller } from '../gateway/auth/caller';
-import type { Sql } from '../gateway/database/sql';
 import { jsonBody } from '../gateway/jsonBody';
 import { Refusal } from '../gateway/refusal';
 
@@ -28,10 +27,10 @@ export const readQuery = <Shape extends z.ZodType>(c: Context, shape: Shape) =>
 export const readBody = async <Shape extends z.ZodType>(c: Context, shape: Shape) =>
   validated(shape, await jsonBody(c));
 
-/** One transaction with the caller's rights: tables show their own rows, and writes need a function. */
-export const asCaller = <Result>(c: ApiContext, work: (sql: Sql) => Promise<Result>) =>
-  c.var.backend.db.asCaller(c.var.caller, work);
+/** Calls a function with the caller's rights. */
+export const callSql = <Answer = object>(c: ApiContext, name: string, args: object = {}) =>
+  c.var.backend.db.asCaller(c.var.caller, (sql) => sql.call<Answer>(name, args));
 
 /** Refuses with 403 unless the caller may open the restaurant. */
 export const assertAccess = (c: ApiContext, restaurantId: string) =>
-  asCaller(c, (sql) => sql.call('private.assert_access', { p_restaurant_id: restaurantId }));
+  callSql(c, 'private.assert_access', { p_restaurant_id: restaurantId });

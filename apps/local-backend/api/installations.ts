@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { apiRoutes, asCaller, readBody } from './frame';
+import { apiRoutes, callSql, readBody } from './frame';
 
 const versionCode = z.int().positive();
 
@@ -15,18 +15,15 @@ const report = z.object({
 
 export const installationsApi = apiRoutes().post('/api/pos/installations', async (c) => {
   const body = await readBody(c, z.union([registration, report]));
-  if ('action' in body)
-    return c.json(await asCaller(c, (sql) => sql.call<object>('private.register_installation', {})));
+  if ('action' in body) return c.json(await callSql(c, 'private.register_installation'));
 
-  await asCaller(c, (sql) =>
-    sql.call('private.report_installation', {
-      p_id: body.installationId,
-      p_token: body.token,
-      p_package_name: body.packageName,
-      p_version_code: body.versionCode,
-      p_version_name: body.versionName,
-      p_download: body.download ?? null,
-    }),
-  );
+  await callSql(c, 'private.report_installation', {
+    p_id: body.installationId,
+    p_token: body.token,
+    p_package_name: body.packageName,
+    p_version_code: body.versionCode,
+    p_version_name: body.versionName,
+    p_download: body.download ?? null,
+  });
   return c.json({ ok: true });
 });

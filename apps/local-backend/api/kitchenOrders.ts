@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { apiRoutes, asCaller, readQuery } from './frame';
+import { apiRoutes, callSql, readQuery } from './frame';
 
 const feedQuery = z.object({
   restaurant: z.guid(),
@@ -15,10 +15,8 @@ const feedQuery = z.object({
 export const kitchenOrdersApi = apiRoutes().get('/api/pos/orders', async (c) => {
   const { restaurant, test, index, ids } = readQuery(c, feedQuery);
   const scope = { p_restaurant_id: restaurant, p_is_test: test };
-  const feed = await asCaller(c, (sql) =>
-    ids
-      ? sql.call<object>('private.read_kitchen_orders', { ...scope, p_ids: ids })
-      : sql.call<object>('private.list_kitchen_orders', { ...scope, p_as_index: index }),
-  );
-  return c.json(feed);
+  const feed = ids
+    ? callSql(c, 'private.read_kitchen_orders', { ...scope, p_ids: ids })
+    : callSql(c, 'private.list_kitchen_orders', { ...scope, p_as_index: index });
+  return c.json(await feed);
 });

@@ -1,7 +1,7 @@
 import QRCode from 'qrcode';
 import { z } from 'zod';
 import { Refusal } from '../gateway/refusal';
-import { apiRoutes, asCaller, readBody, readQuery } from './frame';
+import { apiRoutes, callSql, readBody, readQuery } from './frame';
 import { type LinkDetails, linkAmount, linkUrl } from './paymentPage';
 
 const forTab = z.object({ tabId: z.guid() });
@@ -30,9 +30,10 @@ export const paymentLinksApi = apiRoutes()
   .post('/api/pos/paylink', async (c) => {
     const { tabId, isTest, delivery, phone } = await readBody(c, linkRequest);
     const to = delivery === 'sms' ? dialledNumber(phone) : null;
-    const link = await asCaller(c, (sql) =>
-      sql.call<LinkDetails>('private.issue_payment_link', { p_tab_id: tabId, p_is_test: isTest }),
-    );
+    const link = await callSql<LinkDetails>(c, 'private.issue_payment_link', {
+      p_tab_id: tabId,
+      p_is_test: isTest,
+    });
     const { restaurantId, restaurantName, currency, totalAmountMinor, placedAt } = link;
     const url = linkUrl(new URL(c.req.url).origin, link);
     if (to) {
@@ -45,5 +46,5 @@ export const paymentLinksApi = apiRoutes()
   })
   .get('/api/pos/paylink', async (c) => {
     const args = { p_tab_id: readQuery(c, forTab).tabId };
-    return c.json(await asCaller(c, (sql) => sql.call<object>('private.payment_link_confirmation', args)));
+    return c.json(await callSql(c, 'private.payment_link_confirmation', args));
   });

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { apiRoutes, asCaller, readBody } from './frame';
+import { apiRoutes, callSql, readBody } from './frame';
 
 const upload = z.object({
   restaurantId: z.guid(),
@@ -11,6 +11,6 @@ const upload = z.object({
 export const printErrorsApi = apiRoutes().post('/api/pos/print-errors', async (c) => {
   const { restaurantId, deviceId, version, events } = await readBody(c, upload);
   const args = { p_restaurant_id: restaurantId, p_device_id: deviceId, p_version: version, p_events: events };
-  await asCaller(c, (sql) => sql.call('private.record_print_errors', args));
+  await callSql(c, 'private.record_print_errors', args);
   return c.json({ accepted: events.length });
 });

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { apiRoutes, asCaller, readBody, readQuery } from './frame';
+import { apiRoutes, callSql, readBody, readQuery } from './frame';
 
 const instant = z.iso.datetime({ offset: true }).optional();
 
@@ -46,18 +46,16 @@ export const transactionsApi = apiRoutes()
       p_from: query.from ?? null,
       p_to: query.to ?? null,
     };
-    return c.json(await asCaller(c, (sql) => sql.call('private.list_transactions', args)));
+    return c.json(await callSql(c, 'private.list_transactions', args));
   })
   .post('/api/pos/reports', async (c) => {
     const { restaurantId, test, kind, requestId } = await readBody(c, reportRequest);
     const args = { p_restaurant_id: restaurantId, p_is_test: test, p_kind: kind, p_request_id: requestId };
-    return c.json(await asCaller(c, (sql) => sql.call('private.generate_report', args)));
+    return c.json(await callSql(c, 'private.generate_report', args));
   })
   .get('/api/payments/adjustments', async (c) => {
     const { orderId } = readQuery(c, z.object({ orderId: z.guid() }));
-    return c.json(
-      await asCaller(c, (sql) => sql.call('private.payment_adjustments', { p_order_id: orderId })),
-    );
+    return c.json(await callSql(c, 'private.payment_adjustments', { p_order_id: orderId }));
   })
   .post('/api/payments/adjustments', async (c) => {
     const request = await readBody(c, refundRequest);
@@ -68,5 +66,5 @@ export const transactionsApi = apiRoutes()
       p_amount: request.amount,
       p_reason: request.reason,
     };
-    return c.json(await asCaller(c, (sql) => sql.call('private.request_refund', args)));
+    return c.json(await callSql(c, 'private.request_refund', args));
   });

@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { type DeliveryPlace, isUkRestaurant } from '@/delivery/model/addressLookup';
 import { normalizeUkPostcode } from '@/delivery/model/ukPostcode';
 import { Refusal } from '../../gateway/refusal';
-import { apiRoutes, asCaller, assertAccess, readBody } from '../frame';
+import { apiRoutes, assertAccess, callSql, readBody } from '../frame';
 import { addressById, addressesAt, searchAddresses } from './gazetteer';
 import { type DeliveryArea, quoteZone } from './quote';
 
@@ -42,9 +42,9 @@ export const deliveryAddressApi = apiRoutes()
   })
   .post('/api/pos/delivery-quote', async (c) => {
     const { restaurantId, ...destination } = await readBody(c, point.extend({ restaurantId: z.guid() }));
-    const area = await asCaller(c, (sql) =>
-      sql.call<DeliveryArea>('private.get_delivery_area', { p_restaurant_id: restaurantId }),
-    );
+    const area = await callSql<DeliveryArea>(c, 'private.get_delivery_area', {
+      p_restaurant_id: restaurantId,
+    });
     if (!area.origin) throw new Refusal(409, 'Set the restaurant’s address before quoting a delivery.');
     return c.json({ zone: quoteZone(area, area.origin, destination) });
   });

@@ -4,7 +4,7 @@ import { validateDeliveryPricing } from '@/delivery/model/settings/deliveryPrici
 import { errorMessage } from '@/lib/errors';
 import { jsonBody } from '../../gateway/jsonBody';
 import { Refusal } from '../../gateway/refusal';
-import { apiRoutes, asCaller, readQuery, validated } from '../frame';
+import { apiRoutes, callSql, readQuery, validated } from '../frame';
 
 const location = z.object({ restaurant: z.guid() });
 const lookupMode = z.enum(['autocomplete', 'postcode']);
@@ -35,12 +35,12 @@ function checkedSettings(body: unknown) {
 export const deliverySettingsApi = apiRoutes()
   .get('/api/pos/delivery-settings', async (c) => {
     const args = { p_restaurant_id: readQuery(c, location).restaurant };
-    return c.json(await asCaller(c, (sql) => sql.call<object>('private.get_delivery_settings', args)));
+    return c.json(await callSql(c, 'private.get_delivery_settings', args));
   })
   .post('/api/pos/delivery-settings', async (c) => {
     const args = {
       p_restaurant_id: readQuery(c, location).restaurant,
       ...checkedSettings(await jsonBody(c)),
     };
-    return c.json(await asCaller(c, (sql) => sql.call<object>('private.save_delivery_settings', args)));
+    return c.json(await callSql(c, 'private.save_delivery_settings', args));
   });
