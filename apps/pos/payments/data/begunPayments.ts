@@ -37,6 +37,10 @@ function replaceNotices(bill: NamedBill, news: News) {
 
 const noticeOf = ({ id }: NamedBill) => noticeStore.get().find(({ bill }) => bill?.id === id);
 
+/** Whether this device has taken money for the ticket, or is about to, and does not know it to be recorded. */
+export const isPaymentBegun = (ticketId: string): boolean =>
+  noticeStore.get().some(({ bill }) => bill && ticketIdsOf(bill.id).includes(ticketId));
+
 /** The bills whose payment is still to be answered, which may take until after a lock. */
 const awaitedIds = new Set<string>();
 

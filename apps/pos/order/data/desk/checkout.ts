@@ -31,13 +31,18 @@ export async function openCheckout(desk: OrderDesk): Promise<void> {
   await desk.whileBusy(async () => {
     desk.update({ error: '' });
     try {
+      const { tab, draft } = await confirmStoredOrder(desk);
       // It has been fired or paid after all, and must not be asked for again.
-      if ((await confirmStoredOrder(desk)).status !== 'open') return leaveRemovedOrder(desk);
+      if (tab.status !== 'open') return leaveRemovedOrder(desk);
+      // A guest who may be paying already is asked for the same again.
+      if (tab.totalAmount !== desk.state.get().priced.totalAmountMinor)
+        desk.update({ checkoutQuote: quoteOfSavedDraft(draft) });
       await claimTableCharge(desk);
       await desk.flushTabDraft();
       desk.update({ checkoutQuote: desk.state.get().priced.quote });
     } catch (error) {
-      desk.update({ error: errorMessage(error, 'The tab could not be saved before checkout.') });
+      const message = errorMessage(error, 'The tab could not be saved before checkout.');
+      desk.update({ checkoutQuote: null, error: message });
     }
   });
 }
@@ -45,7 +50,7 @@ export async function openCheckout(desk: OrderDesk): Promise<void> {
 /** An open checkout has been read back already. Only a stray request, or a change at its table, can have upset it. */
 async function tabToCharge(desk: OrderDesk, shown: Tab): Promise<Tab> {
   if (!desk.state.get().checkoutQuote || hasTabCallFailed(shown.id) || isTableTicket(shown))
-    return confirmStoredOrder(desk);
+    return (await confirmStoredOrder(desk)).tab;
   await desk.flushTabDraft();
   return shown;
 }

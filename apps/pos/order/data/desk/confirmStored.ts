@@ -2,7 +2,8 @@ import { backendErrorCode } from '@/app/backend/rpc';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { matchesSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import { isStoredAsPriced } from '../../model/orderPricing';
-import { isPlaced, isSealed, type Tab } from '../../model/tab';
+import { isPlaced, isSealed } from '../../model/tab';
+import { isSameDraft, type StoredOrder } from '../../model/tabDraft';
 import type { OrderDesk } from './orderDesk';
 
 const CHANGED = 'This order was changed elsewhere. Check its items and total before going on.';
@@ -10,11 +11,11 @@ const SEALED = 'This order had already been sent without the last changes. Check
 
 /**
  * The backend fires and charges what it has stored, so every road there starts here: saves the order, reads it back and
- * answers its tab. When it is not what the screen shows, and saving again cannot make it so, the screen is given the
- * stored order and the call fails.
+ * answers it. When it is not what the screen shows, and saving again cannot make it so, the screen is given the stored
+ * order and the call fails. Only an open checkout has asked for a price.
  */
-export async function confirmStoredOrder(desk: OrderDesk): Promise<Tab> {
-  const { order, priced } = desk.state.get();
+export async function confirmStoredOrder(desk: OrderDesk): Promise<StoredOrder> {
+  const { order, priced, checkoutQuote } = desk.state.get();
   const tabId = order.tab?.id;
   if (!tabId) throw new Error('The active tab or staff session is missing.');
 
@@ -41,8 +42,10 @@ export async function confirmStoredOrder(desk: OrderDesk): Promise<Tab> {
   }
 
   desk.update({ unconfirmedTabId: null });
-  const isAsShown = isStoredAsPriced(stored, priced);
+  const isAsShown = checkoutQuote
+    ? isStoredAsPriced(stored, priced)
+    : isSameDraft(stored.draft, priced.draft);
   if (!isAsShown || isSealed(stored.tab)) desk.showStored(stored);
   if (!isAsShown) throw new Error(isSealed(stored.tab) ? SEALED : CHANGED);
-  return stored.tab;
+  return stored;
 }

@@ -5,6 +5,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import type { ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
+import { isPaymentBegun } from '@/payments/data/begunPayments';
 import { isLinkOut } from '@/payments/data/links/givenUpLinks';
 import { mayBePaidElsewhere } from '@/payments/data/otherTills';
 import { savePosTabDraft } from '@/tabs/data/posTabDrafts';
@@ -22,7 +23,8 @@ const isPriceKnown = ({ menu, campaignsReady, checkoutQuote }: DeskState) =>
 
 const mayAutosave = (state: DeskState) => may(state, 'autosave') && isPriceKnown(state);
 
-const mayBePaying = (restaurantId: string, tabId: string) =>
+const mayBePaying = async (restaurantId: string, tabId: string) =>
+  isPaymentBegun(tabId) ||
   readWithDeadline(
     async (signal) => (await mayBePaidElsewhere(tabId, signal)) || isLinkOut(restaurantId, tabId),
   ).catch(() => false);
@@ -55,6 +57,9 @@ export function createDraftSaver(
   /** Staff have changed nothing, but happy hour is over, say. */
   const isOnlyRepriced = (draft: TabDraftSave) =>
     matchesSavedTabDraft(draft.tabId, draft, false) && !writer.isWritten(draft);
+  /** Guests may still be paying what they were shown: here, at another till or by a link. */
+  const isPriceKept = async (draft: TabDraftSave) =>
+    isOnlyRepriced(draft) && (await mayBePaying(till.restaurant.id, draft.tabId));
   const timer = createTimer();
   let pending: TabDraftSave | null = null;
   /** Only the newest autosave may report. */
@@ -73,9 +78,7 @@ export function createDraftSaver(
     if (!payload) return;
     const own = generation;
     try {
-      // Guests may be paying what they were shown, at another till perhaps, or by a link.
-      const mayWait = isOnlyRepriced(payload) && (await mayBePaying(till.restaurant.id, payload.tabId));
-      if (mayWait || own !== generation) return;
+      if ((await isPriceKept(payload)) || own !== generation) return;
       await write(payload);
       if (state.get().error === shownFailure) showError('');
     } catch (error) {
@@ -89,7 +92,7 @@ export function createDraftSaver(
   function sendPendingQuietly() {
     generation += 1;
     const payload = takePending();
-    if (payload) write(payload).catch(() => undefined);
+    if (payload && !isOnlyRepriced(payload)) write(payload).catch(() => undefined);
   }
 
   function schedule() {
@@ -135,7 +138,8 @@ export function createDraftSaver(
     const payload = payloadOf(current, till.staff.id);
     if (!payload) throw new Error('The active tab or staff session is missing.');
     takePending();
-    await write(payload, again);
+    // What an open checkout asks for is stored in any case.
+    if ((again && current.checkoutQuote) || !(await isPriceKept(payload))) await write(payload, again);
   }
 
   function cancelAutosave() {

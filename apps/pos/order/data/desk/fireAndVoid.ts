@@ -9,8 +9,9 @@ import { getStoredOrder, voidPosDraftTab } from '@/tabs/data/posTabDrafts';
 import { hasTabCallFailed } from '@/tabs/data/tabCalls';
 import type { NoticeInput } from '@/ui/notices/notice';
 import { showNotices, withdrawNotices } from '@/ui/notices/showNotices';
-import { isStoredAsPriced, type PricedOrder } from '../../model/orderPricing';
+import type { PricedOrder } from '../../model/orderPricing';
 import { isTableTicket, type Tab, type VoidReason } from '../../model/tab';
+import { isSameDraft } from '../../model/tabDraft';
 import { posTabTitle } from '../../model/tabTitles';
 import type { TicketFireOptions } from '../../model/ticketCourses';
 import { confirmStoredOrder } from './confirmStored';
@@ -52,7 +53,7 @@ function watchForOtherTicket(tab: Tab, priced: PricedOrder): void {
 
   async function compare() {
     const stored = await getStoredOrder(tab.id);
-    if (!isStoredAsPriced(stored, priced))
+    if (!isSameDraft(stored.draft, priced.draft))
       showNotices([{ ...failureNotice('The kitchen has another order', message), lasting: true }]);
   }
   keepAsking(compare, new AbortController().signal, () => undefined);
@@ -67,7 +68,7 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
 
   await desk.whileBusy(async () => {
     try {
-      const { totalAmount } = await confirmStoredOrder(desk);
+      const { totalAmount } = (await confirmStoredOrder(desk)).tab;
       const { priced } = desk.state.get();
       const capture = await capturePrint(desk);
       const isTest = await loadTestMode(restaurant.id);
