@@ -1,12 +1,5 @@
 import { webApiOrigin } from '@/app/backend/settings';
-import {
-  accessToken,
-  readWebApi,
-  requireWebApi,
-  sendWebApi,
-  WEB_API_LIMIT_MS,
-  type WebApiRequest,
-} from '@/app/backend/webApi';
+import { callWebApi, requireWebApi, WEB_API_LIMIT_MS, type WebApiRequest } from '@/app/backend/webApi';
 import { whileAwaited } from '@/app/backend/whileAwaited';
 import { isRecord } from '@/lib/json';
 import type { CustomerGroup } from '../model/booking';
@@ -20,10 +13,13 @@ async function askAbout(
   customer: string,
   request: Pick<WebApiRequest, 'body' | 'headers' | 'signal'>,
 ) {
-  const token = await accessToken('Please sign in again to view customers.');
   requireWebApi('The POS API address is not configured.');
-  const query = { restaurant, customer };
-  return readWebApi(await sendWebApi('/api/pos/customers', { ...request, query, token }), FAILED);
+  return callWebApi('/api/pos/customers', {
+    ...request,
+    query: { restaurant, customer },
+    signedOut: 'Please sign in again to view customers.',
+    failed: FAILED,
+  });
 }
 
 const isProfile = (answer: unknown): answer is CustomerProfile =>

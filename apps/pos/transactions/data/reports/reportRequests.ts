@@ -2,7 +2,7 @@ import { getSupabaseClient } from '@/app/backend/client';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { answerOf } from '@/app/backend/rpc';
 import { loadTestMode } from '@/app/backend/testModeStore';
-import { accessToken, readWebApi, requireWebApi, sendWebApi } from '@/app/backend/webApi';
+import { callWebApi, requireWebApi } from '@/app/backend/webApi';
 import { recheckingOnFailure } from '@/app/session/data/registerState';
 import { readAnswer } from '@/lib/answers';
 import { object } from '@/lib/looseValues';
@@ -11,7 +11,6 @@ import { savedReport } from '../transactionAnswers';
 
 const DEADLINE_MS = 30_000;
 const FAILED = 'Please try again.';
-const SIGNED_OUT = 'Please sign in again.';
 
 export type ReportKind = 'x' | 'z';
 
@@ -25,10 +24,9 @@ export interface ReportRequest {
 
 function requestReport(body: ReportRequest): Promise<SavedReport> {
   async function generate(signal: AbortSignal) {
-    const token = await accessToken(SIGNED_OUT);
     requireWebApi('The POS API address is missing.');
-    const response = await sendWebApi('/api/pos/reports', { body, token, signal });
-    return readAnswer(savedReport, await readWebApi(response, FAILED), FAILED);
+    const request = { body, signal, signedOut: 'Please sign in again.', failed: FAILED };
+    return readAnswer(savedReport, await callWebApi('/api/pos/reports', request), FAILED);
   }
   return readWithDeadline(generate, undefined, DEADLINE_MS);
 }

@@ -79,7 +79,7 @@ export function ControlSumEntry({ stage }: { stage: 'opening' | 'closing' }) {
       <RisingView motion={GUIDANCE_MOTION} style={styles.guidanceRow}>
         <View style={styles.guidance}>
           <Text color="secondaryText" lineHeight={21} align="center" style={styles.guidanceText}>
-            {GUIDANCE[stage] ?? GUIDANCE.closing}
+            {GUIDANCE[stage]}
           </Text>
           <ErrorText message={customerErrorMessage(error)} style={styles.error} />
         </View>
