@@ -98,8 +98,9 @@ create table payment_transactions (
   device_id text,
   is_test boolean not null default false,
 
-  type text not null default 'payment' check (type in ('payment', 'refund')),
-  status text not null default 'succeeded',
+  -- What is given back is in `private.refunds`, and counted in `refunded_amount`.
+  type text not null default 'payment' check (type = 'payment'),
+  status text not null default 'succeeded' check (status in ('pending', 'succeeded')),
   provider text not null,
   payment_method text not null default '',
   provider_payment_id text,

@@ -12,7 +12,7 @@ $$;
 create function private.payment_of_order(p_order_id uuid) returns payment_transactions
 language sql stable as $$
   select * from payment_transactions
-  where order_id = p_order_id and type = 'payment' and status in ('succeeded', 'partially_refunded', 'refunded')
+  where order_id = p_order_id and status = 'succeeded'
   order by created_at
   limit 1
 $$;
@@ -65,7 +65,7 @@ begin
   -- An order placed online already has a row for what is due at the counter, whose id the payment takes over.
   delete from payment_transactions
   where id = (
-    select id from payment_transactions where order_id = p_order.id and type = 'payment' and status = 'pending'
+    select id from payment_transactions where order_id = p_order.id and status = 'pending'
     order by created_at limit 1
   )
   returning id into v_id;

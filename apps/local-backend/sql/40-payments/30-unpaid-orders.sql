@@ -23,7 +23,7 @@ declare
   v_id uuid;
 begin
   select id into v_id from payment_transactions
-  where order_id = p_order.id and type = 'payment' and status = 'pending'
+  where order_id = p_order.id and status = 'pending'
   order by created_at limit 1;
   if not found then
     insert into payment_transactions (restaurant_id, order_id, is_test, status, provider, payment_method, currency, amount)

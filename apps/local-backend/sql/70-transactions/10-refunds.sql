@@ -88,7 +88,7 @@ begin
     'payments', (
       select coalesce(jsonb_agg(private.adjustment_payment(payment) order by created_at, id), '[]')
       from payment_transactions payment
-      where order_id = p_order_id and type = 'payment' and provider = 'stripe'
+      where order_id = p_order_id and provider = 'stripe'
     )
   );
 end $$;
@@ -106,7 +106,7 @@ declare
 begin
   perform private.assert_access((select restaurant_id from orders where id = p_order_id));
   select * into v_payment from payment_transactions
-  where id = p_payment_id and order_id = p_order_id and type = 'payment' and provider = 'stripe'
+  where id = p_payment_id and order_id = p_order_id and provider = 'stripe'
   for no key update;
   if not found then
     raise exception 'This order has no such card payment.' using errcode = 'PT404';

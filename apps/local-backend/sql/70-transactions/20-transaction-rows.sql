@@ -22,8 +22,7 @@ create view private.listed_payments as
       when 'pay_on_collection' then 'cash'
       else coalesce(nullif(payment_method, ''), provider)
     end
-  ) as paid_by(method)
-  where type = 'payment';
+  ) as paid_by(method);
 
 create function private.transaction_payment(p_payment private.listed_payments) returns jsonb
 language sql stable as $$

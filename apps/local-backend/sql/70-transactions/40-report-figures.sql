@@ -4,8 +4,7 @@
 create function private.payments_of_day(p_day pos_register_days) returns setof payment_transactions
 language sql stable as $$
   select * from payment_transactions
-  where restaurant_id = p_day.restaurant_id and type = 'payment'
-    and status in ('succeeded', 'partially_refunded', 'refunded')
+  where restaurant_id = p_day.restaurant_id and status = 'succeeded'
     and (register_day_id = p_day.id or register_day_id is null and p_day.status = 'open')
 $$;
 create index on payment_transactions (restaurant_id) where register_day_id is null;

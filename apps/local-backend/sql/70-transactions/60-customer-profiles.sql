@@ -34,7 +34,7 @@ create view private.customer_orders as
     orders.*,
     (
       select coalesce(sum(captured_amount - refunded_amount), 0) from payment_transactions
-      where order_id = orders.id and type = 'payment'
+      where order_id = orders.id
     ) as spent
   from orders
   where not is_test;
