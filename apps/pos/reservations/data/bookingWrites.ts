@@ -62,7 +62,8 @@ function saveOperation(
     restaurant_id: restaurantId,
     reference: existing?.reference ?? null,
     table_name: findServiceTable(service, input.table_id)?.name ?? '',
-    room_name: existing?.room_name ?? '',
+    // The device has no names of rooms but those that the backend has given its bookings.
+    room_name: existing?.room_id === input.room_id ? existing.room_name : '',
     created_at: existing?.created_at ?? revision.updated_at,
     capacity_override: override,
     pos_tab_id: existing?.pos_tab_id ?? null,

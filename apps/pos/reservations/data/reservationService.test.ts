@@ -69,6 +69,28 @@ test('reads fall back on what the device has, and count its unsent changes', asy
   expect(tablet.status().pending).toBe(2);
 });
 
+test('a booking moved while offline is not said to be in the room that it has left', async () => {
+  const restaurant = await unbookedRestaurant();
+  const { restaurantId, table, seeded } = restaurant;
+  const tablet = await bookingTablet(restaurant);
+  const { tables } = await tablet.app.loadService(restaurantId, neverAborted);
+  const placeOf = (name: string) => {
+    const { id, room_id } = tables.find((each) => each.id === table(name))!;
+    return { table_id: id, room_id };
+  };
+  await tablet.app.saveBooking(restaurantId, draftOf(placeOf('T1')));
+  await tablet.sync();
+  const [booking] = (await tablet.reload()).rows;
+  const { name } = seeded.floor.rooms.find(({ id }) => id === booking!.room_id)!;
+
+  tablet.device.online.set(false);
+  const moves = [placeOf('T2'), placeOf('P6')].map((place) => tablet.edit(booking!, place));
+  expect(await Promise.all(moves)).toMatchObject([
+    { table_name: 'T2', room_name: name },
+    { table_name: 'P6', room_name: '' },
+  ]);
+});
+
 test('a full disk hides neither the settings nor the bookings', async () => {
   const restaurant = await unbookedRestaurant();
   const { restaurantId } = restaurant;
