@@ -101,12 +101,12 @@ begin
 end $$;
 
 -- Sends the table's inserts, updates and deletes to the realtime watches of its restaurant.
-create procedure private.publish_changes(p_table regclass, p_column name default 'restaurant_id')
+create procedure private.publish_changes(p_table regclass)
 language plpgsql as $$
 begin
   execute format(
     'create trigger publish_changes after insert or update or delete on %s
-       for each row execute function gateway.record_change(%L)',
-    p_table, p_column
+       for each row execute function gateway.record_change(''restaurant_id'')',
+    p_table
   );
 end $$;
