@@ -104,6 +104,17 @@ declare
   v_shares integer[] := private.spread(v_amount, v_bases);
   v_own jsonb;
 begin
+  -- The order screen ends a campaign that does not combine with staff's discounts, and would ask for more than the bill.
+  -- So what it has taken off counts as staff's own from now on.
+  update tab_items set configuration = configuration #- '{discount,campaign}'
+  where p_discount is not null
+    and tab_id in (select id from unnest(v_tabs))
+    and configuration #> '{discount,campaign}' is not null
+    and not exists (
+      select from marketing_campaigns campaign
+      where id::text = tab_items.configuration #>> '{discount,campaign,applied,0,id}'
+        and (campaign.configuration ->> 'combinable')::boolean
+    );
   for place in 1 .. cardinality(v_tabs) loop
     v_own := jsonb_build_object(
       'mode', 'amount', 'value', v_shares[place], 'amountMinor', v_shares[place], 'excludeModifiers', false

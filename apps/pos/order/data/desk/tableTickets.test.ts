@@ -9,6 +9,7 @@ import { loadPayments, PATIENTLY, printingTill } from '@/payments/testing/printi
 import { withoutAdditions } from '@/payments/testing/withoutAdditions';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import { NOW } from '../../testing/atTheCounter';
+import { campaignOf } from '../../testing/campaignOf';
 import { openDesk } from '../../testing/openDesk';
 
 const loadMore = async () => ({
@@ -215,6 +216,27 @@ describe('the bill of a table', () => {
     app.forgetSettledTicket(app.desk);
     await vi.waitFor(() => expect(app.noticeStore.get()).toEqual([]), PATIENTLY);
   });
+
+  it.each([true, false])(
+    'stays as discounted when its ticket is opened again (combinable: %s)',
+    async (combinable) => {
+      const { app, restaurant, restaurantId, table, openBill } = await atTheTable();
+      const terms = { rewardValue: 20, combinable };
+      const [deal] = await restaurant.sql.insert('marketing_campaigns', [
+        { restaurant_id: restaurantId, configuration: terms },
+      ]);
+      app.desk.update({ campaigns: [campaignOf(deal!.id, terms)], now: new Date() });
+      await app.tap('Calamari');
+      await app.desk.flushTabDraft();
+      expect(await openBill()).toBe(650 + 680);
+      app.desk.update({ isActive: false });
+      await table.change('discount', { mode: 'percent', value: 5000, excludeModifiers: false });
+      app.desk.update({ isActive: true });
+      await app.whenEditable();
+      await app.desk.flushTabDraft();
+      expect(await openBill()).toBe(325 + 340);
+    },
+  );
 });
 
 it.each([
