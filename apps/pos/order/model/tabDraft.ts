@@ -1,7 +1,7 @@
 import type { DeliveryDetails, OrderType } from '@/delivery/model/tabTypes';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { compareText } from '@/lib/collections';
-import { isRecord } from '@/lib/json';
+import { isRecord, parseJson } from '@/lib/json';
 import { withoutCampaignDiscount } from './campaigns/campaignPricing';
 import { restoredCampaignState, type TabDiscount } from './campaigns/tabDiscount';
 import { defaultOrderType, type Tab, type TabKind } from './tab';
@@ -97,19 +97,17 @@ export const isSameLine = (a: TabDraftItem, b: TabDraftItem): boolean =>
  * save changes.
  */
 export function draftFingerprint(draft: TabDraftContent): string {
-  const { manual, promotionCode, deliveryFeeRemoved } = restoredCampaignState(
-    draft.discount,
-    draft.deliveryFeeRemoved,
-  );
   return canonicalText({
     note: draft.note.trim(),
-    discount: manual,
-    promotionCode: promotionCode || undefined,
+    discount: { campaignState: restoredCampaignState(draft.discount, draft.deliveryFeeRemoved) },
     serviceChargeRemoved: draft.serviceChargeRemoved,
-    deliveryFeeRemoved,
     items: draft.items.map((line) => lineContent(withoutCampaignDiscount(line))),
   });
 }
+
+/** It is a draft itself, so one that an earlier version has stored can be brought into today's form. */
+export const renewedFingerprint = (stored: string): string =>
+  draftFingerprint(tabDraftFrom(parseJson(stored)));
 
 export const isSameDraft = (a: TabDraftContent, b: TabDraftContent): boolean =>
   isSameContent(draftFingerprint(a), draftFingerprint(b));

@@ -1,5 +1,10 @@
 import { createSerialQueue } from '@/lib/serialQueue';
-import { draftFingerprint, isSameContent, type TabDraftContent } from '@/order/model/tabDraft';
+import {
+  draftFingerprint,
+  isSameContent,
+  renewedFingerprint,
+  type TabDraftContent,
+} from '@/order/model/tabDraft';
 
 export const DRAFT_WRITES_PAUSED = 'Wait for this order to reconnect before saving your changes.';
 const MAX_REMEMBERED_TABS = 128;
@@ -89,4 +94,4 @@ export function knownTabDrafts(tabId: string): string[] {
 }
 
 export const recallTabDrafts = (tabId: string, drafts: readonly string[]): void =>
-  remember(tabId, { attempted: new Set(drafts), overtaken: new Set() });
+  remember(tabId, { attempted: new Set(drafts.map(renewedFingerprint)), overtaken: new Set() });

@@ -76,6 +76,7 @@ it('does the same for first lines whose tab came after the lock', async () => {
 it.each([
   { network: 'was down', totals: [1250], isNamed: false },
   { network: 'was down, with an update that gives orders a new field', totals: [1250], isNamed: false },
+  { network: 'was down, with an update that writes drafts in another way', totals: [1250], isNamed: false },
   { network: 'was down, with a damaged list of drafts', totals: [1250], isNamed: false },
   { network: 'lost the answer to a save', totals: [1250], isNamed: false },
   { network: 'was down and another device has changed the order', totals: [1750], isNamed: true },
@@ -91,6 +92,8 @@ it.each([
   if (isNamed) await addAtTheBar({ andLeave: true });
   for (const [key, value] of device.keyValue) {
     if (network.includes('new field')) device.keyValue.set(key, value.replaceAll('"promotionCode":"",', ''));
+    if (network.includes('another way'))
+      device.keyValue.set(key, value.replace(/{\\"campaignState\\":{.*?}}/, 'null'));
     if (network.includes('damaged')) device.keyValue.set(key, value.replace('"drafts":[', '"drafts":[null,'));
   }
   device.online.set(true);
