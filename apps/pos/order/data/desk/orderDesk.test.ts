@@ -85,6 +85,20 @@ it('adds a dish that is tapped right after an unlock to those that another till 
   await expectSaved(2150);
 });
 
+it('comes up with the open order by itself after a start during which the backend had an error of its own', async () => {
+  const { device, restaurant, tab } = await withSavedOrder();
+  const passOn = device.fetch;
+  let errorsLeft = 2;
+  device.fetch = async (url, init) =>
+    url.includes('get_active_day_pos_drafts') && errorsLeft-- > 0
+      ? Response.json({ code: 'XX000', message: 'internal error' }, { status: 500 })
+      : passOn(url, init);
+  const { desk, resumeCurrentTab } = await openDesk(device, restaurant);
+  expect(desk.state.get().error).toBe('internal error');
+  onTestFinished(resumeCurrentTab(desk));
+  await vi.waitUntil(() => desk.state.get().order.tab?.id === tab.id, 10_000);
+});
+
 it('does not go on in the morning with what was left on the screen last night', async () => {
   const { restaurant, device, stop, unlockAgain } = await withSavedOrder();
   stop();

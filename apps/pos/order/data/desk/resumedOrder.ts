@@ -2,7 +2,6 @@ import { keepTrying } from '@/app/backend/keepTrying';
 import { backendNow } from '@/lib/backendTime';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
-import { isConnectionError } from '@/lib/posErrorMessages';
 import { isLinkOut } from '@/payments/data/links/givenUpLinks';
 import { getActiveDayDraftTabs, getCurrentQsrTab, getPosTab, getPosTabDraft } from '@/tabs/data/posTabDrafts';
 import { EMPTY_ORDER } from '../../model/heldOrder';
@@ -68,7 +67,7 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
   );
 }
 
-/** The same, and again once the backend is back, unless staff have moved on from the failure meanwhile. */
+/** The same, and after a failure again until it succeeds, unless staff have moved on from that meanwhile. */
 export function resumeCurrentTab(desk: OrderDesk): Unsubscribe {
   const life = new AbortController();
   let failure = '';
@@ -85,7 +84,7 @@ export function resumeCurrentTab(desk: OrderDesk): Unsubscribe {
     }
     await loadCurrentTab(desk);
     failure = desk.state.get().error;
-    if (isConnectionError(failure)) throw new Error(failure);
+    if (failure) throw new Error(failure);
   }
 
   keepTrying(attempt, life.signal, () => {});
