@@ -29,17 +29,11 @@ interface BillListener {
   onChecked(isAnswered: boolean): void;
 }
 
-let watchedCount = 0;
-
-/** Whether staff are at an open checkout, and perhaps at the card reader already. */
-export const isTakingPayment = (): boolean => watchedCount > 0;
-
 /** Checks a bill now, after each change, every two seconds and whenever it is asked to. */
 export function watchBill(source: BillSource, { onProblem, onDoubt, onChecked }: BillListener) {
   const life = new AbortController();
   const overdue = createTimer();
   const next = createTimer();
-  watchedCount += 1;
 
   const check = withRerun(async () => {
     if (life.signal.aborted) return;
@@ -68,7 +62,6 @@ export function watchBill(source: BillSource, { onProblem, onDoubt, onChecked }:
   return {
     check,
     stop() {
-      watchedCount -= 1;
       life.abort();
       overdue.cancel();
       next.cancel();

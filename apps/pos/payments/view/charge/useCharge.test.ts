@@ -1,11 +1,13 @@
 // @vitest-environment jsdom
-import { act, renderHook } from '@testing-library/react';
+import { act, cleanup, renderHook } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import type { RealtimeWatchOptions } from '@/app/backend/watchRealtime';
 import { deferred } from '@/lib/deferred';
 import { clearNotices, noticeStore } from '@/ui/notices/showNotices';
+import { isCheckoutOpen } from '../../data/openCheckouts';
 import { announceLatePayment } from '../../data/paymentNotices';
 import type { BillProblem } from '../../model/billProblem';
+import type { CheckoutPayment } from '../../model/checkoutPayment';
 import type { ChargeScreenProps } from './chargeScreenProps';
 import { useCharge } from './useCharge';
 
@@ -109,4 +111,19 @@ it.each([
   unmount();
   await act(async () => submission.reject(lost.error));
   expect(noticeStore.get().map(({ title }) => title)).toEqual(lost.notices);
+});
+
+it('lets no update restart the app before staff have closed the confirmation', async () => {
+  cleanup();
+  const onCompleteCard = async () => ({}) as CheckoutPayment;
+  const { result, rerender } = renderHook(
+    (visible) => useCharge({ ...chargeOf('a tab'), onCompleteCard, visible }),
+    { initialProps: true },
+  );
+  await act(async () => result.current.choose('Card'));
+  await act(() => result.current.payCard());
+  expect(result.current.stage.name).toBe('confirmation');
+  expect(isCheckoutOpen()).toBe(true);
+  rerender(false);
+  expect(isCheckoutOpen()).toBe(false);
 });

@@ -8,6 +8,7 @@ import { useBackPress } from '@/ui/screens/useBackPress';
 import { changedUnasked } from '@/ui/taps/tapGuard';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { announceStop, beginPayment, callOffPayment } from '../../data/begunPayments';
+import { noteOpenCheckout } from '../../data/openCheckouts';
 import { kickCashDrawers } from '../../data/paymentPrints';
 import type { BillProblem } from '../../model/billProblem';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
@@ -60,6 +61,7 @@ export function useCharge(props: ChargeScreenProps) {
   const isPaying = actions.busy || actions.isUnanswered;
   const isCharging = stage.name !== 'closing' && stage.name !== 'confirmation' && !isPaying;
   const isShown = useScreenVisible() && props.visible;
+  useEffect(() => (isShown ? noteOpenCheckout() : undefined), [isShown]);
   const bill = useBillWatch(props, isShown && isCharging, stop);
   const isDayClosed = useDayClosed(props);
   const namedBill = namedBillOf(props);

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { deferred } from '@/lib/deferred';
 import { createStore } from '@/lib/store';
-import { watchBill } from '@/payments/data/billWatch';
+import { noteOpenCheckout } from '@/payments/data/openCheckouts';
 import { softKeyboard } from '@/platform/softKeyboard';
 import { runPrinterOperation } from '@/printing/data/printers/transportQueues';
 import { queueTabEditRequest } from '@/tabs/data/tabDraftWrites';
@@ -18,12 +18,6 @@ afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
 });
-
-function openCheckout(untilClosed: () => Promise<void>) {
-  const source = { billId: '', rows: [], findProblem: async () => null };
-  const { stop } = watchBill(source, { onProblem: () => {}, onDoubt: () => {}, onChecked: () => {} });
-  return untilClosed().then(stop);
-}
 
 /** An app that has just found and downloaded an update. */
 async function withDownloadedUpdate(conditions: { enabled: boolean; safeToReload: boolean }) {
@@ -62,7 +56,7 @@ it('reloads only once the order on the till is saved, also when staff ask', asyn
 it.each([
   ['a ticket has left for its printer', (work: () => Promise<void>) => runPrinterOperation(null, work)],
   ['a payment has been answered', (work: () => Promise<void>) => queueTabEditRequest(work)],
-  ['a checkout has closed', openCheckout],
+  ['a checkout has closed', (work: () => Promise<void>) => work().then(noteOpenCheckout())],
 ])('reloads only once %s', async (_, begin) => {
   const done = deferred();
   void begin(() => done.promise);

@@ -1,13 +1,13 @@
-import { isTakingPayment } from '@/payments/data/billWatch';
+import { isCheckoutOpen } from '@/payments/data/openCheckouts';
 import { printersAtRest } from '@/printing/data/printers/transportQueues';
 import { queueTabEditRequest } from '@/tabs/data/tabDraftWrites';
 import { findUnsavedDraft } from '@/tabs/data/unsavedDraft';
 
 /**
  * Lets the payments and prints that are under way end, and answers whether a restart would still lose an order's edits,
- * or the checkout that staff have opened meanwhile.
+ * or the checkout that staff are at.
  */
 export async function wouldRestartLoseWork(): Promise<boolean> {
   await Promise.all([queueTabEditRequest(async () => undefined), printersAtRest()]);
-  return isTakingPayment() || (await findUnsavedDraft()) !== null;
+  return isCheckoutOpen() || (await findUnsavedDraft()) !== null;
 }
