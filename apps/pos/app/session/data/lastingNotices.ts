@@ -93,6 +93,12 @@ export function showLastingNoticeAt(locationId: string | null, notice: LastingNo
   else changeKept((notices) => [...notices.filter((other) => !isReplaced(other)), { ...notice, locationId }]);
 }
 
+/** The same for what staff have just asked for: those who are still there know what the notice is about. */
+export function showNoticeAt(locationId: string, subject: string, notice: NoticeInput): void {
+  if (isHere(locationId)) showNotices([notice]);
+  else showLastingNoticeAt(locationId, { ...notice, message: `${subject}: ${notice.message}` });
+}
+
 /** Takes such news back, wherever the device is by now. */
 export function withdrawNoticesAt(locationId: string | null, trouble: string): void {
   const isOver = (other: KeptNotice) => other.locationId === locationId && other.trouble === trouble;

@@ -1,5 +1,6 @@
 import { keepAsking } from '@/app/backend/keepTrying';
 import { loadTestMode } from '@/app/backend/testModeStore';
+import { showNoticeAt } from '@/app/session/data/lastingNotices';
 import { scheduleTicketFire, type TicketFireResult } from '@/kitchen/data/ticketFire';
 import { errorMessage } from '@/lib/errors';
 import { customerErrorMessage, isConnectionError } from '@/lib/posErrorMessages';
@@ -85,7 +86,7 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
       ]);
       watchForOtherTicket(tab, priced);
     } catch (error) {
-      showNotices([unconfirmedNotice(error)]);
+      showNoticeAt(restaurant.id, posTabTitle(tab), unconfirmedNotice(error));
     }
   });
 }
@@ -104,7 +105,8 @@ export async function voidCurrentTab(desk: OrderDesk, reason: VoidReason): Promi
       desk.clearOrder();
       withdrawNotices([VOID_FAILED]);
     } catch (error) {
-      showNotices([failureNotice(VOID_FAILED, errorMessage(error, 'Please try again.'))]);
+      const notice = failureNotice(VOID_FAILED, errorMessage(error, 'Please try again.'));
+      showNoticeAt(restaurant.id, posTabTitle(tab), notice);
     }
   });
 }

@@ -251,6 +251,25 @@ it('tells staff of a dish that came too late for the checkout until they have se
   expect(noticeStore.get()).toMatchObject([{ title: 'Burrata was not added', lasting: true }]);
 });
 
+it('tells of a fire that fails after a change of location only where it was fired', async () => {
+  const { desk, device, stop, fireTicket, patchSession, noticeStore } = await withSavedOrder();
+  const passOn = device.fetch;
+  const left = deferred();
+  device.fetch = async (url, init) => {
+    if (!url.includes('schedule_pos_ticket_fire')) return passOn(url, init);
+    await left.promise;
+    throw new TypeError('Network request failed');
+  };
+  const fired = fireTicket(desk, NOW);
+  stop();
+  patchSession({ selectedRestaurant: { ...desk.till.restaurant, id: 'elsewhere' } });
+  left.resolve();
+  await fired;
+  expect(noticeStore.get()).toEqual([]);
+  const stored = () => [...device.keyValue.values()].join();
+  await expect.poll(stored).toContain('Takeaway #1: Connection unavailable.');
+});
+
 it('tells staff of a fire that failed and of the dish that was tapped meanwhile', async () => {
   const { desk, device, tap, fireTicket, noticeStore } = await withSavedOrder();
   device.fetch = (url, init) =>
