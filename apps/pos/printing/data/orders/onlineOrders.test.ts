@@ -297,8 +297,8 @@ test('a device that prints only customer copies leaves an order to the one that 
   await kitchen.app.syncReceiptSettings(kitchen.id);
   kitchen.printers.unplug('kitchen');
   await placeOrder(restaurant);
-  await expect.poll(kitchen.states).toEqual(['sent', 'blocked']);
   await new Promise((resolve) => setTimeout(resolve, 2_000));
+  expect(await kitchen.states(), 'while another could print it').toEqual(['sent']);
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 20_000 });
   onTestFinished(() => void vi.useRealTimers());
   await placeOrder(restaurant);

@@ -12,7 +12,7 @@ import { printDocument } from '../printDocuments';
 import { getDocumentProfiles } from '../printers/printerRoles';
 import { resumeOnlinePrint, resumeQueuedOnlinePrints } from '../resumePrints';
 import {
-  isOutOfReach,
+  canPrint,
   ONLINE_PRINTS,
   type PrintNotify,
   reportBackgroundPrintResult,
@@ -51,8 +51,7 @@ async function isLeftToOthers(orderId: string, ticket: PrintDocument, customerCo
     getDocumentProfiles(customerCopy),
   ]);
   if (forTicket.length + forCopy.length === 0) return true;
-  const areAway = await Promise.all(forTicket.map((printer) => isOutOfReach(ticket.restaurantId, printer)));
-  if (areAway.includes(false)) return false;
+  if (await canPrint(ticket)) return false;
   const since = leftToOthersAt.get(orderId) ?? Date.now();
   leftToOthersAt.set(orderId, since);
   return !hasPassed(since, HEAD_START_MS);

@@ -35,7 +35,7 @@ function noticeKeys(job: PrintJob) {
 }
 
 /** Whether the last print in the background did not reach this printer. */
-export async function isOutOfReach(restaurantId: string, printer: PrinterProfile): Promise<boolean> {
+async function isOutOfReach(restaurantId: string, printer: PrinterProfile): Promise<boolean> {
   const sql = 'SELECT 1 FROM print_background_notices WHERE restaurant_id = ? AND notice_key = ?';
   return (await (await printDatabase()).first(sql, [restaurantId, printerKeyOf(printer)])) !== null;
 }
