@@ -69,7 +69,7 @@ async function open(options: BackendOptions, onClose: OnClose): Promise<Backend>
   return backend;
 }
 
-export async function startBackend(options: BackendOptions = {}) {
+export async function startBackend(options: BackendOptions) {
   const releases: (() => unknown)[] = [];
   async function close() {
     for (const release of releases.splice(0).reverse()) await release();

@@ -38,7 +38,7 @@ export const paymentLinksApi = apiRoutes()
     const url = linkUrl(new URL(c.req.url).origin, link);
     if (to) {
       const text = `${restaurantName}: pay ${linkAmount(link)} for ${link.title} at ${url}`;
-      c.var.backend.outbox.send({ kind: 'sms', to, text, restaurantId });
+      c.var.backend.outbox.send({ to, text, restaurantId });
       return c.json({ sent: true });
     }
     const slip = { url, currency, totalAmountMinor, placedAt, restaurantName, isTest: link.isTest };

@@ -70,11 +70,7 @@ async function sendCode({ db, outbox }: Backend, account: Account) {
      returning id`,
     [account.id, code],
   );
-  outbox.send({
-    kind: 'code',
-    to: account.phone ?? account.email,
-    text: `Your Korvel sign-in code is ${code}.`,
-  });
+  outbox.send({ to: account.phone ?? account.email, text: `Your Korvel sign-in code is ${code}.` });
   return challengeFor(account, challenge, RESEND_WAIT_SECONDS);
 }
 

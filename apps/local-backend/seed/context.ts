@@ -6,7 +6,6 @@ export interface SeedContext {
   sql: Sql;
   storage: Storage;
   restaurantId: string;
-  ownerId: string;
   ownerStaffId: string;
   /** The restaurant that `npm start` shows, which can afford more than one made for a test. */
   isDemo: boolean;

@@ -75,7 +75,7 @@ async function seedOwner(sql: Sql, restaurantId: string, email: string) {
 export async function seedRestaurant(
   sql: Sql,
   storage: Storage,
-  options: RestaurantOptions = {},
+  options: RestaurantOptions,
 ): Promise<SeededRestaurant> {
   // Nobody can be watching a restaurant that does not exist yet.
   await sql(`select set_config('gateway.unwatched', 'on', true)`);
