@@ -69,8 +69,6 @@ export function validAmount({ amountText }: RefundFormState, payment: Adjustment
   return amount !== null && amount <= payment.remaining ? amount : null;
 }
 
-export type RefundFormMachine = ReturnType<typeof createRefundForm>;
-
 export function createRefundForm(orderId: string, ledgerId: string, currency: string) {
   const storageKey = `korvel:pending-refund:${ledgerId}`;
   const locationId = selectedLocationId(session.get());

@@ -15,8 +15,6 @@ interface ReportDeskState {
   report: SavedReport | null;
 }
 
-export type ReportDesk = ReturnType<typeof createReportDesk>;
-
 /** Makes X and Z reports on demand, one at a time, and holds the last one for viewing. */
 export function createReportDesk(restaurantId: string) {
   const store = createStore<ReportDeskState>({ busyKind: null, report: null });
