@@ -86,6 +86,7 @@ create table order_items (
 create index on order_items (order_id, position);
 call private.secure_table('order_items');
 
+-- An order has one at most: what its guest still owes at the counter, or has paid.
 create table payment_transactions (
   id uuid primary key default gen_random_uuid(),
   restaurant_id uuid not null references restaurants on delete cascade,

@@ -13,8 +13,6 @@ create function private.payment_of_order(p_order_id uuid) returns payment_transa
 language sql stable as $$
   select * from payment_transactions
   where order_id = p_order_id and status = 'succeeded'
-  order by created_at
-  limit 1
 $$;
 
 create function private.assert_payable(p_order orders) returns void
@@ -63,12 +61,7 @@ begin
   end if;
 
   -- An order placed online already has a row for what is due at the counter, whose id the payment takes over.
-  delete from payment_transactions
-  where id = (
-    select id from payment_transactions where order_id = p_order.id and status = 'pending'
-    order by created_at limit 1
-  )
-  returning id into v_id;
+  delete from payment_transactions where order_id = p_order.id and status = 'pending' returning id into v_id;
 
   insert into payment_transactions (
     id, restaurant_id, order_id, register_day_id, register_id, staff_id, device_id, is_test,

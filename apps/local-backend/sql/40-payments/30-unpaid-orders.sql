@@ -22,9 +22,7 @@ language plpgsql as $$
 declare
   v_id uuid;
 begin
-  select id into v_id from payment_transactions
-  where order_id = p_order.id and status = 'pending'
-  order by created_at limit 1;
+  select id into v_id from payment_transactions where order_id = p_order.id and status = 'pending';
   if not found then
     insert into payment_transactions (restaurant_id, order_id, is_test, status, provider, payment_method, currency, amount)
     values (

@@ -43,17 +43,11 @@ language sql stable set search_path = public set jit = off as $$
       private.tender_of(payment) as tender,
       order_source, fulfillment_type, payment.created_at, captured_amount, fee_amount,
       payment.tip_amount,
-      round(restaurant_service_fee_amount * share) as surcharge,
-      round(delivery_fee_amount * share) as delivery,
-      round(discount_amount * share) as discount
+      restaurant_service_fee_amount as surcharge,
+      delivery_fee_amount as delivery,
+      discount_amount as discount
     from private.payments_of_day(p_day) payment
     join orders on orders.id = payment.order_id
-    -- An order that is paid in parts shares its extras out among them.
-    cross join lateral (
-      select coalesce(
-        (captured_amount - payment.tip_amount)::numeric / nullif(customer_total_amount - orders.tip_amount, 0), 1
-      )
-    ) as part(share)
     where payment.is_test = p_is_test
   ), given_back as (
     select
@@ -93,7 +87,7 @@ language sql stable set search_path = public set jit = off as $$
       coalesce(sum(delivery), 0) as delivery_minor,
       coalesce(sum(fee_amount), 0) as gross_fees_minor,
       coalesce(sum(fee_amount - surcharge), 0) as net_fees_minor,
-      round(100 * sum(fee_amount - surcharge) / nullif(sum(captured_amount) filter (where tender = 'card'), 0), 2)
+      round(100.0 * sum(fee_amount - surcharge) / nullif(sum(captured_amount) filter (where tender = 'card'), 0), 2)
         as net_fee_percent
     from taken
   )
