@@ -476,6 +476,18 @@ it('saves its price again where another device has opened the order in its happy
   await expectSaved(850);
 });
 
+it('still takes off what staff gave when they look elsewhere between two dishes', async () => {
+  const { desk, whenEditable, tap, ...till } = await withSavedOrder();
+  till.editOrder(desk, { discount: { mode: 'foc', value: 0, amountMinor: 850, excludeModifiers: false } });
+  till.removeTabItem(desk, desk.state.get().order.lines[0]!.id);
+  await desk.flushTabDraft();
+  desk.update({ isActive: false });
+  desk.update({ isActive: true });
+  await whenEditable();
+  await tap('Burrata');
+  expect(desk.state.get().priced.totalAmountMinor).toBe(50);
+});
+
 it('does not undo what another device has made of a dish while its editor was open here', async () => {
   const till = await withSavedOrder();
   const { desk, device, addAtTheBar, whenEditable, saveEditedLine, told } = till;

@@ -14,7 +14,7 @@ import { showNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
 import { isStoredAsPriced } from '../../model/orderPricing';
 import { isSealed, isTableTicket, type Tab } from '../../model/tab';
-import type { StoredOrder } from '../../model/tabDraft';
+import { isSameDraft, type StoredOrder } from '../../model/tabDraft';
 import { releaseUnawaited } from '../lease/leaseCalls';
 import { createTabEditingLock } from '../lease/tabEditingLock';
 import { createOrderCarousel } from '../orderCarousel';
@@ -160,9 +160,13 @@ export function createOrderDesk(till: DeskTill) {
 
   /** Shows the held order as the backend has it. An open checkout survives only if its bill is still the same. */
   function showStored(stored: StoredOrder) {
+    const { order, priced } = store.get();
+    const next = heldOrderOf(stored.tab, stored.draft);
     rememberSavedTabDraft(stored.tab.id, stored.draft);
-    if (!isStoredAsPriced(stored, store.get().priced)) stopCheckout('This order has changed.');
-    showOrder(heldOrderOf(stored.tab, stored.draft));
+    if (!isStoredAsPriced(stored, priced)) stopCheckout('This order has changed.');
+    // A discount is stored as no more than the order comes to, but staff may be about to swap its dishes.
+    const isUnchanged = isHeld(stored.tab.id) && isSameDraft(stored.draft, priced.draft);
+    showOrder(isUnchanged ? { ...next, discount: order.discount } : next);
     // Another device may have saved it in its happy hour.
     if (stored.tab.totalAmount !== store.get().priced.totalAmountMinor) saver.forgetWritten();
   }
