@@ -217,7 +217,7 @@ async function complaintsOf(seed: number): Promise<string[]> {
     },
     async 'power cut'() {
       // One in the very moment of a tap can cost the tap.
-      await till.keepUnsavedOrder(restaurant.restaurantId, state());
+      await till.keepOrderOnDevice(restaurant.restaurantId, state());
       device.kill();
       underWay.length = 0;
       till = await start();

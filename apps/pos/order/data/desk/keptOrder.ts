@@ -6,9 +6,12 @@ import { mayStillFire } from '@/tabs/data/tabCalls';
 import { knownTabDrafts } from '@/tabs/data/tabDraftWrites';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { type DeskState, UNNAMED_ORDER, type WaitingDish } from './deskState';
-import { isAheadOfBackend, standingOf } from './orderState';
+import { isAheadOfBackend, isOwnOrder, standingOf } from './orderState';
 
-/** An order that could not be saved yet, or whose fire or payment is unanswered, as the device keeps it in case the app is killed. */
+/**
+ * The order that staff are at, as the device keeps it in case the app is killed: with what could not be saved yet, and
+ * whether its fire or payment is unanswered.
+ */
 export type KeptOrder = {
   order: HeldOrder;
   /** The same as the backend was last known to have it. */
@@ -16,6 +19,8 @@ export type KeptOrder = {
   waitingDishes: readonly WaitingDish[];
   /** It was being fired or paid, or changed its type, and the answer was still to come. */
   isUnconfirmed: boolean;
+  /** The backend has answered for all of it, so there is nothing to save or to ask about. */
+  isSaved: boolean;
   /** Every draft of it that this device may have left on the backend. */
   drafts: string[];
 };
@@ -30,8 +35,9 @@ const inTurn = createKeyedQueue();
 const written = new Map<string, string | null>();
 
 function parse(json: unknown): KeptOrder {
-  // Earlier versions kept no waiting dishes, or only their lines, and no order for the sake of its answer.
-  const { order, savedLines, waitingLines = [], isUnconfirmed = false, drafts, ...rest } = object(json);
+  // Earlier versions kept no waiting dishes, or only their lines, and only orders with unsaved changes.
+  const { isUnconfirmed = false, isSaved = false, waitingLines = [], ...rest } = object(json);
+  const { order, savedLines, drafts } = rest;
   const tabId = object(object(order).tab).id ?? null;
   const earlier = objects(waitingLines).map((line) => ({
     line,
@@ -51,6 +57,7 @@ function parse(json: unknown): KeptOrder {
     saved: { ...EMPTY_ORDER, ...object(saved) },
     waitingDishes,
     isUnconfirmed,
+    isSaved,
     drafts: (drafts as unknown[]).filter((draft) => typeof draft === 'string'),
   } as KeptOrder;
 }
@@ -66,12 +73,13 @@ function orderToKeep(state: DeskState): KeptOrder | null {
   const tabId = order.tab?.id;
   const isUnconfirmed = tabId !== undefined && (tabId === unconfirmedTabId || mayStillFire(tabId));
   const isUnsaved = isAheadOfBackend(state) || standingOf(state) === 'opening' || waitingDishes.length > 0;
-  if (!isUnsaved && !isUnconfirmed) return null;
-  return { order, saved, waitingDishes, isUnconfirmed, drafts: tabId ? knownTabDrafts(tabId) : [] };
+  const isSaved = !isUnsaved && !isUnconfirmed;
+  if (isSaved && !isOwnOrder(state)) return null;
+  return { order, saved, waitingDishes, isUnconfirmed, isSaved, drafts: tabId ? knownTabDrafts(tabId) : [] };
 }
 
 /** Android may kill the app at any time, and with it what is only on the screen. */
-export async function keepUnsavedOrder(restaurantId: string, state: DeskState): Promise<void> {
+export async function keepOrderOnDevice(restaurantId: string, state: DeskState): Promise<void> {
   if (state.interruptedBy === 'power cut') return;
   const kept = orderToKeep(state);
   const text = kept && JSON.stringify(kept);
@@ -79,6 +87,6 @@ export async function keepUnsavedOrder(restaurantId: string, state: DeskState): 
   written.set(restaurantId, text);
   const key = keyOf(restaurantId);
   await inTurn(restaurantId, () => (text ? keyValue.setItem(key, text) : keyValue.removeItem(key))).catch(
-    (error: unknown) => console.warn('[Order] Could not keep the unsaved order', error),
+    (error: unknown) => console.warn('[Order] Could not be kept on the device', error),
   );
 }

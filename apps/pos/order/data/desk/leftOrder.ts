@@ -3,7 +3,12 @@ import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts
 import { announceLateOrder } from '@/payments/data/paymentNotices';
 import { getPosTab } from '@/tabs/data/posTabDrafts';
 import { expectLateFire } from '@/tabs/data/tabCalls';
-import { recallTabDrafts, rememberAttemptedTabDraft, retireTabDraft } from '@/tabs/data/tabDraftWrites';
+import {
+  recallTabDrafts,
+  rememberAttemptedTabDraft,
+  rememberSavedTabDraft,
+  retireTabDraft,
+} from '@/tabs/data/tabDraftWrites';
 import { isPlaced, isSealed, isTableTicket, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
 import { NEXT_ORDER } from './deskState';
@@ -21,7 +26,7 @@ async function announceIfUnheard(restaurantId: string, tab: Tab) {
 export async function bringBackOrder(desk: OrderDesk): Promise<void> {
   const kept = await readKeptOrder(desk.till.restaurant.id).catch(() => null);
   if (!kept) return desk.update({ interruptedBy: 'lock' });
-  const { order, saved, isUnconfirmed, drafts } = kept;
+  const { order, saved, isUnconfirmed, isSaved, drafts } = kept;
   const tabId = order.tab?.id ?? null;
   if (tabId) recallTabDrafts(tabId, drafts);
   const waiting = kept.waitingDishes.filter((dish) => tabId && dish.tabId === tabId);
@@ -33,8 +38,9 @@ export async function bringBackOrder(desk: OrderDesk): Promise<void> {
     createdTabId: tabId,
     unconfirmedTabId: isUnconfirmed ? tabId : null,
   });
-  // It may have been on its way to the backend.
-  if (tabId) rememberAttemptedTabDraft(tabId, desk.state.get().priced.draft);
+  // Unless it was known to be saved, it may have been on its way to the backend.
+  const remember = isSaved ? rememberSavedTabDraft : rememberAttemptedTabDraft;
+  if (tabId) remember(tabId, desk.state.get().priced.draft);
   announceStrayDishes(kept.waitingDishes.filter((dish) => !waiting.includes(dish)));
 }
 

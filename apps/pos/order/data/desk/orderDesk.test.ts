@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import { openRegister } from '@backend/testing/openRegister';
 import { openSampleTab } from '@backend/testing/sampleTab';
 import { expect, it, onTestFinished, vi } from 'vitest';
@@ -85,8 +86,24 @@ it('adds a dish that is tapped right after an unlock to those that another till 
   await expectSaved(2150);
 });
 
+it('comes back after a restart to the order that staff were at, though another was opened first', async () => {
+  const { device, restaurant, createOrder, desk, tap, whenEditable, expectSaved } = await withSavedOrder();
+  await createOrder(desk, 'to_go');
+  await tap('Burrata');
+  await whenEditable();
+  await expectSaved(850, 900);
+  await pause(100);
+  device.kill();
+  const app = await openDesk(device, restaurant);
+  await app.whenEditable();
+  await app.tap('Marinated olives');
+  await expectSaved(850, 1300);
+  expect(app.noticeStore.get()).toEqual([]);
+});
+
 it('comes up with the open order by itself after a start during which the backend had an error of its own', async () => {
-  const { device, restaurant, tab } = await withSavedOrder();
+  const { restaurant, tab } = await withSavedOrder();
+  const device = await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' });
   const passOn = device.fetch;
   let errorsLeft = 2;
   device.fetch = async (url, init) =>

@@ -28,7 +28,7 @@ import {
   repriced,
 } from './deskState';
 import { createDraftSaver } from './draftSaver';
-import { keepUnsavedOrder } from './keptOrder';
+import { keepOrderOnDevice } from './keptOrder';
 import {
   hasUnsavedEdits,
   isAheadOfBackend,
@@ -254,7 +254,7 @@ export function createOrderDesk(till: DeskTill) {
       releaseUnawaited(tab.id, () => !hasUnsavedEdits(store.get()));
   }
 
-  const keepOrder = () => keepUnsavedOrder(till.restaurant.id, store.get());
+  const keepOrder = () => keepOrderOnDevice(till.restaurant.id, store.get());
 
   storeEffect(
     store,

@@ -102,7 +102,7 @@ it.each([
   await whenEditable();
   await expectSaved(...totals);
   expect(JSON.stringify(noticeStore.get()).includes(NOT_SAVED)).toBe(isNamed);
-  await expect.poll(() => [...device.keyValue.keys()].join()).not.toContain('unsaved-order');
+  await expect.poll(() => [...device.keyValue.values()].join()).toContain('"isSaved":true');
 });
 
 it.each(['a new order', 'another ticket'])(
