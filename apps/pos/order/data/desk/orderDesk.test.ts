@@ -86,19 +86,15 @@ it('adds a dish that is tapped right after an unlock to those that another till 
   await expectSaved(2150);
 });
 
-it('comes back after a restart to the order that staff were at, though another was opened first', async () => {
-  const { device, restaurant, createOrder, desk, tap, whenEditable, expectSaved } = await withSavedOrder();
-  await createOrder(desk, 'to_go');
-  await tap('Burrata');
-  await whenEditable();
-  await expectSaved(850, 900);
+it('comes back after a restart to the table’s ticket that staff were at, and not to another till’s order', async () => {
+  const { device, restaurant, tab, seatAt } = await withSavedOrder();
+  await seatAt('T4');
+  await openSampleTab(restaurant, await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' }));
   await pause(100);
   device.kill();
-  const app = await openDesk(device, restaurant);
-  await app.whenEditable();
-  await app.tap('Marinated olives');
-  await expectSaved(850, 1300);
-  expect(app.noticeStore.get()).toEqual([]);
+  const { desk, noticeStore } = await openDesk(device, restaurant);
+  expect(desk.state.get().order.tab?.id).toBe(tab.id);
+  expect(noticeStore.get()).toEqual([]);
 });
 
 it('comes up with the open order by itself after a start during which the backend had an error of its own', async () => {
