@@ -72,7 +72,8 @@ test('an online order waits for an unplugged printer, which the till gets back a
   await test.step('staff and the backend are told, and it prints on the printer’s return', async () => {
     await printer.unplug();
     await placeOnlineOrder(restaurant);
-    await expectText(till.page, /Print job 1: Assigned printer is disconnected/);
+    // Another till could have printed it meanwhile.
+    await inDueCourse(() => soon(till.page.getByText(/Print job 1: Assigned printer is disc/)).toBeVisible());
     await printer.plugIn();
     const reported = () =>
       sql(`select event ->> 'error' as error from private.print_errors where restaurant_id = $1`, [
