@@ -151,6 +151,20 @@ test.each([
   },
 );
 
+test('tickets that waited for paper print in the order in which they were fired, once one has', async () => {
+  const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+  till.printers.set('kitchen', { paperOut: true });
+  for (const _ of Array(3)) await till.fire();
+  await till.run();
+  await till.deliver();
+  await till.rest();
+  const justTried = "UPDATE print_jobs SET updated_at = strftime('%Y-%m-%dT%H:%M:%fZ') WHERE id < 3";
+  await (await till.app.printDatabase()).run(justTried);
+  till.printers.set('kitchen', { paperOut: false });
+  await till.deliver();
+  expect(till.printed().map((text) => /Print job: (\d)/.exec(text)?.[1])).toEqual(['3', '1', '2']);
+});
+
 test('a ticket that waits for paper is drawn anew only when it reads differently', async () => {
   const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
   const draw = vi.spyOn(till.printers.module, 'renderReceiptHtml');

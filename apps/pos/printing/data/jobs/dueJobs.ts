@@ -1,8 +1,14 @@
 import type { DocumentKind, PrintType } from '../../model/documents/printDocument';
+import type { PrintJob } from '../../model/jobs/printJob';
 import { acceptsDocument, documentRole } from '../../model/printers/documentRouting';
 import { type PrinterRole, printerProfileIdentity, printerRoles } from '../../model/printers/printerProfile';
 import { printDatabase, timestamp } from '../database/printDatabase';
-import { AWAITS_AUTOMATIC_PRINT, AWAITS_ONLINE_PRINT, jsonField } from '../database/queueTables';
+import {
+  AWAITS_AUTOMATIC_PRINT,
+  AWAITS_ONLINE_PRINT,
+  IS_UNRESOLVED,
+  jsonField,
+} from '../database/queueTables';
 import { getProfiles } from '../printers/printerRoles';
 
 export const JOBS_PER_PASS = 20;
@@ -20,6 +26,19 @@ export type PrinterLine = (typeof printerLines)[number];
 /** Due, and bound to a printer of one line. Takes `dueOn(line)` as its parameters. */
 export const IS_DUE_ON_LINE = `${IS_DUE} AND (${jsonField('profile', 'transport')} IS 'bluetooth') = ?`;
 export const dueOn = (line: PrinterLine) => [...restingSpan(), line === 'bluetooth' ? 1 : 0] as const;
+
+const PRINTER = `CASE WHEN json_valid(profile) THEN
+  json_extract(profile, '$.transport', '$.address', '$.vendorId', '$.productId', '$.serial') END`;
+
+/** Makes all that waits for a job's printer due, in the order in which it came. */
+export async function endRests({ id, restaurant_id }: PrintJob): Promise<void> {
+  await (await printDatabase()).run(
+    `UPDATE print_jobs INDEXED BY print_jobs_unresolved SET updated_at = created_at
+     WHERE restaurant_id = ? AND ${IS_UNRESOLVED} AND state = 'blocked'
+       AND ${PRINTER} = (SELECT ${PRINTER} FROM print_jobs WHERE id = ?)`,
+    [restaurant_id, id],
+  );
+}
 
 const isOfFamily = (...families: string[]) =>
   `(${families.map((family) => `dedup_key GLOB '${family}:*'`).join(' OR ')})`;

@@ -10,7 +10,7 @@ import {
 } from '../../model/printers/printerProfile';
 import { printDatabase, timestamp } from '../database/printDatabase';
 import { IS_UNRESOLVED } from '../database/queueTables';
-import { AUTOMATIC_PRINTS, PRINTS_BY_ITSELF } from '../jobs/dueJobs';
+import { AUTOMATIC_PRINTS, endRests, PRINTS_BY_ITSELF } from '../jobs/dueJobs';
 import { isAttached } from '../printers/printerAccess';
 import { getDocumentProfiles } from '../printers/printerRoles';
 
@@ -47,13 +47,14 @@ export async function canPrint(document: RoutedDocument): Promise<boolean> {
   return false;
 }
 
-/** After a print has gone through, the next problem of that job or printer is news again. */
+/** After a print has gone through, the next problem of that job or printer is news again. One that was away is back. */
 export async function clearBackgroundNotices(job: PrintJob): Promise<void> {
   const { jobKey, printerKey } = noticeKeys(job);
-  await (await printDatabase()).run(
+  const { changes } = await (await printDatabase()).run(
     'DELETE FROM print_background_notices WHERE restaurant_id = ? AND notice_key IN (?, ?)',
     [job.restaurant_id, printerKey, jobKey],
   );
+  if (changes > 0) await endRests(job);
 }
 
 /**
