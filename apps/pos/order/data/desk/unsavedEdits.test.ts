@@ -37,6 +37,27 @@ async function leaveItToTheBar({ desk, device, addAtTheBar, createOrder }: Till)
   await createOrder(desk, 'to_go');
 }
 
+it('names each dish that one order has lost, though staff have dismissed no news of it yet', async () => {
+  const till = await withSavedOrder();
+  const { desk, device, restaurant, tab } = till;
+  for (const dish of ['Burrata', 'Marinated olives']) {
+    await till.openHandedDraft(desk, tab);
+    await till.whenEditable();
+    device.online.set(false);
+    await till.tap(dish);
+    device.setAppState('background');
+    await till.lapseLease();
+    await restaurant.anotherDevice('bar').rpc('claim_pos_tab_edit', { p_tab_id: tab.id });
+    device.online.set(true);
+    device.setAppState('active');
+    await vi.waitUntil(() => desk.state.get().lease.state === 'locked', 15_000);
+    await till.createOrder(desk, 'to_go');
+    await vi.waitFor(() => expect(till.told()).toContain(`1x ${dish} could not be saved`));
+    await till.lapseLease();
+  }
+  expect(till.told()).toContain('1x Burrata could not be saved');
+});
+
 it('saves after the next unlock what a lock left unsaved', async () => {
   const { device, stop, unlockAgain, expectSaved } = await cutOffWithOlives();
   stop();

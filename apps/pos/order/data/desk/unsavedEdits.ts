@@ -105,16 +105,17 @@ const announce = (problems: string) => showNotices([{ ...newsOf(problems), lasti
 
 /** A save can arrive unanswered, and what another till was then paid for must not be rung up again. */
 async function announceIfMissing(problems: string, order: HeldOrder, saved: HeldOrder, tabId: string) {
-  const trouble = `unsaved:${tabId}`;
+  // An earlier loss on the same order stays news.
+  const trouble = `unsaved:${tabId}:${problems}`;
   // On record until there is an answer: the order has left the screen, and a power cut would leave nothing of it.
-  showLastingNotice({ ...newsOf(problems), order: tabId, trouble, isUnseen: true });
+  showLastingNotice({ ...newsOf(problems), order: trouble, trouble, isUnseen: true });
   const read = readWithDeadline((signal) => getStoredOrder(tabId, signal));
   const missing = await read.then(
     ({ tab, draft }) => problemsOf(order, saved, heldOrderOf(tab, draft)),
     () => problems,
   );
   // In place of that one, and beside what staff read of the order itself.
-  if (missing) showLastingNotice({ ...newsOf(missing), order: tabId });
+  if (missing) showLastingNotice({ ...newsOf(missing), order: trouble });
   else withdrawNotices([trouble]);
 }
 
