@@ -12,6 +12,8 @@ import { settling } from '../../motion';
 
 const CIRCLE = { width: 30, height: 30, borderRadius: 15 };
 const SLOT_WIDTH = CIRCLE.width + 12;
+/** How far the badge stands out from the titles' edge, so that a narrow column still shows a whole word. */
+const OUTDENT = 6;
 
 function QuickModifierActionBadge({ keyword }: { keyword: TweakKeyword }) {
   const { colors, mode } = useTheme();
@@ -46,7 +48,11 @@ export function KeywordBadgeSlot({ keyword }: { keyword: TweakKeyword | undefine
     });
   }, [isOpen, openness]);
 
-  const slot = useAnimatedStyle(() => ({ width: SLOT_WIDTH * openness.value, opacity: openness.value }));
+  const slot = useAnimatedStyle(() => ({
+    width: SLOT_WIDTH * openness.value,
+    marginLeft: -OUTDENT * openness.value,
+    opacity: openness.value,
+  }));
   return (
     <Animated.View aria-hidden={!isOpen} style={[styles.slot, slot]}>
       {shown && <QuickModifierActionBadge keyword={shown} />}

@@ -37,7 +37,7 @@ export const QuickModifierOptionRow = memo(function QuickModifierOptionRow(
       <Pressable
         role="button"
         onPress={() => actions.toggleOption(option.modifierId, option.title)}
-        style={styles.body}
+        style={[styles.body, selected && styles.beforeButton]}
       >
         <KeywordBadgeSlot keyword={appliedTweak} />
         <Text size={16} weight="medium" numberOfLines={2} style={layout.fill}>
