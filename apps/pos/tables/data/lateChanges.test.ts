@@ -67,7 +67,7 @@ async function openRestaurant() {
     orderStatus: () => sql.value('select status from tabs where id = $1', [order.id]),
     unfire: () => app.unfireSessionTicket(restaurantId, ticketOrder, order.staffId),
     isInKitchen: () =>
-      sql.value('select private.is_kitchen_status(status) from orders where id = $1', [ticketOrder]),
+      sql.value('select not private.is_called_off(status) from orders where id = $1', [ticketOrder]),
     completeTicket: () => {
       const action = { orderId: ticketOrder, revision: 0, action: 'complete' } as const;
       return app.kdsRequest(restaurantId, false, new AbortController().signal, action);
