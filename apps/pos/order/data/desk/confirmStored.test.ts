@@ -306,6 +306,16 @@ it.each([
   expect(till.desk.state.get().order.tab?.fulfillmentType).toBe('to_go');
 });
 
+it('fires an order without the delivery fee that it no longer has, though its payment went unanswered before', async () => {
+  const till = await withSavedOrder();
+  await till.convertOrder(till.desk, 'delivery', { ...DELIVERY, deliveryFeeMinor: 250 });
+  till.delayNext('complete_pos');
+  await expect(ROADS.card(till)).rejects.toThrow();
+  await till.convertOrder(till.desk, 'to_go');
+  await ROADS.fire(till);
+  expect(await till.orders()).toMatchObject([{ total: 850 }]);
+});
+
 it('leaves an order whose void went unanswered, and calls neither that nor an earlier try failed', async () => {
   const till = await withSavedOrder();
   till.delayNext('void_pos_draft_tab');

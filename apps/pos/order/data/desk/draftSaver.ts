@@ -1,6 +1,7 @@
 import { onPosReconnect } from '@/app/backend/posConnection';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
+import { sameJson } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
 import type { ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
@@ -22,6 +23,11 @@ const isPriceKnown = ({ menu, campaignsReady, checkoutQuote }: DeskState) =>
   menu !== null && (campaignsReady || checkoutQuote !== null);
 
 const mayAutosave = (state: DeskState) => may(state, 'autosave') && isPriceKnown(state);
+
+/** Its type and its address have calls of their own, and change its price. */
+const isDeliveredAsSaved = ({ order, saved }: DeskState) =>
+  order.tab?.fulfillmentType === saved.tab?.fulfillmentType &&
+  sameJson(order.tab?.deliveryDetails, saved.tab?.deliveryDetails);
 
 const mayBePaying = async (restaurantId: string, tabId: string) =>
   isPaymentBegun(tabId) ||
@@ -59,7 +65,7 @@ export function createDraftSaver(
     matchesSavedTabDraft(draft.tabId, draft, false) && !writer.isWritten(draft);
   /** Guests may still be paying what they were shown: here, at another till or by a link. */
   const isPriceKept = async (draft: TabDraftSave) =>
-    isOnlyRepriced(draft) && (await mayBePaying(till.restaurant.id, draft.tabId));
+    isOnlyRepriced(draft) && isDeliveredAsSaved(state.get()) && mayBePaying(till.restaurant.id, draft.tabId);
   const timer = createTimer();
   let pending: TabDraftSave | null = null;
   /** Only the newest autosave may report. */
