@@ -72,7 +72,8 @@ export function detailActions(workspace: Workspace, booking: Booking): DetailAct
     onSeat: () => run(() => seat(workspace, booking)),
     onReschedule() {
       // Without an experience there are no times to choose from. Its own may have been deleted.
-      const experience_id = booking.experience_id ?? (store.get().experienceId || null);
+      const own = findExperience(store.get().service, booking.experience_id);
+      const experience_id = own?.id ?? (store.get().experienceId || null);
       set({
         detail: null,
         form: { initial: { ...booking, time, experience_id }, booking, initialStep: 'date' },

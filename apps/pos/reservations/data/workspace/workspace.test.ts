@@ -83,14 +83,19 @@ test('on a tablet left on overnight, a new booking starts today, or in the night
 });
 
 test('guests whose experience was deleted are offered the times of the one on show', async () => {
-  const { workspace, restaurant, state, open, find } = await openWorkspace();
-  await restaurant.sql('delete from reservation_experiences where id = $1', [
-    find('Noah Patel').experience_id,
-  ]);
+  const { app, workspace, restaurant, state, open, find } = await openWorkspace();
+  const { experience_id } = find('Noah Patel');
+  await restaurant.sql('delete from reservation_experiences where id = $1', [experience_id]);
+  // The backend refuses a booking that still names it, until staff choose another time.
+  app.bookSlot(workspace, DAY, '15:00');
+  await app.saveForm(workspace, { ...state().form!.initial, guest_name: 'Ada Byron' });
+  await app.refreshData(restaurant.restaurantId, 'reservations');
   await workspace.bookings.refresh();
-  open('Noah Patel').onReschedule();
-  expect(find('Noah Patel').experience_id).toBeNull();
-  expect(state().form?.initial).toMatchObject({ experience_id: state().experienceId, party_size: 4 });
+  expect([find('Noah Patel').experience_id, find('Ada Byron').experience_id]).toEqual([null, experience_id]);
+  for (const guest of ['Noah Patel', 'Ada Byron']) {
+    open(guest).onReschedule();
+    expect(state().form?.initial).toMatchObject({ guest_name: guest, experience_id: state().experienceId });
+  }
 });
 
 test('an offer of a table never passes to another booking', async () => {
