@@ -72,9 +72,10 @@ function orderToKeep(state: DeskState): KeptOrder | null {
   const { order, saved, waitingDishes, unconfirmedTabId } = state;
   const tabId = order.tab?.id;
   const isUnconfirmed = tabId !== undefined && (tabId === unconfirmedTabId || mayStillFire(tabId));
-  const isUnsaved = isAheadOfBackend(state) || standingOf(state) === 'opening' || waitingDishes.length > 0;
+  const standing = standingOf(state);
+  const isUnsaved = isAheadOfBackend(state) || standing === 'opening' || waitingDishes.length > 0;
   const isSaved = !isUnsaved && !isUnconfirmed;
-  if (isSaved && !isOwnOrder(state)) return null;
+  if (isSaved && (standing === 'gone' || !isOwnOrder(state))) return null;
   return { order, saved, waitingDishes, isUnconfirmed, isSaved, drafts: tabId ? knownTabDrafts(tabId) : [] };
 }
 

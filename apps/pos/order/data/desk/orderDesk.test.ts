@@ -97,6 +97,17 @@ it('comes back after a restart to the table’s ticket that staff were at, and n
   expect(noticeStore.get()).toEqual([]);
 });
 
+it('does not come back to an order that was paid before a restart, though the first answer after that is lost', async () => {
+  const { device, restaurant, desk, openCheckout, completePayment } = await withSavedOrder();
+  await openCheckout(desk);
+  await completePayment(desk, CARD_TENDER);
+  await pause(100);
+  device.kill();
+  device.answersToLose.push('/rest/v1/tabs?');
+  const app = await openDesk(device, restaurant);
+  expect(app.desk.state.get().order.tab).toBeNull();
+});
+
 it('comes up with the open order by itself after a start during which the backend had an error of its own', async () => {
   const { restaurant, tab } = await withSavedOrder();
   const device = await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' });
