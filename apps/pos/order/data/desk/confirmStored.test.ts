@@ -309,8 +309,10 @@ it.each([
 it('fires an order without the delivery fee that it no longer has, though its payment went unanswered before', async () => {
   const till = await withSavedOrder();
   await till.convertOrder(till.desk, 'delivery', { ...DELIVERY, deliveryFeeMinor: 250 });
+  await till.openCheckout(till.desk);
   till.delayNext('complete_pos');
   await expect(ROADS.card(till)).rejects.toThrow();
+  till.desk.update({ checkoutQuote: null });
   await till.convertOrder(till.desk, 'to_go');
   await ROADS.fire(till);
   expect(await till.orders()).toMatchObject([{ total: 850 }]);
