@@ -4,13 +4,15 @@ import { keyValue } from '@/platform/keyValue';
 import { largeValues } from '@/platform/largeValues';
 import type { Booking } from '../model/booking';
 import { readBookings } from '../model/readBookings';
-import type { DateWindow } from '../model/reservationTime';
+import { type DateWindow, isInWindow, restaurantNow } from '../model/reservationTime';
 import type { ReservationServiceInfo } from '../model/serviceInfo';
 import { journalFor, overlayReservations } from './journal/journalRegistry';
 import { storageKey } from './storageKey';
 
 interface StoredWindow extends DateWindow {
   rows: Booking[];
+  /** The last window that held today, if this one does not. Its bookings are among the rows too. */
+  aroundToday?: DateWindow;
 }
 
 const ROWS_AT_ONCE = 500;
@@ -48,7 +50,7 @@ async function readWindow(restaurantId: string): Promise<StoredWindow | null> {
   }
 }
 
-/** The last window that was read online. */
+/** The last window that was read online, and today's. */
 export async function loadWindowCache(restaurantId: string): Promise<StoredWindow | null> {
   if (!windowsInMemory.has(restaurantId)) {
     const stored = await readWindow(restaurantId);
@@ -58,8 +60,19 @@ export async function loadWindowCache(restaurantId: string): Promise<StoredWindo
   return windowsInMemory.get(restaurantId) ?? null;
 }
 
+/** Staff who look at another month still need tonight's guests when the network goes. */
+function withToday(restaurantId: string, read: StoredWindow): StoredWindow {
+  const last = windowsInMemory.get(restaurantId);
+  const today = restaurantNow(servicesInMemory.get(restaurantId)?.timezone ?? 'UTC').date;
+  const kept = [read, last, last?.aroundToday].find((window) => window && isInWindow(today, window));
+  if (!last || !kept || kept === read) return read;
+  const rows = last.rows.filter(({ date }) => isInWindow(date, kept) && !isInWindow(date, read));
+  return { ...read, rows: [...read.rows, ...rows], aroundToday: { from: kept.from, to: kept.to } };
+}
+
 /** A busy month is megabytes of text. Written in one go, it would hold up its first drawing and the next taps. */
-export async function saveWindowCache(restaurantId: string, window: StoredWindow): Promise<void> {
+export async function saveWindowCache(restaurantId: string, read: StoredWindow): Promise<void> {
+  const window = withToday(restaurantId, read);
   windowsInMemory.set(restaurantId, window);
   const { rows, ...dates } = window;
   const pieces: string[] = [];

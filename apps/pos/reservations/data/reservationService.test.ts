@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { DAY, draftOf } from '../testing/bookingFixtures';
-import { bookingTablet, neverAborted, unbookedRestaurant } from '../testing/bookingTablet';
+import { bookingTablet, NOON, neverAborted, unbookedRestaurant } from '../testing/bookingTablet';
 import { storageKey } from './storageKey';
 
 test('the backend and the device give the same reason for every table', async () => {
@@ -67,6 +67,27 @@ test('reads fall back on what the device has, and count its unsent changes', asy
   await expect(app.walkInOptions(restaurantId, draft, undefined, null, neverAborted)).rejects.toThrow();
   await expect(tablet.seat('unknown')).rejects.toThrow('Reload this reservation');
   expect(tablet.status().pending).toBe(2);
+});
+
+test('a tablet that shows another month when the network goes still knows tonight’s guests', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(NOON) });
+  onTestFinished(() => void vi.useRealTimers());
+  const restaurant = await unbookedRestaurant();
+  const { restaurantId } = restaurant;
+  const tablet = await bookingTablet(restaurant);
+  const load = async (from: string, to: string) =>
+    (await tablet.app.loadWindow(restaurantId, from, to, neverAborted)).rows.map(({ date }) => date).sort();
+  const dates = [DAY, '2026-06-20', '2026-07-20'];
+  for (const date of dates) await tablet.app.saveBooking(restaurantId, draftOf({ date }));
+  await tablet.sync();
+  await load(DAY, '2026-07-13');
+  await load('2026-06-19', '2026-07-19');
+  await load('2026-07-19', '2026-08-19');
+
+  tablet.device.online.set(false);
+  expect(await load(DAY, '2026-07-13')).toEqual(dates.slice(0, 2));
+  expect(await load('2026-07-19', '2026-08-19')).toEqual(dates.slice(2));
+  await expect(load('2026-09-01', '2026-09-02')).rejects.toThrow('Only previously loaded dates');
 });
 
 test('a booking moved while offline is not said to be in the room that it has left', async () => {

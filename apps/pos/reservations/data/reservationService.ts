@@ -98,7 +98,8 @@ export async function loadWindow(
   async function stored() {
     const last = await loadWindowCache(restaurantId);
     if (!last) throw new Error('This date range has not been loaded on this device. Connect to load it.');
-    if (to < last.from || from > last.to)
+    const known = [last, last.aroundToday ?? last];
+    if (known.every((window) => to < window.from || from > window.to))
       throw new Error('Only previously loaded dates are available offline.');
     return { rows: last.rows.filter(({ date }) => isInWindow(date, { from, to })), isStored: true };
   }
