@@ -67,7 +67,9 @@ test('offline changes wait, and one overtaken by another device can be discarded
   await expect(here.text('This change needs attention before it can sync.')).toBeVisible();
   expect(await here.stored('Noah Patel', '11:00')).toMatchObject({ status: 'confirmed' });
 
-  // The failure stays on show, clear of the menu's rows.
+  // The failure stays on show, clear of the menu's rows and of the back office's news.
+  for (const topic of ['menu', 'reservations']) await restaurant.control('revise-data', { topic });
+  await expect(here.text('Reservation schedule updated')).toBeVisible();
   await here.press('Change status', 'View reservation');
   await here.press('Discard changes', 'Continue');
   // The floor takes no tap until the question has gone.

@@ -17,14 +17,15 @@ import { useSelectedBooking } from '../workspace/useWorkspace';
 import { ReservationView } from './ReservationView';
 
 const MENU_WIDTH = 380;
+const WIDEST_NOTICE = 440;
 const PROMPT_MARGIN = 12;
 const NARROWEST_PROMPT = 280;
 
-/** A prompt stays until it is answered, so it stands beside the menu rather than on its first rows. */
-function PromptsBesideMenu({ workspace }: { workspace: Workspace }) {
-  const room = (useWindowDimensions().width - MENU_WIDTH) / 2 - 2 * PROMPT_MARGIN;
+/** A prompt stays until it is answered, so it stands beside the menu, and beside notices that stay as long. */
+function PromptsAside({ workspace }: { workspace: Workspace }) {
+  const room = (useWindowDimensions().width - WIDEST_NOTICE) / 2 - 2 * PROMPT_MARGIN;
   return (
-    <View style={[styles.besideMenu, { width: Math.max(NARROWEST_PROMPT, room) }]}>
+    <View style={[styles.prompts, { width: Math.max(NARROWEST_PROMPT, room) }]}>
       <PromptToasts workspace={workspace} />
     </View>
   );
@@ -51,7 +52,7 @@ export function ReservationDetail({ workspace, drawerWidth }: { workspace: Works
             <ActionMenuRows options={options} />
           </ScrollView>
         </PosModalPanel>
-        <PromptsBesideMenu workspace={workspace} />
+        <PromptsAside workspace={workspace} />
         <SessionToastStack />
       </PosModal>
     );
@@ -77,13 +78,20 @@ export function ReservationDetail({ workspace, drawerWidth }: { workspace: Works
           <ReservationView row={row} busy={busy} actions={detailActions(workspace, row)} />
         </PosSideDrawer>
       )}
-      <PromptToasts workspace={workspace} />
+      <PromptsAside workspace={workspace} />
     </>
   );
 }
 
 const styles = StyleSheet.create({
-  besideMenu: { position: 'absolute', top: 0, bottom: 0, left: PROMPT_MARGIN, pointerEvents: 'box-none' },
+  prompts: {
+    position: 'absolute',
+    top: 0,
+    bottom: 0,
+    left: PROMPT_MARGIN,
+    zIndex: 1,
+    pointerEvents: 'box-none',
+  },
   menu: { width: MENU_WIDTH, maxWidth: '100%', maxHeight: '90%', margin: 20 },
   drawerContent: { paddingHorizontal: 0 },
 });

@@ -11,7 +11,7 @@ import { RESERVATIONS_HEADER_HEIGHT } from '../header/headerLook';
 import { useReservationSync } from '../useReservations';
 import { useSelectedBooking } from './useWorkspace';
 
-/** Clear of the session's notices, which come and go at the top. */
+/** Beneath the header, whose buttons stay in reach. */
 const TOP = RESERVATIONS_HEADER_HEIGHT + 35;
 
 /** Swiping a question away answers it with Cancel. */
