@@ -43,5 +43,5 @@ export const movedTexts = (seated: Booking, shown: Booking) => ({
 
 export const tablelessTexts = ({ guest_name, date, time }: Booking) => ({
   title: `No table for ${guest_name}`,
-  message: `${shortDayLabel(date)} at ${withoutSeconds(time)}: the last one was taken meanwhile`,
+  message: `${shortDayLabel(date)} at ${withoutSeconds(time)}: none is on offer any more`,
 });
