@@ -218,7 +218,7 @@ describe('the bill of a table', () => {
   });
 
   it.each([true, false])(
-    'stays as discounted when its ticket is opened again (combinable: %s)',
+    'stays as discounted when its ticket is opened again, and has its campaign back after that (combinable: %s)',
     async (combinable) => {
       const { app, restaurant, restaurantId, table, openBill } = await atTheTable();
       const terms = { rewardValue: 20, combinable };
@@ -229,12 +229,19 @@ describe('the bill of a table', () => {
       await app.tap('Calamari');
       await app.desk.flushTabDraft();
       expect(await openBill()).toBe(650 + 680);
-      app.desk.update({ isActive: false });
-      await table.change('discount', { mode: 'percent', value: 5000, excludeModifiers: false });
-      app.desk.update({ isActive: true });
-      await app.whenEditable();
-      await app.desk.flushTabDraft();
+      async function changeDiscount(discount: object | null) {
+        app.desk.update({ isActive: false });
+        await table.change('discount', discount);
+        app.desk.update({ isActive: true });
+        await app.whenEditable();
+        await app.desk.flushTabDraft();
+      }
+      await changeDiscount({ mode: 'percent', value: 5000, excludeModifiers: false });
       expect(await openBill()).toBe(325 + 340);
+      await changeDiscount(null);
+      await app.tap('Calamari');
+      await app.desk.flushTabDraft();
+      expect(await openBill()).toBe(650 + 680 + 680);
     },
   );
 });
