@@ -306,17 +306,24 @@ it.each([
   expect(till.desk.state.get().order.tab?.fulfillmentType).toBe('to_go');
 });
 
-it('fires an order without the delivery fee that it no longer has, though its payment went unanswered before', async () => {
-  const till = await withSavedOrder();
-  await till.convertOrder(till.desk, 'delivery', { ...DELIVERY, deliveryFeeMinor: 250 });
-  await till.openCheckout(till.desk);
-  till.delayNext('complete_pos');
-  await expect(ROADS.card(till)).rejects.toThrow();
-  till.desk.update({ checkoutQuote: null });
-  await till.convertOrder(till.desk, 'to_go');
-  await ROADS.fire(till);
-  expect(await till.orders()).toMatchObject([{ total: 850 }]);
-});
+it.each(['at once', 'after a lock'])(
+  'fires an order %s without the delivery fee that it no longer has, though its payment went unanswered before',
+  async (when) => {
+    const till = await withSavedOrder();
+    await till.convertOrder(till.desk, 'delivery', { ...DELIVERY, deliveryFeeMinor: 250 });
+    await till.openCheckout(till.desk);
+    till.delayNext('complete_pos');
+    await expect(ROADS.card(till)).rejects.toThrow();
+    till.desk.update({ checkoutQuote: null });
+    await till.convertOrder(till.desk, 'to_go');
+    if (when === 'after a lock') {
+      till.stop();
+      await till.unlockAgain().then(({ whenEditable }) => whenEditable());
+    }
+    await ROADS.fire(till);
+    expect(await till.orders()).toMatchObject([{ total: 850 }]);
+  },
+);
 
 it('leaves an order whose void went unanswered, and calls neither that nor an earlier try failed', async () => {
   const till = await withSavedOrder();

@@ -62,10 +62,12 @@ export function createDraftSaver(
     writer.submit(draft, { again: again || !matchesSavedTabDraft(draft.tabId, draft, false) });
   /** Staff have changed nothing, but happy hour is over, say. */
   const isOnlyRepriced = (draft: TabDraftSave) =>
-    matchesSavedTabDraft(draft.tabId, draft, false) && !writer.isWritten(draft);
+    matchesSavedTabDraft(draft.tabId, draft, false) &&
+    isDeliveredAsSaved(state.get()) &&
+    !writer.isWritten(draft);
   /** Guests may still be paying what they were shown: here, at another till or by a link. */
   const isPriceKept = async (draft: TabDraftSave) =>
-    isOnlyRepriced(draft) && isDeliveredAsSaved(state.get()) && mayBePaying(till.restaurant.id, draft.tabId);
+    isOnlyRepriced(draft) && (await mayBePaying(till.restaurant.id, draft.tabId));
   const timer = createTimer();
   let pending: TabDraftSave | null = null;
   /** Only the newest autosave may report. */
