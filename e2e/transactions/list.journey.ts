@@ -10,6 +10,17 @@ const searchBox = (page: Page) => page.getByRole('textbox', { name: /^Search by 
 const showTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).first().tap();
 const turnDay = (page: Page, key: string) => page.getByRole('slider', { name: 'Day' }).press(key);
 
+/** Headings that end in an ellipsis. */
+const cutHeadings = (page: Page) =>
+  page
+    .getByRole('button', { name: /^Sort by/ })
+    .locator(':scope > :first-child')
+    .evaluateAll((titles) =>
+      titles
+        .filter(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth)
+        .map(({ textContent }) => textContent),
+    );
+
 async function tick(page: Page, menu: string, option: string) {
   await press(page, menu);
   await page.getByRole('checkbox', { name: option, exact: true }).tap();
@@ -64,6 +75,8 @@ test('each tab is paged, searched, filtered and sorted by itself', async ({ rest
   await press(page, 'Select dates');
   await expect(page.getByRole('button', { name: 'Date: 2026-06-11 – 2026-06-12' })).toBeVisible();
   await expectShowing(page, '1–15 of 15');
+  await page.setViewportSize({ width: 1024, height: 600 });
+  await expect.poll(() => cutHeadings(page), 'on a small tablet').toEqual([]);
   await tick(page, 'View', 'Created');
   await expect(page.getByRole('button', { name: 'Sort by Created' })).toBeHidden();
 });

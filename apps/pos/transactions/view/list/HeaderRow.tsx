@@ -21,8 +21,9 @@ interface HeaderRowProps {
 export function HeaderRow({ tab, table, allSelected, onToggleAll, onSort }: HeaderRowProps) {
   const { colors } = useTheme();
   const shared = useTransactionStyles();
+  const last = table.columns.at(-1);
   return (
-    <View style={[shared.tableRow, styles.header, { gap: table.gap }]}>
+    <View style={[shared.tableRow, styles.header]}>
       {!table.fitted && (
         <CheckboxCell label={`Select all ${tab} on this page`} selected={allSelected} onPress={onToggleAll} />
       )}
@@ -32,7 +33,12 @@ export function HeaderRow({ tab, table, allSelected, onToggleAll, onSort }: Head
           aria-label={`Sort by ${column.title}`}
           ref={repeatable}
           onPress={() => onSort(column.id)}
-          style={[cellStyle(column, table), styles.cell]}
+          // A heading can be wider than its column's values, so it also takes the gap that follows.
+          style={[
+            cellStyle(column, table),
+            styles.cell,
+            column !== last && { width: column.width + table.gap },
+          ]}
         >
           <Text size={13} weight="medium" numberOfLines={1} style={[shared.headerText, layout.shrink]}>
             {column.title}
@@ -46,6 +52,6 @@ export function HeaderRow({ tab, table, allSelected, onToggleAll, onSort }: Head
 
 const styles = StyleSheet.create({
   header: { minHeight: 40, borderTopWidth: 1 },
-  cell: { gap: 4 },
+  cell: { gap: 2 },
   caret: { flexShrink: 0 },
 });
