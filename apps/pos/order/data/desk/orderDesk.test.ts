@@ -123,15 +123,20 @@ it('comes up with the open order by itself after a start during which the backen
   await vi.waitUntil(() => desk.state.get().order.tab?.id === tab.id, 10_000);
 });
 
-it('does not go on in the morning with what was left on the screen last night', async () => {
-  const { restaurant, device, stop, unlockAgain } = await withSavedOrder();
-  stop();
-  const close = `update pos_register_days set status = 'closed', closed_at = now() where restaurant_id = $1`;
-  await restaurant.sql(close, [restaurant.restaurantId]);
-  device.fetch = datedAnswers(device.fetch, () => 9 * 60 * 60_000);
-  const { desk } = await unlockAgain();
-  expect(desk.state.get().order.tab).toBeNull();
-});
+it.each([[[]], [['/rest/v1/tabs?']]])(
+  'does not go on in the morning with what was left on the screen last night (answers lost: %j)',
+  async (lost) => {
+    const { restaurant, device, tab, stop, unlockAgain, getPosTab } = await withSavedOrder();
+    stop();
+    const close = `update pos_register_days set status = 'closed', closed_at = now() where restaurant_id = $1`;
+    await restaurant.sql(close, [restaurant.restaurantId]);
+    device.fetch = datedAnswers(device.fetch, () => 9 * 60 * 60_000);
+    await getPosTab(tab.id);
+    device.answersToLose.push(...lost);
+    const { desk } = await unlockAgain();
+    expect(desk.state.get().order.tab).toBeNull();
+  },
+);
 
 it.each(['sent it off', 'lost it to another till', 'restarted the app'])(
   'puts nothing that staff choose right after an unlock on an order that they had not seen, when they had %s',

@@ -17,12 +17,13 @@ import { isAwaitingPayment, replaceOrder } from './switchingOrders';
 /** What was on the screen last night is nobody's order in the morning. */
 const LONGEST_ORDER_MS = 4 * 60 * 60_000;
 
+const isAbandoned = (tab: Tab) => backendNow() - Date.parse(tab.updatedAt) > LONGEST_ORDER_MS;
+
 /** Staff go on with the order that a lock has interrupted, whatever other tills have done meanwhile. */
 async function stillOpen(left: Tab | null, signal: AbortSignal): Promise<Tab | null> {
   if (!left) return null;
   const tab = await getPosTab(left.id, signal);
-  const isAbandoned = backendNow() - Date.parse(tab.updatedAt) > LONGEST_ORDER_MS;
-  return isSealed(tab) || isAbandoned ? null : tab;
+  return isSealed(tab) || isAbandoned(tab) ? null : tab;
 }
 
 /** An order whose guest is about to pay by link is left alone: the next dish on it would close that. */
@@ -60,7 +61,9 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
   // Staff can go on with the order from before the lock: its lease is asked for until there is an answer.
   const loadOrGoOn = (signal: AbortSignal) =>
     load(signal).catch((error: unknown) => {
-      if (!left) throw error;
+      if (left && !isAbandoned(left)) return;
+      if (!signal.aborted) desk.showOrder(EMPTY_ORDER);
+      throw error;
     });
   await replaceOrder(desk, loadOrGoOn).catch((error: unknown) =>
     desk.update({ error: errorMessage(error, 'The QSR tab could not be loaded.') }),
