@@ -193,6 +193,11 @@ describe('any order under any campaigns', () => {
 it('saves the tab discount capped, and restores what staff entered', () => {
   const lines = [line('a', 'tea', 3000)];
   expect(campaignTabDiscount(null, lines, false, '', 0)).toBeNull();
+  expect(campaignTabDiscount(amountOff(3000), lines, false, '', 0)).toEqual(amountOff(3000));
+
+  const withoutCampaigns = campaignTabDiscount(amountOff(5000), lines, false, '', 0);
+  expect(withoutCampaigns?.amountMinor).toBe(3000);
+  expect(restoredCampaignState(withoutCampaigns, false).manual).toEqual(amountOff(5000));
 
   const saved = campaignTabDiscount(amountOff(5000), lines, false, 'HELLO', 350);
   expect(saved?.amountMinor).toBe(3000);

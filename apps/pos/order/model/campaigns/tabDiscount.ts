@@ -2,7 +2,7 @@ import type { ItemDiscount } from '@/item-config/model/itemDiscount';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { sumBy } from '@/lib/collections';
 
-/** What staff themselves chose, kept apart from what campaigns made of it. */
+/** What staff themselves chose, kept apart from what campaigns and the order's present dishes made of it. */
 export type CampaignState = {
   manual: ItemDiscount | null;
   deliveryFeeRemoved: boolean;
@@ -23,9 +23,12 @@ export function campaignTabDiscount(
 ): TabDiscount | null {
   const subtotal = sumBy(pricedLines, (line) => line.totalMinor);
   const capped = manual && { ...manual, amountMinor: Math.min(manual.amountMinor, subtotal) };
-  const campaignsInPlay =
-    deliveryDiscount > 0 || promotionCode !== '' || pricedLines.some((line) => line.discount?.campaign);
-  if (!campaignsInPlay) return capped;
+  const isAsChosen =
+    deliveryDiscount === 0 &&
+    promotionCode === '' &&
+    capped?.amountMinor === manual?.amountMinor &&
+    !pricedLines.some((line) => line.discount?.campaign);
+  if (isAsChosen) return capped;
   return { ...(capped ?? NOTHING_OFF), campaignState: { manual, deliveryFeeRemoved, promotionCode } };
 }
 
