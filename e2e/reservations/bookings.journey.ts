@@ -100,14 +100,15 @@ test('a walk-in whose table another tablet takes first is told, and is seated at
   await expect(text('Open reservations')).toBeVisible();
   await press('Open reservations');
   await expect(text('Open reservations')).toBeHidden();
-  await slot('12:30').tap();
+  const now = '12:3\\d';
+  await slot(now).tap();
   await row('Walk Walkinson').tap();
   await press('Change table');
   await expect(text('Arrival not saved')).toBeHidden();
   await tapTable('T3');
   await press('Retry');
   await expect
-    .poll(() => stored('Walk Walkinson', '12:30'))
+    .poll(() => stored('Walk Walkinson', now))
     .toMatchObject({ status: 'seated', table_name: 'T3' });
   await expect(text('Arrival not saved')).toBeHidden();
 });

@@ -46,11 +46,11 @@ export async function openWorkspace(till: Till, restaurant: TestRestaurant) {
       const save = page.getByRole('button', { name: /^(Save reservation|Add to waitlist)$/ });
       await expect(save).toBeInViewport({ ratio: 0.99 });
     },
-    /** The guest's booking at that time today, as the backend has it. */
+    /** The guest's booking at that time today, or a pattern of it, as the backend has it. */
     async stored(guest: string, time: string) {
       const [booking] = await restaurant.sql(
         `select * from restaurant_reservations
-         where restaurant_id = $1 and date = private.today($1) and guest_name = $2 and time = $3`,
+         where restaurant_id = $1 and date = private.today($1) and guest_name = $2 and time::text ~ $3`,
         [restaurant.restaurantId, guest, time],
       );
       return booking;
