@@ -1,3 +1,4 @@
+import { indexById } from '@/lib/collections';
 import { isRecord, parseJson } from '@/lib/json';
 import { afterPaint } from '@/platform/afterPaint';
 import { keyValue } from '@/platform/keyValue';
@@ -66,7 +67,11 @@ function withToday(restaurantId: string, read: StoredWindow): StoredWindow {
   const today = restaurantNow(servicesInMemory.get(restaurantId)?.timezone ?? 'UTC').date;
   const kept = [read, last, last?.aroundToday].find((window) => window && isInWindow(today, window));
   if (!last || !kept || kept === read) return read;
-  const rows = last.rows.filter(({ date }) => isInWindow(date, kept) && !isInWindow(date, read));
+  // One that has been moved to the new window is among its rows.
+  const moved = indexById(read.rows);
+  const rows = last.rows.filter(
+    ({ id, date }) => isInWindow(date, kept) && !isInWindow(date, read) && !moved.has(id),
+  );
   return { ...read, rows: [...read.rows, ...rows], aroundToday: { from: kept.from, to: kept.to } };
 }
 

@@ -79,14 +79,17 @@ test('a tablet that shows another month when the network goes still knows tonigh
     (await tablet.app.loadWindow(restaurantId, from, to, neverAborted)).rows.map(({ date }) => date).sort();
   const dates = [DAY, '2026-06-20', '2026-07-20'];
   for (const date of dates) await tablet.app.saveBooking(restaurantId, draftOf({ date }));
+  const moved = await tablet.app.saveBooking(restaurantId, draftOf({ date: DAY }));
   await tablet.sync();
   await load(DAY, '2026-07-13');
+  await tablet.edit(moved, { date: '2026-07-21' });
+  await tablet.sync();
   await load('2026-06-19', '2026-07-19');
   await load('2026-07-19', '2026-08-19');
 
   tablet.device.online.set(false);
   expect(await load(DAY, '2026-07-13')).toEqual(dates.slice(0, 2));
-  expect(await load('2026-07-19', '2026-08-19')).toEqual(dates.slice(2));
+  expect(await load('2026-07-19', '2026-08-19')).toEqual(['2026-07-20', '2026-07-21']);
   await expect(load('2026-09-01', '2026-09-02')).rejects.toThrow('Only previously loaded dates');
 });
 
