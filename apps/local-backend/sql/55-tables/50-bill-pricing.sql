@@ -104,30 +104,10 @@ declare
   v_shares integer[] := private.spread(v_amount, v_bases);
   v_own jsonb;
 begin
-  -- The order screen ends a campaign that does not combine with staff's discounts, and would ask for more than the bill.
-  -- So what it has taken off counts as staff's own, until the table's discount is taken back.
-  if p_discount is null then
-    update tab_items
-    set configuration = jsonb_set(
-      configuration #- '{discount,ended}', '{discount,campaign}', configuration #> '{discount,ended}'
-    )
-    where tab_id in (select id from unnest(v_tabs)) and configuration #> '{discount,ended}' is not null;
-  else
-    update tab_items
-    set configuration = jsonb_set(
-      configuration #- '{discount,campaign}', '{discount,ended}', configuration #> '{discount,campaign}'
-    )
-    where tab_id in (select id from unnest(v_tabs))
-      and configuration #> '{discount,campaign}' is not null
-      and not exists (
-        select from marketing_campaigns campaign
-        where id::text = tab_items.configuration #>> '{discount,campaign,applied,0,id}'
-          and (campaign.configuration ->> 'combinable')::boolean
-      );
-  end if;
   for place in 1 .. cardinality(v_tabs) loop
     v_own := jsonb_build_object(
-      'mode', 'amount', 'value', v_shares[place], 'amountMinor', v_shares[place], 'excludeModifiers', false
+      'mode', 'amount', 'value', v_shares[place], 'amountMinor', v_shares[place], 'excludeModifiers', false,
+      'isOfTable', true
     );
     update tabs
     set discount_amount = v_shares[place],

@@ -8,6 +8,8 @@ export type ItemDiscount = {
   excludeModifiers: boolean;
   /** The money taken off, derived from the other three by `discountAmountMinor`. */
   amountMinor: number;
+  /** A ticket's share of its table's discount. It was taken from what campaigns had left, and ends none of them. */
+  isOfTable?: boolean;
 };
 
 export type AppliedCampaign = { id: string; name: string; amountMinor: number };

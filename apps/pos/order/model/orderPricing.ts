@@ -50,7 +50,7 @@ export function quoteOrder(order: HeldOrder, { menu, campaigns, now }: PriceList
     deliveryFeeMinor: order.deliveryFeeRemoved ? 0 : (customer?.deliveryFeeMinor ?? 0),
     customerStatus: customer?.customerStatus,
     promotionCode: order.promotionCode,
-    manualDiscountMinor: order.discount?.amountMinor ?? 0,
+    manualDiscountMinor: order.discount?.isOfTable ? 0 : (order.discount?.amountMinor ?? 0),
   });
 }
 

@@ -230,6 +230,7 @@ describe('the bill of a table', () => {
       await app.desk.flushTabDraft();
       expect(await openBill()).toBe(650 + 680);
       async function changeDiscount(discount: object | null) {
+        await app.desk.flushTabDraft();
         app.desk.update({ isActive: false });
         await table.change('discount', discount);
         app.desk.update({ isActive: true });
@@ -242,6 +243,12 @@ describe('the bill of a table', () => {
       await app.tap('Calamari');
       await app.desk.flushTabDraft();
       expect(await openBill()).toBe(650 + 680 + 680);
+      const { id } = app.desk.state.get().order.lines[0]!;
+      app.setTabItemQuantity(app.desk, id, 3);
+      await changeDiscount({ mode: 'percent', value: 1000, excludeModifiers: false });
+      app.setTabItemQuantity(app.desk, id, 1);
+      await app.desk.flushTabDraft();
+      expect(await openBill()).toBe(585 + 680 - 204);
     },
   );
 });
