@@ -1,4 +1,6 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { deferred } from '@/lib/deferred';
 import { DAY, draftOf } from '../testing/bookingFixtures';
 import { bookingTablet, NOON, neverAborted, unbookedRestaurant } from '../testing/bookingTablet';
 import { storageKey } from './storageKey';
@@ -91,6 +93,26 @@ test('a tablet that shows another month when the network goes still knows tonigh
   expect(await load(DAY, '2026-07-13')).toEqual(dates.slice(0, 2));
   expect(await load('2026-07-19', '2026-08-19')).toEqual(['2026-07-20', '2026-07-21']);
   await expect(load('2026-09-01', '2026-09-02')).rejects.toThrow('Only previously loaded dates');
+});
+
+test('a booking whose save is still being answered does not stand in its own way', async () => {
+  const restaurant = await unbookedRestaurant();
+  const { app, device } = await bookingTablet(restaurant);
+  const draft = draftOf({ table_id: restaurant.table('T2') });
+  const arrived = deferred();
+  const passOn = device.fetch;
+  device.fetch = async (url, init) => {
+    const answer = await passOn(url, init);
+    if (!url.includes('apply_pos_reservation_operation')) return answer;
+    arrived.resolve();
+    await pause(500);
+    return answer;
+  };
+  const { id } = await app.saveBooking(restaurant.restaurantId, draft);
+  void app.syncReservations(restaurant.restaurantId);
+  await arrived.promise;
+  const tables = await app.availability(restaurant.restaurantId, draft, id);
+  expect(tables.find(({ name }) => name === 'T2')).toMatchObject({ available: true });
 });
 
 test('a booking moved while offline is not said to be in the room that it has left', async () => {

@@ -17,6 +17,7 @@ import type { AvailableTable } from '../model/reservationTable';
 import { isInWindow } from '../model/reservationTime';
 import { findExperience, type ReservationServiceInfo } from '../model/serviceInfo';
 import { journalFor, overlayReservations } from './journal/journalRegistry';
+import { syncReservations } from './journal/reservationSync';
 import * as reservationApi from './reservationApi';
 import {
   cachedRows,
@@ -50,6 +51,9 @@ function requireConnection() {
 
 async function currentId(restaurantId: string, id: OwnId): Promise<string | null> {
   const journal = await journalFor(restaurantId);
+  // One that is on its way to the backend would come back as another party at its table.
+  if (id && isLocalBookingId(journal.resolve(id)) && !isPosOffline())
+    await syncReservations(restaurantId).catch(noteUnstored);
   return id ? journal.resolve(id) : null;
 }
 
