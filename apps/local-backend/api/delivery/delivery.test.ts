@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { suggestedDeliveryRates } from '@/delivery/model/settings/deliveryPricing';
+import type { DeliveryCustomer } from '@/delivery/model/tabTypes';
 import { createRestaurant, type TestRestaurant } from '../../testing/createRestaurant';
 import { placeOnlineOrder } from '../../testing/placeOnlineOrder';
 import { addressesAt } from './gazetteer';
@@ -28,6 +29,37 @@ it.each([
     }),
   );
   expect((await Promise.all(quotes)).map(({ zone }) => zone?.deliveryFee)).toEqual(fees);
+});
+
+it.each<[string, (restaurant: TestRestaurant) => Promise<unknown>]>([
+  [
+    'a new pricing',
+    (restaurant) => save(restaurant, { pricing: { ...suggestedDeliveryRates, pricing_mode: 'ad_hoc' } }),
+  ],
+  [
+    'a dearer zone',
+    ({ sql, restaurantId }) =>
+      sql('update private.delivery_zones set fee_minor = 600 where restaurant_id = $1', [restaurantId]),
+  ],
+  [
+    'the end of a zone',
+    ({ sql, restaurantId }) =>
+      sql('delete from private.delivery_zones where restaurant_id = $1', [restaurantId]),
+  ],
+])('asks a regular no old fee after %s', async (_change, make) => {
+  const restaurant = await createRestaurant({ only: ['delivery'] });
+  const { regular } = restaurant.seeded.delivery;
+  const find = () =>
+    restaurant.rpc<DeliveryCustomer>('lookup_pos_delivery_customer', {
+      p_restaurant_id: restaurant.restaurantId,
+      p_phone: regular.phone,
+    });
+  await save(restaurant, { is_manually_closed: true });
+  expect(await find()).toMatchObject({ address: regular.address, deliveryFeeMinor: 250 });
+  await make(restaurant);
+  const found = await find();
+  expect(found).toMatchObject({ address: regular.address });
+  expect(found).not.toHaveProperty('deliveryFeeMinor');
 });
 
 it('refuses unsound settings and strangers, and leaves a managed pricing alone', async () => {

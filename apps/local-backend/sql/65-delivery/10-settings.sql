@@ -17,6 +17,20 @@ create table private.delivery_zones (
   primary key (restaurant_id, radius_miles)
 );
 
+-- A regular's fee was worked out from these prices. Without it, the next delivery is quoted anew.
+create function private.forget_delivery_fees() returns trigger
+language plpgsql set search_path = public as $$
+begin
+  update customers set delivery_fee_amount = null
+  where restaurant_id = coalesce(new.restaurant_id, old.restaurant_id) and delivery_fee_amount is not null;
+  return null;
+end $$;
+
+create trigger forget_delivery_fees after insert or update or delete on private.delivery_zones
+  for each row execute function private.forget_delivery_fees();
+create trigger forget_delivery_fees after update of pricing on private.delivery_settings
+  for each row when (old.pricing is distinct from new.pricing) execute function private.forget_delivery_fees();
+
 create function private.get_delivery_settings(p_restaurant_id uuid) returns jsonb
 language plpgsql stable security definer set search_path = public as $$
 declare
