@@ -1,4 +1,4 @@
-import { listRooms } from '@/floor/data/floorRooms';
+import { readRoomList } from '@/floor/data/plan/roomList';
 import { loadService } from '@/reservations/data/reservationService';
 import { emptyDraft } from '@/reservations/model/bookingDraft';
 import { usesRoom } from '@/reservations/model/experience';
@@ -22,7 +22,7 @@ export async function loadCallerBooking(
 ) {
   const [{ experiences, timezone }, rooms] = await Promise.all([
     loadService(restaurantId, signal),
-    listRooms(restaurantId),
+    readRoomList(restaurantId),
   ]);
   const experience = experiences.find(({ active }) => active);
   const room = rooms.find(({ id }) => !experience || usesRoom(experience, id));

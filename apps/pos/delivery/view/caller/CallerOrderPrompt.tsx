@@ -83,7 +83,7 @@ function ChosenCall({ call, selection, onCreate }: ChosenCallProps) {
   return (
     <PosModal visible onClose={close}>
       <PosActionMenuPanel
-        header={<CallerHeader call={call} customer={selection.customer} />}
+        header={<CallerHeader call={call} customer={selection.customer} failed={selection.lookupFailed} />}
         options={options}
       />
       <SessionToastStack />

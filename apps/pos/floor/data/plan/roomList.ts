@@ -10,20 +10,21 @@ import { savedRoom } from './floorPlanState';
 
 const RELOAD_DELAY_MS = 250;
 
+/** As last seen on this device, while the backend is out of reach. */
+export async function readRoomList(restaurantId: string): Promise<RoomSummary[]> {
+  try {
+    return await whenOnline(() => listRooms(restaurantId));
+  } catch (error) {
+    const stored = await readRoomIndex(restaurantId);
+    if (!stored) throw error;
+    return stored;
+  }
+}
+
 /** Keeps the list of rooms, and through its revisions the shown room, in step with the backend. */
 export function createRoomList(core: FloorPlanCore, selectRoom: (roomId: string) => Promise<void>) {
   const { restaurantId, get, set } = core;
   const reading = createLatestRequest();
-
-  async function readList(): Promise<RoomSummary[]> {
-    try {
-      return await whenOnline(() => listRooms(restaurantId));
-    } catch (error) {
-      const stored = await readRoomIndex(restaurantId);
-      if (!stored) throw error;
-      return stored;
-    }
-  }
 
   async function followRevision(rooms: RoomSummary[], signal: AbortSignal) {
     const { document } = get();
@@ -43,7 +44,7 @@ export function createRoomList(core: FloorPlanCore, selectRoom: (roomId: string)
   async function reloadRooms() {
     const signal = reading.begin();
     try {
-      const rooms = await readList();
+      const rooms = await readRoomList(restaurantId);
       if (signal.aborted) return;
       core.setRooms(rooms);
       const [first] = rooms;
