@@ -86,16 +86,25 @@ it('adds a dish that is tapped right after an unlock to those that another till 
   await expectSaved(2150);
 });
 
-it('comes back after a restart to the table’s ticket that staff were at, and not to another till’s order', async () => {
-  const { device, restaurant, tab, seatAt } = await withSavedOrder();
-  await seatAt('T4');
-  await openSampleTab(restaurant, await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' }));
-  await pause(100);
-  device.kill();
-  const { desk, noticeStore } = await openDesk(device, restaurant);
-  expect(desk.state.get().order.tab?.id).toBe(tab.id);
-  expect(noticeStore.get()).toEqual([]);
-});
+it.each(['the table’s ticket', 'the ticket on a timer'])(
+  'comes back after a restart to %s that staff were at, and not to another till’s order',
+  async (ticket) => {
+    const counter = await withSavedOrder();
+    const { device, desk, restaurant, tab } = counter;
+    if (ticket.includes('table')) await counter.seatAt('T4');
+    else {
+      await restaurant.sql(`update tabs set fire_scheduled_at = '2999-01-01' where id = $1`, [tab.id]);
+      desk.takeInTab(await counter.getPosTab(tab.id));
+      await vi.waitUntil(() => desk.state.get().order.sealedDraft, 15_000);
+    }
+    await openSampleTab(restaurant, await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' }));
+    await pause(100);
+    device.kill();
+    const { desk: next, noticeStore } = await openDesk(device, restaurant);
+    expect(next.state.get().order.tab?.id).toBe(tab.id);
+    expect(noticeStore.get()).toEqual([]);
+  },
+);
 
 it('does not come back to an order that was paid before a restart, though the first answer after that is lost', async () => {
   const { device, restaurant, desk, openCheckout, completePayment } = await withSavedOrder();

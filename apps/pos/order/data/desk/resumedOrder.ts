@@ -5,7 +5,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { isLinkOut } from '@/payments/data/links/givenUpLinks';
 import { getActiveDayDraftTabs, getCurrentQsrTab, getPosTab, getPosTabDraft } from '@/tabs/data/posTabDrafts';
 import { EMPTY_ORDER } from '../../model/heldOrder';
-import { isSealed, type Tab } from '../../model/tab';
+import type { Tab } from '../../model/tab';
 import { bringBackOrder, takeUpLeftOrder } from './leftOrder';
 import type { OrderDesk } from './orderDesk';
 import { openTabForLines } from './orderEdits';
@@ -23,7 +23,7 @@ const isAbandoned = (tab: Tab) => backendNow() - Date.parse(tab.updatedAt) > LON
 async function stillOpen(left: Tab | null, signal: AbortSignal): Promise<Tab | null> {
   if (!left) return null;
   const tab = await getPosTab(left.id, signal);
-  return isSealed(tab) || isAbandoned(tab) ? null : tab;
+  return tab.status !== 'open' || isAbandoned(tab) ? null : tab;
 }
 
 /** An order whose guest is about to pay by link is left alone: the next dish on it would close that. */
