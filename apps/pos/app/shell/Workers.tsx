@@ -11,6 +11,7 @@ import { shareBegunPayments, watchBegunPayments } from '@/payments/data/otherTil
 import { useOnlinePrintingNotices, useOnlineReceiptPrinting } from '@/printing/view/useOnlineReceiptPrinting';
 import { watchReservationRefusals } from '@/reservations/data/journal/refusalNotices';
 import { startReservationSync } from '@/reservations/data/journal/reservationSync';
+import { keepTonight } from '@/reservations/data/reservationService';
 import { useUpdates } from '@/settings/view/updates/useUpdates';
 import { mayBePaidWithTable, watchUnansweredTablePayments } from '@/tables/data/bill/settleTablePayment';
 import { watchDataUpdates } from './data/dataUpdates';
@@ -47,12 +48,14 @@ export function Workers() {
   const selectedLocation = useAuth(selectedLocationId);
   const staffedLocation = useAuth(staffedLocationId);
   const setUp = useAuth(setUpLocationId);
+  const takesReservations = useAuth((state) => state.reservationsEnabled);
   const hasStartedUp = useHasStartedUp();
   const setUpLocation = hasStartedUp ? setUp : null;
   const startedLocation = hasStartedUp ? selectedLocation : null;
 
   useWorker(watchDataUpdates, startedLocation);
   useWorker(startReservationSync, setUpLocation);
+  useWorker(keepTonight, takesReservations ? setUpLocation : null);
   useWorker(watchCheckouts, setUpLocation);
   useWorker(watchUnansweredTablePayments, setUpLocation);
   useWorker(shareBegunPayments, setUpLocation);

@@ -1,5 +1,5 @@
 import { indexById } from '@/lib/collections';
-import { isRecord, parseJson } from '@/lib/json';
+import { isRecord, parseJson, sameJson } from '@/lib/json';
 import { afterPaint } from '@/platform/afterPaint';
 import { keyValue } from '@/platform/keyValue';
 import { largeValues } from '@/platform/largeValues';
@@ -61,23 +61,24 @@ export async function loadWindowCache(restaurantId: string): Promise<StoredWindo
   return windowsInMemory.get(restaurantId) ?? null;
 }
 
+/** With the dates just read in place of what was kept of them. One that has been moved there is among their rows. */
+function renewed(kept: readonly Booking[], read: StoredWindow): Booking[] {
+  const current = indexById(read.rows);
+  return [...read.rows, ...kept.filter(({ id, date }) => !isInWindow(date, read) && !current.has(id))];
+}
+
 /** Staff who look at another month still need tonight's guests when the network goes. */
 function withToday(restaurantId: string, read: StoredWindow): StoredWindow {
   const last = windowsInMemory.get(restaurantId);
   const today = restaurantNow(servicesInMemory.get(restaurantId)?.timezone ?? 'UTC').date;
   const kept = [read, last, last?.aroundToday].find((window) => window && isInWindow(today, window));
   if (!last || !kept || kept === read) return read;
-  // One that has been moved to the new window is among its rows.
-  const moved = indexById(read.rows);
-  const rows = last.rows.filter(
-    ({ id, date }) => isInWindow(date, kept) && !isInWindow(date, read) && !moved.has(id),
-  );
-  return { ...read, rows: [...read.rows, ...rows], aroundToday: { from: kept.from, to: kept.to } };
+  const rows = last.rows.filter(({ date }) => isInWindow(date, kept));
+  return { ...read, rows: renewed(rows, read), aroundToday: { from: kept.from, to: kept.to } };
 }
 
 /** A busy month is megabytes of text. Written in one go, it would hold up its first drawing and the next taps. */
-export async function saveWindowCache(restaurantId: string, read: StoredWindow): Promise<void> {
-  const window = withToday(restaurantId, read);
+async function storeWindow(restaurantId: string, window: StoredWindow): Promise<void> {
   windowsInMemory.set(restaurantId, window);
   const { rows, ...dates } = window;
   const pieces: string[] = [];
@@ -88,6 +89,21 @@ export async function saveWindowCache(restaurantId: string, read: StoredWindow):
   }
   const text = `${JSON.stringify(dates).slice(0, -1)},"rows":[${pieces.join()}]}`;
   await largeValues.setItem(storageKey(restaurantId, 'window'), text).catch(noteUnstored);
+}
+
+export const saveWindowCache = (restaurantId: string, read: StoredWindow): Promise<void> =>
+  storeWindow(restaurantId, withToday(restaurantId, read));
+
+/** Renews the nights around today, whatever dates were looked at last. */
+export async function saveTonightCache(restaurantId: string, read: StoredWindow): Promise<void> {
+  const last = await loadWindowCache(restaurantId);
+  if (!last) return storeWindow(restaurantId, read);
+  const { from, to } = read;
+  const isKnown = [last, last.aroundToday].some((known) => known && known.from <= from && known.to >= to);
+  const kept = last.rows.filter(({ date }) => isInWindow(date, read));
+  if (isKnown && sameJson(kept, read.rows)) return;
+  const aroundToday = isKnown ? last.aroundToday : { from, to };
+  await storeWindow(restaurantId, { ...last, rows: renewed(last.rows, read), aroundToday });
 }
 
 /** Every booking that the device knows without asking, its own changes included. */

@@ -95,6 +95,38 @@ test('a tablet that shows another month when the network goes still knows tonigh
   await expect(load('2026-09-01', '2026-09-02')).rejects.toThrow('Only previously loaded dates');
 });
 
+test('a tablet that takes orders learns of tonight’s guests for when the network goes', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(NOON) });
+  onTestFinished(() => void vi.useRealTimers());
+  const restaurant = await unbookedRestaurant();
+  const { restaurantId } = restaurant;
+  const [host, till] = [await bookingTablet(restaurant), await bookingTablet(restaurant)];
+  const nextMonth = draftOf({ guest_name: 'Mia', date: '2026-07-20' });
+  const [cancelled, moved] = await Promise.all(
+    ['Ada', 'Ben', 'Cleo'].map((guest_name) => host.app.saveBooking(restaurantId, draftOf({ guest_name }))),
+  );
+  await host.app.saveBooking(restaurantId, nextMonth);
+  await host.sync();
+  const load = async (from: string, to: string) =>
+    (await till.app.loadWindow(restaurantId, from, to, neverAborted)).rows
+      .filter(({ status }) => status !== 'cancelled')
+      .map(({ guest_name }) => guest_name)
+      .sort();
+  expect(await load(DAY, '2026-07-13')).toEqual(['Ada', 'Ben', 'Cleo']);
+  await load('2026-07-19', '2026-08-19');
+
+  await host.edit(cancelled!, { status: 'cancelled' });
+  await host.edit(moved!, { date: '2026-06-20' });
+  await host.app.saveBooking(restaurantId, draftOf({ guest_name: 'Dora' }));
+  await host.sync();
+  onTestFinished(till.app.keepTonight(restaurantId));
+  const known = () => till.app.cachedRows(restaurantId);
+  await expect.poll(known).toContainEqual(expect.objectContaining({ guest_name: 'Dora' }));
+  till.device.online.set(false);
+  expect(await load(DAY, DAY)).toEqual(['Cleo', 'Dora']);
+  expect(await load('2026-07-19', '2026-08-19')).toEqual(['Mia']);
+});
+
 test('a booking whose save is still being answered does not stand in its own way', async () => {
   const restaurant = await unbookedRestaurant();
   const { app, device } = await bookingTablet(restaurant);

@@ -1,5 +1,7 @@
 // What screens read: the backend's answer, or the device's own while the backend is out of reach.
+import { foregroundTask } from '@/app/backend/foregroundTask';
 import { isPosOffline } from '@/app/backend/posConnection';
+import type { Unsubscribe } from '@/lib/listeners';
 import { addDays } from '@/lib/zonedTime';
 import { busySpan, busyTimes, isFree } from '../model/availability/busySpans';
 import { availableTimesFor, localAvailability } from '../model/availability/localAvailability';
@@ -14,7 +16,7 @@ import { buffersOf, type ReservationExperience } from '../model/experience';
 import { type GuestMatch, guestsAmong } from '../model/guestMatch';
 import { unsyncedRows } from '../model/journal/journalState';
 import type { AvailableTable } from '../model/reservationTable';
-import { isInWindow } from '../model/reservationTime';
+import { isInWindow, restaurantNow } from '../model/reservationTime';
 import { findExperience, type ReservationServiceInfo } from '../model/serviceInfo';
 import { journalFor, overlayReservations } from './journal/journalRegistry';
 import { syncReservations } from './journal/reservationSync';
@@ -25,9 +27,12 @@ import {
   loadWindowCache,
   noteUnstored,
   saveServiceCache,
+  saveTonightCache,
   saveWindowCache,
 } from './reservationCache';
 import { transient } from './transient';
+
+const TONIGHT_REFRESH_MS = 10 * 60_000;
 
 /** The booking being edited, which never stands in its own way. */
 type OwnId = string | null | undefined;
@@ -108,6 +113,22 @@ export async function loadWindow(
     return { rows: last.rows.filter(({ date }) => isInWindow(date, { from, to })), isStored: true };
   }
   return onlineOr(online(), stored, signal);
+}
+
+/**
+ * Tonight's bookings are on the device when the network goes, also while it shows other dates or takes orders. So are
+ * the settings, without which none can be made.
+ */
+export function keepTonight(restaurantId: string): Unsubscribe {
+  const task = foregroundTask(async (signal) => {
+    const { timezone } = await loadService(restaurantId, signal, true);
+    const { date } = restaurantNow(timezone);
+    const dates = { from: addDays(date, -1), to: addDays(date, 1) };
+    const rows = await reservationApi.loadWindow(restaurantId, dates.from, dates.to, signal);
+    await saveTonightCache(restaurantId, { ...dates, rows });
+  }, TONIGHT_REFRESH_MS);
+  task.start();
+  return task.stop;
 }
 
 export async function availability(
