@@ -129,22 +129,26 @@ test('a tablet that takes orders learns of tonight’s guests for when the netwo
 
 test('a booking whose save is still being answered does not stand in its own way', async () => {
   const restaurant = await unbookedRestaurant();
+  const { restaurantId, seeded } = restaurant;
   const { app, device } = await bookingTablet(restaurant);
-  const draft = draftOf({ table_id: restaurant.table('T2') });
-  const arrived = deferred();
+  const experience_id = seeded.reservations.experienceIds['All-day dining'];
   const passOn = device.fetch;
   device.fetch = async (url, init) => {
     const answer = await passOn(url, init);
-    if (!url.includes('apply_pos_reservation_operation')) return answer;
-    arrived.resolve();
-    await pause(500);
+    if (url.includes('apply_pos_reservation_operation')) await pause(500);
     return answer;
   };
-  const { id } = await app.saveBooking(restaurant.restaurantId, draft);
-  void app.syncReservations(restaurant.restaurantId);
-  await arrived.promise;
-  const tables = await app.availability(restaurant.restaurantId, draft, id);
-  expect(tables.find(({ name }) => name === 'T2')).toMatchObject({ available: true });
+  /** Its party fits no other table. */
+  async function bookLate(time: string) {
+    const draft = draftOf({ table_id: restaurant.table('P6'), party_size: 10, experience_id, time });
+    return { draft, id: (await app.saveBooking(restaurantId, draft)).id };
+  }
+  const noon = await bookLate('12:00');
+  const tables = await app.availability(restaurantId, noon.draft, noon.id);
+  expect(tables.find(({ name }) => name === 'P6')).toMatchObject({ available: true });
+  const evening = await bookLate('19:00');
+  const times = await app.availableTimes(restaurantId, evening.draft, evening.id, neverAborted);
+  expect(times).toContain('19:15');
 });
 
 test('a booking moved while offline is not said to be in the room that it has left', async () => {

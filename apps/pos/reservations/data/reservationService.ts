@@ -54,6 +54,7 @@ function requireConnection() {
   if (isPosOffline()) throw new Error('Connection unavailable.');
 }
 
+/** To be asked for before the bookings are read, which then hold it under this id. */
 async function currentId(restaurantId: string, id: OwnId): Promise<string | null> {
   const journal = await journalFor(restaurantId);
   // One that is on its way to the backend would come back as another party at its table.
@@ -177,8 +178,8 @@ export async function availableTimes(
   const service = await loadServiceCache(restaurantId);
   const experience = findExperience(service, draft.experience_id);
   if (!service || !experience) return [];
-  const bookings = await bookingsAround(restaurantId, draft.date, signal);
   const ownId = await currentId(restaurantId, reservationId);
+  const bookings = await bookingsAround(restaurantId, draft.date, signal);
   const own = bookings.find(({ id }) => id === ownId);
   const isUnmoved = own?.date === draft.date && own.party_size === draft.party_size;
   const free = availableTimesFor(draft, service.tables, bookings, experience, ownId);
@@ -194,12 +195,12 @@ export async function walkInOptions(
   signal: AbortSignal,
 ): Promise<WalkInTableOption[]> {
   const shortestStay = { ...draft, experience_id: null, duration_minutes: SHORTEST_STAY_MINUTES };
+  const ownId = await currentId(restaurantId, reservationId);
   const [tables, bookings, sessions] = await Promise.all([
-    availability(restaurantId, shortestStay, reservationId, signal),
+    availability(restaurantId, shortestStay, ownId, signal),
     bookingsAround(restaurantId, draft.date, signal),
     reservationApi.loadOccupiedTables(restaurantId, signal),
   ]);
-  const ownId = await currentId(restaurantId, reservationId);
   return nowTableOptions(tables, bookings, sessions, draft, experience, ownId);
 }
 
