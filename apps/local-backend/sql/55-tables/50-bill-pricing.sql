@@ -91,6 +91,29 @@ begin
   return v_tax;
 end $$;
 
+-- A ticket's own discount can have ended a campaign, which a table's discount never does. Where it has, the order screen
+-- has saved with it what the lines cost without.
+create function private.restore_campaigns(p_session_id uuid) returns void
+language sql as $$
+  with lines as (
+    select tab.id as tab_id, place - 1 as position, price, (price ->> 'totalMinor')::integer as total
+    from unnest(private.bill_tabs(p_session_id)) tab
+    cross join jsonb_array_elements(discount -> 'linesWithout') with ordinality as prices(price, place)
+  ),
+  drafted as (
+    update tab_items set configuration = configuration || price
+    from lines where (tab_items.tab_id, tab_items.position) = (lines.tab_id, lines.position)
+  ),
+  fired as (
+    update order_items set line_total_amount = total, configuration_snapshot = configuration_snapshot || price
+    from lines join orders on pos_tab_id = tab_id
+    where (order_id, order_items.position) = (orders.id, lines.position)
+  )
+  update tabs set subtotal_amount = subtotal
+  from (select tab_id, sum(total) as subtotal from lines group by tab_id) priced
+  where id = tab_id
+$$;
+
 -- Replaces the tabs' discounts with their shares of the table's. Null removes them.
 create function private.discount_bill(p_session_id uuid, p_discount jsonb) returns void
 language plpgsql as $$

@@ -62,6 +62,7 @@ begin
   -- The device that holds a draft would save its own amounts over these.
   perform private.assert_tab_editable(tab) from unnest(private.bill_tabs(p_session_id)) tab where tab.status = 'open';
   if p_action = 'discount' then
+    perform private.restore_campaigns(p_session_id);
     perform private.discount_bill(p_session_id, v_value);
   elsif p_action = 'service_charge' and jsonb_typeof(v_value) = 'boolean' then
     perform private.charge_bill_for_service(v_session, v_value::boolean);

@@ -1,9 +1,10 @@
 import type { DiscountTotals } from '@/item-config/model/itemDiscount';
 import { sumBy } from '@/lib/collections';
+import { sameJson } from '@/lib/json';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import type { Campaign } from './campaigns/campaign';
 import { type CampaignQuote, priceCampaigns } from './campaigns/campaignPricing';
-import { campaignTabDiscount } from './campaigns/tabDiscount';
+import { campaignTabDiscount, type LinePrice } from './campaigns/tabDiscount';
 import type { HeldOrder } from './heldOrder';
 import { tabDiscountTotals } from './orderLines';
 import { orderTaxMinor, taxLabelOf } from './orderTax';
@@ -40,18 +41,26 @@ export type PricedOrder = {
   totalAmountMinor: number;
 };
 
+const linePrices = ({ items }: CampaignQuote): LinePrice[] =>
+  items.map(({ discount = null, totalMinor }) => ({ discount, totalMinor }));
+
 export function quoteOrder(order: HeldOrder, { menu, campaigns, now }: PriceList): CampaignQuote {
   if (order.sealedDraft) return quoteOfSavedDraft(order.sealedDraft);
   if (!menu) return { items: order.lines, deliveryDiscount: 0, applied: [] };
   const customer = order.tab?.deliveryDetails;
-  return priceCampaigns(campaigns, menu, order.lines, {
-    now,
-    delivery: order.tab?.fulfillmentType === 'delivery',
-    deliveryFeeMinor: order.deliveryFeeRemoved ? 0 : (customer?.deliveryFeeMinor ?? 0),
-    customerStatus: customer?.customerStatus,
-    promotionCode: order.promotionCode,
-    manualDiscountMinor: order.discount?.isOfTable ? 0 : (order.discount?.amountMinor ?? 0),
-  });
+  const quoteWith = (manualDiscountMinor: number) =>
+    priceCampaigns(campaigns, menu, order.lines, {
+      now,
+      delivery: order.tab?.fulfillmentType === 'delivery',
+      deliveryFeeMinor: order.deliveryFeeRemoved ? 0 : (customer?.deliveryFeeMinor ?? 0),
+      customerStatus: customer?.customerStatus,
+      promotionCode: order.promotionCode,
+      manualDiscountMinor,
+    });
+  if (!order.discount?.amountMinor || order.discount.isOfTable) return quoteWith(0);
+  const quote = quoteWith(order.discount.amountMinor);
+  const linesWithoutDiscount = linePrices(quoteWith(0));
+  return sameJson(linesWithoutDiscount, linePrices(quote)) ? quote : { ...quote, linesWithoutDiscount };
 }
 
 /** What a tab discount is taken from. Any such discount ends the campaigns that do not combine, so they are left out. */
@@ -64,7 +73,8 @@ export function tabDiscountBasis(order: HeldOrder, priceList: PriceList): Discou
 export function quoteOfSavedDraft(draft: TabDraft): CampaignQuote {
   const isFreeByCampaign = draft.deliveryFeeRemoved && !draft.discount?.campaignState?.deliveryFeeRemoved;
   const deliveryDiscount = isFreeByCampaign ? (draft.deliveryDetails?.deliveryFeeMinor ?? 0) : 0;
-  return { items: draft.items, applied: [], deliveryDiscount };
+  const linesWithoutDiscount = draft.discount?.linesWithout;
+  return { items: draft.items, applied: [], deliveryDiscount, linesWithoutDiscount };
 }
 
 function priceDraft(order: HeldOrder, quote: CampaignQuote, menu: MenuSnapshot | null): PricedOrder {
@@ -77,6 +87,7 @@ function priceDraft(order: HeldOrder, quote: CampaignQuote, menu: MenuSnapshot |
     order.deliveryFeeRemoved,
     order.promotionCode,
     deliveryDiscount,
+    quote.linesWithoutDiscount,
   );
 
   const subtotalAmountMinor = sumBy(items, (line) => line.totalMinor);

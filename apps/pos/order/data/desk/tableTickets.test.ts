@@ -251,6 +251,33 @@ describe('the bill of a table', () => {
       expect(await openBill()).toBe(585 + 680 - 204);
     },
   );
+
+  it.each([
+    { ticket: 'draft', percent: 0, total: 650 + 680 },
+    { ticket: 'draft', percent: 50, total: 325 + 340 },
+    { ticket: 'fired ticket', percent: 0, total: 650 + 680 },
+  ])('gives a $ticket its happy hour back with $percent% for its own discount', async (row) => {
+    const { app, restaurant, table, tab, device, openBill, payTable } = await atTheTable();
+    const happyHour = campaignOf('Happy hour', { rewardValue: 20, combinable: false });
+    app.desk.update({ campaigns: [happyHour], now: new Date() });
+    await app.tap('Calamari');
+    const discount = { mode: 'amount', value: 100, amountMinor: 100, excludeModifiers: false } as const;
+    app.editOrder(app.desk, { discount });
+    await app.desk.flushTabDraft();
+    expect(await openBill()).toBe(650 + 750);
+    app.desk.update({ isActive: false });
+    if (row.ticket === 'fired ticket') await fireTab(restaurant, device.register, tab.id);
+    const ofTable = { mode: 'percent', value: row.percent * 100, excludeModifiers: false };
+    await table.change('discount', row.percent ? ofTable : null);
+    expect(await openBill()).toBe(row.total);
+    if (row.ticket === 'draft') {
+      app.desk.update({ isActive: true });
+      await app.whenEditable();
+      await app.desk.flushTabDraft();
+      expect(await openBill()).toBe(row.total);
+    }
+    expect((await payTable()).chargeAmountMinor).toBe(row.total);
+  });
 });
 
 it.each([

@@ -9,8 +9,14 @@ export type CampaignState = {
   promotionCode: string;
 };
 
+export type LinePrice = Required<Pick<TabDraftItem, 'discount' | 'totalMinor'>>;
+
 /** The tab-level discount as a draft stores it. */
-export type TabDiscount = ItemDiscount & { campaignState?: CampaignState };
+export type TabDiscount = ItemDiscount & {
+  campaignState?: CampaignState;
+  /** Where it ended a campaign, what the lines cost without it: it can be taken back at the table, too. */
+  linesWithout?: LinePrice[];
+};
 
 const NOTHING_OFF: ItemDiscount = { mode: 'amount', value: 0, amountMinor: 0, excludeModifiers: false };
 
@@ -20,16 +26,22 @@ export function campaignTabDiscount(
   deliveryFeeRemoved: boolean,
   promotionCode: string,
   deliveryDiscount: number,
+  linesWithout?: LinePrice[],
 ): TabDiscount | null {
   const subtotal = sumBy(pricedLines, (line) => line.totalMinor);
   const capped = manual && { ...manual, amountMinor: Math.min(manual.amountMinor, subtotal) };
   const isAsChosen =
     deliveryDiscount === 0 &&
     promotionCode === '' &&
+    !linesWithout &&
     capped?.amountMinor === manual?.amountMinor &&
     !pricedLines.some((line) => line.discount?.campaign);
   if (isAsChosen) return capped;
-  return { ...(capped ?? NOTHING_OFF), campaignState: { manual, deliveryFeeRemoved, promotionCode } };
+  return {
+    ...(capped ?? NOTHING_OFF),
+    campaignState: { manual, deliveryFeeRemoved, promotionCode },
+    linesWithout,
+  };
 }
 
 /** Staff's own choices in a saved draft, whose own fields may include the work of campaigns. */
