@@ -133,21 +133,26 @@ test('a booking whose save is still being answered does not stand in its own way
   const { app, device } = await bookingTablet(restaurant);
   const experience_id = seeded.reservations.experienceIds['All-day dining'];
   const passOn = device.fetch;
-  device.fetch = async (url, init) => {
-    const answer = await passOn(url, init);
-    if (url.includes('apply_pos_reservation_operation')) await pause(500);
-    return answer;
-  };
-  /** Its party fits no other table. */
-  async function bookLate(time: string) {
+  /** Answers once the backend has made it. Its party fits no other table. */
+  async function book(time: string) {
+    const arrived = deferred();
+    device.fetch = async (url, init) => {
+      const answer = await passOn(url, init);
+      if (!url.includes('apply_pos_reservation_operation')) return answer;
+      arrived.resolve();
+      await pause(500);
+      return answer;
+    };
     const draft = draftOf({ table_id: restaurant.table('P6'), party_size: 10, experience_id, time });
-    return { draft, id: (await app.saveBooking(restaurantId, draft)).id };
+    const { id } = await app.saveBooking(restaurantId, draft);
+    await arrived.promise;
+    return { draft, id };
   }
-  const noon = await bookLate('12:00');
-  const tables = await app.availability(restaurantId, noon.draft, noon.id);
+  const lunch = await book('12:00');
+  const tables = await app.availability(restaurantId, lunch.draft, lunch.id);
   expect(tables.find(({ name }) => name === 'P6')).toMatchObject({ available: true });
-  const evening = await bookLate('19:00');
-  const times = await app.availableTimes(restaurantId, evening.draft, evening.id, neverAborted);
+  const dinner = await book('19:00');
+  const times = await app.availableTimes(restaurantId, dinner.draft, dinner.id, neverAborted);
   expect(times).toContain('19:15');
 });
 
