@@ -27,7 +27,8 @@ type LinkSessionState = LinkProgress & {
 
 type LinkSessionEvents = {
   onSettled(confirmation: CheckoutPayment): void;
-  onMethodChanged(): void;
+  /** With the order that the tab is by now, if it is no draft. */
+  onMethodChanged(orderId?: string): void;
   onEnded(ending: LinkEnding): void;
 };
 
@@ -87,10 +88,11 @@ export function startLinkSession(
   }
 
   async function handBack() {
-    if (!(await review(LAST_LOOK_MS).catch(() => true))) return;
+    const due = await review(LAST_LOOK_MS).catch(() => ({ orderId: tab.deferredOrderId }));
+    if (!due) return;
     await givenUpLinks.keep(link);
     await removePendingLink(restaurantId, tab.id);
-    if (!life.signal.aborted) onMethodChanged();
+    if (!life.signal.aborted) onMethodChanged(due.orderId);
   }
 
   /** The record goes last, since nothing else says that this device owes the prints. */
@@ -124,9 +126,9 @@ export function startLinkSession(
     if (news.paid && !live.paid) void confirm();
   }
 
-  /** Catches up with the tab, which any register may have changed or ended. Answers whether it is still to be paid. */
-  async function review(deadlineMs?: number): Promise<boolean> {
-    if (store.get().live.paid) return confirm().then(() => false);
+  /** Catches up with the tab, which any register may have changed or ended. Answers nothing once it is not due. */
+  async function review(deadlineMs?: number) {
+    if (store.get().live.paid) return void (await confirm());
     const outcome = await loadLinkOutcome(link, life.signal, deadlineMs);
     if (outcome.state === 'due') {
       update({ outdated: outcome.amountMinor !== null && outcome.amountMinor !== payment.totalAmountMinor });
@@ -136,7 +138,7 @@ export function startLinkSession(
       await removePendingLink(restaurantId, tab.id);
       if (!life.signal.aborted) onEnded(outcome.state);
     }
-    return outcome.state === 'due' && !store.get().live.paid;
+    return outcome.state === 'due' && !store.get().live.paid ? outcome : undefined;
   }
 
   const stopWatching = watchLinkStatus(tab.id, hear);

@@ -367,6 +367,21 @@ it('opens the order whose method staff change, not the ticket that they chose be
   expect(draftToOpen.get()).toBeNull();
 });
 
+it('hands back an order that another register has sent to the kitchen since its link, or taken back', async () => {
+  const { restaurant, device, payment, start } = await tabletWithTab();
+  const app = await start();
+  const orderToResume = async (sent: PendingLinkPayment) => {
+    await app.send(sent);
+    await app.session().changeMethod();
+    return app.paymentToResume.get()?.tab.deferredOrderId;
+  };
+  const takenBack = { ...payment, tab: { ...payment.tab, deferredOrderId: 'unfired since' } };
+  expect(await orderToResume(takenBack)).toBeUndefined();
+  await fireTab(restaurant, device.register, payment.tab.id);
+  const id = await restaurant.sql.value('select id from orders where pos_tab_id = $1', [payment.tab.id]);
+  expect(await orderToResume(payment)).toBe(id);
+});
+
 it('says when the tab of a link has come to another amount', async () => {
   const { restaurant, device, payment, start } = await tabletWithTab();
   const app = await start();

@@ -85,7 +85,7 @@ function follow(payment: PendingLinkPayment): PendingPaymentSession {
       if (printWarning && store.get().openTabId !== tab.id) showPrintWarning(printWarning);
       dropFinished();
     },
-    onMethodChanged() {
+    onMethodChanged(orderId) {
       const isPanelOpen = store.get().openTabId === tab.id;
       drop(tab.id);
       // Staff who have put the panel away meanwhile have gone on to something else, and are not called back.
@@ -93,8 +93,11 @@ function follow(payment: PendingLinkPayment): PendingPaymentSession {
         const message = `Open ${posTabTitle(tab)} to take its payment.`;
         return showNotices([{ kind: 'info', size: 'large', title: 'Order still unpaid', message }]);
       }
-      paymentToResume.leave(payment);
-      if (tab.deferredOrderId) return;
+      // Another register may have sent it to the kitchen since, or taken it back, and changed it before.
+      const isAsSent = orderId === tab.deferredOrderId;
+      const changed = { ...payment, tab: { ...tab, deferredOrderId: orderId }, checkoutDraft: undefined };
+      paymentToResume.leave(isAsSent ? payment : changed);
+      if (orderId) return;
       // Staff chose that ticket before this order, and it may still be waiting for a slow fire.
       draftToOpen.clear();
       showScreen('restaurant');
