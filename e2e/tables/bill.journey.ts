@@ -144,6 +144,9 @@ test('a tab is printed, one ticket paid alone and the last by a link', async ({ 
   await expect(payButton).toContainText('£30.00');
   await payButton.tap();
   await sendLink(page);
+  await button('Minimize').tap();
+  await payButton.tap();
+  await expect(page.getByRole('heading', { name: 'Payment link sent' })).toBeVisible();
   await restaurant.control('pay-link');
   expect(await seatedTables(restaurant)).toEqual([]);
 });

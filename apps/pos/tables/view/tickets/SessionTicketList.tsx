@@ -6,7 +6,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useHandOff } from '@/app/session/view/useHandOff';
 import { useTill } from '@/app/session/view/useTill';
 import { useStore } from '@/lib/useStore';
-import { openUnpaidCheckout, unpaidOrderToCollect } from '@/payments/data/unpaidHandOff';
+import { openLinkOut, openUnpaidCheckout, unpaidOrderToCollect } from '@/payments/data/unpaidHandOff';
 import { DragScrollView } from '@/platform/scrolling';
 import { layout } from '@/ui/layout';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
@@ -14,7 +14,7 @@ import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
 import { createSessionTickets } from '../../data/sessionTickets';
-import { type SessionTicket, ticketAction, ticketStatus } from '../../model/sessionTicket';
+import { isPayable, type SessionTicket, ticketAction, ticketStatus } from '../../model/sessionTicket';
 import { TableBillFooter } from '../bill/TableBillFooter';
 import { TableCheckout } from '../bill/TableCheckout';
 import { DrawerMessage } from '../drawer/DrawerMessage';
@@ -76,6 +76,9 @@ export function SessionTicketList(props: SessionTicketListProps) {
 
   function openCheckout() {
     unpaidOrderToCollect.clear();
+    // A second link for the table's only ticket would be ignored for the first.
+    const [ticket, ...others] = tickets?.filter(isPayable) ?? [];
+    if (others.length === 0 && openLinkOut(ticket?.pos_tab_id)) return;
     setIsPaying(true);
     props.onCheckoutChange(true);
   }
