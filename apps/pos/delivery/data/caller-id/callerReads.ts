@@ -1,4 +1,5 @@
-import { readRoomList } from '@/floor/data/plan/roomList';
+import { listRooms } from '@/floor/data/floorRooms';
+import { whenOnline } from '@/floor/data/plan/floorPlanCore';
 import { loadService } from '@/reservations/data/reservationService';
 import { emptyDraft } from '@/reservations/model/bookingDraft';
 import { usesRoom } from '@/reservations/model/experience';
@@ -22,7 +23,8 @@ export async function loadCallerBooking(
 ) {
   const [{ experiences, timezone }, rooms] = await Promise.all([
     loadService(restaurantId, signal),
-    readRoomList(restaurantId),
+    // During an outage the booking names no room, and any table will do.
+    whenOnline(() => listRooms(restaurantId)).catch(() => []),
   ]);
   const experience = experiences.find(({ active }) => active);
   const room = rooms.find(({ id }) => !experience || usesRoom(experience, id));

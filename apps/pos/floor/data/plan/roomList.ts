@@ -10,21 +10,20 @@ import { savedRoom } from './floorPlanState';
 
 const RELOAD_DELAY_MS = 250;
 
-/** As last seen on this device, while the backend is out of reach. */
-export async function readRoomList(restaurantId: string): Promise<RoomSummary[]> {
-  try {
-    return await whenOnline(() => listRooms(restaurantId));
-  } catch (error) {
-    const stored = await readRoomIndex(restaurantId);
-    if (!stored) throw error;
-    return stored;
-  }
-}
-
 /** Keeps the list of rooms, and through its revisions the shown room, in step with the backend. */
 export function createRoomList(core: FloorPlanCore, selectRoom: (roomId: string) => Promise<void>) {
   const { restaurantId, get, set } = core;
   const reading = createLatestRequest();
+
+  async function readList(): Promise<RoomSummary[]> {
+    try {
+      return await whenOnline(() => listRooms(restaurantId));
+    } catch (error) {
+      const stored = await readRoomIndex(restaurantId);
+      if (!stored) throw error;
+      return stored;
+    }
+  }
 
   async function followRevision(rooms: RoomSummary[], signal: AbortSignal) {
     const { document } = get();
@@ -44,7 +43,7 @@ export function createRoomList(core: FloorPlanCore, selectRoom: (roomId: string)
   async function reloadRooms() {
     const signal = reading.begin();
     try {
-      const rooms = await readRoomList(restaurantId);
+      const rooms = await readList();
       if (signal.aborted) return;
       core.setRooms(rooms);
       const [first] = rooms;
