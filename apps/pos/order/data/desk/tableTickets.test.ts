@@ -19,6 +19,8 @@ const loadMore = async () => ({
   ...(await import('@/payments/data/unpaidHandOff')),
   ...(await import('@/tables/data/bill/tableCheckout')),
   ...(await import('@/tables/data/bill/tablePayment')),
+  ...(await import('@/tables/data/bill/tableSummary')),
+  ...(await import('@/tables/data/sessionTickets')),
   ...(await import('@/tables/data/bill/settleTablePayment')),
   ...(await import('./deskBill')),
 });
@@ -216,6 +218,32 @@ describe('the bill of a table', () => {
     app.forgetSettledTicket(app.desk);
     await vi.waitFor(() => expect(app.noticeStore.get()).toEqual([]), PATIENTLY);
   });
+
+  it.each([
+    { save: 'is unanswered', total: 1350 },
+    { save: 'never arrived', total: 1500 },
+  ])(
+    'is discounted as a whole or not at all after a save that $save, and its ticket stays open',
+    async (row) => {
+      const { app, device, restaurantId, table, openBill } = await atTheTable();
+      await app.desk.flushTabDraft();
+      if (row.total === 1350) device.answersToLose.push('save_pos_tab_draft');
+      else device.online.set(false);
+      await app.tap('Calamari');
+      await app.desk.flushTabDraft().catch(() => undefined);
+      app.desk.update({ isActive: false });
+      device.online.set(true);
+
+      const tickets = app.createSessionTickets({ restaurantId, sessionId: table.id });
+      const summary = app.createTableSummary(tickets, device.register.staffId);
+      await summary.load();
+      const value = { mode: 'percent', value: 1000, excludeModifiers: false, amountMinor: 0 } as const;
+      await summary.save({ action: 'discount', value });
+      app.desk.update({ isActive: true });
+      await app.whenEditable();
+      await vi.waitFor(async () => expect(await openBill()).toBe(row.total), PATIENTLY);
+    },
+  );
 
   it.each([true, false])(
     'stays as discounted when its ticket is opened again, and has its campaign back after that (combinable: %s)',

@@ -1,18 +1,14 @@
 import { loadTestMode } from '@/app/backend/testModeStore';
 import type { Restaurant } from '@/app/session/model/account';
 import type { StaffMember } from '@/app/session/model/register';
-import { isSameDraft } from '@/order/model/tabDraft';
-import { posTabTitle } from '@/order/model/tabTitles';
 import type { BillSource } from '@/payments/data/billWatch';
 import { loadBillOutcome } from '@/payments/data/placedOrders';
 import { billIdOf } from '@/payments/model/billId';
 import type { BillProblem } from '@/payments/model/billProblem';
 import type { ChargedTab } from '@/payments/model/pendingLinkPayment';
-import { getPosTabDraft } from '@/tabs/data/posTabDrafts';
-import { findUnsavedDraft } from '@/tabs/data/unsavedDraft';
 import { billAmounts, type TableBill } from '../../model/tableBill';
 import type { SessionRef } from '../sessionParams';
-import { loadSessionTickets } from '../sessionTicketApi';
+import { assertTicketsSaved } from './assertTicketsSaved';
 import { findTableBill, loadTableBill } from './tableBillApi';
 
 export type PaidTable = SessionRef & { restaurant: Restaurant; staff: StaffMember; tableName: string };
@@ -24,18 +20,6 @@ export type TableCheckoutBill = PaidTable &
     tab: ChargedTab;
     isTest: boolean;
   };
-
-/** The bill is made of what is stored. It leaves out an empty ticket, so the table's own list is asked. */
-async function assertTicketsSaved(table: PaidTable, signal: AbortSignal) {
-  const unsaved = await findUnsavedDraft();
-  if (!unsaved) return;
-  const { tab, draft } = unsaved;
-  const ticket = (await loadSessionTickets(table, signal)).find((each) => each.pos_tab_id === tab.id);
-  // A save whose answer was lost has arrived all the same.
-  if (!ticket || isSameDraft(await getPosTabDraft(tab.id, signal), draft)) return;
-  const title = posTabTitle(ticket.draftTab ?? tab);
-  throw new Error(`${title} has changes that are not saved. Open it in Order taking, then press Pay again.`);
-}
 
 export async function loadTableCheckout(table: PaidTable, signal: AbortSignal): Promise<TableCheckoutBill> {
   await assertTicketsSaved(table, signal);

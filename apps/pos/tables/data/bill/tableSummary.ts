@@ -5,6 +5,7 @@ import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { showFailure } from '@/ui/notices/showNotices';
 import type { TableBill } from '../../model/tableBill';
 import type { SessionTickets } from '../sessionTickets';
+import { assertTicketsSaved } from './assertTicketsSaved';
 import { type BillChange, changeTableBill, isSessionEnded, loadTableBill } from './tableBillApi';
 
 interface SummaryState {
@@ -41,6 +42,7 @@ export function createTableSummary({ session, reload: reloadTickets }: SessionTi
     reading.cancel();
     patchStore(state, { saving: true });
     try {
+      if (change.action !== 'note') await readWithDeadline((signal) => assertTicketsSaved(session, signal));
       patchStore(state, { bill: await changeTableBill(session, staffId, bill.revision, change) });
       await reloadTickets();
     } catch (error) {
