@@ -17,6 +17,12 @@ language sql stable as $$
   )
 $$;
 
+-- Its till shows the ticket no longer, but a guest's phone does.
+create function private.is_left_to_link(p_tab tabs) returns boolean
+language sql stable as $$
+  select private.lease_holder(p_tab) is null and exists (select from private.payment_links where tab_id = p_tab.id)
+$$;
+
 -- The ticket that has the charge keeps it. A bill of nothing but guests' own QR orders has none, until staff add it.
 create function private.fixed_charge_bearer(p_session table_sessions) returns uuid
 language sql stable as $$
@@ -84,7 +90,7 @@ begin
   update table_sessions set fixed_charge_tab_id = v_bearer_id, fixed_charge_asked_at = null
   where id = p_session_id and v_bearer_id is not null and fixed_charge_tab_id is distinct from v_bearer_id;
   perform private.store_fixed_charge(tab) from unnest(private.billed_tabs(v_session)) tab
-  where not private.is_ticket_held(tab)
+  where (not private.is_ticket_held(tab) or v_session.fixed_charge = 'paid' and private.is_left_to_link(tab))
     -- Taking the charge off tickets that are all free of charge would waive it for those still to come.
     and (v_bearer_id is not null or v_session.fixed_charge <> 'due');
   -- An empty ticket would show the charge with its first line.

@@ -196,3 +196,44 @@ test.each([1, 2, 3])('a table pays a fixed service charge once, as shown, with s
     await check();
   }
 });
+
+test.each(['in the kitchen', 'a draft'])(
+  'a link for a ticket that is %s asks for a new total once another ticket has borne the charge',
+  async (state) => {
+    const columns = { service_charge_type: 'amount', service_charge_amount: CHARGE };
+    const restaurant = await createRestaurant({ only: ['floor'], columns });
+    const register = await openRegister(restaurant);
+    const { rpc, sql, control, api, advanceClock } = restaurant;
+    const table = await seatTable(restaurant, register, 'T4');
+    const first = await table.addFired();
+    const linked = await table.addDraft();
+    await table.change('service_charge', true);
+    const openBill = async (tabId: string, device = restaurant) =>
+      device.rpc('get_pos_unpaid_checkout', {
+        p_order_id: await sql.value('select id from orders where pos_tab_id = $1', [tabId]),
+      });
+
+    if (state === 'in the kitchen') {
+      await fireTab(restaurant, register, linked);
+      await openBill(linked);
+    } else {
+      await rpc('claim_pos_tab_edit', { p_tab_id: linked });
+      await rpc('claim_pos_ticket_service_charge', { p_tab_id: linked });
+      await saveLines(restaurant, { id: linked, staffId: register.staffId }, [sampleLine('Soup', DISH)], {
+        p_service_charge_amount: CHARGE,
+        p_total_amount: DISH + CHARGE,
+      });
+    }
+    await api('/api/pos/paylink', { tabId: linked, isTest: false, delivery: 'qr' });
+    expect(await control('payment-links')).toHaveLength(1);
+
+    await advanceClock(3 * 60_000);
+    const bar = { ...restaurant, ...restaurant.anotherDevice() };
+    await openBill(first, bar);
+    const payment = { p_tab_id: first, p_staff_id: register.staffId, p_is_test: false };
+    expect(await bar.rpc('complete_pos_external_card_payment', payment)).toMatchObject([
+      { service_charge_amount: CHARGE },
+    ]);
+    expect(await control('payment-links')).toEqual([]);
+  },
+);
