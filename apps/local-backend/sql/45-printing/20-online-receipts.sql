@@ -43,7 +43,10 @@ begin
   v_ids := array(
     select id from orders left join private.ticket_claims claim on order_id = id
     where orders.restaurant_id = p_restaurant_id and is_test = p_is_test
-      and (order_source = 'storefront' or id in (select private.orders_without_link_ticket(p_restaurant_id)))
+      and (
+        order_source = 'storefront' or claim.state in ('returned', 'taken')
+        or id in (select private.orders_without_link_ticket(p_restaurant_id))
+      )
       and private.awaits_online_print(orders)
       and (status = 'accepted' or private.auto_accepts(orders.restaurant_id, fulfillment_type))
       and (
@@ -75,13 +78,19 @@ begin
   if private.awaits_online_print(v_order) then
     return private.claim_ticket(v_order, p_device_id::text);
   end if;
-  return exists (select from private.ticket_claims where order_id = v_order.id and device_id = p_device_id::text);
+  return exists (
+    select from private.ticket_claims
+    where order_id = v_order.id and device_id in (p_device_id::text, private.device_id())
+  );
 end $$;
 
--- A device that has won an order, but cannot reach its printer, gives it back for one that can.
+-- A device that has an order's ticket, but cannot reach its printer, gives it back for one that can.
 create function release_pos_online_receipt(p_order_id uuid, p_device_id uuid) returns void
 language plpgsql security definer set search_path = public as $$
 begin
   perform private.assert_access((select restaurant_id from orders where id = p_order_id));
-  update private.ticket_claims set state = 'returned' where order_id = p_order_id and device_id = p_device_id::text;
+  insert into private.ticket_claims (order_id, restaurant_id, device_id, state, since)
+  select id, restaurant_id, p_device_id::text, 'returned', private.now(restaurant_id) from orders where id = p_order_id
+  on conflict (order_id) do update set state = 'returned', device_id = excluded.device_id
+    where ticket_claims.device_id in (excluded.device_id, private.device_id());
 end $$;

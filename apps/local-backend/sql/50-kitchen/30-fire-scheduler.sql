@@ -59,27 +59,28 @@ $$;
 create function private.take_ticket_prints(p_restaurant_id uuid, p_device_key text) returns void
 language plpgsql set search_path = public as $$
 begin
-  perform private.claim_ticket(orders, p_device_key)
+  perform private.claim_ticket(orders, private.device_id(), 'handed')
   from private.ticket_claims claim
   join private.ticket_fires using (order_id)
   join orders on orders.id = order_id
-  where claim.restaurant_id = p_restaurant_id and claim.device_id <> p_device_key and private.is_abandoned(claim)
+  where claim.restaurant_id = p_restaurant_id and claim.device_id not in (p_device_key, private.device_id())
+    and claim.state <> 'taken' and private.is_abandoned(claim)
     and kds_completed_at is null and placed_at > private.now(p_restaurant_id) - interval '1 hour'
     and private.prints_ticket(orders, private.device_id(), false);
 
-  update private.ticket_claims set state = 'taken', since = private.now(p_restaurant_id)
+  update private.ticket_claims
+  set device_id = private.device_id(), state = 'handed', since = private.now(p_restaurant_id)
   where restaurant_id = p_restaurant_id and device_id = p_device_key and state = 'promised';
 end $$;
 
--- What it has taken, but for orders that must no longer be cooked. Every tablet may have slept when one was due: it bears
+-- What it was handed, but for orders that must no longer be cooked. Every tablet may have slept when one was due: it bears
 -- that time, and a mark if it may be last night's or another copy has been printed by now.
-create function private.owed_ticket_prints(p_restaurant_id uuid, p_device_key text) returns jsonb
+create function private.owed_ticket_prints(p_restaurant_id uuid) returns jsonb
 language sql stable set search_path = public as $$
   select coalesce(jsonb_agg(jsonb_build_object(
     'order_id', orders.id,
     'rush', fire.rush,
     'print_snapshot', fire.print_snapshot || jsonb_strip_nulls(jsonb_build_object(
-      'isTakenOver', nullif(claim.device_id <> fire.device_key, false),
       'mayBeSecondTicket', nullif(
         fulfillment_snapshot ? 'printed_by_hand' or fire.fire_at < placed_at - interval '1 hour', false
       )
@@ -96,7 +97,7 @@ language sql stable set search_path = public as $$
   join private.ticket_fires fire using (order_id)
   join orders on orders.id = order_id
   join staff on staff.id = fire.staff_id
-  where claim.restaurant_id = p_restaurant_id and claim.device_id = p_device_key and claim.state = 'taken'
+  where claim.restaurant_id = p_restaurant_id and claim.device_id = private.device_id() and claim.state = 'handed'
     and not private.is_called_off(orders.status)
 $$;
 
@@ -120,7 +121,7 @@ begin
   return jsonb_build_object(
     'next_delay_ms', ceil(extract(epoch from v_next_at - private.now(p_restaurant_id)) * 1000),
     'failures', (select coalesce(jsonb_agg(jsonb_build_object('tab_id', id)), '[]') from unnest(v_failed) id),
-    'prints', private.owed_ticket_prints(p_restaurant_id, p_device_key)
+    'prints', private.owed_ticket_prints(p_restaurant_id)
   );
 end $$;
 
@@ -130,5 +131,5 @@ language plpgsql security definer set search_path = public as $$
 begin
   perform private.assert_access((select restaurant_id from orders where id = p_order_id));
   update private.ticket_claims set state = 'kept'
-  where order_id = p_order_id and device_id = p_device_key and state = 'taken';
+  where order_id = p_order_id and device_id = private.device_id() and state = 'handed';
 end $$;

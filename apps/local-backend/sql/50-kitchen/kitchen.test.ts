@@ -153,8 +153,9 @@ test('a timed ticket that is paid first prints on one device, whichever till tak
   async function printsAfter(tabId: string, pay: () => Promise<unknown>) {
     await fireTab(restaurant, register, tabId, { inMs: 60_000, deviceKey: tabId, snapshot: {} });
     await pay();
+    const timer = restaurant.anotherDevice();
     const params = { p_restaurant_id: restaurant.restaurantId, p_device_key: tabId };
-    return (await restaurant.rpc<Processed>('process_pos_ticket_fires', params)).prints;
+    return (await timer.rpc<Processed>('process_pos_ticket_fires', params)).prints;
   }
   const payAlone = (till: typeof cashDesk, p_tab_id: string) =>
     till.rpc('complete_pos_external_card_payment', {
@@ -215,7 +216,7 @@ test('a ticket whose device never comes for it, or is lost with it, prints on on
   await restaurant.advanceClock(61_000);
   expect([await printsFor('floor'), await printsFor('kitchen', kitchen), await printsFor('asleep')]).toEqual([
     [],
-    [{ isTakenOver: true }],
+    [{}],
     [],
   ]);
 
@@ -226,7 +227,7 @@ test('a ticket whose device never comes for it, or is lost with it, prints on on
   const deliveriesOnly = await kitchenDevice(restaurant, { excludedPrintTypes: ['dine_in', 'to_go'] });
   expect(await printsFor('deliveries', deliveriesOnly)).toEqual([]);
   expect([await printsFor('spare', spare), await printsFor('kitchen', kitchen)]).toEqual([
-    [{ isTakenOver: true, mayBeSecondTicket: true }],
+    [{ mayBeSecondTicket: true }],
     [],
   ]);
   expect(await isFirstCopyMarked()).toBe(true);

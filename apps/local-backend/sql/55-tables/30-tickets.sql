@@ -114,7 +114,7 @@ begin
   set status = 'open',
       may_have_ticket = may_have_ticket or v_order.fulfillment_snapshot ? 'printed_by_hand' or not exists (
         select from private.ticket_fires left join private.ticket_claims using (order_id)
-        where tab_id = tabs.id and coalesce(state, 'promised') = 'promised'
+        where tab_id = tabs.id and coalesce(state, 'promised') in ('promised', 'returned')
       ),
       register_day_id = coalesce(private.open_register_day_id(p_restaurant_id), register_day_id),
       fire_scheduled_at = null,

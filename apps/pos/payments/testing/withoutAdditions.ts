@@ -6,7 +6,6 @@ const ADDED_FIELDS = [
   'counts',
   'earlier_day_refunds_minor',
   'is_paid',
-  'isTakenOver',
   'may_have_ticket',
   'wasInKitchen',
 ];

@@ -3,11 +3,14 @@ import { fireTab } from '@backend/testing/fireTab';
 import { openRegister } from '@backend/testing/openRegister';
 import { openSampleTab } from '@backend/testing/sampleTab';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { kitchenDocument } from '@/printing/model/documents/orderDocuments';
 import { printingDevice } from '@/printing/testing/printingDevice';
-import { sampleOrder, ticket } from '@/printing/testing/sampleOrder';
+import { sampleOrder, samplePayment, ticket } from '@/printing/testing/sampleOrder';
 import type { KitchenOrder } from '../../model/kitchenOrders';
 
 const DEVICE_KEY = 'this-till';
+const MARKED = expect.stringContaining('POSSIBLE DUPLICATE');
+const UNMARKED = expect.not.stringContaining('POSSIBLE DUPLICATE');
 
 async function firingTill(printers: Parameters<typeof printingDevice>[0]) {
   const restaurant = await createRestaurant({ only: ['team'] });
@@ -63,24 +66,46 @@ test('a tablet that is put away before it can print a ticket leaves it to the ot
   expect([await till.states(), await till.unacknowledged()]).toEqual([['queued'], []]);
 });
 
-test('a tablet that takes over another’s ticket without a printer that works leaves it to the next', async () => {
-  const forTables = { excludedPrintTypes: ['to_go' as const, 'delivery' as const] };
-  const till = await firingTill({
-    kitchen: { roles: ['kitchen'] },
-    spare: { roles: ['kitchen'], settings: forTables },
-  });
-  await till.app.syncReceiptSettings(till.id);
-  await till.fire({ deviceKey: 'a-dead-till' });
-  await till.restaurant.advanceClock(61_000);
-  till.printers.unplug('kitchen');
-  await till.run();
-  await till.deliver();
-  expect([await till.states(), await till.unacknowledged()]).toEqual([['blocked'], [{}]]);
-  expect(till.notices).toEqual([expect.stringContaining('printer is disconnected')]);
-  till.printers.plugIn('kitchen', { permitted: true });
-  await till.run();
-  expect(await till.unacknowledged()).toEqual([]);
-});
+test.each(['fired here', 'taken over', 'paid for here'])(
+  'a ticket that was %s prints once, on another tablet, while the printer here is without paper',
+  async (how) => {
+    const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+    const { restaurant, id } = till;
+    await till.app.setRoleAutomatic(id, 'kitchen', true);
+    await till.app.syncReceiptSettings(id);
+    till.printers.set('kitchen', { paperOut: true });
+    await till.fire({ deviceKey: how === 'fired here' ? DEVICE_KEY : 'a-dead-till' });
+    if (how === 'taken over') await restaurant.advanceClock(61_000);
+    if (how === 'paid for here')
+      await restaurant.sql('delete from private.ticket_claims where restaurant_id = $1', [id]);
+    await till.run();
+
+    const pass = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
+    await pass.app.syncReceiptSettings(id);
+    const { onlinePrintPass } = await import('@/printing/data/orders/onlinePrintPass');
+    const [order] = await restaurant.sql<{ id: string }>('select id from orders where restaurant_id = $1', [
+      id,
+    ]);
+    if (how === 'paid for here') {
+      const checkout = {
+        order: sampleOrder({ restaurantId: id }),
+        payment: { ...samplePayment, orderId: order!.id, completedAt: new Date().toISOString() },
+      };
+      await till.app.preparePaymentPrint({ ...kitchenDocument(checkout.order, checkout.payment), checkout });
+    } else await till.app.deliverSavedTicketPrints(id, 'wired', () => false, till.notify);
+    const claim = 'select state from private.ticket_claims where order_id = $1';
+    await expect.poll(() => restaurant.sql.value(claim, [order!.id])).toBe('returned');
+    const signal = new AbortController().signal;
+    const listeners = { onClaimed: vi.fn(), onStatus: vi.fn() };
+    await onlinePrintPass({ restaurantId: id, isTest: false, signal, ...listeners });
+
+    till.printers.set('kitchen', { paperOut: false });
+    await till.rest();
+    await till.app.deliverSavedTicketPrints(id, 'wired', () => false, till.notify);
+    await till.resume();
+    expect([pass.printed(), await till.states(), till.printed()]).toEqual([[UNMARKED], ['cancelled'], []]);
+  },
+);
 
 test('a ticket whose order has been paid before it prints does not ask for the money', async () => {
   const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
@@ -113,9 +138,6 @@ test('a ticket handed over again after a restart is stored once, and cancelled w
     [],
   ]);
 });
-
-const MARKED = expect.stringContaining('POSSIBLE DUPLICATE');
-const UNMARKED = expect.not.stringContaining('POSSIBLE DUPLICATE');
 
 test.each([
   { change: "status = 'declined'", states: ['cancelled', 'sent'], printed: [UNMARKED] },

@@ -3,13 +3,11 @@ import { object, text } from '@/lib/looseValues';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { isAppActive } from '@/platform/appState';
 import { cancelUnsentTicketPrint, hasPrintedTicket } from '@/printing/data/jobs/orderTickets';
-import { canPrint } from '@/printing/data/sender/backgroundNotices';
 import {
   finishTicketPrintAcknowledgement,
   saveTicketPrint,
   ticketPrintAcknowledgements,
 } from '@/printing/data/ticketPrintOutbox';
-import { type FiredTicketPrint, firedTicketDocument } from '@/printing/model/documents/firedTicketDocument';
 import { atTableInTitle } from '@/tabs/data/atCurrentTable';
 import {
   acknowledgeTicketPrint,
@@ -66,18 +64,12 @@ async function cancelCalledOff({ restaurantId, life }: FireRun, orderIds: string
   }
 }
 
-/** A tablet that took over a ticket, but has no printer for it that works either, leaves it to the next. */
-const isLeftToOthers = async (print: FiredTicketPrint) =>
-  object(print.print_snapshot).isTakenOver && !(await canPrint(firedTicketDocument(print)));
-
-async function printAndAcknowledge(run: FireRun, { deviceKey, prints }: ProcessedFires) {
+async function printAndAcknowledge(run: FireRun, deviceKey: string) {
   const { restaurantId, life } = run;
   const owed = (await ticketPrintAcknowledgements(restaurantId, deviceKey)).map((row) => row.order_id);
   await cancelCalledOff(run, owed);
   await run.printStored();
   for (const orderId of owed) {
-    const print = prints.find(({ order_id }) => order_id === orderId);
-    if (print && (await isLeftToOthers(print))) continue;
     if (life.aborted) return;
     // A tablet that has been put away tries nothing again until it is back, and another may have to.
     if (!isAppActive() && !(await hasPrintedTicket(restaurantId, orderId))) continue;
@@ -97,7 +89,7 @@ export async function runTicketFires(run: FireRun): Promise<number> {
     if (processed.hasFailures) notices.notify(FIRE_FAILED);
     await storePrints(run, processed);
     if (life.aborted) return nextDelayMs;
-    await printAndAcknowledge(run, processed);
+    await printAndAcknowledge(run, processed.deviceKey);
     if (!processed.hasFailures) notices.forget();
   } catch (error) {
     if (isConnectionError(error)) checkPosConnection();

@@ -1,4 +1,4 @@
-import { installationId } from '@/app/backend/deviceId';
+import { getPosDeviceId, installationId } from '@/app/backend/deviceId';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { accessToken, readWebApi, requireWebApi, sendWebApi } from '@/app/backend/webApi';
 import { whileAwaited } from '@/app/backend/whileAwaited';
@@ -37,7 +37,9 @@ export function onlineReceiptRequest(
       requireWebApi();
       const query = { restaurant: restaurantId, test: isTest, device: await printingDeviceId() };
       const body = orderId ? { orderId } : undefined;
-      const response = await sendWebApi('/api/pos/receipts', { query, body, headers, token, signal });
+      // Its own tickets it has under this name.
+      const named = { ...headers, 'x-pos-device-id': await getPosDeviceId() };
+      const response = await sendWebApi('/api/pos/receipts', { query, body, headers: named, token, signal });
       return readWebApi(response, 'Online receipts unavailable.');
     }, parent);
   // A claim that comes late could take an order that this device has left to another.

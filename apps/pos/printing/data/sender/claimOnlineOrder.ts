@@ -1,9 +1,11 @@
+import { isPosOffline } from '@/app/backend/posConnection';
 import { backendErrorCode } from '@/app/backend/rpc';
 import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import { createSerialQueue } from '@/lib/serialQueue';
+import { onlineDedupKey } from '../../model/documents/onlineOrderDocument';
 import type { PrintDocument } from '../../model/documents/printDocument';
 import type { PrintJob } from '../../model/jobs/printJob';
-import { printDatabase } from '../database/printDatabase';
+import { inPrintTransaction, printDatabase } from '../database/printDatabase';
 import { batchJobs, storedJobIds } from '../jobs/jobRows';
 import { onlineReceiptRequest, printingDeviceId } from '../orders/onlineReceiptRequest';
 import { getDocumentProfiles } from '../printers/printerRoles';
@@ -42,9 +44,9 @@ export async function takeUpOnlineJobs(restaurantId: string, dedupKey: string): 
   return ids;
 }
 
-/** Whether this device may print the document. Any but an online order needs no claim. */
+/** Whether this device may print the document. Only online orders, and tickets that it has given back, need a claim. */
 export async function claimOnlineOrder(document: PrintDocument, onClaimed?: OnClaimed): Promise<boolean> {
-  const { restaurantId, onlineOrderId, onlineIsTest = false, dedupKey } = document;
+  const { restaurantId, onlineOrderId, onlineIsTest = false, dedupKey, isForTill, checkout } = document;
   if (!onlineOrderId) return true;
   const order = [restaurantId, onlineOrderId, onlineIsTest ? 1 : 0];
 
@@ -55,6 +57,8 @@ export async function claimOnlineOrder(document: PrintDocument, onClaimed?: OnCl
       order,
     );
     if (known?.batch_key === dedupKey) return true;
+    // Nobody can be asked, and the kitchen cannot wait.
+    if (isPosOffline() && isForTill && checkout?.order.mayBeSecondTicket) return true;
     const mayPrint =
       (await leavesClaimToKitchen(document)) ||
       (await onlineReceiptRequest(restaurantId, onlineIsTest, onlineOrderId)).claimed;
@@ -73,23 +77,56 @@ export async function claimOnlineOrder(document: PrintDocument, onClaimed?: OnCl
   });
 }
 
+/** The tickets that a till prints by itself, of one order each. */
+const TILL_TICKET = /^(?:pos-fire|cash-kitchen):/;
+
 /**
- * For an order of this device whose printer was found to be away: a tablet beside this one may have one that works. It
- * stays here once its kitchen ticket may have come out, or is about to.
+ * From then on a till's own ticket is claimed like an online order's, if another device has a printer for it. Answers the
+ * order's id.
  */
-export async function giveBackOnlineOrder({ restaurantId, onlineOrderId, dedupKey }: PrintDocument) {
-  if (!onlineOrderId) return;
+async function shareTicket(document: PrintDocument): Promise<string | undefined> {
+  const { restaurantId, dedupKey, checkout } = document;
+  if (!checkout || !TILL_TICKET.test(dedupKey) || !(await isSetUpElsewhere(document))) return;
+  const { orderId } = checkout.payment;
+  const isTest = checkout.order.isTest;
+  const shared = JSON.stringify({ onlineOrderId: orderId, onlineIsTest: isTest, isForTill: true });
+  await inPrintTransaction(async (transaction) => {
+    const ids = await storedJobIds(transaction, restaurantId, dedupKey);
+    await transaction.run(
+      `UPDATE print_jobs SET document = json_patch(document, ?) WHERE id IN (${ids.join()})`,
+      [shared],
+    );
+    await transaction.run(
+      'INSERT OR IGNORE INTO print_batches (restaurant_id, dedup_key, job_ids) VALUES (?, ?, ?)',
+      [restaurantId, onlineDedupKey(orderId), JSON.stringify(ids)],
+    );
+    await transaction.run(
+      'INSERT OR IGNORE INTO online_print_claims (restaurant_id, order_id, is_test, batch_key) VALUES (?, ?, ?, ?)',
+      [restaurantId, orderId, isTest ? 1 : 0, dedupKey],
+    );
+  });
+  return orderId;
+}
+
+/**
+ * For a ticket of this device whose printer was found to be away: a tablet beside this one may have one that works. It
+ * stays here once it may have come out, or is about to.
+ */
+export async function giveBackTicket(document: PrintDocument) {
+  const { restaurantId, dedupKey } = document;
   await inTurn(async () => {
+    const jobs = await batchJobs(restaurantId, dedupKey);
+    const isStuck = ({ state }: PrintJob) => state === 'blocked';
+    if (!jobs.some(isStuck) || !jobs.every((job) => job.kind !== 'kitchen' || isStuck(job))) return;
+    const orderId = document.onlineOrderId ?? (await shareTicket(document));
+    if (!orderId) return;
     const database = await printDatabase();
-    const order = [restaurantId, onlineOrderId];
+    const order = [restaurantId, orderId];
     const claim = await database.first<{ batch_key: string | null }>(
       'SELECT batch_key FROM online_print_claims WHERE restaurant_id = ? AND order_id = ?',
       order,
     );
     if (!claim || claim.batch_key === null) return;
-    const jobs = await batchJobs(restaurantId, dedupKey);
-    const isStuck = ({ state }: PrintJob) => state === 'blocked';
-    if (!jobs.some(isStuck) || !jobs.every((job) => job.kind !== 'kitchen' || isStuck(job))) return;
     const hold = (batchKey: string | null) =>
       database.run('UPDATE online_print_claims SET batch_key = ? WHERE restaurant_id = ? AND order_id = ?', [
         batchKey,
@@ -97,7 +134,7 @@ export async function giveBackOnlineOrder({ restaurantId, onlineOrderId, dedupKe
       ]);
     // First, so that after a lost answer the next attempt asks whose it is, or gives it back again.
     await hold(UNANSWERED);
-    const release = { p_order_id: onlineOrderId, p_device_id: await printingDeviceId() };
+    const release = { p_order_id: orderId, p_device_id: await printingDeviceId() };
     await callWhileAwaited('release_pos_online_receipt', release).catch(async (error: unknown) => {
       if (backendErrorCode(error)) await hold(dedupKey);
       throw error;

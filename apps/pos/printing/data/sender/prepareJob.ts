@@ -1,3 +1,4 @@
+import { isPosOffline } from '@/app/backend/posConnection';
 import { sameJson } from '@/lib/json';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { isCalledOff } from '@/payments/model/placedOrder';
@@ -55,12 +56,14 @@ async function withRows(
 
 /**
  * Whoever finds a second ticket at the printer may not be who asked for it, and would cook it again. Only now is it
- * certain: both may have waited for the same printer.
+ * certain: both may have waited for the same printer. In an outage another device may have one that was given back.
  */
 async function markedIfSecond(job: PrintJob, document: PrintDocument): Promise<PrintDocument> {
-  const { checkout, dedupKey } = document;
+  const { checkout, dedupKey, isForTill } = document;
   if (job.kind !== 'kitchen' || !checkout) return document;
-  if (!(await hasPrintedTicket(job.restaurant_id, checkout.payment.orderId, dedupKey))) return document;
+  const isInDoubt = isForTill && isPosOffline();
+  if (!isInDoubt && !(await hasPrintedTicket(job.restaurant_id, checkout.payment.orderId, dedupKey)))
+    return document;
   const marked = secondTicket(document);
   return withRows(job, document, rowsOf(marked), marked.checkout);
 }

@@ -12,7 +12,7 @@ import { tookEveryByte } from '../printers/nativePrinter';
 import { runPrinterOperation } from '../printers/transportQueues';
 import { writeToPrinter } from '../printers/writeToPrinter';
 import { clearBackgroundNotices } from './backgroundNotices';
-import { CLAIMED_ELSEWHERE, claimOnlineOrder, giveBackOnlineOrder, type OnClaimed } from './claimOnlineOrder';
+import { CLAIMED_ELSEWHERE, claimOnlineOrder, giveBackTicket, type OnClaimed } from './claimOnlineOrder';
 import { OrderCalledOff, type PreparedJob, prepareJob, printerOfJob } from './prepareJob';
 
 const sharedByJob = createKeyedFlights<PrintJob>();
@@ -56,9 +56,9 @@ async function send(job: PrintJob, interactive: boolean, onClaimed?: OnClaimed):
 
 async function letOthersPrint(job: PrintJob): Promise<void> {
   try {
-    await giveBackOnlineOrder(jobDocument(job));
+    await giveBackTicket(jobDocument(job));
   } catch (error) {
-    console.warn('[Printing] Other devices cannot take over an online order', error);
+    console.warn('[Printing] Other devices cannot take over a ticket', error);
   }
 }
 

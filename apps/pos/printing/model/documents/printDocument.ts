@@ -54,8 +54,6 @@ export type OrderPrintSnapshot = {
   utensils?: boolean;
   /** The kitchen may have another ticket of this order, from a device that cannot be asked, or have cooked it without. */
   mayBeSecondTicket?: boolean;
-  /** The device that was to print it did not come for it. */
-  isTakenOver?: boolean;
 };
 
 /** What an order's page is made from. */
