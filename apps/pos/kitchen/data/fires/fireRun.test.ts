@@ -80,7 +80,11 @@ test.each(['fired here', 'taken over', 'paid for here'])(
       await restaurant.sql('delete from private.ticket_claims where restaurant_id = $1', [id]);
     await till.run();
 
-    const pass = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
+    const ofOnlineOrders = { roles: ['receipt' as const], automaticReceipts: true };
+    const pass = await printingDevice(
+      { kitchen: { roles: ['kitchen'] }, counter: ofOnlineOrders },
+      restaurant,
+    );
     await pass.app.syncReceiptSettings(id);
     const { onlinePrintPass } = await import('@/printing/data/orders/onlinePrintPass');
     const [order] = await restaurant.sql<{ id: string }>('select id from orders where restaurant_id = $1', [

@@ -12,9 +12,11 @@ export function documentRole({ kind, printType }: RoutedDocument): PrinterRole {
 }
 
 export function acceptsDocument(profile: PrinterProfile, document: RoutedDocument): boolean {
-  if (profile.enabled === false) return false;
   const isTicket = document.kind === 'kitchen';
-  const isOnline = document.onlineOrderId && !(isTicket && document.isForTill);
-  if (isOnline && !(profile.autoPrintOnline ?? isTicket)) return false;
+  if (profile.enabled === false) return false;
+  if (document.isForTill) {
+    // The guest's copy is the till's own affair.
+    if (!isTicket) return false;
+  } else if (document.onlineOrderId && !(profile.autoPrintOnline ?? isTicket)) return false;
   return !profile.excludedPrintTypes?.some((type) => type === document.printType);
 }
