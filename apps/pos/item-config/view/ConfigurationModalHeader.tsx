@@ -28,7 +28,7 @@ export const HEADER_SIDE_WIDTH = 100;
 export function BackControl({ label, onPress }: { label: string; onPress(): void }) {
   const { colors } = useTheme();
   return (
-    <Touchable aria-label={label} hitSlop={10} onPress={() => onPress()} style={[layout.row, styles.side]}>
+    <Touchable aria-label={label} hitSlop={10} onPress={onPress} style={[layout.row, styles.side]}>
       <CaretLeftIcon size={18} color={colors.iconColor} />
       <Text weight="medium">Back</Text>
     </Touchable>

@@ -73,7 +73,7 @@ function OpeningBar({ onClose }: { onClose(): void }) {
       </Text>
       <Touchable
         aria-label="Cancel opening payment"
-        onPress={() => onClose()}
+        onPress={onClose}
         style={[layout.centered, styles.close]}
       >
         <Text weight="medium" color="textLink">

@@ -42,7 +42,7 @@ export function SeparateTablesModal({ tables, busyTableId, onSelect, onClose }: 
             </Touchable>
           ))}
         </ScrollView>
-        <Touchable {...option} onPress={() => onClose()}>
+        <Touchable {...option} onPress={onClose}>
           <Text color="#FF4D00">Cancel</Text>
         </Touchable>
       </PosModalPanel>

@@ -34,7 +34,7 @@ export function ServiceButton(props: ServiceButtonProps) {
         aria-busy={busy}
         height={height}
         disabled={disabled || busy}
-        onPress={() => onPress()}
+        onPress={onPress}
       >
         <View style={[layout.row, styles.face]}>
           {busy ? <TinySpinner size={18} color={ink} /> : <Glyph size={18} color={ink} />}

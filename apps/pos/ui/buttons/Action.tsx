@@ -17,7 +17,7 @@ export function Action({ label, onPress, disabled = false, selected = false }: A
       aria-label={label}
       aria-selected={selected}
       disabled={disabled}
-      onPress={() => onPress()}
+      onPress={onPress}
       style={[styles.action, selected && styles.selected, disabled && styles.disabled]}
     >
       <Text size={14} weight="medium" color={selected ? 'onPrimaryButton' : 'primaryText'}>

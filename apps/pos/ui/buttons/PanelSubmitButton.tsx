@@ -20,7 +20,7 @@ export function PanelSubmitButton({ label, onPress, busy = false, waiting = fals
         aria-label={label}
         aria-busy={busy}
         disabled={busy || waiting}
-        onPress={() => onPress()}
+        onPress={onPress}
         height={45}
         borderRadius={12}
         angle={-75}

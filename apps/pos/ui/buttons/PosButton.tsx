@@ -55,7 +55,7 @@ export function PosButton({
       // The label stands in, since a centred button shows only its spinner while busy.
       aria-label={accessibilityLabel ?? (centered ? label : undefined)}
       aria-busy={busy}
-      onPress={() => onPress()}
+      onPress={onPress}
       disabled={disabled || busy}
       backgroundColor={fills[variant]}
       borderRadius={12}

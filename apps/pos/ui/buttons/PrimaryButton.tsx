@@ -35,7 +35,7 @@ export function PrimaryButton({
   return (
     <GlassButton
       aria-label={label}
-      onPress={() => onPress()}
+      onPress={onPress}
       disabled={disabled}
       height={45}
       borderRadius={11}

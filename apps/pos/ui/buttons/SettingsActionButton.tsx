@@ -46,7 +46,7 @@ export function SettingsActionButton({
     'aria-label': label,
     'aria-busy': busy,
     disabled: disabled || busy,
-    onPress: () => onPress(),
+    onPress,
   };
 
   if (variant === 'text') {

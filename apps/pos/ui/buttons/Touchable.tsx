@@ -1,13 +1,15 @@
 import type { Ref } from 'react';
 import { TouchableOpacity, type TouchableOpacityProps, type View } from 'react-native';
 
-export interface TouchableProps extends Omit<TouchableOpacityProps, 'accessibilityRole'> {
+export interface TouchableProps extends Omit<TouchableOpacityProps, 'accessibilityRole' | 'onPress'> {
   role?: 'button' | 'checkbox' | 'link' | 'radio' | 'switch' | 'tab';
+  /** Never gets the touch, so a function with parameters of its own can be given as it is. */
+  onPress?(): void;
   ref?: Ref<View>;
 }
 
 /** A button with no look of its own that dims under the finger; `activeOpacity={1}` for no feedback. */
-export function Touchable({ role = 'button', disabled = false, ...props }: TouchableProps) {
+export function Touchable({ role = 'button', disabled = false, onPress, ...props }: TouchableProps) {
   return (
     <TouchableOpacity
       // On Android, TouchableOpacity passes on only the older name of this prop.
@@ -15,6 +17,7 @@ export function Touchable({ role = 'button', disabled = false, ...props }: Touch
       activeOpacity={0.7}
       delayPressIn={0}
       disabled={disabled}
+      onPress={onPress && (() => onPress())}
       {...props}
     />
   );

@@ -2,6 +2,7 @@
 import { fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderUi } from '../testing/renderUi';
+import { Action } from './Action';
 import { PosButton } from './PosButton';
 import { SettingsActionButton } from './SettingsActionButton';
 import { lightWhiteControlStyle } from './whiteControl';
@@ -30,4 +31,11 @@ it.each(['light', 'dark'] as const)('a busy button keeps its name and takes no p
   for (const button of buttons) fireEvent.click(button);
   expect(buttons).toHaveLength(2);
   expect(onPress).not.toHaveBeenCalled();
+});
+
+it('calls a function with its own default, and not with the touch', () => {
+  const reload = vi.fn();
+  renderUi(<Action label="Retry" onPress={(attempts = 1) => reload(attempts)} />);
+  fireEvent.click(screen.getByRole('button', { name: 'Retry' }));
+  expect(reload).toHaveBeenCalledWith(1);
 });

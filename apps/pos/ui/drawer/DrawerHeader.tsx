@@ -49,7 +49,7 @@ export function DrawerHeader({
           aria-label={backLabel}
           activeOpacity={0.72}
           hitSlop={8}
-          onPress={() => onDismiss()}
+          onPress={onDismiss}
           style={[styles.end, styles.back]}
         >
           {backIcon ?? <CaretLeftIcon size={18} color={colors.iconColor} />}

@@ -87,7 +87,7 @@ export function CustomerPhoneInput({
           aria-label={actionLabel}
           disabled={blocked}
           hitSlop={10}
-          onPress={() => onContinue()}
+          onPress={onContinue}
           style={[layout.centered, styles.action]}
         >
           {busy ? (

@@ -44,7 +44,7 @@ export function Button({
         aria-label={label}
         aria-selected={selected}
         disabled={disabled}
-        onPress={() => onPress()}
+        onPress={onPress}
         height={38}
         borderRadius={10}
         angle={-45}
@@ -99,7 +99,7 @@ export function Modal({ title, children, onClose, width = 560 }: ModalProps) {
           <Label role="heading" size={21} style={layout.shrink}>
             {title}
           </Label>
-          <Touchable aria-label="Close" onPress={() => onClose()} style={styles.close}>
+          <Touchable aria-label="Close" onPress={onClose} style={styles.close}>
             <Label>✕</Label>
           </Touchable>
         </View>

@@ -71,7 +71,7 @@ export function ActionMenuRows(menu: PosActionMenuPanelProps) {
           aria-selected={option.selected}
           aria-busy={option.key === busyKey}
           disabled={disabled || !!busyKey || option.disabled}
-          onPress={() => option.onPress()}
+          onPress={option.onPress}
           style={[styles.row, (index > 0 || !!header || !!title) && styles.divided]}
         >
           {option.key === busyKey ? (

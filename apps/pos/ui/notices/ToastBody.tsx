@@ -25,7 +25,7 @@ function Actions({ actions }: { actions: NoticeAction[] }) {
   return (
     <View style={styles.actions}>
       {actions.map(({ label, onPress, disabled }) => (
-        <Touchable key={label} onPress={() => onPress()} disabled={disabled} style={styles.action}>
+        <Touchable key={label} onPress={onPress} disabled={disabled} style={styles.action}>
           <Text size={14} lineHeight={18} weight="medium" style={disabled && styles.dimmed}>
             {label}
           </Text>

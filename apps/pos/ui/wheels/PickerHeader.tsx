@@ -32,7 +32,7 @@ export function DateHeader({ title, large = false, link }: DateHeaderProps) {
   const slot = { width: (large ? 64 : 48) * textScale() };
   return (
     <PickerHeader large={large}>
-      <PickerLink size={large ? 17 : 14} disabled={link.disabled} onPress={() => link.onPress()} style={slot}>
+      <PickerLink size={large ? 17 : 14} disabled={link.disabled} onPress={link.onPress} style={slot}>
         {link.label}
       </PickerLink>
       <Text

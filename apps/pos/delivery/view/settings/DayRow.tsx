@@ -73,7 +73,7 @@ export function DayRow(props: DayRowProps) {
         aria-label={`${methodLabel} ${dayName}`}
         aria-checked={hours !== undefined}
         disabled={disabled}
-        onPress={() => onToggle()}
+        onPress={onToggle}
         style={[layout.row, styles.parts, styles.day]}
       >
         <Checkbox selected={hours !== undefined} />

@@ -115,7 +115,7 @@ export function TableSelectionOverlay(props: TableSelectionOverlayProps) {
             ink="#FFFFFF"
             busy={busy}
             disabled={confirmDisabled}
-            onPress={() => onConfirm()}
+            onPress={onConfirm}
             style={[styles.button, { backgroundColor: color }]}
           />
         </View>
@@ -125,7 +125,7 @@ export function TableSelectionOverlay(props: TableSelectionOverlayProps) {
         text="Cancel"
         ink={colors.primaryText}
         busy={busy}
-        onPress={() => onCancel()}
+        onPress={onCancel}
         style={[styles.button, styles.cancel]}
       />
     </View>

@@ -50,7 +50,7 @@ export function ShapeAction({
   const styles = useStyles();
   const { colors } = useTheme();
   return (
-    <Touchable aria-label={label} disabled={!enabled} onPress={() => onPress()}>
+    <Touchable aria-label={label} disabled={!enabled} onPress={onPress}>
       <View style={[layout.row, styles.action, !enabled && styles.disabled]}>
         <Glyph size={22} color={colors.primaryText} />
         <Text weight="medium">{text}</Text>

@@ -32,7 +32,7 @@ export function KeypadFooter({
           aria-label={actionLabel}
           aria-busy={busy}
           disabled={disabled || busy}
-          onPress={() => onAction()}
+          onPress={onAction}
           width={170}
           height={4 * KEY_HEIGHT + 3 * KEY_GAP}
           borderRadius={14}

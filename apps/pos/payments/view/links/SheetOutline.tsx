@@ -41,7 +41,7 @@ export function SheetOutline({ width, height, onPull }: { width: number; height:
       <Touchable
         aria-label="Minimize"
         hitSlop={{ top: 10, bottom: 10 }}
-        onPress={() => onPull()}
+        onPress={onPull}
         style={[layout.centered, styles.pull, { top: height }]}
       >
         <CaretUpIcon size={18} color={colors.iconColor} />

@@ -64,7 +64,7 @@ export function IconButton({ label, icon: Drawn, size = 18, onPress, style, ...t
     <Touchable
       {...touchable}
       aria-label={label}
-      onPress={() => onPress()}
+      onPress={onPress}
       style={[layout.centered, style, touchable.disabled && styles.faint]}
     >
       <Drawn size={size} color={colors.primaryText} />

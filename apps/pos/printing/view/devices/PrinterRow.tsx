@@ -35,7 +35,7 @@ interface PrinterRowProps {
 export function PrinterRow({ name, connection, connected, onPress, children }: PrinterRowProps) {
   const { busy } = useOperations();
   return (
-    <Touchable aria-label={name} disabled={busy} onPress={() => onPress()} style={listStyles.row}>
+    <Touchable aria-label={name} disabled={busy} onPress={onPress} style={listStyles.row}>
       <PrinterTile connected={connected} />
       <RowTitles title={name} detail={connection} numberOfLines={1} />
       {children}

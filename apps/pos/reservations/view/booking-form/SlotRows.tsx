@@ -26,7 +26,7 @@ function SlotRow({ title, label, state, note, disabled, onPress, children }: Slo
     <Touchable
       aria-label={label}
       disabled={disabled}
-      onPress={() => onPress()}
+      onPress={onPress}
       style={[layout.row, styles.slot, state === 'free' && styles.free]}
     >
       <Text

@@ -11,7 +11,7 @@ interface ProfileLinkProps {
 export function ProfileLink({ title, disabled = false, onPress }: ProfileLinkProps) {
   return (
     <View style={[styles.line, disabled && styles.disabled]}>
-      <Touchable aria-label={title} disabled={disabled} hitSlop={12} onPress={() => onPress()}>
+      <Touchable aria-label={title} disabled={disabled} hitSlop={12} onPress={onPress}>
         <Text size={14} weight="medium" color="textLink">
           {title}
         </Text>

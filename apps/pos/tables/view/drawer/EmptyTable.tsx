@@ -22,7 +22,7 @@ export function EmptyTable({ table, bookings: { data, error, refresh }, onNewWal
 
   if (error) {
     return (
-      <Touchable onPress={() => refresh()} style={[layout.fill, layout.centered]}>
+      <Touchable onPress={refresh} style={[layout.fill, layout.centered]}>
         <Text weight="medium">Retry</Text>
       </Touchable>
     );

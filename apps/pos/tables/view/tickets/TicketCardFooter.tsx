@@ -40,7 +40,7 @@ function TicketFooterButton({
       aria-label={label}
       aria-busy={busy}
       disabled={disabled || busy}
-      onPress={() => onPress()}
+      onPress={onPress}
       style={[
         layout.centered,
         styles.button,

@@ -39,7 +39,7 @@ export function FilterButton({ title, value, Icon, onPress, onClear }: FilterBut
         <Touchable
           aria-label={`${title}: ${value}`}
           activeOpacity={0.65}
-          onPress={() => onPress()}
+          onPress={onPress}
           style={[layout.row, styles.content]}
         >
           <Text size={14} weight="medium">
@@ -53,7 +53,7 @@ export function FilterButton({ title, value, Icon, onPress, onClear }: FilterBut
         <Touchable
           aria-label={`Clear ${title.toLowerCase()} filter`}
           activeOpacity={0.65}
-          onPress={() => onClear()}
+          onPress={onClear}
           style={[layout.centered, styles.clear]}
         >
           <XCircleIcon size={16} color={colors.iconColor} />

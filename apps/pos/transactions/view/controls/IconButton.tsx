@@ -15,7 +15,7 @@ interface IconButtonProps {
 export function IconButton({ label, Icon, onPress }: IconButtonProps) {
   const { colors } = useTheme();
   return (
-    <Touchable aria-label={label} onPress={() => onPress()} style={[layout.centered, styles.button]}>
+    <Touchable aria-label={label} onPress={onPress} style={[layout.centered, styles.button]}>
       <Icon size={20} color={colors.iconColor} />
     </Touchable>
   );

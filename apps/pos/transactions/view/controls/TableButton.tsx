@@ -26,7 +26,7 @@ export function TableButton({ title, onPress, disabled = false, Icon }: TableBut
     <View style={disabled && { opacity: mode === 'dark' ? 0.5 : 0.4 }}>
       <GlassButton
         aria-label={title}
-        onPress={() => onPress()}
+        onPress={onPress}
         disabled={disabled}
         height={CONTROL_HEIGHT}
         borderRadius={CONTROL_RADIUS}

@@ -74,13 +74,7 @@ export function DetailLink({ label, onPress }: { label: string; onPress(): void 
   const { colors } = useTheme();
   const styles = useStyles();
   return (
-    <Touchable
-      aria-label={label}
-      activeOpacity={0.6}
-      hitSlop={12}
-      onPress={() => onPress()}
-      style={styles.link}
-    >
+    <Touchable aria-label={label} activeOpacity={0.6} hitSlop={12} onPress={onPress} style={styles.link}>
       <Text size={14} weight="medium" color="textLink" numberOfLines={1} style={layout.shrink}>
         {label}
       </Text>

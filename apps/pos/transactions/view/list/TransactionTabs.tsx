@@ -43,7 +43,7 @@ export function TransactionTabs({ tab, onTab, reportsOpen, onReports }: Transact
           label="Reports"
           selected={reportsOpen}
           icon={<ChartBarIcon size={18} color={reportsOpen ? colors.textLink : colors.secondaryText} />}
-          onPress={() => onReports()}
+          onPress={onReports}
         />
       </View>
     </View>

@@ -23,7 +23,7 @@ export function CheckboxCell({ label, selected, onPress }: CheckboxCellProps) {
       role="checkbox"
       aria-label={label}
       aria-checked={selected}
-      onPress={() => onPress()}
+      onPress={onPress}
       style={styles.cell}
     >
       <Checkbox selected={selected} size={22.5} />

@@ -22,7 +22,7 @@ export function RefundConfirmation({ amount, state, onCancel, onConfirm }: Refun
       <Text size={14} weight="medium">{`Refund ${amount} to the original payment method?`}</Text>
       <View style={[layout.row, styles.actions]}>
         {!pending && (
-          <Touchable disabled={busy} onPress={() => onCancel()} style={styles.cancel}>
+          <Touchable disabled={busy} onPress={onCancel} style={styles.cancel}>
             <Text size={14} weight="medium" color="textLink">
               Cancel
             </Text>

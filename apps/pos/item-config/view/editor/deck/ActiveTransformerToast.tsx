@@ -101,7 +101,7 @@ export function ActiveTransformerToast({
         <Touchable
           aria-label="Clear quick modifier action"
           hitSlop={8}
-          onPress={() => onDismiss()}
+          onPress={onDismiss}
           style={[layout.centered, styles.clear, { borderColor: withAlpha(ink, 0.15) }]}
         >
           <XIcon size={18} color={ink} />

@@ -38,7 +38,7 @@ function SheetOpener({ label, value, onPress }: ControlProps & { value?: string 
   const { colors } = useTheme();
   const styles = useStyles();
   return (
-    <Touchable aria-label={label} onPress={() => onPress()} style={[layout.row, styles.control]}>
+    <Touchable aria-label={label} onPress={onPress} style={[layout.row, styles.control]}>
       {!value && <PlusIcon size={16} color={colors.iconColor} />}
       <Text weight="medium" numberOfLines={1} style={layout.shrink}>
         {value ?? label}
@@ -50,7 +50,7 @@ function SheetOpener({ label, value, onPress }: ControlProps & { value?: string 
 function RemoveControl({ label, onPress }: ControlProps) {
   const { colors } = useTheme();
   return (
-    <Touchable aria-label={label} hitSlop={10} onPress={() => onPress()}>
+    <Touchable aria-label={label} hitSlop={10} onPress={onPress}>
       <XCircleIcon size={20} weight="fill" color={colors.secondaryText} />
     </Touchable>
   );

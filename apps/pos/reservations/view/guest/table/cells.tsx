@@ -20,12 +20,7 @@ export function CellText(text: TextProps) {
 export function CustomerTableLink({ title, onPress }: { title: string; onPress(): void }) {
   const borderColor = useTheme().colors.secondaryText;
   return (
-    <Touchable
-      aria-label={title}
-      hitSlop={10}
-      onPress={() => onPress()}
-      style={[styles.link, { borderColor }]}
-    >
+    <Touchable aria-label={title} hitSlop={10} onPress={onPress} style={[styles.link, { borderColor }]}>
       <CellText weight="medium" color="secondaryText">
         {title}
       </CellText>
