@@ -14,7 +14,6 @@ export function AuthCancelButton({ onPress, disabled = false, label = 'Cancel' }
   const insets = useSafeAreaInsets();
   return (
     <Touchable
-      role="button"
       aria-label={label}
       activeOpacity={0.65}
       hitSlop={12}

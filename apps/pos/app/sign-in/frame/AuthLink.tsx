@@ -12,7 +12,7 @@ interface AuthLinkProps {
 
 export function AuthLink({ label, muted = false, ...touchable }: AuthLinkProps) {
   return (
-    <Touchable role="button" hitSlop={8} {...touchable}>
+    <Touchable hitSlop={8} {...touchable}>
       <Text size={14} weight="medium" color={muted ? 'secondaryText' : 'textLink'}>
         {label}
       </Text>

@@ -20,7 +20,6 @@ export function BreakConfirmation({ onDismiss }: { onDismiss(): void }) {
         .
       </Text>
       <GlassButton
-        role="button"
         aria-label="Dismiss break confirmation"
         width={114}
         height={40}

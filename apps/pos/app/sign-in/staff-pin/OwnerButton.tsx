@@ -14,7 +14,7 @@ export function OwnerButton({
 }) {
   const label = signsOut ? 'Owner sign out' : 'Continue as Owner';
   return (
-    <Touchable role="button" disabled={busy} onPress={onPress} style={styles.button}>
+    <Touchable disabled={busy} onPress={onPress} style={styles.button}>
       <Text weight="medium" color="#FFFFFF">
         {busy ? 'Please wait…' : label}
       </Text>

@@ -46,7 +46,6 @@ function FooterAction({
   const closes = action === 'close_register';
   return (
     <GlassButton
-      role="button"
       aria-label={label}
       height={50}
       borderRadius={24}

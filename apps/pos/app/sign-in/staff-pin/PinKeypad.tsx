@@ -26,7 +26,6 @@ function PinKey({ label, children, ...press }: PinKeyProps) {
   return (
     <View ref={typesWith(!press.disabled && press.onPress)} style={styles.slot}>
       <GlassButton
-        role="button"
         aria-label={label}
         width={KEY_SIZE}
         height={KEY_SIZE}
