@@ -2,11 +2,10 @@ import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { navigation } from '@/app/session/data/navigation';
 import { useTill } from '@/app/session/view/useTill';
-import { errorMessage } from '@/lib/errors';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { usePosModalAppearance } from '@/ui/modals/posModalAppearance';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showLargeFailure } from '@/ui/notices/showNotices';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useStableCallback } from '@/ui/useStableCallback';
@@ -50,8 +49,7 @@ function useCheckoutData({
     const stopFollowing = navigation.subscribe(close);
     load(opening.signal).then(setData, (error: unknown) => {
       if (opening.signal.aborted) return;
-      const message = errorMessage(error, 'The unpaid order could not be opened.');
-      showNotices([{ kind: 'error', size: 'large', title: 'Could not open payment', message }]);
+      showLargeFailure('Could not open payment', error, 'The unpaid order could not be opened.');
       close();
     });
     return () => {

@@ -55,10 +55,15 @@ export function showFailure(title: string, error: unknown, fallback = 'Please tr
   showNotices([{ kind: 'error', title, message: errorMessage(error, fallback) }]);
 }
 
-/** The same with room for a refusal, which says what to do next in more words than a small notice holds. */
-export function showRefusal(title: string, error: unknown, fallback = 'Please try again.'): void {
-  const size = isConnectionError(error) ? undefined : 'large';
-  showNotices([{ kind: 'error', size, title, message: errorMessage(error, fallback) }]);
+/** The same in a large notice, which stays until staff dismiss it or something else is told. */
+export function showLargeFailure(title: string, error: unknown, fallback = 'Please try again.'): void {
+  showNotices([{ kind: 'error', size: 'large', title, message: errorMessage(error, fallback) }]);
+}
+
+/** Large for a refusal, which says what to do next in more words than a small notice holds. */
+export function showRefusal(title: string, error: unknown, fallback?: string): void {
+  const show = isConnectionError(error) ? showFailure : showLargeFailure;
+  show(title, error, fallback);
 }
 
 /** Takes back the notices of these troubles, which have passed. */

@@ -1,13 +1,13 @@
 import { StyleSheet, View } from 'react-native';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import { Text } from '@/ui/Text';
 import { openCashDrawer } from '../../data/printers/openCashDrawer';
 import type { PrinterPaperSettings } from '../../data/printers/savedPrinterStore';
 import type { PrinterProfile } from '../../model/printers/printerProfile';
 import { FramedList } from './lists';
-import { showLastingFailure, useOperations } from './operations';
+import { useOperations } from './operations';
 import { printingChoiceStyle, usePrintingTheme } from './printingTheme';
 import { SwitchRow } from './SwitchRow';
 
@@ -21,7 +21,7 @@ export interface ProfileSettingsProps {
 export function testDrawer(profile: PrinterProfile): Promise<void> {
   return openCashDrawer(profile).then(
     () => showNotices([{ kind: 'success', title: 'Cash drawer', message: 'Open command sent.' }]),
-    (error: unknown) => showLastingFailure('Cash drawer', error, 'Check the drawer before trying again.'),
+    (error: unknown) => showLargeFailure('Cash drawer', error, 'Check the drawer before trying again.'),
   );
 }
 

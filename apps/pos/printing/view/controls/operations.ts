@@ -1,6 +1,4 @@
 import { createContext, useContext, useMemo } from 'react';
-import { errorMessage } from '@/lib/errors';
-import { showNotices } from '@/ui/notices/showNotices';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { useStableCallback } from '@/ui/useStableCallback';
 
@@ -36,9 +34,4 @@ export function useOperationGuard(
     }, onFailure),
   );
   return useMemo(() => ({ busy, isRunning, run }), [busy, isRunning, run]);
-}
-
-/** An error notice that stays until it is dismissed. */
-export function showLastingFailure(title: string, error: unknown, fallback: string): void {
-  showNotices([{ kind: 'error', size: 'large', title, message: errorMessage(error, fallback) }]);
 }

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { useStore } from '@/lib/useStore';
+import { showLargeFailure } from '@/ui/notices/showNotices';
 import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
 import { savePrinterDevice } from '../../data/printers/savedPrinterStore';
 import {
@@ -17,7 +18,7 @@ import {
   type PrinterRole,
   type SavedPrinter,
 } from '../../model/printers/printerProfile';
-import { showLastingFailure, useOperationGuard } from '../controls/operations';
+import { useOperationGuard } from '../controls/operations';
 
 export type NamedProfile = Pick<SavedPrinter, 'name' | 'profile'>;
 
@@ -39,7 +40,7 @@ export function usePrinterDevices(restaurantId: string, onChange: () => void) {
   const listed = useStore(overview.store);
   const { printers = [], attached = [] } = listed ?? {};
   const operations = useOperationGuard((error) =>
-    showLastingFailure('Printers', error, 'Printer operation failed.'),
+    showLargeFailure('Printers', error, 'Printer operation failed.'),
   );
   const { isRunning } = operations;
   useEffect(() => (isShown ? overview.watch(isRunning) : undefined), [isShown, overview, isRunning]);

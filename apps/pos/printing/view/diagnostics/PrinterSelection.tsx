@@ -6,6 +6,7 @@ import { customerErrorMessage } from '@/lib/posErrorMessages';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
+import { showLargeFailure } from '@/ui/notices/showNotices';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import { type PrinterPaperSettings, savePrinterPaper } from '../../data/printers/savedPrinterStore';
@@ -16,7 +17,7 @@ import type { SavedPrinter } from '../../model/printers/printerProfile';
 import { PageButton } from '../controls/buttons';
 import { DrawerSettings, testDrawer } from '../controls/DrawerSettings';
 import { FramedList, listStyles, PrinterTile, RowTitles } from '../controls/lists';
-import { showLastingFailure, useOperations } from '../controls/operations';
+import { useOperations } from '../controls/operations';
 import { PanelScroll, PrintingModal, PrintingModalPanel } from '../controls/PrintingModalPanel';
 import { Hint, Subheading } from '../controls/texts';
 import type { Diagnostic } from './diagnosticRows';
@@ -68,7 +69,7 @@ export function PrinterSelection({
     try {
       setResult(`${sending}\n\n${await runTestPrint(title, chosen, { restaurant, kind, profile })}`);
     } catch (error) {
-      showLastingFailure(
+      showLargeFailure(
         'Printer test failed',
         customerErrorMessage(errorMessage(error, TEST_FAILED)),
         TEST_FAILED,

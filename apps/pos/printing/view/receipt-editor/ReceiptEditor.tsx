@@ -7,7 +7,7 @@ import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { FULLY_ROUNDED, layout } from '@/ui/layout';
 import { PosModal } from '@/ui/modals/PosModal';
 import { SessionToastStack } from '@/ui/notices/SessionToastStack';
-import { showFailure, showNotices } from '@/ui/notices/showNotices';
+import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
@@ -15,7 +15,6 @@ import { useBusyAction } from '@/ui/useBusyAction';
 import { printDesignProof } from '../../data/set-up/testPrints';
 import type { PaperWidth } from '../../model/receipt/receiptLayout';
 import { IconButton } from '../controls/buttons';
-import { showLastingFailure } from '../controls/operations';
 import { printingThemes } from '../controls/printingTheme';
 import { DesignControls } from './DesignControls';
 import { DesignPreview } from './DesignPreview';
@@ -49,7 +48,7 @@ export function ReceiptEditor({ request, printerId, printerWidth, onClose }: Rec
       showNotices([{ kind: 'success', title: 'Receipt printed', message: `Sent to ${name}.` }]);
     };
     void run(print, (error) =>
-      showLastingFailure('Test print failed', error, 'Check Print jobs before retrying.'),
+      showLargeFailure('Test print failed', error, 'Check Print jobs before retrying.'),
     );
   }
 

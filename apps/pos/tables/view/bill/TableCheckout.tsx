@@ -2,12 +2,11 @@ import { useEffect, useState } from 'react';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { useHandOff } from '@/app/session/view/useHandOff';
 import { useTill } from '@/app/session/view/useTill';
-import { errorMessage } from '@/lib/errors';
 import { CARD_TENDER, cashTender } from '@/payments/data/posPayments';
 import { unpaidOrderToCollect } from '@/payments/data/unpaidHandOff';
 import { discountedFigures } from '@/payments/model/chargeLines';
 import { ChargeScreen } from '@/payments/view/charge/ChargeScreen';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showLargeFailure } from '@/ui/notices/showNotices';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useBackgroundRead } from '@/ui/useBackgroundRead';
 import { useStableCallback } from '@/ui/useStableCallback';
@@ -61,8 +60,7 @@ export function TableCheckout({ sessionId, tableName, onClose }: TableCheckoutPr
     question: [sessionId],
     read: (run) => readWithDeadline((signal) => loadTableCheckout(table, signal), run),
     onFailure(error) {
-      const message = errorMessage(error, 'Please try again.');
-      showNotices([{ kind: 'error', size: 'large', title: 'Could not open payment', message }]);
+      showLargeFailure('Could not open payment', error);
       onClose();
     },
   });

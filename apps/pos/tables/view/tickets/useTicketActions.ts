@@ -6,7 +6,7 @@ import type { VoidReason } from '@/order/model/tab';
 import { randomUuid } from '@/platform/ids';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { isDelivered } from '@/printing/model/jobs/printJob';
-import { showFailure, showNotices } from '@/ui/notices/showNotices';
+import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { printSessionTickets } from '../../data/printSessionTickets';
@@ -18,9 +18,6 @@ import { VOID_FAILED, voidTickets } from '../../data/voidTickets';
 
 /** In place of a ticket's id: the action is on the whole tab. */
 export const WHOLE_TAB = 'all';
-
-const lastingFailure = (title: string) => (error: unknown) =>
-  showNotices([{ kind: 'error', size: 'large', title, message: errorMessage(error, 'Please try again.') }]);
 
 /** One action at a time, which knows the ticket that it is working on. */
 function useTicketAction(work: (ticketId: string) => Promise<void>, onFailure: (error: unknown) => void) {
@@ -96,11 +93,15 @@ export function useTicketActions(list: SessionTickets, tableName: string, onEnde
     creating: opening.busy,
     ending: ending.busy,
     unfire: useTicketAction(unfire, (error) => showFailure('Could not unfire ticket', error)),
-    print: useTicketAction(printTickets, lastingFailure('Could not print')),
+    print: useTicketAction(printTickets, (error) => showLargeFailure('Could not print', error)),
     createTicket: () =>
       opening.run(createTicket, (error) => list.setError(errorMessage(error, 'Could not open ticket.'))),
-    clearTable: () => ending.run(clearTable, lastingFailure('Could not clear table')),
-    voidSession: (reason: VoidReason) => ending.run(() => voidSession(reason), lastingFailure(VOID_FAILED)),
+    clearTable: () => ending.run(clearTable, (error) => showLargeFailure('Could not clear table', error)),
+    voidSession: (reason: VoidReason) =>
+      ending.run(
+        () => voidSession(reason),
+        (error) => showLargeFailure(VOID_FAILED, error),
+      ),
   };
 }
 

@@ -3,11 +3,10 @@ import { ActivityIndicator, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { completeCloseoutReport } from '@/app/session/data/controlSums';
 import { useAuth } from '@/app/session/view/useAuth';
-import { errorMessage } from '@/lib/errors';
 import { PrintReceiptButton } from '@/payments/view/confirmation/PrintReceiptButton';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { layout } from '@/ui/layout';
-import { showNotices, withdrawNotices } from '@/ui/notices/showNotices';
+import { showLargeFailure, withdrawNotices } from '@/ui/notices/showNotices';
 import { useOwnNotices } from '@/ui/notices/useOwnNotices';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
@@ -19,15 +18,14 @@ import { ReportDetails } from '../reports/ReportDetails';
 import { ReportScrollView } from '../reports/ReportScrollView';
 import { CloseoutHeader } from './CloseoutHeader';
 
-const lastingFailure = (title: string, fallback: string) => (error: unknown) =>
-  showNotices([{ kind: 'error', size: 'large', title, message: errorMessage(error, fallback) }]);
-
 const UNAVAILABLE = 'Report unavailable';
 const UNCONFIRMED = 'Closeout not confirmed';
 const OWN_NOTICES = [UNAVAILABLE, UNCONFIRMED];
 
-const showUnavailable = lastingFailure(UNAVAILABLE, 'The closeout report could not be loaded. Please retry.');
-const showUnconfirmed = lastingFailure(UNCONFIRMED, 'The report could not be confirmed. Please retry.');
+const showUnavailable = (error: unknown) =>
+  showLargeFailure(UNAVAILABLE, error, 'The closeout report could not be loaded. Please retry.');
+const showUnconfirmed = (error: unknown) =>
+  showLargeFailure(UNCONFIRMED, error, 'The report could not be confirmed. Please retry.');
 
 /** The last step of closing a register: the day's report, to read, print and acknowledge. */
 export function CloseoutSummaryScreen() {

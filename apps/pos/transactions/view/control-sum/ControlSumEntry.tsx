@@ -10,7 +10,7 @@ import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { AmountKeypad } from '@/ui/keypads/AmountKeypad';
 import { ErrorText } from '@/ui/notices/ErrorText';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showLargeFailure } from '@/ui/notices/showNotices';
 import { useOwnNotices } from '@/ui/notices/useOwnNotices';
 import { type RisingMotion, RisingView } from '@/ui/RisingView';
 import { Text } from '@/ui/Text';
@@ -37,10 +37,8 @@ const GUIDANCE_MOTION: RisingMotion = { distance: 50, fades: true, enter, exit: 
 const NOT_CANCELLED = 'Closeout not cancelled';
 const OWN_NOTICES = [NOT_CANCELLED];
 
-function reportStillClosing(failure: unknown) {
-  const message = errorMessage(failure, 'Please retry. The closeout is still pending.');
-  showNotices([{ kind: 'error', size: 'large', title: NOT_CANCELLED, message }]);
-}
+const reportStillClosing = (failure: unknown) =>
+  showLargeFailure(NOT_CANCELLED, failure, 'Please retry. The closeout is still pending.');
 
 export function ControlSumEntry({ stage }: { stage: 'opening' | 'closing' }) {
   const { colors } = useTheme();
