@@ -3,7 +3,7 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
 import { GradientBorder } from '@/ui/glass/GradientBorder';
-import { pointsForAngle } from '@/ui/glass/glassGeometry';
+import { GLASS_BORDER_LOCATIONS, glassBorderColors, pointsForAngle } from '@/ui/glass/glassGeometry';
 import { PosBlurView } from '@/ui/glass/PosBlurView';
 import { useTheme } from '@/ui/theme/useTheme';
 import { withAlpha } from '@/ui/theme/withAlpha';
@@ -11,8 +11,7 @@ import { ENTRY_HEIGHT, EXPANDED_WIDTH } from '../model/navigationGeometry';
 
 const ANGLE = -66.75;
 const TINT_DIRECTION = pointsForAngle(ANGLE, EXPANDED_WIDTH, ENTRY_HEIGHT);
-const RIM_STOPS = [0, 0.2869, 0.7246, 0.9041];
-const RIM_OPACITIES = { light: [0.8, 0, 0, 0.8], dark: [0.2, 0.05, 0.05, 0.2] };
+const RIM_STRENGTH = { light: 0.8, dark: 0.2 };
 
 /** The glass of the pill beneath the selected entry. */
 export const HighlightMaterial = memo(function HighlightMaterial({ width }: { width: SharedValue<number> }) {
@@ -29,8 +28,8 @@ export const HighlightMaterial = memo(function HighlightMaterial({ width }: { wi
         style={[StyleSheet.absoluteFill, styles.tint]}
       />
       <GradientBorder
-        colors={RIM_OPACITIES[mode].map((opacity) => withAlpha(colors.glassHighlight, opacity))}
-        locations={RIM_STOPS}
+        colors={glassBorderColors(colors.glassHighlight, mode === 'light', RIM_STRENGTH[mode])}
+        locations={GLASS_BORDER_LOCATIONS}
         angle={ANGLE}
         animatedWidth={width}
         height={ENTRY_HEIGHT}
