@@ -1,8 +1,8 @@
 import { getSupabaseClient } from '@/app/backend/client';
+import { readInPages } from '@/app/backend/readInPages';
 import type { RowChange } from '@/app/backend/realtimeChannel';
 import { answerOf } from '@/app/backend/rpc';
 import { watchRealtime } from '@/app/backend/watchRealtime';
-import { chunk } from '@/lib/collections';
 import type { Unsubscribe } from '@/lib/listeners';
 import { withRerun } from '@/lib/singleFlight';
 import { createTimer } from '@/lib/timer';
@@ -12,9 +12,6 @@ import type { LiveMenu } from './liveMenu';
 import { updatePosItemAvailability } from './posItemAdmin';
 
 const RETRY_MS = 10_000;
-const PAGE_SIZE = 100;
-/** Few enough to leave connections for the rest of the app. */
-const PAGES_AT_ONCE = 3;
 const STATUSES: unknown[] = ['active', 'disabled', 'out_of_stock'] satisfies ItemStatus[];
 
 type Statuses = ReadonlyMap<string, ItemStatus>;
@@ -28,13 +25,11 @@ function withStatuses(snapshot: MenuSnapshot, statuses: Statuses): MenuSnapshot 
 }
 
 async function readStatuses(itemIds: readonly string[], signal: AbortSignal): Promise<Statuses> {
-  const statuses = new Map<string, ItemStatus>();
-  async function readPage(ids: string[]) {
-    const rows = await answerOf(getSupabaseClient().from('items').select('id,status').in('id', ids), signal);
-    for (const { id, status } of rows as { id: string; status: ItemStatus }[]) statuses.set(id, status);
-  }
-  for (const pages of chunk(chunk(itemIds, PAGE_SIZE), PAGES_AT_ONCE)) await Promise.all(pages.map(readPage));
-  return statuses;
+  const rows = await readInPages(itemIds, async (ids) => {
+    const page = getSupabaseClient().from('items').select('id,status').in('id', ids);
+    return (await answerOf(page, signal)) as { id: string; status: ItemStatus }[];
+  });
+  return new Map(rows.map(({ id, status }) => [id, status]));
 }
 
 /** Keeps the menu's items in and out of stock as other devices and the back office change them. */

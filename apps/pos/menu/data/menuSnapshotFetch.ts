@@ -1,4 +1,5 @@
 import { getSupabaseClient } from '@/app/backend/client';
+import { readInPages } from '@/app/backend/readInPages';
 import { answerOf, callRpc } from '@/app/backend/rpc';
 import { indexById } from '@/lib/collections';
 import { errorMessage } from '@/lib/errors';
@@ -62,14 +63,14 @@ const failedToFetch = (what: string) => (error: unknown) => {
   throw new Error(`Could not fetch ${what}: ${errorMessage(error)}`);
 };
 
-async function readRows<List extends keyof Rows>(list: List, ids: string[]): Promise<Rows[List]> {
-  if (ids.length === 0) return [];
+function readRows<List extends keyof Rows>(list: List, ids: string[]) {
   const { table, columns, key, what } = READS[list];
-  const query = getSupabaseClient().from(table).select(columns).in(key, ids);
-  const rows = await answerOf(columns.includes('position') ? query.order('position') : query).catch(
-    failedToFetch(what),
-  );
-  return (rows ?? []) as Rows[List];
+  const rows = readInPages(ids, async (page) => {
+    const query = getSupabaseClient().from(table).select(columns).in(key, page);
+    const answer = answerOf(columns.includes('position') ? query.order('position') : query);
+    return (await answer) as Rows[List][number][];
+  });
+  return rows.catch(failedToFetch(what));
 }
 
 async function readTweakLists(itemIds: string[]): Promise<TweakLists> {

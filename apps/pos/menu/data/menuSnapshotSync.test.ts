@@ -47,7 +47,10 @@ describe('the menu', () => {
   });
 
   it('loses no row of a very large menu, and is closed to other restaurants', async () => {
-    const { app, id, restaurant } = await tillOf([]);
+    const { app, id, device, restaurant } = await tillOf([]);
+    // As gateways do unless told otherwise.
+    device.fetch = async (url, init) =>
+      url.length > 8_000 ? new Response('URI Too Long', { status: 414 }) : fetch(url, init);
     const items = Array.from({ length: 1200 }, (_, n) => ({
       title: `${n}`,
       price: 1,

@@ -1,4 +1,5 @@
 import { getSupabaseClient } from '@/app/backend/client';
+import { readInPages } from '@/app/backend/readInPages';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { answerOf, backendErrorCode, callRpc } from '@/app/backend/rpc';
 import { callWhileAwaited } from '@/app/backend/whileAwaited';
@@ -117,18 +118,20 @@ export async function getOpenDraftTabs(
     signal,
   );
   const openIds = ((open ?? []) as { id: string }[]).map(({ id }) => id);
-  if (openIds.length === 0) return [];
-
   const client = getSupabaseClient();
-  const orders = await answerOf(client.from('orders').select('pos_tab_id').in('pos_tab_id', openIds), signal);
-  const orderedIds = new Set((orders as { pos_tab_id: string }[]).map((order) => order.pos_tab_id));
+  const orders = await readInPages(openIds, async (ids) => {
+    const page = client.from('orders').select('pos_tab_id').in('pos_tab_id', ids);
+    return (await answerOf(page, signal)) as { pos_tab_id: string }[];
+  });
+  const orderedIds = new Set(orders.map((order) => order.pos_tab_id));
   const draftIds = openIds.filter((id) => !orderedIds.has(id));
-  if (draftIds.length === 0) return [];
 
   const columns: string = withLines ? '*,tab_items!inner(id)' : '*';
-  return tabsOf(
-    await answerOf(client.from('tabs').select(columns).in('id', draftIds).order('opened_at'), signal),
-  );
+  const drafts = await readInPages(draftIds, async (ids) => {
+    const page = client.from('tabs').select(columns).in('id', ids).order('opened_at');
+    return (await answerOf(page, signal)) as unknown as TabRow[];
+  });
+  return drafts.map(tabFromRow);
 }
 
 /**
