@@ -31,10 +31,15 @@ it.each([
   expect((await Promise.all(quotes)).map(({ zone }) => zone?.deliveryFee)).toEqual(fees);
 });
 
+const saveAdHoc = (restaurant: TestRestaurant) =>
+  save(restaurant, { pricing: { ...suggestedDeliveryRates, pricing_mode: 'ad_hoc' } });
+
 it.each<[string, (restaurant: TestRestaurant) => Promise<unknown>]>([
+  ['a first pricing', saveAdHoc],
   [
-    'a new pricing',
-    (restaurant) => save(restaurant, { pricing: { ...suggestedDeliveryRates, pricing_mode: 'ad_hoc' } }),
+    'another pricing',
+    (restaurant) =>
+      save(restaurant, { pricing: { pricing_mode: 'zones' } }).then(() => saveAdHoc(restaurant)),
   ],
   [
     'a dearer zone',
@@ -54,7 +59,6 @@ it.each<[string, (restaurant: TestRestaurant) => Promise<unknown>]>([
       p_restaurant_id: restaurant.restaurantId,
       p_phone: regular.phone,
     });
-  await save(restaurant, { is_manually_closed: true });
   expect(await find()).toMatchObject({ address: regular.address, deliveryFeeMinor: 250 });
   await make(restaurant);
   const found = await find();

@@ -30,6 +30,9 @@ create trigger forget_delivery_fees after insert or update or delete on private.
   for each row execute function private.forget_delivery_fees();
 create trigger forget_delivery_fees after update of pricing on private.delivery_settings
   for each row when (old.pricing is distinct from new.pricing) execute function private.forget_delivery_fees();
+-- Until the first save, the zones set the fees.
+create trigger forget_zone_fees after insert on private.delivery_settings
+  for each row when (new.pricing ->> 'pricing_mode' <> 'zones') execute function private.forget_delivery_fees();
 
 create function private.get_delivery_settings(p_restaurant_id uuid) returns jsonb
 language plpgsql stable security definer set search_path = public as $$
