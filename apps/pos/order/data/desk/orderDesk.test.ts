@@ -678,6 +678,25 @@ it('comes up empty after a lock while the guest of the only open order pays by l
   expect(desk.state.get()).toMatchObject({ loading: false, order: { tab: null } });
 });
 
+it.each([false, true])(
+  'lets go of another till’s order once its guest gets a link (behind a lock: %s)',
+  async (isLocked) => {
+    const { restaurant, desk, stop, unlockAgain, resumeCurrentTab } = await atTheCounter();
+    const bar = restaurant.anotherDevice('bar');
+    const { id } = await openSampleTab(bar, await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' }));
+    await bar.rpc('claim_pos_tab_edit', { p_tab_id: id });
+    const stopResuming = resumeCurrentTab(desk);
+    onTestFinished(stopResuming);
+    await vi.waitUntil(() => desk.state.get().lease.state === 'locked', 15_000);
+    expect(desk.state.get().order.tab?.id).toBe(id);
+
+    if (isLocked) for (const end of [stopResuming, stop]) end();
+    await bar.api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
+    if (isLocked) await unlockAgain();
+    await vi.waitUntil(() => desk.state.get().order.tab === null, 15_000);
+  },
+);
+
 it('keeps the next order on the screen when a link is only sent once staff have gone on', async () => {
   const { desk, tab, openCheckout, createOrder, leaveChargedOrder } = await withSavedOrder();
   await openCheckout(desk);

@@ -3,13 +3,14 @@ import { backendNow } from '@/lib/backendTime';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import { isLinkOut } from '@/payments/data/links/givenUpLinks';
+import { watchLinkStatus } from '@/payments/data/links/watchLinkStatus';
 import { getActiveDayDraftTabs, getCurrentQsrTab, getPosTab, getPosTabDraft } from '@/tabs/data/posTabDrafts';
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import type { Tab } from '../../model/tab';
 import { bringBackOrder, takeUpLeftOrder } from './leftOrder';
 import type { OrderDesk } from './orderDesk';
 import { openTabForLines } from './orderEdits';
-import { stillToCome } from './orderState';
+import { isOwnOrder, stillToCome } from './orderState';
 import { isAwaitingPayment, replaceOrder } from './switchingOrders';
 
 // Which order the screen comes up with after a lock or a restart.
@@ -26,11 +27,31 @@ async function stillOpen(left: Tab | null, signal: AbortSignal): Promise<Tab | n
   return tab.status !== 'open' || isAbandoned(tab) ? null : tab;
 }
 
-/** An order whose guest is about to pay by link is left alone: the next dish on it would close that. */
-async function firstOfTheDay({ till: { restaurant, register, staff } }: OrderDesk): Promise<Tab | null> {
+/** An order whose guest is about to pay by link is left alone, unless it is this till's: the next dish would close that. */
+async function orderToResume(
+  { till: { restaurant, register, staff }, state }: OrderDesk,
+  left: Tab | null,
+  signal: AbortSignal,
+): Promise<Tab | null> {
   const at = { restaurantId: restaurant.id, registerId: register.id, staffId: staff.id };
-  const tab = await getCurrentQsrTab(at);
-  return tab && (await isLinkOut(restaurant.id, tab.id).catch(() => false)) ? null : tab;
+  const tab = (await stillOpen(left, signal)) ?? (await getCurrentQsrTab(at));
+  if (!tab || tab.id === state.get().createdTabId) return tab;
+  return (await isLinkOut(restaurant.id, tab.id).catch(() => false)) ? null : tab;
+}
+
+/** The same once it is on the screen, where another till's order may have come up by itself. */
+function leaveToLink(desk: OrderDesk): Unsubscribe {
+  const { tab } = desk.state.get().order;
+  const isOthers = () => desk.state.get().order.tab?.id === tab?.id && !isOwnOrder(desk.state.get());
+  if (!tab || !isOthers()) return () => {};
+  const stops = [
+    watchLinkStatus(tab.id, ({ sent }) => void (sent && desk.clearOrder())),
+    desk.state.subscribe(() => isOthers() || stop()),
+  ];
+  function stop() {
+    for (const each of stops) each();
+  }
+  return stop;
 }
 
 /** Resumes the order from before a lock, or else the day's first counter order, if there is one. */
@@ -49,7 +70,7 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
   if (taking.aborted) return;
   const { tab: left } = desk.state.get().order;
   async function load(signal: AbortSignal) {
-    const tab = (await stillOpen(left, signal)) ?? (await firstOfTheDay(desk));
+    const tab = await orderToResume(desk, left, signal);
     const draft = tab && !isAwaitingPayment(desk, tab) ? await getPosTabDraft(tab.id, signal) : null;
     if (signal.aborted) return;
     // Remembered as stored, so that dishes which are added before the lease comes can join what others have added.
@@ -74,6 +95,7 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
 export function resumeCurrentTab(desk: OrderDesk): Unsubscribe {
   const life = new AbortController();
   let failure = '';
+  let stopFollowing = () => {};
   const isStillWanted = () => {
     const { error, order } = desk.state.get();
     return !life.signal.aborted && error === failure && !order.tab && order.lines.length === 0;
@@ -88,8 +110,12 @@ export function resumeCurrentTab(desk: OrderDesk): Unsubscribe {
     await loadCurrentTab(desk);
     failure = desk.state.get().error;
     if (failure) throw new Error(failure);
+    if (!life.signal.aborted) stopFollowing = leaveToLink(desk);
   }
 
   keepTrying(attempt, life.signal, () => {});
-  return () => life.abort();
+  return () => {
+    life.abort();
+    stopFollowing();
+  };
 }
