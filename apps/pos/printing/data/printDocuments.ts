@@ -3,6 +3,7 @@ import type { PrintDocument } from '../model/documents/printDocument';
 import { reprintDocument } from '../model/documents/reprintDocument';
 import {
   batchResult,
+  CLAIMED_ELSEWHERE,
   mayHavePrinted,
   type PrintBatchResult,
   type PrintJob,
@@ -88,7 +89,9 @@ export async function printReceiptCopy(document: PrintDocument): Promise<PrintBa
     const batch = await enqueueDocuments(document);
     return Promise.all(printers.map((printer) => copyFor(printer, document, batch)));
   });
-  return sendBatch(jobs);
+  const result = await sendBatch(jobs);
+  // Another device has printed it meanwhile. Staff want it here.
+  return result.error === CLAIMED_ELSEWHERE ? printReceiptCopy(document) : result;
 }
 
 /** A labelled reprint of a past transaction, which this device may never have printed. */

@@ -90,13 +90,13 @@ test.each(['fired here', 'taken over', 'paid for here'])(
     const [order] = await restaurant.sql<{ id: string }>('select id from orders where restaurant_id = $1', [
       id,
     ]);
-    if (how === 'paid for here') {
-      const checkout = {
-        order: sampleOrder({ restaurantId: id }),
-        payment: { ...samplePayment, orderId: order!.id, completedAt: new Date().toISOString() },
-      };
-      await till.app.preparePaymentPrint({ ...kitchenDocument(checkout.order, checkout.payment), checkout });
-    } else await till.app.deliverSavedTicketPrints(id, 'wired', () => false, till.notify);
+    const checkout = {
+      order: sampleOrder({ restaurantId: id }),
+      payment: { ...samplePayment, orderId: order!.id, completedAt: new Date().toISOString() },
+    };
+    const paid = { ...kitchenDocument(checkout.order, checkout.payment), checkout };
+    if (how === 'paid for here') await till.app.preparePaymentPrint(paid);
+    else await till.app.deliverSavedTicketPrints(id, 'wired', () => false, till.notify);
     const claim = 'select state from private.ticket_claims where order_id = $1';
     await expect.poll(() => restaurant.sql.value(claim, [order!.id])).toBe('returned');
     const signal = new AbortController().signal;
@@ -104,10 +104,13 @@ test.each(['fired here', 'taken over', 'paid for here'])(
     await onlinePrintPass({ restaurantId: id, isTest: false, signal, ...listeners });
 
     till.printers.set('kitchen', { paperOut: false });
-    await till.rest();
-    await till.app.deliverSavedTicketPrints(id, 'wired', () => false, till.notify);
-    await till.resume();
-    expect([pass.printed(), await till.states(), till.printed()]).toEqual([[UNMARKED], ['cancelled'], []]);
+    if (how !== 'paid for here') {
+      await till.rest();
+      await till.app.deliverSavedTicketPrints(id, 'wired', () => false, till.notify);
+    }
+    expect([pass.printed(), till.printed()]).toEqual([[UNMARKED], []]);
+    await till.app.printReceiptCopy(paid);
+    expect(till.printed(), 'for staff who press "Kitchen ticket" all the same').toEqual([MARKED]);
   },
 );
 

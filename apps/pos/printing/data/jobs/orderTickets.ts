@@ -1,6 +1,7 @@
 import { firedDedupKey } from '../../model/documents/firedTicketDocument';
 import { onlineDedupKey } from '../../model/documents/onlineOrderDocument';
 import { displayDedupKey, kitchenDedupKey } from '../../model/documents/orderDocuments';
+import { CLAIMED_ELSEWHERE } from '../../model/jobs/printJob';
 import { printDatabase, timestamp } from '../database/printDatabase';
 import { IS_UNSENT } from '../database/queueTables';
 
@@ -21,12 +22,22 @@ const ticketsOf = (restaurantId: string, orderId: string) => [
 /** Also finds the ticket of a whole table, by the key of the order's own. */
 const BATCH = 'SELECT value FROM print_batches, json_each(job_ids) WHERE restaurant_id = ? AND dedup_key = ?';
 
-/** Whether one may have come out already, or is about to. Those of the document with the key `own` do not count. */
+/**
+ * Whether one may have come out already, or is about to, here or on the device that it was left to. Those of the document
+ * with the key `own` do not count here.
+ */
 export async function hasPrintedTicket(restaurantId: string, orderId: string, own = ''): Promise<boolean> {
   const printed = await (await printDatabase()).first(
     `SELECT 1 FROM print_jobs WHERE id IN (${TICKETS} UNION ALL ${BATCH})
-       AND NOT ${IS_UNSENT} AND state <> 'cancelled' AND dedup_key NOT BETWEEN ? AND ? || ';'`,
-    [...ticketsOf(restaurantId, orderId), restaurantId, kitchenDedupKey(orderId), own, own],
+       AND (error = ? OR NOT ${IS_UNSENT} AND state <> 'cancelled' AND dedup_key NOT BETWEEN ? AND ? || ';')`,
+    [
+      ...ticketsOf(restaurantId, orderId),
+      restaurantId,
+      kitchenDedupKey(orderId),
+      CLAIMED_ELSEWHERE,
+      own,
+      own,
+    ],
   );
   return printed !== null;
 }

@@ -7,7 +7,7 @@ import { isConnectionError } from '@/lib/posErrorMessages';
 import { isAppActive } from '@/platform/appState';
 import { onlineOrderDocument } from '../../model/documents/onlineOrderDocument';
 import type { PrintDocument } from '../../model/documents/printDocument';
-import { hasFailed } from '../../model/jobs/printJob';
+import { CLAIMED_ELSEWHERE, hasFailed } from '../../model/jobs/printJob';
 import { printDocument } from '../printDocuments';
 import { getDocumentProfiles } from '../printers/printerRoles';
 import { resumeOnlinePrint, resumeQueuedOnlinePrints } from '../resumePrints';
@@ -18,7 +18,7 @@ import {
   reportBackgroundPrintResult,
   showPrintTrouble,
 } from '../sender/backgroundNotices';
-import { CLAIMED_ELSEWHERE, type OnClaimed } from '../sender/claimOnlineOrder';
+import type { OnClaimed } from '../sender/claimOnlineOrder';
 import { onlineReceiptRequest } from './onlineReceiptRequest';
 
 export interface OnlinePrinting {

@@ -4,7 +4,7 @@ import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import { createSerialQueue } from '@/lib/serialQueue';
 import { onlineDedupKey } from '../../model/documents/onlineOrderDocument';
 import type { PrintDocument } from '../../model/documents/printDocument';
-import type { PrintJob } from '../../model/jobs/printJob';
+import { CLAIMED_ELSEWHERE, type PrintJob } from '../../model/jobs/printJob';
 import { inPrintTransaction, printDatabase } from '../database/printDatabase';
 import { batchJobs, storedJobIds } from '../jobs/jobRows';
 import { onlineReceiptRequest, printingDeviceId } from '../orders/onlineReceiptRequest';
@@ -12,9 +12,6 @@ import { getDocumentProfiles } from '../printers/printerRoles';
 import { isSetUpElsewhere } from '../sync/printerBackup';
 
 export type OnClaimed = () => unknown;
-
-export const CLAIMED_ELSEWHERE =
-  'Online receipt already claimed by this POS or no longer eligible for auto-print.';
 
 /** In place of the batch that holds a claim: it may have been given back. */
 const UNANSWERED = '';

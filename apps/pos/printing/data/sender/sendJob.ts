@@ -1,5 +1,6 @@
 import { createKeyedFlights } from '@/lib/singleFlight';
 import {
+  CLAIMED_ELSEWHERE,
   isUnsent,
   jobDocument,
   type PrintJob,
@@ -12,7 +13,7 @@ import { tookEveryByte } from '../printers/nativePrinter';
 import { runPrinterOperation } from '../printers/transportQueues';
 import { writeToPrinter } from '../printers/writeToPrinter';
 import { clearBackgroundNotices } from './backgroundNotices';
-import { CLAIMED_ELSEWHERE, claimOnlineOrder, giveBackTicket, type OnClaimed } from './claimOnlineOrder';
+import { claimOnlineOrder, giveBackTicket, type OnClaimed } from './claimOnlineOrder';
 import { OrderCalledOff, type PreparedJob, prepareJob, printerOfJob } from './prepareJob';
 
 const sharedByJob = createKeyedFlights<PrintJob>();

@@ -53,6 +53,10 @@ export function batchResult(jobs: PrintJob[]): PrintBatchResult {
   return { ...representative, jobs };
 }
 
+/** The error of a cancelled job that was left to another device. */
+export const CLAIMED_ELSEWHERE =
+  'Online receipt already claimed by this POS or no longer eligible for auto-print.';
+
 export const NOT_SENT_MARKER = '[PRINTER_NOT_SENT]';
 
 /** Whether a failure proves that nothing reached the printer, which makes a retry safe. */
