@@ -42,6 +42,15 @@ language sql stable set search_path = public as $$
   )
 $$;
 
+-- Whether a device has an order's kitchen ticket and has not said that it cannot print it.
+create function private.has_ticket(p_order orders) returns boolean
+language sql stable set search_path = public as $$
+  select coalesce(
+    (select state in ('handed', 'taken', 'kept') from private.ticket_claims where order_id = p_order.id),
+    private.prints_ticket(p_order, p_order.checkout_device_id, true)
+  )
+$$;
+
 -- A timed ticket that is paid first goes to the kitchen with its payment. A till that only takes money prints none there,
 -- so the device that timed the ticket still does. A guest who pays a link does so at the till that sent it.
 create function private.keep_promised_print(p_order orders, p_with_table boolean) returns void

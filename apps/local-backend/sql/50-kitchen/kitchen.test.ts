@@ -185,6 +185,10 @@ test('a timed ticket that is paid first prints on one device, whichever till tak
     expect(await printsAfterPayingAt(await kitchenDevice(restaurant, settings))).toHaveLength(1);
   // This one prints the ticket itself, with its payment.
   expect(await printsAfterPayingAt(await kitchenDevice(restaurant))).toEqual([]);
+  const newest = 'select id from orders where restaurant_id = $1 order by order_number desc limit 1';
+  const orderId = await restaurant.sql.value(newest, [restaurant.restaurantId]);
+  const rows = `/api/pos/orders?restaurant=${restaurant.restaurantId}&test=false&ids=${orderId}`;
+  expect(await restaurant.api(rows)).toMatchObject({ orders: [{ has_ticket: true }] });
 
   // Unlike one that is paid alone, the ticket of a whole table has no type that a printer could leave out.
   const table = await seatTable(restaurant, register, 'T4');

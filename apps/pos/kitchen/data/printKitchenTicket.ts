@@ -1,10 +1,13 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
+import { object } from '@/lib/looseValues';
+import { hasTicketJob } from '@/printing/data/jobs/orderTickets';
 import { printDocument } from '@/printing/data/printDocuments';
 import { showPrintTrouble } from '@/printing/data/sender/backgroundNotices';
 import { replaceWaitingTicket } from '@/printing/data/ticketPrintOutbox';
 import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocument';
 import { displayDedupKey } from '@/printing/model/documents/orderDocuments';
+import { secondTicket } from '@/printing/model/documents/reprintDocument';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { kdsRequest } from '@/tabs/data/kdsRequest';
 import { showNotices, withdrawNotices } from '@/ui/notices/showNotices';
@@ -18,7 +21,10 @@ async function currentDocument(restaurantId: string, { id, raw }: KitchenOrder, 
   );
   const row = findRow(feed, id);
   if (!row) throw new Error('Current order and payment details could not be loaded. Try printing again.');
-  return onlineOrderDocument(row, feed, { kind: 'kitchen', transactionId: '', staffName });
+  const document = onlineOrderDocument(row, feed, { kind: 'kitchen', transactionId: '', staffName });
+  // Of its own tickets this device knows by itself whether they have come out.
+  const isElsewhere = object(row).has_ticket === true && !(await hasTicketJob(restaurantId, id));
+  return isElsewhere ? secondTicket(document) : document;
 }
 
 /**

@@ -5,6 +5,7 @@ const ADDED_FIELDS = [
   'checkout_device_id',
   'counts',
   'earlier_day_refunds_minor',
+  'has_ticket',
   'is_paid',
   'may_have_ticket',
   'wasInKitchen',

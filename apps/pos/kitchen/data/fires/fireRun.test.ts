@@ -235,35 +235,46 @@ test.each(['pos-fire', 'cash-kitchen', 'online', 'kds'])(
   },
 );
 
-test('a waiting ticket that staff print on another tablet is marked when it prints after all', async () => {
-  const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
-  till.printers.unplug('kitchen');
-  await till.fire();
-  await till.run();
-  await till.deliver();
-  const id = await till.restaurant.sql.value<string>('select id from orders where restaurant_id = $1', [
-    till.id,
-  ]);
+test.each([
+  { first: 'waits', printed: [[UNMARKED], [MARKED]] },
+  { first: 'has come out', printed: [[MARKED], [UNMARKED]] },
+])(
+  'of a ticket that $first, and another that staff print on another tablet, the second is marked',
+  async (row) => {
+    const setUp = { roles: ['kitchen' as const] };
+    const till = await firingTill({ kitchen: setUp });
+    const deliver = () => till.app.deliverSavedTicketPrints(till.id, 'wired', () => false, till.notify);
+    if (row.first === 'waits') till.printers.unplug('kitchen');
+    await till.fire();
+    await till.run();
+    const id = await till.restaurant.sql.value<string>('select id from orders where restaurant_id = $1', [
+      till.id,
+    ]);
 
-  const printers = { kitchen: { roles: ['kitchen' as const] }, spare: { roles: ['kitchen' as const] } };
-  const pass = await printingDevice(printers, till.restaurant);
-  pass.printers.unplug('spare');
-  const passOn = pass.device.fetch;
-  let isLost = false;
-  pass.device.fetch = async (url, init) => {
-    if (isLost || !String(url).includes('mark_pos_ticket_printed')) return passOn(url, init);
-    isLost = true;
-    throw new TypeError('Network request failed');
-  };
-  const { printKitchenTicket } = await import('../printKitchenTicket');
-  await printKitchenTicket(till.id, { id, number: '1', raw: {} } as KitchenOrder, '');
-  const isMarked = "select fulfillment_snapshot ? 'printed_by_hand' from orders where id = $1";
-  await expect.poll(() => till.restaurant.sql.value(isMarked, [id]), { timeout: 10_000 }).toBe(true);
-  till.printers.plugIn('kitchen', { permitted: true });
-  await till.rest();
-  await till.app.deliverSavedTicketPrints(till.id, 'wired', () => false, till.notify);
-  expect([pass.printed(), till.printed()]).toEqual([[UNMARKED], [MARKED]]);
-});
+    const pass = await printingDevice({ kitchen: setUp, spare: setUp }, till.restaurant);
+    await pass.app.syncReceiptSettings(till.id);
+    await deliver();
+    const claim = 'select state from private.ticket_claims where order_id = $1';
+    const state = row.first === 'waits' ? 'returned' : 'kept';
+    await expect.poll(() => till.restaurant.sql.value(claim, [id])).toBe(state);
+    pass.printers.unplug('spare');
+    const passOn = pass.device.fetch;
+    let isLost = false;
+    pass.device.fetch = async (url, init) => {
+      if (isLost || !String(url).includes('mark_pos_ticket_printed')) return passOn(url, init);
+      isLost = true;
+      throw new TypeError('Network request failed');
+    };
+    const { printKitchenTicket } = await import('../printKitchenTicket');
+    await printKitchenTicket(till.id, { id, number: '1', raw: {} } as KitchenOrder, '');
+    const isMarked = "select fulfillment_snapshot ? 'printed_by_hand' from orders where id = $1";
+    await expect.poll(() => till.restaurant.sql.value(isMarked, [id]), { timeout: 10_000 }).toBe(true);
+    till.printers.plugIn('kitchen', { permitted: true });
+    await till.rest();
+    await deliver();
+    expect([pass.printed(), till.printed()]).toEqual(row.printed);
+  },
+);
 
 test.each(['1 second', '1 minute'])(
   'a ticket that staff have printed before its copy reached this tablet, after %s, is marked',

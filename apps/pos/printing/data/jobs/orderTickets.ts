@@ -42,6 +42,12 @@ export async function hasPrintedTicket(restaurantId: string, orderId: string, ow
   return printed !== null;
 }
 
+/** Whether this device has or had one to print. */
+export async function hasTicketJob(restaurantId: string, orderId: string): Promise<boolean> {
+  const own = [...ticketsOf(restaurantId, orderId), restaurantId, kitchenDedupKey(orderId)];
+  return (await (await printDatabase()).first(`${TICKETS} UNION ALL ${BATCH}`, own)) !== null;
+}
+
 /** Cancels them on every printer that they have not been sent to. */
 export async function cancelUnsentTicketPrint(restaurantId: string, orderId: string): Promise<void> {
   await (await printDatabase()).run(
