@@ -1,7 +1,8 @@
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { openWorkspace } from '@e2e/reservations/workspacePage';
+import { button, press } from '@e2e/support/buttons';
 import { modalButton, ringPhone } from '@e2e/support/delivery';
-import { button, cards, openKitchen } from '@e2e/support/kitchen';
+import { cards, openKitchen } from '@e2e/support/kitchen';
 import { addItems, fireOrder, orderPanel } from '@e2e/support/orders';
 import {
   finishPayment,
@@ -15,7 +16,7 @@ import {
 import { connectPrinter } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import { pressDigits, type Till } from '@e2e/support/till';
-import { openNewestPayment, press } from '@e2e/support/transactions';
+import { openNewestPayment } from '@e2e/support/transactions';
 import { openService } from '@e2e/tables/servicePage';
 import { expect } from '@playwright/test';
 

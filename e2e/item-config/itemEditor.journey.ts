@@ -1,10 +1,10 @@
+import { button } from '@e2e/support/buttons';
 import { expectSavedTotals, orderLine, tapItem } from '@e2e/support/orders';
 import { test } from '@e2e/support/test';
 import { pressDigits } from '@e2e/support/till';
 import { expect, type Page } from '@playwright/test';
 
 const editorOf = (page: Page, title: string) => page.getByRole('dialog', { name: `Add tweaks to ${title}` });
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const choose = (page: Page, title: string) =>
   page.getByRole('radio', { name: new RegExp(`^${title}`) }).tap();
 

@@ -1,6 +1,7 @@
 import { openSampleTab, sampleLine } from '@backend/testing/sampleTab';
+import { button } from '@e2e/support/buttons';
 import { longPress } from '@e2e/support/fingers';
-import { button, card, cards, openKitchen } from '@e2e/support/kitchen';
+import { card, cards, openKitchen } from '@e2e/support/kitchen';
 import { itemCard, orderLine } from '@e2e/support/orders';
 import { test } from '@e2e/support/test';
 import { expect } from '@playwright/test';

@@ -1,4 +1,5 @@
-import { button, card, openKitchen } from '@e2e/support/kitchen';
+import { button } from '@e2e/support/buttons';
+import { card, openKitchen } from '@e2e/support/kitchen';
 import { addItems, fireOrder, openNewTab } from '@e2e/support/orders';
 import { connectPrinter } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';

@@ -1,5 +1,6 @@
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
-import { button, card, cards, openKitchen } from '@e2e/support/kitchen';
+import { button } from '@e2e/support/buttons';
+import { card, cards, openKitchen } from '@e2e/support/kitchen';
 import { test } from '@e2e/support/test';
 import { expect, type Locator } from '@playwright/test';
 

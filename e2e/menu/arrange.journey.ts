@@ -1,9 +1,8 @@
+import { button } from '@e2e/support/buttons';
 import { centreOf, longPress, touch } from '@e2e/support/fingers';
 import { itemCard, orderPanel, railRow } from '@e2e/support/orders';
 import { test } from '@e2e/support/test';
 import { expect, type Page } from '@playwright/test';
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 async function chooseForItem(page: Page, title: string, action: string) {
   await longPress(itemCard(page, title), button(page, 'Arrange view'));

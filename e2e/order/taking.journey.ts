@@ -1,3 +1,4 @@
+import { button } from '@e2e/support/buttons';
 import {
   addItems,
   checkoutButton,
@@ -12,8 +13,6 @@ import { connectPrinter } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import { pressDigits } from '@e2e/support/till';
 import { expect, type Page } from '@playwright/test';
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 async function discountByPercent(page: Page, percent: string) {
   await page.getByText('Percent', { exact: true }).tap();

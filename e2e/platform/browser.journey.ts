@@ -1,6 +1,7 @@
 // What the browser build does by means of its own: the mouse, CSS blur, and the second screen in the Simulator panel.
+
 import { openWorkspace } from '@e2e/reservations/workspacePage';
-import { press } from '@e2e/sign-in/steps';
+import { press } from '@e2e/support/buttons';
 import { centreOf, type Point } from '@e2e/support/fingers';
 import { addItems } from '@e2e/support/orders';
 import { untilFreshAt } from '@e2e/support/patience';

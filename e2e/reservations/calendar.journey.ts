@@ -1,6 +1,6 @@
+import { press } from '@e2e/support/buttons';
 import { swipe, touch } from '@e2e/support/fingers';
 import { test } from '@e2e/support/test';
-import { press } from '@e2e/support/transactions';
 import { expect } from '@playwright/test';
 import { openCalendar } from './calendarPage';
 

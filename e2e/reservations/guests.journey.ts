@@ -1,6 +1,7 @@
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
+import { press } from '@e2e/support/buttons';
 import { test } from '@e2e/support/test';
-import { openNewestPayment, press } from '@e2e/support/transactions';
+import { openNewestPayment } from '@e2e/support/transactions';
 import { expect } from '@playwright/test';
 import { openCalendar } from './calendarPage';
 

@@ -1,6 +1,7 @@
+import { press } from '@e2e/support/buttons';
 import { finishPayment, openCharge, payByCard } from '@e2e/support/payments';
 import { test } from '@e2e/support/test';
-import { press, transactionRows } from '@e2e/support/transactions';
+import { transactionRows } from '@e2e/support/transactions';
 import { expect, type Page } from '@playwright/test';
 
 test.use({ seed: { only: ['team', 'menu'] } });

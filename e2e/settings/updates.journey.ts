@@ -1,10 +1,10 @@
+import { button } from '@e2e/support/buttons';
 import { test } from '@e2e/support/test';
 import { expect, type Page } from '@playwright/test';
 import type {} from '@/platform/simulator/updates/updateControls';
 
 test.use({ seed: { only: ['team', 'menu'] } });
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const androidDialog = (page: Page) => page.getByRole('alertdialog', { name: 'Android' });
 
 const publishRelease = (page: Page, release?: { versionCode?: number; corrupt?: boolean }) =>

@@ -1,8 +1,9 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
+import { press } from '@e2e/support/buttons';
 import { test } from '@e2e/support/test';
 import { pressDigits, userButton } from '@e2e/support/till';
 import { expect } from '@playwright/test';
-import { enterCode, enterEmail, enterPassword, fillIn, heading, latestCode, press } from './steps';
+import { enterCode, enterEmail, enterPassword, fillIn, heading, latestCode } from './steps';
 
 test.use({ seed: { only: ['team'] } });
 

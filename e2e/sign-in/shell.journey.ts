@@ -1,7 +1,8 @@
+import { press } from '@e2e/support/buttons';
 import { test } from '@e2e/support/test';
 import { pressDigits } from '@e2e/support/till';
 import { expect } from '@playwright/test';
-import { heading, press } from './steps';
+import { heading } from './steps';
 
 test('an outage at the start, at the PIN pad and in the shell heals by itself', async ({
   newTill,

@@ -1,10 +1,8 @@
 import type { TestRestaurant } from '@backend/testing/createRestaurant';
+import { press } from '@e2e/support/buttons';
 import type { Page } from '@playwright/test';
 
 export const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
-
-export const press = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true }).tap();
 
 /** The form rises a moment after a field gets the focus, so its buttons can seem at rest before they have moved. */
 export async function fillIn(page: Page, label: string, text: string) {

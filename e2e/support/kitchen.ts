@@ -1,8 +1,5 @@
-import { expect, type Locator, type Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import type { Till } from './till';
-
-export const button = (within: Page | Locator, name: string | RegExp) =>
-  within.getByRole('button', { name, exact: true });
 
 /** The cards that the grid has mounted, of tickets or of drafts. */
 export const cards = (page: Page) => page.getByTestId('kitchen-grid').getByRole('article');

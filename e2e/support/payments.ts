@@ -1,9 +1,8 @@
 import type { TestRestaurant } from '@backend/testing/createRestaurant';
 import { expect, type Page } from '@playwright/test';
+import { button } from './buttons';
 import { addItems, checkoutButton } from './orders';
 import { pressDigits } from './till';
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 export const methodButton = (page: Page, method: string) => button(page, `Pay by ${method}`);
 

@@ -3,8 +3,6 @@ import type { Till } from './till';
 
 export const transactionRows = (page: Page) => page.getByRole('link', { name: /^View transaction / });
 
-export const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
-
 /** Waits for the footer to read "Showing" and this range, such as "1–20 of 45". */
 export const expectShowing = (page: Page, range: string) =>
   expect(page.getByText(`Showing ${range}`, { exact: true })).toBeVisible();

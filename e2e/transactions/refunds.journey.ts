@@ -1,8 +1,9 @@
 import type { TestRestaurant } from '@backend/testing/createRestaurant';
 import { openSampleTab, sampleLine } from '@backend/testing/sampleTab';
+import { press } from '@e2e/support/buttons';
 import { test } from '@e2e/support/test';
 import { pressDigits, type Till } from '@e2e/support/till';
-import { openNewestPayment, press, transactionRows } from '@e2e/support/transactions';
+import { openNewestPayment, transactionRows } from '@e2e/support/transactions';
 import { expect } from '@playwright/test';
 
 const ADJUSTMENTS = '/api/payments/adjustments';

@@ -3,15 +3,16 @@ import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { openSampleTab, sampleLine } from '@backend/testing/sampleTab';
 import { openFloor } from '@e2e/floor/floorPage';
 import { openWorkspace } from '@e2e/reservations/workspacePage';
+import { button, press } from '@e2e/support/buttons';
 import { chooseAddress, modalButton, ringPhone, startOrderFor } from '@e2e/support/delivery';
 import { centreOf, hastyFinger, quickPinch, touch } from '@e2e/support/fingers';
-import { button, card, cards, openKitchen } from '@e2e/support/kitchen';
+import { card, cards, openKitchen } from '@e2e/support/kitchen';
 import { addItems, itemCard, orderLine, orderPanel, tapItem } from '@e2e/support/orders';
 import { untilFreshAt } from '@e2e/support/patience';
 import { methodButton, openCharge, storedPayments } from '@e2e/support/payments';
 import { test } from '@e2e/support/test';
 import { pressDigits, type Till, userButton } from '@e2e/support/till';
-import { openNewestPayment, press } from '@e2e/support/transactions';
+import { openNewestPayment } from '@e2e/support/transactions';
 import { expect, type Locator, type Page } from '@playwright/test';
 
 const GAP_MS = 250;

@@ -1,8 +1,8 @@
+import { press } from '@e2e/support/buttons';
 import { centreOf, swipe, tapAt, touch } from '@e2e/support/fingers';
 import { test } from '@e2e/support/test';
 import { pressDigits } from '@e2e/support/till';
 import { expect, type Locator } from '@playwright/test';
-import { press } from '../sign-in/steps';
 
 test.use({ seed: { only: ['team'], columns: { team_enabled: true } } });
 
