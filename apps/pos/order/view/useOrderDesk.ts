@@ -1,7 +1,6 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { draftToOpen } from '@/app/session/data/handOffs';
 import { loadCountryCode } from '@/app/session/data/restaurantCountry';
-import { useHandOff } from '@/app/session/view/useHandOff';
 import { useTill } from '@/app/session/view/useTill';
 import { useStore } from '@/lib/useStore';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
@@ -34,7 +33,7 @@ function useSurroundings(desk: OrderDesk, menu: MenuSnapshot | null) {
 }
 
 function useIncomingOrders(desk: OrderDesk, uncoverPanel: () => void) {
-  const handed = useHandOff(draftToOpen);
+  const handed = useStore(draftToOpen);
   const visible = useScreenVisible();
 
   useLayoutEffect(() => {

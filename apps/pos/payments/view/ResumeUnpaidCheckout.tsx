@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
-import { useHandOff } from '@/app/session/view/useHandOff';
+import { useStore } from '@/lib/useStore';
 import { paymentToResume } from '../data/links/pendingLinks';
 import { unpaidOrderToCollect } from '../data/unpaidHandOff';
 import type { PendingLinkPayment } from '../model/pendingLinkPayment';
@@ -7,8 +7,8 @@ import { UnpaidCheckout } from './UnpaidCheckout';
 
 /** The checkout of a kitchen order whose link was given up, or else of the one that a screen has asked for. */
 export function ResumeUnpaidCheckout() {
-  const handedBack = useHandOff(paymentToResume);
-  const request = useHandOff(unpaidOrderToCollect);
+  const handedBack = useStore(paymentToResume);
+  const request = useStore(unpaidOrderToCollect);
   const [resumed, setResumed] = useState<PendingLinkPayment | null>(null);
 
   // Taken at once: a hand-off outlives a lock, after which this one would offer an order that has been paid.

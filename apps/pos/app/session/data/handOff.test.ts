@@ -8,12 +8,18 @@ it('keeps a location’s request while the device works at another, whatever is 
     patchSession({ selectedRestaurant: id ? ({ id } as Restaurant) : null });
   onTestFinished(() => workAt(null));
   const form = createHandOff<{ guest: string }>();
+  let shown = form.get();
+  onTestFinished(
+    form.subscribe(() => {
+      shown = form.get();
+    }),
+  );
   workAt('harbour');
   form.leave({ guest: 'Ida' });
   workAt('hill');
-  expect(form.get()).toBeNull();
+  expect(shown).toBeNull();
   form.leave({ guest: 'Max' });
   form.clear();
   workAt('harbour');
-  expect(form.get()).toMatchObject({ guest: 'Ida' });
+  expect(shown).toMatchObject({ guest: 'Ida' });
 });

@@ -6,7 +6,7 @@ type Waiting<Request> = (Request & { restaurantId: string }) | null;
 
 /**
  * A request that one screen leaves for another of its location. It waits, through locks and work elsewhere too, until its
- * receiver clears it.
+ * receiver clears it. Only the selected location's is answered.
  */
 export interface HandOff<Request> extends ReadableStore<Waiting<Request>> {
   leave(request: Request): void;
@@ -18,7 +18,12 @@ export function createHandOff<Request extends object>(): HandOff<Request> {
   const here = () => selectedLocationId(session.get()) ?? '';
   return {
     get: () => byLocation.get()[here()] ?? null,
-    subscribe: byLocation.subscribe,
+    subscribe(listener) {
+      const stops = [byLocation.subscribe(listener), session.subscribe(listener)];
+      return () => {
+        for (const stop of stops) stop();
+      };
+    },
     leave(request) {
       const restaurantId = here();
       if (restaurantId) patchStore(byLocation, { [restaurantId]: { ...request, restaurantId } });

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { useHandOff } from '@/app/session/view/useHandOff';
 import { useTill } from '@/app/session/view/useTill';
+import { useStore } from '@/lib/useStore';
 import { CARD_TENDER, cashTender } from '@/payments/data/posPayments';
 import { unpaidOrderToCollect } from '@/payments/data/unpaidHandOff';
 import { discountedFigures } from '@/payments/model/chargeLines';
@@ -66,7 +66,7 @@ export function TableCheckout({ sessionId, tableName, onClose }: TableCheckoutPr
   });
 
   const isOnShow = useScreenVisible();
-  const isPayingOther = useHandOff(unpaidOrderToCollect) !== null;
+  const isPayingOther = useStore(unpaidOrderToCollect) !== null;
   const close = useStableCallback(onClose);
   // A bill that is slow to come must not open over what staff have gone on to, nor wait here, out of date.
   useEffect(() => {

@@ -1,6 +1,5 @@
 import { useLayoutEffect, useMemo } from 'react';
 import { tableToOpen, walkInRequest } from '@/app/session/data/handOffs';
-import { useHandOff } from '@/app/session/view/useHandOff';
 import { useTill } from '@/app/session/view/useTill';
 import type { FloorPlan } from '@/floor/data/plan/floorPlan';
 import { useStore } from '@/lib/useStore';
@@ -17,9 +16,9 @@ const NONE: TableSession[] = [];
 
 function useFloorArrivals(service: TableService) {
   const arrivals = useMemo(() => createFloorArrivals(service), [service]);
-  const table = useHandOff(tableToOpen);
-  const walkIn = useHandOff(walkInRequest);
-  const followed = useHandOff(walkInToFollow)?.booking;
+  const table = useStore(tableToOpen);
+  const walkIn = useStore(walkInRequest);
+  const followed = useStore(walkInToFollow)?.booking;
   const planState = useStore(service.plan.store);
   const drawerTableId = useStore(service.store, (state) => state.drawerTableId);
   const paying = useStore(service.store, (state) => state.payingSession);

@@ -3,7 +3,6 @@ import { ReceiptIcon } from 'phosphor-react-native/src/icons/Receipt';
 import { WineIcon } from 'phosphor-react-native/src/icons/Wine';
 import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import { useHandOff } from '@/app/session/view/useHandOff';
 import { useTill } from '@/app/session/view/useTill';
 import { useStore } from '@/lib/useStore';
 import { openLinkOut, openUnpaidCheckout, unpaidOrderToCollect } from '@/payments/data/unpaidHandOff';
@@ -66,7 +65,7 @@ export function SessionTicketList(props: SessionTicketListProps) {
   const { tickets, error } = useStore(list.store);
   const actions = useTicketActions(list, tableName, onEnded);
   const [isPaying, setIsPaying] = useState(false);
-  const isPayingTicket = useHandOff(unpaidOrderToCollect) !== null;
+  const isPayingTicket = useStore(unpaidOrderToCollect) !== null;
 
   useEffect(() => (visible ? list.watch() : undefined), [list, visible]);
   // A ticket's own checkout is shown by the app's shell; its closing reads the list again.
