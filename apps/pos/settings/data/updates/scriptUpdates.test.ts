@@ -94,6 +94,8 @@ it('reloads a minute after the last touch, and after a failure waits five unless
   updates.refresh();
   await pass(0);
   expect(reload).toHaveBeenCalledTimes(2);
+  await pass(610);
+  expect(reload).toHaveBeenCalledTimes(4);
 });
 
 it('offers a dismissed update again after five minutes, as a new notice', async () => {

@@ -105,7 +105,8 @@ export function createScriptUpdates(service: ScriptUpdateService) {
     } catch {
       isReloading = false;
       retryNotBefore = Date.now() + RETRY_RELOAD_AFTER_MS;
-      store.set({ ...store.get(), refreshRequested: false, reloadFailed: true });
+      patchStore(store, { refreshRequested: false, reloadFailed: true });
+      scheduleReload();
     }
   }
 
