@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { FlatList, type StyleProp, View, type ViewStyle } from 'react-native';
+import { FlatList, View } from 'react-native';
 import { clamp } from '@/lib/clamp';
 import { renderDragScroll } from '@/platform/scrolling';
 import { useReducedMotion } from './useReducedMotion';
@@ -23,9 +23,6 @@ interface SnapPagerProps<Page> {
   pagesKept?: number;
   /** Space before the first page and after the last, to centre pages smaller than the pager. */
   sidePadding?: number;
-  /** Lets a fling pass several pages. */
-  freeFling?: boolean;
-  style?: StyleProp<ViewStyle>;
 }
 
 interface Place {
@@ -49,8 +46,6 @@ export function SnapPager<Page>({
   scrollEnabled,
   pagesKept = 1,
   sidePadding = 0,
-  freeFling = false,
-  style,
 }: SnapPagerProps<Page>) {
   const list = useRef<FlatList<Page>>(null);
   const reducedMotion = useReducedMotion();
@@ -118,7 +113,7 @@ export function SnapPager<Page>({
       horizontal={horizontal}
       scrollEnabled={scrollEnabled}
       snapToInterval={pageSize}
-      disableIntervalMomentum={!freeFling}
+      disableIntervalMomentum
       decelerationRate="fast"
       overScrollMode="never"
       nestedScrollEnabled
@@ -128,7 +123,6 @@ export function SnapPager<Page>({
       contentContainerStyle={
         horizontal ? { paddingHorizontal: sidePadding } : { paddingVertical: sidePadding }
       }
-      style={style}
     />
   );
 }

@@ -3,6 +3,6 @@ import { PosToastStack } from './PosToastStack';
 import { noticeStore } from './showNotices';
 
 /** The session's notices, for a modal or layer that covers the root's stack. */
-export function SessionToastStack({ topOffset }: { topOffset?: number }) {
-  return <PosToastStack notices={useStore(noticeStore)} topOffset={topOffset} />;
+export function SessionToastStack() {
+  return <PosToastStack notices={useStore(noticeStore)} />;
 }
