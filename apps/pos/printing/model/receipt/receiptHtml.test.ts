@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { line, sampleOrder, samplePayment } from '../../testing/sampleOrder';
 import { kitchenDocument } from '../documents/orderDocuments';
 import { compactReceiptRows } from './compactReceiptRows';
@@ -47,6 +48,7 @@ test.each<[ReceiptRow, ReceiptHtmlOptions, string]>([
   [{ depth: 3 }, { paperWidth: 58, variant: 'minimal' }, 'margin-left:64px'],
   [{ paymentAmount: true }, { textSize: 'extra-large' }, 'font-size:1.9em'],
   [{ text: 'NOTE Hot' }, {}, '<strong>NOTE</strong> Hot'],
+  [{ right: formatMinorCurrency(4_752_000_000, 'IDR') }, {}, 'class="right unbroken"'],
 ])('%j with %j is drawn with %s', (row, options, html) => {
   expect(body([row], options)).toContain(html);
 });

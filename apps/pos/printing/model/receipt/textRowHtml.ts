@@ -55,7 +55,7 @@ function contentHtml(row: ReceiptRow, itemHeading: RegExpExecArray | null): stri
     ? `<span class="quantity">${printable(itemHeading[1])}</span><span>${printable(itemHeading[2])}</span>`
     : leftHtml(row);
   // A phone number or an amount may take more than its column, so as to stay on one line.
-  const rightClass = /^\S{1,16}$/.test(row.right ?? '') ? 'right unbroken' : 'right';
+  const rightClass = /^[\S\u00a0]{1,16}$/.test(row.right ?? '') ? 'right unbroken' : 'right';
   return `${iconHtml(row)}<span class="left">${left}</span>${right && `<span class="${rightClass}">${right}</span>`}`;
 }
 
