@@ -7,6 +7,7 @@ import { defaultReceiptDesign, normalizeReceiptDesign, receiptDesignPresets } fr
 import { printerReceiptHtml, type ReceiptHtmlOptions, receiptHtml } from './receiptHtml';
 import type { ReceiptRow } from './receiptRow';
 
+const rupiah = formatMinorCurrency(4_752_000_000, 'IDR');
 const PNG = 'data:image/png;base64,';
 const body = (rows: ReceiptRow[], options?: ReceiptHtmlOptions) =>
   receiptHtml(rows, options).split('<body>')[1]!;
@@ -48,7 +49,9 @@ test.each<[ReceiptRow, ReceiptHtmlOptions, string]>([
   [{ depth: 3 }, { paperWidth: 58, variant: 'minimal' }, 'margin-left:64px'],
   [{ paymentAmount: true }, { textSize: 'extra-large' }, 'font-size:1.9em'],
   [{ text: 'NOTE Hot' }, {}, '<strong>NOTE</strong> Hot'],
-  [{ right: formatMinorCurrency(4_752_000_000, 'IDR') }, {}, 'class="right unbroken"'],
+  [{ right: rupiah }, {}, 'class="right unbroken"'],
+  [{ text: rupiah, paymentAmount: true }, {}, 'font-size:2.375em'],
+  [{ text: 'Total', amounts: [rupiah, rupiah, rupiah] }, {}, 'class="report-table long"'],
 ])('%j with %j is drawn with %s', (row, options, html) => {
   expect(body([row], options)).toContain(html);
 });
