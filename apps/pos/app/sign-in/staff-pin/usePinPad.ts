@@ -7,6 +7,8 @@ import { isDelegate } from '@/app/session/model/account';
 import { PIN_LENGTH } from '@/app/session/model/register';
 import { useAuth } from '@/app/session/view/useAuth';
 import { backendNow } from '@/lib/backendTime';
+import { hasPassed } from '@/lib/hasPassed';
+import { onAppStateChange } from '@/platform/appState';
 import { showNotices, showRefusal } from '@/ui/notices/showNotices';
 import { useOwnNotices } from '@/ui/notices/useOwnNotices';
 import { useBusyAction } from '@/ui/useBusyAction';
@@ -80,8 +82,16 @@ export function usePinPad() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: each step starts the wait over
   useEffect(() => {
     if (busy || isUntouched) return;
+    const since = Date.now();
     const wait = setTimeout(abandon, ABANDONED_AFTER_MS);
-    return () => clearTimeout(wait);
+    // While a tablet sleeps, its timers stand still.
+    const stopFollowingApp = onAppStateChange((active) => {
+      if (active && hasPassed(since, ABANDONED_AFTER_MS)) abandon();
+    });
+    return () => {
+      clearTimeout(wait);
+      stopFollowingApp();
+    };
   }, [busy, isUntouched, chosenAction, timeChosen, shiftTime, digitCount]);
 
   async function send(pin: string, action: PinAction) {

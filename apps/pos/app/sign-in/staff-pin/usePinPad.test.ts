@@ -1,0 +1,22 @@
+// @vitest-environment jsdom
+import { act, renderHook } from '@testing-library/react';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { defaultDevice } from '@/platform/testing/testDevice';
+import { usePinPad } from './usePinPad';
+
+test('whoever wakes the tablet after two hours unlocks it, and does not close the day as somebody began to', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { result } = renderHook(usePinPad);
+  act(() => result.current.choose('close_register'));
+  const sleep = (ms: number) =>
+    act(() => {
+      defaultDevice.setAppState('background');
+      vi.setSystemTime(Date.now() + ms);
+      defaultDevice.setAppState('active');
+    });
+  sleep(10_000);
+  expect(result.current.situation.chosenAction).toBe('close_register');
+  sleep(2 * 60 * 60_000);
+  expect(result.current.situation.chosenAction).toBe('unlock');
+});
