@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { View } from 'react-native';
 import {
   loadTransactionPreference,
@@ -7,6 +6,7 @@ import {
 import { useTransactionPreference } from '@/transactions/view/useTransactionPreference';
 import { SettingsActionButton } from '@/ui/buttons/SettingsActionButton';
 import { showNotices } from '@/ui/notices/showNotices';
+import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { SettingsSection } from '@/ui/settings/SettingsSection';
 import { generalStyles } from './generalStyles';
 import { SettingSwitch } from './SettingSwitch';
@@ -19,12 +19,7 @@ function save(enabled: boolean) {
 
 export function TodayTransactionsSetting() {
   const { enabled, ready, saving, error } = useTransactionPreference();
-  useEffect(() => {
-    if (!error) return;
-    showNotices([
-      { kind: 'error', title: 'Setting unavailable', message: 'Retry loading the transaction setting.' },
-    ]);
-  }, [error]);
+  useErrorToast(error ? 'Retry loading the transaction setting.' : null, 'Setting unavailable');
 
   return (
     <SettingsSection
