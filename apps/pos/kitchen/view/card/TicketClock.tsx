@@ -1,7 +1,7 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { backendNow } from '@/lib/backendTime';
-import { useScreenVisible } from '@/ui/screens/screenVisibility';
+import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { Text } from '@/ui/Text';
 import { isScheduledDelivery } from '../../model/kitchenFilters';
 import type { KitchenOrder } from '../../model/kitchenOrders';
@@ -22,10 +22,8 @@ interface TicketClockProps {
 
 /** The time, each second until the deadline, while the screen is on view. */
 function useSecondsUntil(deadline: number | null): number {
-  const visible = useScreenVisible();
   const [now, setNow] = useState(backendNow);
-  useEffect(() => {
-    if (!visible) return;
+  useVisibleEffect(() => {
     setNow(backendNow());
     if (deadline === null || deadline <= backendNow()) return;
     const timer = setInterval(() => {
@@ -33,7 +31,7 @@ function useSecondsUntil(deadline: number | null): number {
       if (backendNow() >= deadline) clearInterval(timer);
     }, 1000);
     return () => clearInterval(timer);
-  }, [visible, deadline]);
+  }, [deadline]);
   return now;
 }
 

@@ -1,5 +1,5 @@
 import { MartiniIcon } from 'phosphor-react-native/src/icons/Martini';
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { openDraft, voidedDraftId } from '@/app/session/data/handOffs';
 import { useTill } from '@/app/session/view/useTill';
 import { backendNow } from '@/lib/backendTime';
@@ -7,7 +7,7 @@ import { useStore } from '@/lib/useStore';
 import type { Tab } from '@/order/model/tab';
 import { pendingLinks } from '@/payments/data/links/pendingLinks';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
-import { useScreenVisible } from '@/ui/screens/screenVisibility';
+import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { createDraftList, type DraftList } from '../../data/draftList';
 import { draftOrderRow } from '../../model/draftOrders';
@@ -56,11 +56,10 @@ function useDraftActions(list: DraftList, onMove: (tab: Tab) => void): DraftActi
 /** Open tabs as cards. They have no kitchen order yet, so they are polled for while on view. */
 export function DraftOrdersView({ columns, cardWidth, barOnly = false, onMove }: DraftOrdersViewProps) {
   const restaurantId = useTill().restaurant.id;
-  const visible = useScreenVisible();
   const [list] = useState(() =>
     createDraftList({ restaurantId, barOnly, pageSize: pageSizeFor(columns), isBeingPaid }),
   );
-  useEffect(() => (visible ? list.follow() : undefined), [list, visible]);
+  useVisibleEffect(() => list.follow(), [list]);
 
   const { entries, variations, total, limit, loading, error, voidingId } = useStore(list.state);
   const linkedIds = useStore(pendingLinks, ({ tabIds }) => tabIds);

@@ -1,10 +1,10 @@
-import { useEffect, useMemo } from 'react';
+import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTill } from '@/app/session/view/useTill';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { useStore } from '@/lib/useStore';
 import { PosButton } from '@/ui/buttons/PosButton';
-import { useScreenVisible } from '@/ui/screens/screenVisibility';
+import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { createTableSummary } from '../../data/bill/tableSummary';
 import type { SessionTickets } from '../../data/sessionTickets';
 import { isPayable, ticketsTotal } from '../../model/sessionTicket';
@@ -21,16 +21,15 @@ interface TableBillFooterProps {
 /** Under the tickets: the table's summary, and the button that pays it. */
 export function TableBillFooter({ list, busy, onPay }: TableBillFooterProps) {
   const staffId = useTill().staff.id;
-  const visible = useScreenVisible();
   const summary = useMemo(() => createTableSummary(list, staffId), [list, staffId]);
   const { bill, saving, ended } = useStore(summary.store);
   const { tickets, summaryRevision } = useStore(list.store);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the bill changes with the tickets and with the session
-  useEffect(() => {
-    if (visible && tickets) void summary.load();
+  useVisibleEffect(() => {
+    if (tickets) void summary.load();
     return summary.cancelLoad;
-  }, [summary, visible, tickets, summaryRevision]);
+  }, [summary, tickets, summaryRevision]);
 
   if (ended) return null;
   const payable = tickets?.filter(isPayable) ?? [];

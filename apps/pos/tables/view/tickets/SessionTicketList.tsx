@@ -1,7 +1,7 @@
 import { ArrowClockwiseIcon } from 'phosphor-react-native/src/icons/ArrowClockwise';
 import { ReceiptIcon } from 'phosphor-react-native/src/icons/Receipt';
 import { WineIcon } from 'phosphor-react-native/src/icons/Wine';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useTill } from '@/app/session/view/useTill';
 import { useStore } from '@/lib/useStore';
@@ -9,7 +9,7 @@ import { openLinkOut, openUnpaidCheckout, unpaidOrderToCollect } from '@/payment
 import { DragScrollView } from '@/platform/scrolling';
 import { layout } from '@/ui/layout';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
-import { useScreenVisible } from '@/ui/screens/screenVisibility';
+import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
 import { createSessionTickets } from '../../data/sessionTickets';
@@ -60,16 +60,15 @@ export function SessionTicketList(props: SessionTicketListProps) {
   const { sessionId, tableName, isQrTable, onMove, onEnded } = props;
   const { colors } = useTheme();
   const restaurantId = useTill().restaurant.id;
-  const visible = useScreenVisible();
   const [list] = useState(() => createSessionTickets({ restaurantId, sessionId }));
   const { tickets, error } = useStore(list.store);
   const actions = useTicketActions(list, tableName, onEnded);
   const [isPaying, setIsPaying] = useState(false);
   const isPayingTicket = useStore(unpaidOrderToCollect) !== null;
 
-  useEffect(() => (visible ? list.watch() : undefined), [list, visible]);
+  useVisibleEffect(() => list.watch(), [list]);
   // A ticket's own checkout is shown by the app's shell; its closing reads the list again.
-  useEffect(() => (isPayingTicket && visible ? list.retry : undefined), [list, isPayingTicket, visible]);
+  useVisibleEffect(() => (isPayingTicket ? list.retry : undefined), [list, isPayingTicket]);
   useErrorToast(error, 'Ticket unavailable');
   const cards = useShifting((!actions.unfire.target && tickets?.map(formOf)) || null);
 

@@ -1,6 +1,5 @@
 import { DotsThreeCircleIcon } from 'phosphor-react-native/src/icons/DotsThreeCircle';
 import { useState } from 'react';
-import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { ServiceButton } from '../ServiceButton';
 import { TabActionsModal } from '../TabActionsModal';
 import { type TicketActions, WHOLE_TAB } from './useTicketActions';
@@ -20,7 +19,6 @@ export function TabActionsButton({
   isBeingPaid,
   onMove,
 }: TabActionsButtonProps) {
-  const visible = useScreenVisible();
   const [isOpen, setIsOpen] = useState(false);
   const { ending, creating, print } = actions;
   const isPrinting = print.target !== null;
@@ -36,7 +34,7 @@ export function TabActionsButton({
       />
       {isOpen && (
         <TabActionsModal
-          visible={visible}
+          visible
           onClose={() => setIsOpen(false)}
           onPrint={() => print.start(WHOLE_TAB)}
           printDisabled={isPrinting || !hasTickets}

@@ -7,7 +7,7 @@ import { patchSession } from '@/app/session/data/sessionStore';
 import { type Till, TillContext } from '@/app/session/view/useTill';
 import { deferred } from '@/lib/deferred';
 import type { Tab } from '@/order/model/tab';
-import { ScreenVisibleContext } from '@/ui/screens/screenVisibility';
+import { RetainedScreen } from '@/ui/screens/RetainedScreen';
 import { openSessionTicket } from '../../data/sessionTicketApi';
 import type { SessionTickets } from '../../data/sessionTickets';
 import { useTicketActions } from './useTicketActions';
@@ -32,9 +32,9 @@ it.each([
   vi.mocked(openSessionTicket).mockReturnValue(answer.promise);
   let isVisible = true;
   const wrapper = ({ children }: { children: ReactNode }) => (
-    <ScreenVisibleContext value={isVisible}>
+    <RetainedScreen active={isVisible}>
       <TillContext value={till}>{children}</TillContext>
-    </ScreenVisibleContext>
+    </RetainedScreen>
   );
   const { result, rerender, unmount } = renderHook(() => useTicketActions(list, 'T4', () => {}), { wrapper });
   act(() => void result.current.createTicket());

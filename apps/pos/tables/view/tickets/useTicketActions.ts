@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { openDraft } from '@/app/session/data/handOffs';
 import { useTill } from '@/app/session/view/useTill';
 import { errorMessage } from '@/lib/errors';
@@ -7,7 +7,7 @@ import { randomUuid } from '@/platform/ids';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { isDelivered } from '@/printing/model/jobs/printJob';
 import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';
-import { useScreenVisible } from '@/ui/screens/screenVisibility';
+import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { printSessionTickets } from '../../data/printSessionTickets';
 import { openSessionTicket } from '../../data/sessionTicketApi';
@@ -33,14 +33,13 @@ function useTicketAction(work: (ticketId: string) => Promise<void>, onFailure: (
 
 /** Whether staff still have the tickets before them, for an answer that comes after they may have gone on. */
 function useIsOnShow() {
-  const visible = useScreenVisible();
   const isOnShow = useRef(false);
-  useEffect(() => {
-    isOnShow.current = visible;
+  useVisibleEffect(() => {
+    isOnShow.current = true;
     return () => {
       isOnShow.current = false;
     };
-  }, [visible]);
+  }, []);
   return isOnShow;
 }
 
