@@ -3,6 +3,7 @@ import { answerOf } from '@/app/backend/rpc';
 import { watchRealtime } from '@/app/backend/watchRealtime';
 import { onDataRefresh } from '@/app/session/data/dataRefresh';
 import { backendNow } from '@/lib/backendTime';
+import { reuseJsonSnapshot } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createSerialQueue } from '@/lib/serialQueue';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
@@ -62,10 +63,10 @@ export function createCampaignLoader(restaurantId: string, currency: string): Ca
   async function load(signal: AbortSignal): Promise<void> {
     const loaded = await fetchCampaigns(restaurantId, currency, signal).catch(() => null);
     if (signal.aborted) return;
-    // A poll that finds the same campaigns keeps the same list, and so what was worked out from it.
     const known = store.get().campaigns;
     patchStore(store, {
-      campaigns: loaded && JSON.stringify(loaded) !== JSON.stringify(known) ? loaded : known,
+      // The same campaigns keep the same list, and so what was worked out from it.
+      campaigns: reuseJsonSnapshot(known, loaded ?? known),
       now: new Date(backendNow()),
       ready: loaded !== null,
       error: loaded ? null : 'Campaigns could not refresh. Check your connection.',
