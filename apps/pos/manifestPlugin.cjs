@@ -19,6 +19,8 @@ module.exports = (config) =>
     // Android 16 ignores the landscape lock on tablets without this, which holds up to target level 36.
     const application = AndroidConfig.Manifest.getMainApplicationOrThrow(mod.modResults);
     application.property = withEntry(application.property, KEEP_ORIENTATION, { 'android:value': 'true' });
+    // The app is in English: React Native would mirror its screens on a tablet set to Arabic or Hebrew.
+    application.$['android:supportsRtl'] = 'false';
     // Half a screen has no room for an order beside the menu: Android then keeps the app's own size.
     const activity = AndroidConfig.Manifest.getMainActivityOrThrow(mod.modResults);
     activity.$['android:resizeableActivity'] = 'false';

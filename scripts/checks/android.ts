@@ -7,6 +7,7 @@ const NEEDED_TAGS = [
   ['BLUETOOTH_SCAN', 'neverForLocation'],
   ['ACCESS_FINE_LOCATION'],
   ['REQUEST_INSTALL_PACKAGES'],
+  ['MainApplication', 'supportsRtl="false'],
   ['MainActivity', 'landscape', 'resizeableActivity="false'],
   ['PROPERTY_COMPAT_ALLOW_RESTRICTED_RESIZABILITY', 'true'],
 ];
