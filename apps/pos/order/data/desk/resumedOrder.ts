@@ -2,7 +2,6 @@ import { keepTrying } from '@/app/backend/keepTrying';
 import { backendNow } from '@/lib/backendTime';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
-import { isLinkOut } from '@/payments/data/links/givenUpLinks';
 import { watchLinkStatus } from '@/payments/data/links/watchLinkStatus';
 import { getActiveDayDraftTabs, getCurrentQsrTab, getPosTab, getPosTabDraft } from '@/tabs/data/posTabDrafts';
 import { EMPTY_ORDER } from '../../model/heldOrder';
@@ -11,7 +10,7 @@ import { bringBackOrder, takeUpLeftOrder } from './leftOrder';
 import type { OrderDesk } from './orderDesk';
 import { openTabForLines } from './orderEdits';
 import { isOwnOrder, stillToCome } from './orderState';
-import { isAwaitingPayment, replaceOrder } from './switchingOrders';
+import { isAwaitingPayment, isLeftToLink, replaceOrder } from './switchingOrders';
 
 // Which order the screen comes up with after a lock or a restart.
 
@@ -27,19 +26,15 @@ async function stillOpen(left: Tab | null, signal: AbortSignal): Promise<Tab | n
   return tab.status !== 'open' || isAbandoned(tab) ? null : tab;
 }
 
-/** An order whose guest is about to pay by link is left alone, unless it is this till's: the next dish would close that. */
-async function orderToResume(
-  { till: { restaurant, register, staff }, state }: OrderDesk,
-  left: Tab | null,
-  signal: AbortSignal,
-): Promise<Tab | null> {
+async function orderToResume(desk: OrderDesk, left: Tab | null, signal: AbortSignal): Promise<Tab | null> {
+  const { restaurant, register, staff } = desk.till;
   const at = { restaurantId: restaurant.id, registerId: register.id, staffId: staff.id };
   const tab = (await stillOpen(left, signal)) ?? (await getCurrentQsrTab(at));
-  if (!tab || tab.id === state.get().createdTabId) return tab;
-  return (await isLinkOut(restaurant.id, tab.id).catch(() => false)) ? null : tab;
+  const isOurs = tab?.id === desk.state.get().createdTabId;
+  return tab && !isOurs && (await isLeftToLink(desk, tab.id)) ? null : tab;
 }
 
-/** The same once it is on the screen, where another till's order may have come up by itself. */
+/** Another till may still be taking the order that came up. Once its guest gets a link, the next dish here is not for it. */
 function leaveToLink(desk: OrderDesk): Unsubscribe {
   const { tab } = desk.state.get().order;
   const isOthers = () => desk.state.get().order.tab?.id === tab?.id && !isOwnOrder(desk.state.get());

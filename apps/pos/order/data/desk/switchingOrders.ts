@@ -1,5 +1,6 @@
 import { problemSentence } from '@/lib/posErrorMessages';
 import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts';
+import { isLinkOut } from '@/payments/data/links/givenUpLinks';
 import { getOpenDraftTabs, getPosTab } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '@/tabs/data/tabDraftWrites';
 import type { NoticeInput } from '@/ui/notices/notice';
@@ -36,6 +37,10 @@ const FIRED_AFTER_ALL: NoticeInput = {
 
 export const isAwaitingPayment = (desk: OrderDesk, tab: Tab) =>
   desk.state.get().awaitingPaymentIds.includes(tab.id);
+
+/** An order does not come up by itself while its guest may be paying a link: the next dish would close that. */
+export const isLeftToLink = ({ till }: OrderDesk, tabId: string): Promise<boolean> =>
+  isLinkOut(till.restaurant.id, tabId).catch(() => false);
 
 /**
  * Saves the current order, then does the work that replaces it. When another load has begun meanwhile the signal
@@ -97,6 +102,8 @@ export async function navigateOrder(
     await replaceOrder(desk, async (signal) => {
       desk.carousel.remember(pageAsItStands(tab, state));
       if (isAwaitingPayment(desk, target.tab)) throw new Error('That order is awaiting payment.');
+      if (!isAsked && (await isLeftToLink(desk, target.tab.id)))
+        return void (signal.aborted || desk.clearOrder());
       await claimAndShow(desk, target.tab.id, signal);
       if (!isAsked && !signal.aborted) desk.turnAwayDishes();
     });
