@@ -1,17 +1,21 @@
 import type { VoidReason } from '@/order/model/tab';
 import { retireTabDraft } from '@/tabs/data/tabDraftWrites';
 import { withdrawNotices } from '@/ui/notices/showNotices';
-import { unpaidTotal } from '../model/sessionTicket';
-import type { SessionTickets } from './sessionTickets';
+import { type SessionTicket, unpaidTotal } from '../model/sessionTicket';
+import type { SessionRef } from './sessionParams';
 import { voidTableSession } from './tableSessionApi';
 
 /** The title of a failure's notice, which stays until the tab has been voided after all. */
 export const VOID_FAILED = 'Could not void tab';
 
-/** Writes off a table's unpaid tickets as they are listed, but none that another till is just adding. */
-export async function voidTickets({ session, store }: SessionTickets, staffId: string, reason: VoidReason) {
-  const { tickets } = store.get();
-  await voidTableSession(session, staffId, reason, tickets && unpaidTotal(tickets));
+/** Writes off a table's unpaid tickets as they were listed to staff, but none that another till has added since. */
+export async function voidTickets(
+  session: SessionRef,
+  listed: readonly SessionTicket[] | null,
+  staffId: string,
+  reason: VoidReason,
+) {
+  await voidTableSession(session, staffId, reason, listed && unpaidTotal(listed));
   withdrawNotices([VOID_FAILED]);
-  for (const { draftTab } of tickets ?? []) if (draftTab) retireTabDraft(draftTab.id);
+  for (const { draftTab } of listed ?? []) if (draftTab) retireTabDraft(draftTab.id);
 }

@@ -184,7 +184,8 @@ it.each(['unfire_pos_ticket', 'get_pos_session_draft_tickets'])(
 it('a table is voided as it is listed, and not with what another till has just fired there', async () => {
   const { app, device, restaurant, single } = await busyFloor();
   const list = app.createSessionTickets({ restaurantId: restaurant.restaurantId, sessionId: single.id });
-  const voidListed = () => app.voidTickets(list, device.register.staffId, 'comp');
+  const voidListed = () =>
+    app.voidTickets(list.session, list.store.get().tickets, device.register.staffId, 'comp');
   await list.reload();
   await single.addFired();
   await expect(voidListed()).rejects.toThrow('The table bill has changed.');

@@ -95,7 +95,7 @@ export function SessionTicketList(props: SessionTicketListProps) {
   const actionsButton = (
     <TabActionsButton
       actions={actions}
-      hasTickets={!!tickets?.length}
+      tickets={tickets}
       isQrTable={isQrTable}
       isBeingPaid={isPaying || isPayingTicket}
       onMove={() => onMove()}

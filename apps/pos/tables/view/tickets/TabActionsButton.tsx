@@ -1,12 +1,14 @@
 import { DotsThreeCircleIcon } from 'phosphor-react-native/src/icons/DotsThreeCircle';
 import { useState } from 'react';
+import type { SessionTicket } from '../../model/sessionTicket';
 import { ServiceButton } from '../ServiceButton';
 import { TabActionsModal } from '../TabActionsModal';
 import { type TicketActions, WHOLE_TAB } from './useTicketActions';
 
 interface TabActionsButtonProps {
   actions: TicketActions;
-  hasTickets: boolean;
+  /** Null until they have been loaded. */
+  tickets: SessionTicket[] | null;
   isQrTable: boolean;
   isBeingPaid: boolean;
   onMove(): void;
@@ -14,12 +16,13 @@ interface TabActionsButtonProps {
 
 export function TabActionsButton({
   actions,
-  hasTickets,
+  tickets,
   isQrTable,
   isBeingPaid,
   onMove,
 }: TabActionsButtonProps) {
-  const [isOpen, setIsOpen] = useState(false);
+  /** While the menu is open: the tickets that staff chose to act on. Another till may add to them behind it. */
+  const [chosen, setChosen] = useState<{ tickets: SessionTicket[] | null } | null>(null);
   const { ending, creating, print } = actions;
   const isPrinting = print.target !== null;
   return (
@@ -30,18 +33,18 @@ export function TabActionsButton({
         icon={DotsThreeCircleIcon}
         busy={ending || print.target === WHOLE_TAB}
         disabled={isPrinting}
-        onPress={() => setIsOpen(true)}
+        onPress={() => setChosen({ tickets })}
       />
-      {isOpen && (
+      {chosen && (
         <TabActionsModal
           visible
-          onClose={() => setIsOpen(false)}
+          onClose={() => setChosen(null)}
           onPrint={() => print.start(WHOLE_TAB)}
-          printDisabled={isPrinting || !hasTickets}
+          printDisabled={isPrinting || !tickets?.length}
           onMove={onMove}
           onClear={isQrTable ? actions.clearTable : undefined}
           clearDisabled={ending || creating || isBeingPaid}
-          onVoid={actions.voidSession}
+          onVoid={(reason) => actions.voidSession(chosen.tickets, reason)}
           voidDisabled={ending || isBeingPaid}
         />
       )}

@@ -15,6 +15,7 @@ import type { SessionTickets } from '../../data/sessionTickets';
 import { clearQrTableSession } from '../../data/tableSessionApi';
 import { unfireTicket } from '../../data/unfireTicket';
 import { VOID_FAILED, voidTickets } from '../../data/voidTickets';
+import type { SessionTicket } from '../../model/sessionTicket';
 
 /** In place of a ticket's id: the action is on the whole tab. */
 export const WHOLE_TAB = 'all';
@@ -83,8 +84,8 @@ export function useTicketActions(list: SessionTickets, tableName: string, onEnde
     showNotices([{ kind: 'success', title: 'Table cleared', message: 'Ready for new guests.' }]);
   }
 
-  async function voidSession(reason: VoidReason) {
-    await voidTickets(list, staff.id, reason);
+  async function voidSession(listed: SessionTicket[] | null, reason: VoidReason) {
+    await voidTickets(session, listed, staff.id, reason);
     onEnded();
   }
 
@@ -96,9 +97,9 @@ export function useTicketActions(list: SessionTickets, tableName: string, onEnde
     createTicket: () =>
       opening.run(createTicket, (error) => list.setError(errorMessage(error, 'Could not open ticket.'))),
     clearTable: () => ending.run(clearTable, (error) => showLargeFailure('Could not clear table', error)),
-    voidSession: (reason: VoidReason) =>
+    voidSession: (listed: SessionTicket[] | null, reason: VoidReason) =>
       ending.run(
-        () => voidSession(reason),
+        () => voidSession(listed, reason),
         (error) => showLargeFailure(VOID_FAILED, error),
       ),
   };

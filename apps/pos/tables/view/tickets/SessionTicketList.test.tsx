@@ -1,0 +1,51 @@
+// @vitest-environment jsdom
+import { act, fireEvent, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { watchRealtime } from '@/app/backend/watchRealtime';
+import { type Till, TillContext } from '@/app/session/view/useTill';
+import { renderUi } from '@/ui/testing/renderUi';
+import { loadSessionTickets } from '../../data/sessionTicketApi';
+import { voidTableSession } from '../../data/tableSessionApi';
+import type { SessionTicket } from '../../model/sessionTicket';
+import { SessionTicketList } from './SessionTicketList';
+
+vi.mock('@/app/backend/watchRealtime', () => ({ watchRealtime: vi.fn(() => () => {}) }));
+vi.mock('../../data/bill/tableBillApi', () => ({ loadTableBill: () => new Promise(() => {}) }));
+vi.mock('../../data/sessionTicketApi');
+vi.mock('../../data/tableSessionApi');
+
+const ticketOf = (id: string, customer_total_amount: number) =>
+  ({
+    ...{ id, pos_tab_id: id, customer_total_amount, currency: 'GBP', order_items: [] as object[] },
+    ...{ status: 'accepted', payment_status: 'not_paid', order_number: id },
+  }) as SessionTicket;
+
+it('voids a tab as it was when staff chose to, not with what another till has added behind the menu', async () => {
+  vi.mocked(loadSessionTickets).mockResolvedValue([ticketOf('1', 2_000)]);
+  const till = { restaurant: { id: 'r1' }, register: {}, staff: { id: 'maya' } } as Till;
+  renderUi(
+    <TillContext value={till}>
+      <SessionTicketList
+        sessionId="s1"
+        tableName="T5"
+        isQrTable={false}
+        onMove={vi.fn()}
+        onEnded={vi.fn()}
+        onCheckoutChange={vi.fn()}
+      />
+    </TillContext>,
+  );
+  fireEvent.click(await screen.findByRole('button', { name: 'Actions' }));
+  fireEvent.click(screen.getByRole('button', { name: 'Void tab' }));
+
+  vi.mocked(loadSessionTickets).mockResolvedValue([ticketOf('1', 2_000), ticketOf('2', 65_000)]);
+  act(() => void vi.mocked(watchRealtime).mock.calls[0]![0].refresh());
+  await screen.findByText(/Ticket 2/);
+  await act(async () => fireEvent.click(screen.getByRole('button', { name: 'Comp' })));
+  expect(voidTableSession).toHaveBeenCalledWith(
+    { restaurantId: 'r1', sessionId: 's1' },
+    'maya',
+    'comp',
+    2_000,
+  );
+});
