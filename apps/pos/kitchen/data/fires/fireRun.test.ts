@@ -114,6 +114,40 @@ test.each(['fired here', 'taken over', 'paid for here'])(
   },
 );
 
+test.each([
+  { pass: 'works', states: ['cancelled'], notices: [] },
+  {
+    pass: 'is out of paper',
+    states: ['blocked'],
+    notices: [expect.stringContaining('Assign a kitchen printer')],
+  },
+])(
+  'a ticket fired on a tablet without a printer prints on one that $pass, and staff hear: $notices',
+  async (row) => {
+    const till = await firingTill({});
+    await till.fire();
+    await till.run();
+    const pass = await printingDevice({ kitchen: { roles: ['kitchen'] } }, till.restaurant);
+    await pass.app.syncReceiptSettings(till.id);
+    pass.printers.set('kitchen', { paperOut: row.pass !== 'works' });
+    const { onlinePrintPass } = await import('@/printing/data/orders/onlinePrintPass');
+    const deliver = () => till.app.deliverSavedTicketPrints(till.id, 'wired', () => false, till.notify);
+    await deliver();
+    const claims = () =>
+      till.restaurant.sql('select state from private.ticket_claims where restaurant_id = $1', [till.id]);
+    await expect.poll(claims).toEqual([{ state: 'returned' }]);
+    expect(till.notices).toEqual([]);
+    const signal = new AbortController().signal;
+    const listeners = { onClaimed: vi.fn(), onStatus: vi.fn() };
+    await onlinePrintPass({ restaurantId: till.id, isTest: false, signal, ...listeners });
+    if (row.pass !== 'works') await expect.poll(claims).toEqual([{ state: 'returned' }]);
+    await till.rest();
+    await deliver();
+    expect([await till.states(), till.notices]).toEqual([row.states, row.notices]);
+    if (row.pass !== 'works') await expect.poll(claims).toEqual([{ state: 'returned' }]);
+  },
+);
+
 test('a ticket whose order has been paid before it prints does not ask for the money', async () => {
   const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
   await till.fire();

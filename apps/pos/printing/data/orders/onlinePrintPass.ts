@@ -13,6 +13,7 @@ import { getDocumentProfiles } from '../printers/printerRoles';
 import { resumeOnlinePrint, resumeQueuedOnlinePrints } from '../resumePrints';
 import {
   canPrint,
+  HEAD_START_MS,
   ONLINE_PRINTS,
   type PrintNotify,
   reportBackgroundPrintResult,
@@ -35,9 +36,6 @@ export interface OnlinePrinting {
 /** By then a device without a connection knows so, and shows it. */
 const TELL_AFTER_MS = 30_000;
 export const DISCONNECTED = 'Online printing disconnected. Retrying automatically.';
-
-/** Long enough for every device to have asked for its orders. Each attempt of this one is followed by another. */
-const HEAD_START_MS = 15_000;
 
 const leftToOthersAt = new Map<string, number>();
 

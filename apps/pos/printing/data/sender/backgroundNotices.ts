@@ -1,3 +1,4 @@
+import { hasPassed } from '@/lib/hasPassed';
 import { customerErrorMessage, isUsbPermissionRequired } from '@/lib/posErrorMessages';
 import { showLastingNotice } from '@/ui/notices/showNotices';
 import { jobStatus } from '../../model/jobs/jobStatus';
@@ -16,6 +17,9 @@ import { getDocumentProfiles } from '../printers/printerRoles';
 
 /** `force` marks a problem that staff have not been told of yet. */
 export type PrintNotify = (message: string, force?: boolean) => void;
+
+/** Long enough for every device to have asked for what is free to print. */
+export const HEAD_START_MS = 15_000;
 
 /** The trouble of the notices about online orders' prints. */
 export const ONLINE_PRINTS = 'online prints';
@@ -94,6 +98,8 @@ async function alsoInDoubt({ restaurant_id, id }: PrintJob): Promise<string> {
 export async function reportBackgroundPrintResult(job: PrintJob, notify: PrintNotify): Promise<void> {
   if (isDelivered(job)) return clearBackgroundNotices(job);
   if (job.state !== 'blocked' && job.state !== 'unknown') return;
+  // A waiter's tablet may have no printer at all, and its tickets print on others.
+  if (!job.profile && !hasPassed(Date.parse(job.created_at), HEAD_START_MS)) return;
 
   const error = job.error ?? 'Printer unavailable.';
   const isPrinterAway =

@@ -14,7 +14,7 @@ import { runPrinterOperation } from '../printers/transportQueues';
 import { writeToPrinter } from '../printers/writeToPrinter';
 import { clearBackgroundNotices } from './backgroundNotices';
 import { claimOnlineOrder, giveBackTicket, type OnClaimed } from './claimOnlineOrder';
-import { OrderCalledOff, type PreparedJob, prepareJob, printerOfJob } from './prepareJob';
+import { NotToBePrinted, type PreparedJob, prepareJob, printerOfJob } from './prepareJob';
 
 const sharedByJob = createKeyedFlights<PrintJob>();
 
@@ -46,7 +46,7 @@ async function deliver(
 async function send(job: PrintJob, interactive: boolean, onClaimed?: OnClaimed): Promise<void> {
   const prepared = await prepareJob(job, interactive).catch((failure: unknown) =>
     holdJob(job, {
-      state: failure instanceof OrderCalledOff ? 'cancelled' : 'blocked',
+      state: failure instanceof NotToBePrinted ? 'cancelled' : 'blocked',
       error: printFailureText(failure),
     }),
   );
