@@ -87,7 +87,13 @@ export function SplitRow({ snapshot, ...line }: RowLook & Split & { snapshot: Re
         </Text>
       </View>
       {[line.card, line.cash, totalOf(line)].map((amount, index) => (
-        <Text key={COLUMN_TITLES[index]} {...faceOf(line)} style={[styles.cell, shared.figures]}>
+        <Text
+          key={COLUMN_TITLES[index]}
+          {...faceOf(line)}
+          numberOfLines={1}
+          adjustsFontSizeToFit
+          style={[styles.cell, shared.figures]}
+        >
           {figureText(amount, snapshot)}
         </Text>
       ))}
