@@ -14,8 +14,12 @@ interface RowLook {
   indent?: boolean;
 }
 
+const SIZE = 14;
+/** The characters that a column has room for. Longer figures are written smaller. */
+const FULL_SIZE_FIGURE = 14;
+
 const faceOf = ({ bold, positive }: RowLook): TextProps => ({
-  size: 14,
+  size: SIZE,
   weight: bold ? 'medium' : 'regular',
   color: positive ? 'positiveColor' : 'primaryText',
 });
@@ -86,17 +90,18 @@ export function SplitRow({ snapshot, ...line }: RowLook & Split & { snapshot: Re
           {line.label}
         </Text>
       </View>
-      {[line.card, line.cash, totalOf(line)].map((amount, index) => (
-        <Text
-          key={COLUMN_TITLES[index]}
-          {...faceOf(line)}
-          numberOfLines={1}
-          adjustsFontSizeToFit
-          style={[styles.cell, shared.figures]}
-        >
-          {figureText(amount, snapshot)}
-        </Text>
-      ))}
+      {[line.card, line.cash, totalOf(line)]
+        .map((amount) => figureText(amount, snapshot))
+        .map((text, index) => (
+          <Text
+            key={COLUMN_TITLES[index]}
+            {...faceOf(line)}
+            size={SIZE * Math.min(1, FULL_SIZE_FIGURE / text.length)}
+            style={[styles.cell, shared.figures]}
+          >
+            {text}
+          </Text>
+        ))}
     </View>
   );
 }
