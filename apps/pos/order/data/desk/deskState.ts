@@ -49,6 +49,8 @@ export type ComingOrder = {
 export type DeskFacts = Surroundings & {
   /** What the desk still has to recover from. Before a power cut is dealt with, the device keeps what was left then. */
   interruptedBy: 'power cut' | 'lock' | null;
+  /** When that came, by the backend's time. */
+  interruptedAt: number;
   order: HeldOrder;
   /** The same order as the backend is last known to have it. */
   saved: HeldOrder;
@@ -92,6 +94,7 @@ export const INITIAL_FACTS: DeskFacts = {
   now: new Date(0),
   awaitingPaymentIds: [],
   interruptedBy: 'power cut',
+  interruptedAt: 0,
   order: EMPTY_ORDER,
   saved: EMPTY_ORDER,
   waitingDishes: [],

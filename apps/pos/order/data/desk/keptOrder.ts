@@ -1,4 +1,5 @@
 import { readStored } from '@/app/session/data/storedValues';
+import { backendNow } from '@/lib/backendTime';
 import { object, objects } from '@/lib/looseValues';
 import { createKeyedQueue } from '@/lib/serialQueue';
 import { keyValue } from '@/platform/keyValue';
@@ -25,6 +26,8 @@ export type KeptOrder = {
   drafts: string[];
 };
 
+type KeptRecord = KeptOrder & { keptAt: number };
+
 const UNREADABLE = {
   title: 'Unsaved items could not be read',
   message: 'An order may lack the items that were added last. Check the open orders.',
@@ -34,10 +37,10 @@ const keyOf = (restaurantId: string) => `korvel.unsaved-order.v1.${restaurantId}
 const inTurn = createKeyedQueue();
 const written = new Map<string, string | null>();
 
-function parse(json: unknown): KeptOrder {
+function parse(json: unknown): KeptRecord {
   // Earlier versions kept no waiting dishes, or only their lines, and only orders with unsaved changes.
   const { isUnconfirmed = false, isSaved = false, waitingLines = [], ...rest } = object(json);
-  const { order, savedLines, drafts } = rest;
+  const { order, savedLines, drafts, keptAt = backendNow() } = rest;
   const tabId = object(object(order).tab).id ?? null;
   const earlier = objects(waitingLines).map((line) => ({
     line,
@@ -59,13 +62,16 @@ function parse(json: unknown): KeptOrder {
     isUnconfirmed,
     isSaved,
     drafts: (drafts as unknown[]).filter((draft) => typeof draft === 'string'),
-  } as KeptOrder;
+    keptAt,
+  } as KeptRecord;
 }
 
-export async function readKeptOrder(restaurantId: string): Promise<KeptOrder | null> {
-  const kept = await inTurn(restaurantId, () => readStored(keyValue, keyOf(restaurantId), parse, UNREADABLE));
-  written.set(restaurantId, kept && JSON.stringify(kept));
-  return kept;
+export async function readKeptOrder(restaurantId: string): Promise<KeptRecord | null> {
+  const record = await inTurn(restaurantId, () =>
+    readStored(keyValue, keyOf(restaurantId), parse, UNREADABLE),
+  );
+  written.set(restaurantId, record && JSON.stringify({ ...record, keptAt: undefined }));
+  return record;
 }
 
 function orderToKeep(state: DeskState): KeptOrder | null {
@@ -87,7 +93,8 @@ export async function keepOrderOnDevice(restaurantId: string, state: DeskState):
   if (text === (written.get(restaurantId) ?? null)) return;
   written.set(restaurantId, text);
   const key = keyOf(restaurantId);
-  await inTurn(restaurantId, () => (text ? keyValue.setItem(key, text) : keyValue.removeItem(key))).catch(
+  const record = kept && JSON.stringify({ ...kept, keptAt: backendNow() } satisfies KeptRecord);
+  await inTurn(restaurantId, () => (record ? keyValue.setItem(key, record) : keyValue.removeItem(key))).catch(
     (error: unknown) => console.warn('[Order] Could not be kept on the device', error),
   );
 }

@@ -26,12 +26,13 @@ async function announceIfUnheard(restaurantId: string, tab: Tab) {
 export async function bringBackOrder(desk: OrderDesk): Promise<void> {
   const kept = await readKeptOrder(desk.till.restaurant.id).catch(() => null);
   if (!kept) return desk.update({ interruptedBy: 'lock' });
-  const { order, saved, isUnconfirmed, isSaved, drafts } = kept;
+  const { order, saved, isUnconfirmed, isSaved, drafts, keptAt } = kept;
   const tabId = order.tab?.id ?? null;
   if (tabId) recallTabDrafts(tabId, drafts);
   const waiting = kept.waitingDishes.filter((dish) => tabId && dish.tabId === tabId);
   desk.update({
     interruptedBy: 'lock',
+    interruptedAt: keptAt,
     order,
     saved,
     waitingDishes: [...waiting, ...desk.state.get().waitingDishes],

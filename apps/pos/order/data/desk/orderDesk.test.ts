@@ -132,20 +132,35 @@ it('comes up with the open order by itself after a start during which the backen
   await vi.waitUntil(() => desk.state.get().order.tab?.id === tab.id, 10_000);
 });
 
-it.each([[[]], [['/rest/v1/tabs?']]])(
-  'does not go on in the morning with what was left on the screen last night (answers lost: %j)',
-  async (lost) => {
-    const { restaurant, device, tab, stop, unlockAgain, getPosTab } = await withSavedOrder();
-    stop();
-    const close = `update pos_register_days set status = 'closed', closed_at = now() where restaurant_id = $1`;
-    await restaurant.sql(close, [restaurant.restaurantId]);
-    device.fetch = datedAnswers(device.fetch, () => 9 * 60 * 60_000);
-    await getPosTab(tab.id);
-    device.answersToLose.push(...lost);
-    const { desk } = await unlockAgain();
-    expect(desk.state.get().order.tab).toBeNull();
-  },
-);
+it.each([
+  { left: 'a saved order', lost: [] },
+  { left: 'a saved order', lost: ['/rest/v1/tabs?'] },
+  { left: 'an unsaved dish', lost: [] },
+  { left: 'an unsaved dish', lost: ['/rest/v1/tabs?'] },
+  { left: 'an unsaved dish', lost: [], isRestarted: true },
+])('does not go on in the morning with $left on the screen from last night (%j)', async (night) => {
+  const { restaurant, device, tab, tap, stop, unlockAgain, getPosTab, noticeStore } = await withSavedOrder();
+  const isUnsaved = night.left === 'an unsaved dish';
+  if (isUnsaved) {
+    device.online.set(false);
+    await tap('Burrata');
+    await pause(100);
+  }
+  if (night.isRestarted) device.kill();
+  else stop();
+  const close = `update pos_register_days set status = 'closed', closed_at = now() where restaurant_id = $1`;
+  await restaurant.sql(close, [restaurant.restaurantId]);
+  device.online.set(true);
+  device.fetch = datedAnswers(device.fetch, () => 9 * 60 * 60_000);
+  if (!night.isRestarted) await getPosTab(tab.id);
+  device.answersToLose.push(...night.lost);
+  const next = night.isRestarted
+    ? await openDesk(device, restaurant)
+    : { noticeStore, ...(await unlockAgain()) };
+  expect(next.desk.state.get().order).toMatchObject({ tab: null, lines: [] });
+  const news = isUnsaved ? [{ message: expect.stringContaining('1x Burrata could not be saved') }] : [];
+  await vi.waitFor(() => expect(next.noticeStore.get()).toMatchObject(news), 15_000);
+});
 
 it.each(['sent it off', 'lost it to another till', 'restarted the app'])(
   'puts nothing that staff choose right after an unlock on an order that they had not seen, when they had %s',

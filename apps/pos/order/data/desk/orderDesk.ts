@@ -1,5 +1,6 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
 import { onPosReconnect } from '@/app/backend/posConnection';
+import { backendNow } from '@/lib/backendTime';
 import { reuseJsonSnapshot } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
 import type { Unsubscribe } from '@/lib/listeners';
@@ -265,11 +266,12 @@ export function createOrderDesk(till: DeskTill) {
 
   /** A lock removes the order screen. It does not end what the desk is doing, and this device's order stays its own. */
   function leaveScreen() {
-    const { order, busy, comingOrder, interruptedBy } = store.get();
+    const { order, busy, comingOrder, interruptedBy, interruptedAt } = store.get();
     const createdTabId = isOwnOrder(store.get()) ? (order.tab?.id ?? null) : null;
     lock.forget();
     update({
       interruptedBy: interruptedBy ?? 'lock',
+      interruptedAt: interruptedBy ? interruptedAt : backendNow(),
       createdTabId,
       visitedTabId: null,
       ticketMissed: false,

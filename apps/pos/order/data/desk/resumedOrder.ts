@@ -6,6 +6,7 @@ import { watchLinkStatus } from '@/payments/data/links/watchLinkStatus';
 import { getActiveDayDraftTabs, getCurrentQsrTab, getPosTab, getPosTabDraft } from '@/tabs/data/posTabDrafts';
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import type { Tab } from '../../model/tab';
+import type { DeskState } from './deskState';
 import { bringBackOrder, takeUpLeftOrder } from './leftOrder';
 import type { OrderDesk } from './orderDesk';
 import { openTabForLines } from './orderEdits';
@@ -17,13 +18,14 @@ import { isAwaitingPayment, isLeftToLink, replaceOrder } from './switchingOrders
 /** What was on the screen last night is nobody's order in the morning. */
 const LONGEST_ORDER_MS = 4 * 60 * 60_000;
 
-const isAbandoned = (tab: Tab) => backendNow() - Date.parse(tab.updatedAt) > LONGEST_ORDER_MS;
+const isAbandoned = ({ interruptedBy, interruptedAt }: DeskState) =>
+  interruptedBy !== null && backendNow() - interruptedAt > LONGEST_ORDER_MS;
 
 /** Staff go on with the order that a lock has interrupted, whatever other tills have done meanwhile. */
 async function stillOpen(left: Tab | null, signal: AbortSignal): Promise<Tab | null> {
   if (!left) return null;
   const tab = await getPosTab(left.id, signal);
-  return tab.status !== 'open' || isAbandoned(tab) ? null : tab;
+  return tab.status === 'open' ? tab : null;
 }
 
 async function orderToResume(desk: OrderDesk, left: Tab | null, signal: AbortSignal): Promise<Tab | null> {
@@ -55,7 +57,8 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
   if (desk.state.get().interruptedBy === 'power cut') await bringBackOrder(desk);
   const hasWork = await takeUpLeftOrder(desk, taking);
   if (taking.aborted) return;
-  if (hasWork) {
+  const goesOn = !isAbandoned(desk.state.get());
+  if (hasWork && goesOn) {
     desk.update({ interruptedBy: null, loading: false, comingOrder: stillToCome(desk.state.get()) });
     if (desk.state.get().order.lines.length > 0) await openTabForLines(desk);
     return;
@@ -65,7 +68,9 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
   if (taking.aborted) return;
   const { tab: left } = desk.state.get().order;
   async function load(signal: AbortSignal) {
-    const tab = await orderToResume(desk, left, signal);
+    const tab = await orderToResume(desk, goesOn ? left : null, signal);
+    // It comes up all the same, and its changes are still to be saved.
+    if (hasWork && tab && tab.id === left?.id) return;
     const draft = tab && !isAwaitingPayment(desk, tab) ? await getPosTabDraft(tab.id, signal) : null;
     if (signal.aborted) return;
     // Remembered as stored, so that dishes which are added before the lease comes can join what others have added.
@@ -77,7 +82,7 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
   // Staff can go on with the order from before the lock: its lease is asked for until there is an answer.
   const loadOrGoOn = (signal: AbortSignal) =>
     load(signal).catch((error: unknown) => {
-      if (left && !isAbandoned(left)) return;
+      if (left && goesOn) return;
       if (!signal.aborted) desk.showOrder(EMPTY_ORDER);
       throw error;
     });

@@ -2,6 +2,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { deferred } from '@/lib/deferred';
 import { withoutAdditions } from '@/payments/testing/withoutAdditions';
+import { datedAnswers } from '@/platform/testing/datedAnswers';
 import { atTheCounter, NOW, withSavedOrder } from '../../testing/atTheCounter';
 import { openDesk } from '../../testing/openDesk';
 
@@ -58,11 +59,13 @@ it('names each dish that one order has lost, though staff have dismissed no news
   expect(till.told()).toContain('1x Burrata could not be saved');
 });
 
-it('saves after the next unlock what a lock left unsaved', async () => {
-  const { device, stop, unlockAgain, expectSaved } = await cutOffWithOlives();
+it.each([0, 5])('saves after an unlock %s hours later what a lock left unsaved', async (hours) => {
+  const { device, tab, stop, unlockAgain, getPosTab, expectSaved } = await cutOffWithOlives();
   stop();
   await expectSaved(850);
   device.online.set(true);
+  device.fetch = datedAnswers(device.fetch, () => hours * 60 * 60_000);
+  await getPosTab(tab.id);
   await unlockAgain();
   await expectSaved(1250);
 });
