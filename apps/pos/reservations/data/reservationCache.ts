@@ -10,10 +10,13 @@ import type { ReservationServiceInfo } from '../model/serviceInfo';
 import { journalFor, overlayReservations } from './journal/journalRegistry';
 import { storageKey } from './storageKey';
 
-interface StoredWindow extends DateWindow {
-  rows: Booking[];
+interface KnownDates extends DateWindow {
   /** The last window that held today, if this one does not. Its bookings are among the rows too. */
   aroundToday?: DateWindow;
+}
+
+interface StoredWindow extends KnownDates {
+  rows: Booking[];
 }
 
 const ROWS_AT_ONCE = 500;
@@ -61,10 +64,16 @@ export async function loadWindowCache(restaurantId: string): Promise<StoredWindo
   return windowsInMemory.get(restaurantId) ?? null;
 }
 
-/** With the dates just read in place of what was kept of them. One that has been moved there is among their rows. */
-function renewed(kept: readonly Booking[], read: StoredWindow): Booking[] {
+/** With the dates just read in place of what was kept of them, and nothing of any night outside `dates`. */
+function renewed(last: StoredWindow, read: StoredWindow, dates: KnownDates): StoredWindow {
+  // One that has been moved to the dates just read is among their rows.
   const current = indexById(read.rows);
-  return [...read.rows, ...kept.filter(({ id, date }) => !isInWindow(date, read) && !current.has(id))];
+  const isKnown = (date: string) =>
+    isInWindow(date, dates) || (!!dates.aroundToday && isInWindow(date, dates.aroundToday));
+  const kept = last.rows.filter(
+    ({ id, date }) => !isInWindow(date, read) && !current.has(id) && isKnown(date),
+  );
+  return { ...dates, rows: [...read.rows, ...kept] };
 }
 
 /** Staff who look at another month still need tonight's guests when the network goes. */
@@ -73,8 +82,8 @@ function withToday(restaurantId: string, read: StoredWindow): StoredWindow {
   const today = restaurantNow(servicesInMemory.get(restaurantId)?.timezone ?? 'UTC').date;
   const kept = [read, last, last?.aroundToday].find((window) => window && isInWindow(today, window));
   if (!last || !kept || kept === read) return read;
-  const rows = last.rows.filter(({ date }) => isInWindow(date, kept));
-  return { ...read, rows: renewed(rows, read), aroundToday: { from: kept.from, to: kept.to } };
+  const { from, to } = read;
+  return renewed(last, read, { from, to, aroundToday: { from: kept.from, to: kept.to } });
 }
 
 /** A busy month is megabytes of text. Written in one go, it would hold up its first drawing and the next taps. */
@@ -91,19 +100,23 @@ async function storeWindow(restaurantId: string, window: StoredWindow): Promise<
   await largeValues.setItem(storageKey(restaurantId, 'window'), text).catch(noteUnstored);
 }
 
+/** Both start from the window in memory, so it must have been loaded. What they store is there at once. */
 export const saveWindowCache = (restaurantId: string, read: StoredWindow): Promise<void> =>
   storeWindow(restaurantId, withToday(restaurantId, read));
 
 /** Renews the nights around today, whatever dates were looked at last. */
 export async function saveTonightCache(restaurantId: string, read: StoredWindow): Promise<void> {
-  const last = await loadWindowCache(restaurantId);
+  const last = windowsInMemory.get(restaurantId);
   if (!last) return storeWindow(restaurantId, read);
+  const { rows, ...dates } = last;
   const { from, to } = read;
-  const isKnown = [last, last.aroundToday].some((known) => known && known.from <= from && known.to >= to);
-  const kept = last.rows.filter(({ date }) => isInWindow(date, read));
+  const isKnown = [dates, dates.aroundToday].some((known) => known && known.from <= from && known.to >= to);
+  const kept = rows.filter(({ date }) => isInWindow(date, read));
   if (isKnown && sameJson(kept, read.rows)) return;
-  const aroundToday = isKnown ? last.aroundToday : { from, to };
-  await storeWindow(restaurantId, { ...last, rows: renewed(last.rows, read), aroundToday });
+  await storeWindow(
+    restaurantId,
+    renewed(last, read, isKnown ? dates : { ...dates, aroundToday: { from, to } }),
+  );
 }
 
 /** Every booking that the device knows without asking, its own changes included. */

@@ -114,7 +114,11 @@ test('a tablet that takes orders learns of tonight’s guests for when the netwo
       .sort();
   expect(await load(DAY, '2026-07-13')).toEqual(['Ada', 'Ben', 'Cleo']);
   await load('2026-07-19', '2026-08-19');
+  await till.app.saveBooking(restaurantId, draftOf({ guest_name: 'Finn' }));
+  await till.sync();
 
+  const ofTill = (await host.reload()).rows.find(({ guest_name }) => guest_name === 'Finn');
+  await host.edit(ofTill!, { date: '2026-06-20' });
   await host.edit(cancelled!, { status: 'cancelled' });
   await host.edit(moved!, { date: '2026-06-20' });
   await host.app.saveBooking(restaurantId, draftOf({ guest_name: 'Dora' }));
@@ -122,9 +126,29 @@ test('a tablet that takes orders learns of tonight’s guests for when the netwo
   onTestFinished(till.app.keepTonight(restaurantId));
   const known = () => till.app.cachedRows(restaurantId);
   await expect.poll(known).toContainEqual(expect.objectContaining({ guest_name: 'Dora' }));
+  await expect.poll(known).not.toContainEqual(expect.objectContaining({ guest_name: 'Finn', date: DAY }));
   till.device.online.set(false);
   expect(await load(DAY, DAY)).toEqual(['Cleo', 'Dora']);
   expect(await load('2026-07-19', '2026-08-19')).toEqual(['Mia']);
+});
+
+test('a till that never shows its bookings does not pile up nights long gone', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const restaurant = await unbookedRestaurant();
+  const { restaurantId } = restaurant;
+  const [host, till] = [await bookingTablet(restaurant), await bookingTablet(restaurant)];
+  const dates = ['2026-06-20', '2026-06-27'];
+  for (const date of dates) await host.app.saveBooking(restaurantId, draftOf({ date }));
+  await host.sync();
+  for (const date of dates) {
+    vi.setSystemTime(`${date}T12:00:00Z`);
+    const stop = till.app.keepTonight(restaurantId);
+    await expect
+      .poll(async () => (await till.app.cachedRows(restaurantId)).map((booking) => booking.date))
+      .toEqual([date]);
+    stop();
+  }
 });
 
 test('a booking whose save is still being answered does not stand in its own way', async () => {

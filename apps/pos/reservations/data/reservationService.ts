@@ -16,7 +16,7 @@ import { buffersOf, type ReservationExperience } from '../model/experience';
 import { type GuestMatch, guestsAmong } from '../model/guestMatch';
 import { unsyncedRows } from '../model/journal/journalState';
 import type { AvailableTable } from '../model/reservationTable';
-import { isInWindow, restaurantNow } from '../model/reservationTime';
+import { type DateWindow, isInWindow, restaurantNow } from '../model/reservationTime';
 import { findExperience, type ReservationServiceInfo } from '../model/serviceInfo';
 import { journalFor, overlayReservations } from './journal/journalRegistry';
 import { syncReservations } from './journal/reservationSync';
@@ -82,6 +82,25 @@ export function loadService(
   return noFallback ? online() : onlineOr(online(), stored, signal);
 }
 
+/** The backend's bookings of these dates, which take the place of all that the device knew of them. */
+async function readDates(
+  restaurantId: string,
+  dates: DateWindow,
+  signal: AbortSignal,
+  keep: typeof saveWindowCache,
+): Promise<Booking[]> {
+  const journal = await journalFor(restaurantId);
+  const knownBefore = journal.state.confirmed;
+  const [rows] = await Promise.all([
+    reservationApi.loadWindow(restaurantId, dates.from, dates.to, signal),
+    loadWindowCache(restaurantId),
+  ]);
+  // Not waited for: it is in memory at once, and a busy month takes a while to reach the disk.
+  void keep(restaurantId, { ...dates, rows });
+  await journal.observe(rows, dates, knownBefore).catch(noteUnstored);
+  return rows;
+}
+
 interface LoadedWindow {
   /** Without this device's unsent changes. */
   rows: Booking[];
@@ -95,15 +114,9 @@ export async function loadWindow(
   to: string,
   signal: AbortSignal,
 ): Promise<LoadedWindow> {
-  const journal = await journalFor(restaurantId);
   async function online() {
     requireConnection();
-    const knownBefore = journal.state.confirmed;
-    const rows = await reservationApi.loadWindow(restaurantId, from, to, signal);
-    // Not waited for: it is in memory at once, and a busy month takes a while to reach the disk.
-    void saveWindowCache(restaurantId, { from, to, rows });
-    await journal.observe(rows, { from, to }, knownBefore).catch(noteUnstored);
-    return { rows, isStored: false };
+    return { rows: await readDates(restaurantId, { from, to }, signal, saveWindowCache), isStored: false };
   }
   async function stored() {
     const last = await loadWindowCache(restaurantId);
@@ -125,8 +138,7 @@ export function keepTonight(restaurantId: string): Unsubscribe {
     const { timezone } = await loadService(restaurantId, signal, true);
     const { date } = restaurantNow(timezone);
     const dates = { from: addDays(date, -1), to: addDays(date, 1) };
-    const rows = await reservationApi.loadWindow(restaurantId, dates.from, dates.to, signal);
-    await saveTonightCache(restaurantId, { ...dates, rows });
+    await readDates(restaurantId, dates, signal, saveTonightCache);
   }, TONIGHT_REFRESH_MS);
   task.start();
   return task.stop;
