@@ -66,14 +66,19 @@ test('a tablet that is put away before it can print a ticket leaves it to the ot
   expect([await till.states(), await till.unacknowledged()]).toEqual([['queued'], []]);
 });
 
-test.each(['fired here', 'taken over', 'paid for here'])(
-  'a ticket that was %s prints once, on another tablet, while the printer here is without paper',
-  async (how) => {
+test.each([
+  ['fired here', 'without paper'],
+  ['taken over', 'unplugged'],
+  ['paid for here', 'without paper'],
+])(
+  'a ticket that was %s prints once, on another tablet, while the printer here is %s',
+  async (how, trouble) => {
     const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
     const { restaurant, id } = till;
     await till.app.setRoleAutomatic(id, 'kitchen', true);
     await till.app.syncReceiptSettings(id);
-    till.printers.set('kitchen', { paperOut: true });
+    if (trouble === 'unplugged') till.printers.unplug('kitchen');
+    else till.printers.set('kitchen', { paperOut: true });
     await till.fire({ deviceKey: how === 'fired here' ? DEVICE_KEY : 'a-dead-till' });
     if (how === 'taken over') await restaurant.advanceClock(61_000);
     if (how === 'paid for here')
@@ -103,11 +108,13 @@ test.each(['fired here', 'taken over', 'paid for here'])(
     const listeners = { onClaimed: vi.fn(), onStatus: vi.fn() };
     await onlinePrintPass({ restaurantId: id, isTest: false, signal, ...listeners });
 
-    till.printers.set('kitchen', { paperOut: false });
     if (how !== 'paid for here') {
       await till.rest();
       await till.app.deliverSavedTicketPrints(id, 'wired', () => false, till.notify);
+      expect(await till.states(), 'so that its notice goes').toEqual(['cancelled']);
     }
+    till.printers.set('kitchen', { paperOut: false });
+    till.printers.plugIn('kitchen', { permitted: true });
     expect([pass.printed(), till.printed()]).toEqual([[UNMARKED], []]);
     await till.app.printReceiptCopy(paid);
     expect(till.printed(), 'for staff who press "Kitchen ticket" all the same').toEqual([MARKED]);

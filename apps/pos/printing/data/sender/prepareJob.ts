@@ -6,7 +6,7 @@ import { markedRows } from '../../model/documents/documentRows';
 import { orderDocument } from '../../model/documents/orderDocuments';
 import { type PrintDocument, rowLines, rowsOf } from '../../model/documents/printDocument';
 import { secondTicket } from '../../model/documents/reprintDocument';
-import { CLAIMED_ELSEWHERE, jobDocument, NOT_SENT_MARKER, type PrintJob } from '../../model/jobs/printJob';
+import { jobDocument, NOT_SENT_MARKER, type PrintJob } from '../../model/jobs/printJob';
 import { hasOtherSerial } from '../../model/printers/printerDevice';
 import { isSamePrinter, type PrinterProfile, storedProfile } from '../../model/printers/printerProfile';
 import type { ReceiptRow } from '../../model/receipt/receiptRow';
@@ -19,7 +19,6 @@ import { broughtUpToDate, mayBeCooked, ordersOfWaitingTicket } from '../orders/w
 import { requirePrinterModule } from '../printers/nativePrinter';
 import { printerAccessDiagnostics, reachPrinter } from '../printers/printerAccess';
 import { getDocumentProfiles } from '../printers/printerRoles';
-import { claimOnlineOrder } from './claimOnlineOrder';
 import { renderTicket } from './renderTicket';
 
 export type PreparedJob = { document: PrintDocument; deviceId: string; ticket: RenderedTicket };
@@ -33,7 +32,7 @@ async function roleRowOf(profile: PrinterProfile, document: PrintDocument) {
   return (await getDocumentProfiles(document)).find((each) => isSamePrinter(each, profile));
 }
 
-export class NotToBePrinted extends Error {}
+export class OrderCalledOff extends Error {}
 
 /** What was made from the order itself, or as the order was placed, needs no refreshing unless it has had to wait. */
 const isFresh = ({ onlineOrderId, checkout }: PrintDocument) =>
@@ -74,7 +73,7 @@ async function refreshOrder(job: PrintJob, document: PrintDocument): Promise<Pri
   const { checkout: made, orderIds } = document;
   const orders = await ordersOfWaitingTicket(job, document);
   if (orders.length > 0 && orders.every(isCalledOff))
-    throw new NotToBePrinted('The order was called off before its ticket printed.');
+    throw new OrderCalledOff('The order was called off before its ticket printed.');
   if (orderIds && orders.some(mayBeCooked)) return withRows(job, document, markedRows(rowsOf(document)));
   const [now] = orders;
   if (!made || (!now && isFresh(document))) return document;
@@ -91,10 +90,7 @@ export async function prepareJob(job: PrintJob, interactive: boolean): Promise<P
   requirePrinterModule();
   const stored = jobDocument(job);
   const profile = await printerOfJob(job);
-  if (!profile) {
-    if (stored.isForTill && !(await claimOnlineOrder(stored))) throw new NotToBePrinted(CLAIMED_ELSEWHERE);
-    throw new Error(`Assign a ${job.kind} printer in Settings, then retry this job.`);
-  }
+  if (!profile) throw new Error(`Assign a ${job.kind} printer in Settings, then retry this job.`);
   // A whole table's ticket has no type.
   if ((stored.printType || stored.orderIds) && !(await roleRowOf(profile, stored))) {
     throw new Error(

@@ -1,3 +1,4 @@
+import { isPosOffline } from '@/app/backend/posConnection';
 import { createKeyedFlights } from '@/lib/singleFlight';
 import {
   CLAIMED_ELSEWHERE,
@@ -14,7 +15,7 @@ import { runPrinterOperation } from '../printers/transportQueues';
 import { writeToPrinter } from '../printers/writeToPrinter';
 import { clearBackgroundNotices } from './backgroundNotices';
 import { claimOnlineOrder, giveBackTicket, type OnClaimed } from './claimOnlineOrder';
-import { NotToBePrinted, type PreparedJob, prepareJob, printerOfJob } from './prepareJob';
+import { OrderCalledOff, type PreparedJob, prepareJob, printerOfJob } from './prepareJob';
 
 const sharedByJob = createKeyedFlights<PrintJob>();
 
@@ -43,25 +44,31 @@ async function deliver(
   }
 }
 
-async function send(job: PrintJob, interactive: boolean, onClaimed?: OnClaimed): Promise<void> {
+/** Answers whether the job could be prepared: its printer is there, with or without paper. */
+async function send(job: PrintJob, interactive: boolean, onClaimed?: OnClaimed): Promise<boolean> {
   const prepared = await prepareJob(job, interactive).catch((failure: unknown) =>
     holdJob(job, {
-      state: failure instanceof NotToBePrinted ? 'cancelled' : 'blocked',
+      state: failure instanceof OrderCalledOff ? 'cancelled' : 'blocked',
       error: printFailureText(failure),
     }),
   );
-  const attempt = prepared && (await startAttempt(job, prepared.ticket));
-  if (!attempt) return;
-  await finishAttempt(attempt, await deliver(prepared, onClaimed));
+  if (!prepared) return false;
+  const attempt = await startAttempt(job, prepared.ticket);
+  if (attempt) await finishAttempt(attempt, await deliver(prepared, onClaimed));
+  return true;
 }
 
-async function letOthersPrint(job: PrintJob): Promise<void> {
-  try {
-    await giveBackTicket(jobDocument(job));
-  } catch (error) {
-    console.warn('[Printing] Other devices cannot take over a ticket', error);
-  }
+const warnOfOthers = (error: unknown) =>
+  console.warn('[Printing] Other devices cannot take over a ticket', error);
+
+/** While the printer here is away, another device may have printed the ticket, which then waits no longer. */
+async function cancelIfPrintedElsewhere(job: PrintJob, onClaimed?: OnClaimed): Promise<void> {
+  if (job.state !== 'blocked' || isPosOffline()) return;
+  if (!(await claimOnlineOrder(jobDocument(job), onClaimed)))
+    await holdJob(job, { state: 'cancelled', error: CLAIMED_ELSEWHERE });
 }
+
+const letOthersPrint = async (job: PrintJob) => giveBackTicket(jobDocument(job));
 
 /**
  * Takes a queued or blocked job to its printer, and answers the job as it is afterwards. Printing problems are
@@ -70,21 +77,24 @@ async function letOthersPrint(job: PrintJob): Promise<void> {
 export function sendJob(restaurantId: string, jobId: number, onClaimed?: OnClaimed, interactive = true) {
   const current = () => getJob(restaurantId, jobId);
 
-  async function sendInTurn(): Promise<PrintJob> {
+  /** Answers as `send` does. */
+  async function sendInTurn(): Promise<boolean> {
     // Staff may have cancelled or reassigned it while it waited.
     const waiting = await current();
-    if (!isUnsent(waiting)) return waiting;
-    await send(waiting, interactive, onClaimed);
-    const job = await current();
-    if (job.state === 'sent') await clearBackgroundNotices(job).catch(() => undefined);
-    void letOthersPrint(job);
-    return job;
+    return !isUnsent(waiting) || send(waiting, interactive, onClaimed);
   }
 
   return sharedByJob(`${restaurantId}:${jobId}`, async () => {
-    const job = await current();
-    if (!isUnsent(job)) return job;
+    const waiting = await current();
+    if (!isUnsent(waiting)) return waiting;
     // A job that cannot be read is blocked in its turn, and holds up no other.
-    return runPrinterOperation(await printerOfJob(job).catch(() => null), sendInTurn);
+    const printer = await printerOfJob(waiting).catch(() => null);
+    const wasPrepared = await runPrinterOperation(printer, sendInTurn);
+    // Not in the printer's turn, which other tickets wait for.
+    if (!wasPrepared) await cancelIfPrintedElsewhere(await current(), onClaimed).catch(warnOfOthers);
+    const job = await current();
+    if (job.state === 'sent') await clearBackgroundNotices(job).catch(() => undefined);
+    letOthersPrint(job).catch(warnOfOthers);
+    return job;
   });
 }
