@@ -713,15 +713,17 @@ it.each([false, true])(
 );
 
 it('moves on by itself to no order whose guest has a link, but opens it for staff who choose it', async () => {
-  const { restaurant, desk, tab, navigateOrder, getStoredOrder } = await withSavedOrder();
+  const { restaurant, desk, tab, navigateOrder, getStoredOrder, tap, told } = await withSavedOrder();
   const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
   const { id } = await openSampleTab(restaurant.anotherDevice('bar'), bar);
   await restaurant.api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
   const next = await getStoredOrder(id);
   expect(await navigateOrder(desk, next)).toBe(true);
   await navigateOrder(desk, await getStoredOrder(tab.id));
-  expect(await navigateOrder(desk, next, { isAsked: false })).toBe(false);
-  expect(desk.state.get().order.tab).toBeNull();
+  const [hasMoved] = await Promise.all([navigateOrder(desk, next, { isAsked: false }), tap('Burrata')]);
+  expect(hasMoved).toBe(false);
+  expect(desk.state.get().order).toMatchObject({ tab: null, lines: [] });
+  expect(told()).toContain('Burrata was not added');
 });
 
 it('keeps the next order on the screen when a link is only sent once staff have gone on', async () => {

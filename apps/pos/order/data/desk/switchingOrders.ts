@@ -102,10 +102,12 @@ export async function navigateOrder(
     await replaceOrder(desk, async (signal) => {
       desk.carousel.remember(pageAsItStands(tab, state));
       if (isAwaitingPayment(desk, target.tab)) throw new Error('That order is awaiting payment.');
-      if (!isAsked && (await isLeftToLink(desk, target.tab.id)))
-        return void (signal.aborted || desk.clearOrder());
-      await claimAndShow(desk, target.tab.id, signal);
-      if (!isAsked && !signal.aborted) desk.turnAwayDishes();
+      if (isAsked) return claimAndShow(desk, target.tab.id, signal);
+      const isLeft = await isLeftToLink(desk, target.tab.id);
+      if (!isLeft) await claimAndShow(desk, target.tab.id, signal);
+      if (signal.aborted) return;
+      desk.turnAwayDishes();
+      if (isLeft) desk.clearOrder();
     });
   } catch (error) {
     const message = `${problemSentence(error, 'Please try again.')} Your current order is still open.`;
