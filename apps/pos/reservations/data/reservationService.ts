@@ -114,6 +114,7 @@ export async function loadWindow(
   to: string,
   signal: AbortSignal,
 ): Promise<LoadedWindow> {
+  await journalFor(restaurantId);
   async function online() {
     requireConnection();
     return { rows: await readDates(restaurantId, { from, to }, signal, saveWindowCache), isStored: false };
