@@ -1,6 +1,3 @@
-import { keepAsking } from '@/app/backend/keepTrying';
-import { callRpc } from '@/app/backend/rpc';
-import { isConnectionError } from '@/lib/posErrorMessages';
 import {
   type FiredTicketPrint,
   firedDedupKey,
@@ -14,7 +11,7 @@ import { AWAITS_TICKET_PRINT } from './database/queueTables';
 import { dueOn, IS_DUE_ON_LINE, JOBS_PER_PASS, type PrinterLine } from './jobs/dueJobs';
 import { enqueueDocuments } from './jobs/enqueue';
 import { batchJobs } from './jobs/jobRows';
-import { cancelUnsentTicketPrint } from './jobs/orderTickets';
+import { cancelUnsentTicketPrint, tellOthersOfTicket } from './jobs/orderTickets';
 import { type PrintNotify, reportBackgroundPrintResult } from './sender/backgroundNotices';
 import { sendJob } from './sender/sendJob';
 
@@ -69,11 +66,7 @@ export async function replaceWaitingTicket(
   orderId: string,
 ) {
   if (!jobs.some(mayHavePrinted)) return;
-  // Whichever still prints says that it may be the second.
-  const tellOthers = async () => void (await callRpc('mark_pos_ticket_printed', { p_order_id: orderId }));
-  keepAsking(tellOthers, new AbortController().signal, (error) => {
-    if (!isConnectionError(error)) console.warn('[Printing] Other devices cannot hear of a ticket', error);
-  });
+  tellOthersOfTicket(orderId);
   if (state === 'sent') await cancelUnsentTicketPrint(restaurant_id, orderId);
 }
 

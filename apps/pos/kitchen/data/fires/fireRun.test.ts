@@ -317,6 +317,34 @@ test.each([
   },
 );
 
+test('a ticket that staff cancel while its printer is away is marked where another tablet prints it', async () => {
+  const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+  till.printers.unplug('kitchen');
+  await till.fire();
+  await till.run();
+  const pass = await printingDevice({ kitchen: { roles: ['kitchen'] } }, till.restaurant);
+  await pass.app.syncReceiptSettings(till.id);
+  await till.app.deliverSavedTicketPrints(till.id, 'wired', () => false, till.notify);
+  const order = (column: string) =>
+    till.restaurant.sql.value(
+      `select ${column} from orders left join private.ticket_claims on order_id = id where orders.restaurant_id = $1`,
+      [till.id],
+    );
+  await expect.poll(() => order('state')).toBe('returned');
+  await till.app.cancelFailedPrints(till.id);
+  await expect.poll(() => order("fulfillment_snapshot ? 'printed_by_hand'")).toBe(true);
+
+  const { onlinePrintPass } = await import('@/printing/data/orders/onlinePrintPass');
+  const listeners = { onClaimed: vi.fn(), onStatus: vi.fn() };
+  await onlinePrintPass({
+    restaurantId: till.id,
+    isTest: false,
+    signal: new AbortController().signal,
+    ...listeners,
+  });
+  expect(pass.printed()).toEqual([MARKED]);
+});
+
 test.each(['1 second', '1 minute'])(
   'a ticket that staff have printed before its copy reached this tablet, after %s, is marked',
   async (delay) => {

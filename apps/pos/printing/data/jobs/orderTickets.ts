@@ -1,3 +1,6 @@
+import { keepAsking } from '@/app/backend/keepTrying';
+import { callRpc } from '@/app/backend/rpc';
+import { isConnectionError } from '@/lib/posErrorMessages';
 import { firedDedupKey } from '../../model/documents/firedTicketDocument';
 import { onlineDedupKey } from '../../model/documents/onlineOrderDocument';
 import { displayDedupKey, kitchenDedupKey } from '../../model/documents/orderDocuments';
@@ -46,6 +49,14 @@ export async function hasPrintedTicket(restaurantId: string, orderId: string, ow
 export async function hasTicketJob(restaurantId: string, orderId: string): Promise<boolean> {
   const own = [...ticketsOf(restaurantId, orderId), restaurantId, kitchenDedupKey(orderId)];
   return (await (await printDatabase()).first(`${TICKETS} UNION ALL ${BATCH}`, own)) !== null;
+}
+
+/** The kitchen has it from staff: on paper, or by word. Whichever device still prints one says that it may be the second. */
+export function tellOthersOfTicket(orderId: string): void {
+  const mark = async () => void (await callRpc('mark_pos_ticket_printed', { p_order_id: orderId }));
+  keepAsking(mark, new AbortController().signal, (error) => {
+    if (!isConnectionError(error)) console.warn('[Printing] Other devices cannot hear of a ticket', error);
+  });
 }
 
 /** Cancels them on every printer that they have not been sent to. */
