@@ -77,10 +77,10 @@ export class ReservationStore {
     this.publish({ loading: hasMoved || this.getSnapshot().loading, error: '' });
     try {
       const read = (own: AbortSignal) => loadWindow(this.restaurantId, from, to, own);
-      const { rows, isStored } = await readWithDeadline(read, signal);
+      const { rows, isStored, problem = '' } = await readWithDeadline(read, signal);
       if (signal.aborted) return;
       this.mergeLoaded(rows);
-      this.publish({ loading: false, error: '' });
+      this.publish({ loading: false, error: problem });
       if (isStored) this.loadAgainLater();
     } catch (error) {
       if (signal.aborted) return;

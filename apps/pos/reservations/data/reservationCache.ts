@@ -11,7 +11,7 @@ import { journalFor, overlayReservations } from './journal/journalRegistry';
 import { storageKey } from './storageKey';
 
 interface KnownDates extends DateWindow {
-  /** The last window that held today, if this one does not. Its bookings are among the rows too. */
+  /** What is known of the nights around today, if this window does not hold them. Its bookings are among the rows too. */
   aroundToday?: DateWindow;
 }
 
@@ -106,8 +106,7 @@ export const saveWindowCache = (restaurantId: string, read: StoredWindow): Promi
 
 /** Renews the nights around today, whatever dates were looked at last. */
 export async function saveTonightCache(restaurantId: string, read: StoredWindow): Promise<void> {
-  const last = windowsInMemory.get(restaurantId);
-  if (!last) return storeWindow(restaurantId, read);
+  const last = windowsInMemory.get(restaurantId) ?? { from: '', to: '', rows: [] };
   const { rows, ...dates } = last;
   const { from, to } = read;
   const isKnown = [dates, dates.aroundToday].some((known) => known && known.from <= from && known.to >= to);

@@ -132,7 +132,7 @@ test('a tablet that takes orders learns of tonight’s guests for when the netwo
   expect(await load('2026-07-19', '2026-08-19')).toEqual(['Mia']);
 });
 
-test('a till that never shows its bookings does not pile up nights long gone', async () => {
+test('a till that never shows its bookings knows the nights around today alone, and says so', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
   const restaurant = await unbookedRestaurant();
@@ -149,6 +149,11 @@ test('a till that never shows its bookings does not pile up nights long gone', a
       .toEqual([date]);
     stop();
   }
+  till.device.online.set(false);
+  const list = new till.app.ReservationStore(restaurantId);
+  await list.load('2026-06-26', '2026-07-28');
+  const error = 'Only previously loaded dates are available offline.';
+  expect(list.getSnapshot()).toMatchObject({ rows: [{ date: '2026-06-27' }], error });
 });
 
 test('a booking whose save is still being answered does not stand in its own way', async () => {

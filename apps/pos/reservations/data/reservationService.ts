@@ -106,7 +106,11 @@ interface LoadedWindow {
   rows: Booking[];
   /** They are what the device had, and may be out of date. */
   isStored: boolean;
+  /** Why days among them can look empty. */
+  problem?: string;
 }
+
+const DATES_MISSING = 'Only previously loaded dates are available offline.';
 
 export async function loadWindow(
   restaurantId: string,
@@ -122,10 +126,11 @@ export async function loadWindow(
   async function stored() {
     const last = await loadWindowCache(restaurantId);
     if (!last) throw new Error('This date range has not been loaded on this device. Connect to load it.');
-    const known = [last, last.aroundToday ?? last];
-    if (known.every((window) => to < window.from || from > window.to))
-      throw new Error('Only previously loaded dates are available offline.');
-    return { rows: last.rows.filter(({ date }) => isInWindow(date, { from, to })), isStored: true };
+    const isKnown = (window?: DateWindow) => !!window && to >= window.from && from <= window.to;
+    // A till that takes orders knows a few nights, and nothing of the weeks after them.
+    const problem = isKnown(last) ? undefined : DATES_MISSING;
+    if (problem && !isKnown(last.aroundToday)) throw new Error(problem);
+    return { rows: last.rows.filter(({ date }) => isInWindow(date, { from, to })), isStored: true, problem };
   }
   return onlineOr(online(), stored, signal);
 }
