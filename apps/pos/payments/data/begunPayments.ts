@@ -5,7 +5,7 @@ import type { Notice } from '@/ui/notices/notice';
 import { noticeStore, showLastingNotice, withdrawNotices } from '@/ui/notices/showNotices';
 import { ticketIdsOf } from '../model/billId';
 import { type BillProblem, billProblemText } from '../model/billProblem';
-import { announceStoppedCheckout, CHECKOUT_STOPPED } from './paymentNotices';
+import { announceChangedBill, CHECKOUT_STOPPED } from './paymentNotices';
 
 // From the moment that a guest may pay until the payment is recorded, this device keeps a lasting notice of the bill.
 // Its open checkout says everything itself, so the notice waits unseen until that is left, locked or cut short. For as
@@ -99,7 +99,7 @@ export function announceStop(bill: NamedBill, problem: BillProblem, isTakingMone
   if (problem !== 'paid') {
     const message = billProblemText(bill.name, problem);
     if (isTakingMoney) replaceNotices(bill, { title: CHECKOUT_STOPPED, message });
-    else announceStoppedCheckout(message);
+    else announceChangedBill(message);
   } else if (noticeStore.get().some(isNewsOfPayment)) callOffPayment(bill);
   else announceEnd(bill, CHECKOUT_STOPPED, 'paid');
 }

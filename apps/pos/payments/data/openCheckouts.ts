@@ -1,4 +1,5 @@
 import type { Unsubscribe } from '@/lib/listeners';
+import { withdrawChangedBill } from './paymentNotices';
 
 let openCount = 0;
 
@@ -7,6 +8,7 @@ export const isCheckoutOpen = (): boolean => openCount > 0;
 
 export function noteOpenCheckout(): Unsubscribe {
   openCount += 1;
+  withdrawChangedBill();
   return () => {
     openCount -= 1;
   };

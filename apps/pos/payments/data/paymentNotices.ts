@@ -17,6 +17,14 @@ const announce = (kind: 'success' | 'error', title: string, message: string, tro
 export const announceStoppedCheckout = (message: string): void =>
   announce('error', CHECKOUT_STOPPED, message);
 
+const BILL_CHANGED = 'bill changed';
+
+/** The same while nobody was being asked to pay. The next checkout that staff open shows what is due. */
+export const announceChangedBill = (message: string): void =>
+  announce('error', CHECKOUT_STOPPED, message, BILL_CHANGED);
+
+export const withdrawChangedBill = (): void => withdrawNotices([BILL_CHANGED]);
+
 /** For a payment that staff had no reason to think was made, until they see the confirmation of its bill after all. */
 export function announceLatePayment(news: string, printProblem: string, billId: string): void {
   withdrawNotices([billId]);

@@ -7,7 +7,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore, whenState } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
-import { announceStoppedCheckout } from '@/payments/data/paymentNotices';
+import { announceChangedBill } from '@/payments/data/paymentNotices';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, matchesSavedTabDraft, rememberSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
@@ -156,7 +156,7 @@ export function createOrderDesk(till: DeskTill) {
   function stopCheckout(reason: string) {
     if (!store.get().checkoutQuote) return;
     update({ checkoutQuote: null });
-    announceStoppedCheckout(`${reason} Check it before taking a payment.`);
+    announceChangedBill(`${reason} Check it before taking a payment.`);
   }
 
   /** Shows the held order as the backend has it. An open checkout survives only if its bill is still the same. */

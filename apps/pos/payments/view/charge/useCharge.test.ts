@@ -69,6 +69,21 @@ it.each([
   expect(told.flatMap(({ isUnseen, title }) => (isUnseen ? [] : [title]))).toEqual(notices);
 });
 
+it('says that a bill has changed until staff open the next checkout, which shows what is due', async () => {
+  onTestFinished(clearNotices);
+  let problem: BillProblem | null = 'changed';
+  const { rerender } = renderHook((visible) => useCharge({ ...chargeOf('a tab', () => problem), visible }), {
+    initialProps: true,
+  });
+  const told = () => noticeStore.get().map(({ title }) => title);
+  await vi.waitFor(() => expect(told()).toEqual(['Checkout stopped']));
+  rerender(false);
+  expect(told()).toEqual(['Checkout stopped']);
+  problem = null;
+  rerender(true);
+  expect(told()).toEqual([]);
+});
+
 it('looks at the bill again when staff choose a method, even the same, after a payment that went unanswered', async () => {
   let problem: BillProblem | null = null;
   const { result } = renderHook(() => useCharge(chargeOf('a tab', () => problem)));
