@@ -100,13 +100,12 @@ async function storeWindow(restaurantId: string, window: StoredWindow): Promise<
   await largeValues.setItem(storageKey(restaurantId, 'window'), text).catch(noteUnstored);
 }
 
-/** Both start from the window in memory, so it must have been loaded. What they store is there at once. */
 export const saveWindowCache = (restaurantId: string, read: StoredWindow): Promise<void> =>
   storeWindow(restaurantId, withToday(restaurantId, read));
 
 /** Renews the nights around today, whatever dates were looked at last. */
 export async function saveTonightCache(restaurantId: string, read: StoredWindow): Promise<void> {
-  const last = windowsInMemory.get(restaurantId) ?? { from: '', to: '', rows: [] };
+  const last = (await loadWindowCache(restaurantId)) ?? { from: '', to: '', rows: [] };
   const { rows, ...dates } = last;
   const { from, to } = read;
   const isKnown = [dates, dates.aroundToday].some((known) => known && known.from <= from && known.to >= to);

@@ -113,8 +113,10 @@ test('a tablet that takes orders learns of tonight’s guests for when the netwo
       .map(({ guest_name }) => guest_name)
       .sort();
   expect(await load(DAY, '2026-07-13')).toEqual(['Ada', 'Ben', 'Cleo']);
+  const list = new till.app.ReservationStore(restaurantId);
+  await list.load(DAY, '2026-07-13');
   await load('2026-07-19', '2026-08-19');
-  await till.app.saveBooking(restaurantId, draftOf({ guest_name: 'Finn' }));
+  for (const guest_name of ['Eve', 'Finn']) await till.app.saveBooking(restaurantId, draftOf({ guest_name }));
   await till.sync();
 
   const ofTill = (await host.reload()).rows.find(({ guest_name }) => guest_name === 'Finn');
@@ -127,8 +129,11 @@ test('a tablet that takes orders learns of tonight’s guests for when the netwo
   const known = () => till.app.cachedRows(restaurantId);
   await expect.poll(known).toContainEqual(expect.objectContaining({ guest_name: 'Dora' }));
   await expect.poll(known).not.toContainEqual(expect.objectContaining({ guest_name: 'Finn', date: DAY }));
+  // Its feed may be silent.
+  list.patch([]);
+  expect(list.getSnapshot().rows).toContainEqual(expect.objectContaining({ guest_name: 'Eve' }));
   till.device.online.set(false);
-  expect(await load(DAY, DAY)).toEqual(['Cleo', 'Dora']);
+  expect(await load(DAY, DAY)).toEqual(['Cleo', 'Dora', 'Eve']);
   expect(await load('2026-07-19', '2026-08-19')).toEqual(['Mia']);
 });
 

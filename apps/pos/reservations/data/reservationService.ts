@@ -1,6 +1,7 @@
 // What screens read: the backend's answer, or the device's own while the backend is out of reach.
 import { foregroundTask } from '@/app/backend/foregroundTask';
 import { isPosOffline } from '@/app/backend/posConnection';
+import { indexById } from '@/lib/collections';
 import type { Unsubscribe } from '@/lib/listeners';
 import { addDays } from '@/lib/zonedTime';
 import { busySpan, busyTimes, isFree } from '../model/availability/busySpans';
@@ -82,25 +83,6 @@ export function loadService(
   return noFallback ? online() : onlineOr(online(), stored, signal);
 }
 
-/** The backend's bookings of these dates, which take the place of all that the device knew of them. */
-async function readDates(
-  restaurantId: string,
-  dates: DateWindow,
-  signal: AbortSignal,
-  keep: typeof saveWindowCache,
-): Promise<Booking[]> {
-  const journal = await journalFor(restaurantId);
-  const knownBefore = journal.state.confirmed;
-  const [rows] = await Promise.all([
-    reservationApi.loadWindow(restaurantId, dates.from, dates.to, signal),
-    loadWindowCache(restaurantId),
-  ]);
-  // Not waited for: it is in memory at once, and a busy month takes a while to reach the disk.
-  void keep(restaurantId, { ...dates, rows });
-  await journal.observe(rows, dates, knownBefore).catch(noteUnstored);
-  return rows;
-}
-
 interface LoadedWindow {
   /** Without this device's unsent changes. */
   rows: Booking[];
@@ -118,10 +100,15 @@ export async function loadWindow(
   to: string,
   signal: AbortSignal,
 ): Promise<LoadedWindow> {
-  await journalFor(restaurantId);
+  const journal = await journalFor(restaurantId);
   async function online() {
     requireConnection();
-    return { rows: await readDates(restaurantId, { from, to }, signal, saveWindowCache), isStored: false };
+    const knownBefore = journal.state.confirmed;
+    const rows = await reservationApi.loadWindow(restaurantId, from, to, signal);
+    // Not waited for: it is in memory at once, and a busy month takes a while to reach the disk.
+    void saveWindowCache(restaurantId, { from, to, rows });
+    await journal.observe(rows, { from, to }, knownBefore).catch(noteUnstored);
+    return { rows, isStored: false };
   }
   async function stored() {
     const last = await loadWindowCache(restaurantId);
@@ -144,7 +131,14 @@ export function keepTonight(restaurantId: string): Unsubscribe {
     const { timezone } = await loadService(restaurantId, signal, true);
     const { date } = restaurantNow(timezone);
     const dates = { from: addDays(date, -1), to: addDays(date, 1) };
-    await readDates(restaurantId, dates, signal, saveTonightCache);
+    const journal = await journalFor(restaurantId);
+    const knownBefore = journal.state.confirmed;
+    const rows = await reservationApi.loadWindow(restaurantId, dates.from, dates.to, signal);
+    await saveTonightCache(restaurantId, { ...dates, rows });
+    // Another tablet has moved those that are missing. The others stay, for an open list may have them from the journal.
+    const current = indexById(rows);
+    const moved = knownBefore.filter(({ id }) => !current.has(id));
+    await journal.observe([], dates, moved);
   }, TONIGHT_REFRESH_MS);
   task.start();
   return task.stop;
