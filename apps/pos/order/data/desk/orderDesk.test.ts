@@ -726,6 +726,21 @@ it('moves on by itself to no order whose guest has a link, but opens it for staf
   expect(told()).toContain('Burrata was not added');
 });
 
+it.each([true, false])(
+  'comes up with the next order after one that was voided elsewhere, unless its guest has a link (%s)',
+  async (isLinkOut) => {
+    const { restaurant, desk, tab, leaveRemovedOrder } = await withSavedOrder();
+    const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
+    const { id } = await openSampleTab(restaurant.anotherDevice('bar'), bar);
+    if (isLinkOut) await restaurant.api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
+    onTestFinished(desk.carousel.watch(tab, []));
+    await vi.waitUntil(() => desk.carousel.data.get().pages.length === 2, 15_000);
+    await restaurant.sql(`update tabs set status = 'voided' where id = $1`, [tab.id]);
+    await leaveRemovedOrder(desk);
+    expect(desk.state.get().order.tab?.id).toBe(isLinkOut ? undefined : id);
+  },
+);
+
 it('keeps the next order on the screen when a link is only sent once staff have gone on', async () => {
   const { desk, tab, openCheckout, createOrder, leaveChargedOrder } = await withSavedOrder();
   await openCheckout(desk);

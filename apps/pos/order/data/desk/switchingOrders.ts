@@ -6,13 +6,13 @@ import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '@/tabs/data/t
 import type { NoticeInput } from '@/ui/notices/notice';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
-import { EMPTY_ORDER, heldOrderOf } from '../../model/heldOrder';
+import { heldOrderOf } from '../../model/heldOrder';
 import { isFired, isPlaced, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
 import { carouselViewOf } from '../orderCarousel';
 import { type DeskState, UNNAMED_ORDER } from './deskState';
 import type { OrderDesk } from './orderDesk';
-import { hasUnsavedEdits, isClaimingToSave, isOwnOrder, may } from './orderState';
+import { hasUnsavedEdits, isClaimingToSave, isOwnOrder, may, orderStateOf } from './orderState';
 
 export const DRAFT_UNAVAILABLE =
   'This draft is no longer available. It may already have been submitted or sent for payment.';
@@ -154,21 +154,25 @@ async function endingOf(tab: Tab, wasOurs: boolean): Promise<NoticeInput> {
 }
 
 /** The current order has been voided or closed elsewhere: moves on to the first neighbour that is left. */
-export function leaveRemovedOrder(desk: OrderDesk): void {
+export async function leaveRemovedOrder(desk: OrderDesk): Promise<void> {
   const { tab } = desk.state.get().order;
   const wasOurs = isOwnOrder(desk.state.get());
   if (!tab) return;
   retireTabDraft(tab.id);
   const [next] = carouselViewOf(desk.carousel.data.get(), tab).pages;
-  desk.beginLoad();
+  const leaving = desk.beginLoad();
   desk.turnAwayDishes();
   desk.clearOrder();
-  const order = next ? heldOrderOf(next.tab, next.draft) : EMPTY_ORDER;
-  // It takes the place of whatever was coming up, also after a lock.
-  desk.showOrder(order, { interruptedBy: null });
+  // The neighbour takes the place of whatever was coming up, also after a lock.
+  desk.update({ interruptedBy: null });
   void wentThroughUnheard(desk.till.restaurant.id, tab.id).then(async (isAnnounced) => {
     if (!isAnnounced) showNotices([await endingOf(tab, wasOurs)]);
   });
+  if (!next || (await isLeftToLink(desk, next.tab.id))) return;
+  // Staff may have begun an order meanwhile.
+  if (leaving.aborted || orderStateOf(desk.state.get()) !== 'empty') return;
+  desk.turnAwayDishes();
+  desk.showOrder(heldOrderOf(next.tab, next.draft));
 }
 
 /** Staff voided this draft on another screen of this device, so it needs no notice. */

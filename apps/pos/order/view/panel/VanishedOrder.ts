@@ -31,7 +31,7 @@ export function VanishedOrder({ desk, dialogs, carousel, isPanelQuiet }: Vanishe
 
   useEffect(() => {
     if (!tabId || !mustLeave) return;
-    leaveRemovedOrder(desk);
+    void leaveRemovedOrder(desk).then(() => changedUnasked());
     changedUnasked();
   }, [desk, tabId, mustLeave]);
 
