@@ -53,6 +53,7 @@ begin
     p_tab.fulfillment_type, nullif(p_tab.note, ''),
     jsonb_strip_nulls(jsonb_build_object(
       'ticket_title', private.ticket_title(p_tab),
+      'staff_name', (select full_name from staff where id = p_staff_id),
       'tab_number', p_tab.tab_number,
       'note', nullif(p_tab.note, ''),
       'course', p_tab.fire_course,

@@ -53,7 +53,7 @@ export function onlineOrderSnapshot(
     tabLabel: text(row.order_number),
     fulfillment: type === 'to_go' || type === 'dine_in' ? fulfillmentWords[type] : type.toUpperCase(),
     delivery: customerOf(row),
-    staffName: options?.staffName?.trim() ?? '',
+    staffName: (options ? text(options.staffName) : text(fulfillment.staff_name)).trim(),
     note: text(fulfillment.note),
     isTest: row.is_test === true,
     scheduledFor: text(row.scheduled_for) || null,
