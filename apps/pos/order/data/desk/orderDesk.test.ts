@@ -726,18 +726,23 @@ it('moves on by itself to no order whose guest has a link, but opens it for staf
   expect(told()).toContain('Burrata was not added');
 });
 
-it.each([true, false])(
-  'comes up with the next order after one that was voided elsewhere, unless its guest has a link (%s)',
-  async (isLinkOut) => {
+it.each([
+  { meanwhile: 'nothing has happened', comesUp: true },
+  { meanwhile: 'its guest has got a link', comesUp: false },
+  { meanwhile: 'staff choose a dish for a new one', comesUp: false },
+])(
+  'comes up with the next order after one that was voided elsewhere ($comesUp) if $meanwhile',
+  async ({ meanwhile, comesUp }) => {
     const { restaurant, desk, tab, leaveRemovedOrder } = await withSavedOrder();
     const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
     const { id } = await openSampleTab(restaurant.anotherDevice('bar'), bar);
-    if (isLinkOut) await restaurant.api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
+    if (meanwhile.includes('link'))
+      await restaurant.api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
     onTestFinished(desk.carousel.watch(tab, []));
     await vi.waitUntil(() => desk.carousel.data.get().pages.length === 2, 15_000);
     await restaurant.sql(`update tabs set status = 'voided' where id = $1`, [tab.id]);
-    await leaveRemovedOrder(desk);
-    expect(desk.state.get().order.tab?.id).toBe(isLinkOut ? undefined : id);
+    expect(await leaveRemovedOrder(desk, () => meanwhile.includes('dish'))).toBe(comesUp);
+    expect(desk.state.get().order.tab?.id).toBe(comesUp ? id : undefined);
   },
 );
 

@@ -153,11 +153,14 @@ async function endingOf(tab: Tab, wasOurs: boolean): Promise<NoticeInput> {
   return stored && isPlaced(stored) ? CLOSED : REMOVED;
 }
 
-/** The current order has been voided or closed elsewhere: moves on to the first neighbour that is left. */
-export async function leaveRemovedOrder(desk: OrderDesk): Promise<void> {
+/**
+ * The current order has been voided or closed elsewhere: moves on to the first neighbour that is left, and answers whether
+ * that has come up. It does not once staff are at the next order, or choose the first dish of it.
+ */
+export async function leaveRemovedOrder(desk: OrderDesk, isChoosing = () => false): Promise<boolean> {
   const { tab } = desk.state.get().order;
   const wasOurs = isOwnOrder(desk.state.get());
-  if (!tab) return;
+  if (!tab) return false;
   retireTabDraft(tab.id);
   const [next] = carouselViewOf(desk.carousel.data.get(), tab).pages;
   const leaving = desk.beginLoad();
@@ -168,11 +171,11 @@ export async function leaveRemovedOrder(desk: OrderDesk): Promise<void> {
   void wentThroughUnheard(desk.till.restaurant.id, tab.id).then(async (isAnnounced) => {
     if (!isAnnounced) showNotices([await endingOf(tab, wasOurs)]);
   });
-  if (!next || (await isLeftToLink(desk, next.tab.id))) return;
-  // Staff may have begun an order meanwhile.
-  if (leaving.aborted || orderStateOf(desk.state.get()) !== 'empty') return;
+  if (!next || (await isLeftToLink(desk, next.tab.id))) return false;
+  if (leaving.aborted || isChoosing() || orderStateOf(desk.state.get()) !== 'empty') return false;
   desk.turnAwayDishes();
   desk.showOrder(heldOrderOf(next.tab, next.draft));
+  return true;
 }
 
 /** Staff voided this draft on another screen of this device, so it needs no notice. */

@@ -31,9 +31,10 @@ export function VanishedOrder({ desk, dialogs, carousel, isPanelQuiet }: Vanishe
 
   useEffect(() => {
     if (!tabId || !mustLeave) return;
-    void leaveRemovedOrder(desk).then(() => changedUnasked());
+    const isChoosing = () => dialogs.get()?.kind === 'itemEditor';
+    void leaveRemovedOrder(desk, isChoosing).then((hasMoved) => hasMoved && changedUnasked());
     changedUnasked();
-  }, [desk, tabId, mustLeave]);
+  }, [desk, dialogs, tabId, mustLeave]);
 
   useEffect(() => {
     if (!replacement) triedMove.current = null;
