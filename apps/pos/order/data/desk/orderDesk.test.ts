@@ -815,17 +815,18 @@ it.each([
 
 it.each([
   { ending: 'voided on another screen', told: 'Takeaway #1 is no longer open' },
-  { ending: 'sent to the kitchen by another till', told: 'has been sent to the kitchen' },
-])('names a dish that comes too late for an order that was $ending', async ({ ending, told }) => {
+  { ending: 'voided by another till', status: 'voided', told: 'has been removed' },
+  { ending: 'sent to the kitchen by another till', status: 'closed', told: 'has been sent to the kitchen' },
+])('names a dish that comes too late for an order that was $ending', async ({ status, told }) => {
   const counter = await withSavedOrder();
   const { desk, tab, tap, restaurant, getPosTab, forgetVoidedDraft } = counter;
-  if (ending.startsWith('voided')) {
+  if (!status) {
     // Its lease is asked for again.
     desk.update({ isActive: false });
     void tap('Burrata');
     forgetVoidedDraft(desk, tab.id);
   } else {
-    await restaurant.sql(`update tabs set status = 'closed' where id = $1`, [tab.id]);
+    await restaurant.sql('update tabs set status = $2 where id = $1', [tab.id, status]);
     desk.takeInTab(await getPosTab(tab.id));
     await vi.waitUntil(() => desk.state.get().order.sealedDraft, 15_000);
     await tap('Burrata');

@@ -44,10 +44,11 @@ export function refuseEdit(desk: OrderDesk, title: string, isLate = false): void
   const state = desk.state.get();
   const name = orderStateOf(state);
   if (name === 'sealed') {
-    const isTimed = state.order.tab?.status === 'open';
-    const why = isTimed ? 'is scheduled to fire' : 'has been sent to the kitchen';
-    const message = `This ticket ${why} and can no longer be changed.`;
-    // One that is in the kitchen is about to leave the screen, and its error line with it.
+    const status = state.order.tab?.status;
+    const isTimed = status === 'open';
+    const ending = status === 'voided' ? 'has been removed' : 'has been sent to the kitchen';
+    const message = `This ticket ${isTimed ? 'is scheduled to fire' : ending} and can no longer be changed.`;
+    // One that has ended is about to leave the screen, and its error line with it.
     if (isLate || !isTimed) announceRefusal(state.order, title, message, true);
     else desk.update({ error: message });
     return;
