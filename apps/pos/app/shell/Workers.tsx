@@ -38,6 +38,9 @@ function useWorker(start: (restaurantId: string) => Unsubscribe, restaurantId: s
   useEffect(() => (restaurantId ? start(restaurantId) : undefined), [start, restaurantId]);
 }
 
+/** Called here and not handed on, for a module loads with its first use, and this one would hold up the PIN pad. */
+const watchTonight = (restaurantId: string) => keepTonight(restaurantId);
+
 const watchCheckouts = (restaurantId: string) => watchUnansweredCheckouts(restaurantId, mayBePaidWithTable);
 
 /**
@@ -55,7 +58,7 @@ export function Workers() {
 
   useWorker(watchDataUpdates, startedLocation);
   useWorker(startReservationSync, setUpLocation);
-  useWorker(keepTonight, takesReservations ? setUpLocation : null);
+  useWorker(watchTonight, takesReservations ? setUpLocation : null);
   useWorker(watchCheckouts, setUpLocation);
   useWorker(watchUnansweredTablePayments, setUpLocation);
   useWorker(shareBegunPayments, setUpLocation);
