@@ -7,6 +7,7 @@ import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { pendingLinks } from '@/payments/data/links/pendingLinks';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useScreenRefreshActive, useScreenVisible } from '@/ui/screens/screenVisibility';
+import { changedUnasked } from '@/ui/taps/tapGuard';
 import { receiveOrders } from '../data/desk/incomingOrders';
 import type { OrderDesk } from '../data/desk/orderDesk';
 import { orderDeskAt } from '../data/desk/orderDesks';
@@ -44,7 +45,7 @@ function useIncomingOrders(desk: OrderDesk, uncoverPanel: () => void) {
     if (handed) uncoverPanel();
   }, [handed, uncoverPanel]);
 
-  useEffect(() => receiveOrders(desk), [desk]);
+  useEffect(() => receiveOrders(desk, () => changedUnasked()), [desk]);
 }
 
 /** The location's desk, for as long as the screen is there. */

@@ -43,7 +43,7 @@ function incomingOf({ till, state }: OrderDesk) {
 }
 
 /** Opens the day's current order first; then whatever other screens hand over, and forgets what they void. */
-export function receiveOrders(desk: OrderDesk): Unsubscribe {
+export function receiveOrders(desk: OrderDesk, changedUnasked?: () => void): Unsubscribe {
   const incoming = incomingOf(desk);
   const stops = [
     storeEffect(
@@ -59,7 +59,7 @@ export function receiveOrders(desk: OrderDesk): Unsubscribe {
     storeEffect(
       incoming,
       ({ mayOpenTabs }) => [mayOpenTabs],
-      ({ mayOpenTabs }) => (mayOpenTabs ? resumeCurrentTab(desk) : undefined),
+      ({ mayOpenTabs }) => (mayOpenTabs ? resumeCurrentTab(desk, changedUnasked) : undefined),
     ),
     storeEffect(
       incoming,

@@ -128,8 +128,11 @@ it('comes up with the open order by itself after a start during which the backen
       : passOn(url, init);
   const { desk, resumeCurrentTab } = await openDesk(device, restaurant);
   expect(desk.state.get().error).toBe('internal error');
-  onTestFinished(resumeCurrentTab(desk));
+  // Staff may be about to tap a new guest's first dish.
+  const changedUnasked = vi.fn();
+  onTestFinished(resumeCurrentTab(desk, changedUnasked));
   await vi.waitUntil(() => desk.state.get().order.tab?.id === tab.id, 10_000);
+  expect(changedUnasked).toHaveBeenCalledOnce();
 });
 
 it.each([

@@ -51,8 +51,11 @@ function leaveToLink(desk: OrderDesk): Unsubscribe {
   return stop;
 }
 
-/** Resumes the order from before a lock, or else the day's first counter order, if there is one. */
-export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
+/**
+ * Resumes the order from before a lock, or else the day's first counter order, if there is one. Staff have not chosen
+ * that one: `changedUnasked` is called as it comes up.
+ */
+export async function loadCurrentTab(desk: OrderDesk, changedUnasked = () => {}): Promise<void> {
   const taking = desk.beginLoad();
   if (desk.state.get().interruptedBy === 'power cut') await bringBackOrder(desk);
   const hasWork = await takeUpLeftOrder(desk, taking);
@@ -77,7 +80,9 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
     if (tab && draft) desk.showStored({ tab, draft });
     else desk.showOrder(EMPTY_ORDER);
     // What staff have tapped since the unlock was meant for what they still saw then.
-    if (desk.state.get().order.tab?.id !== left?.id) desk.turnAwayDishes();
+    if (desk.state.get().order.tab?.id === left?.id) return;
+    desk.turnAwayDishes();
+    changedUnasked();
   }
   // Staff can go on with the order from before the lock: its lease is asked for until there is an answer.
   const loadOrGoOn = (signal: AbortSignal) =>
@@ -92,7 +97,7 @@ export async function loadCurrentTab(desk: OrderDesk): Promise<void> {
 }
 
 /** The same, and after a failure again until it succeeds, unless staff have moved on from that meanwhile. */
-export function resumeCurrentTab(desk: OrderDesk): Unsubscribe {
+export function resumeCurrentTab(desk: OrderDesk, changedUnasked?: () => void): Unsubscribe {
   const life = new AbortController();
   let failure = '';
   let stopFollowing = () => {};
@@ -107,7 +112,7 @@ export function resumeCurrentTab(desk: OrderDesk): Unsubscribe {
       if (isStillWanted()) await getActiveDayDraftTabs(desk.till.restaurant.id);
       if (!isStillWanted()) return;
     }
-    await loadCurrentTab(desk);
+    await loadCurrentTab(desk, changedUnasked);
     failure = desk.state.get().error;
     if (failure) throw new Error(failure);
     if (!life.signal.aborted) stopFollowing = leaveToLink(desk);
