@@ -29,7 +29,7 @@ create table orders (
   note text,
   request_utensils boolean not null default false,
   -- ticket_title, tab_number, note, course, pay_later, may_have_ticket, running_tab, accepted_at, unfired_at,
-  -- printed_by_hand, instructions and the address.
+  -- instructions and the address.
   fulfillment_snapshot jsonb not null default '{}',
   -- full_name and phone_e164.
   customer_snapshot jsonb not null default '{}',

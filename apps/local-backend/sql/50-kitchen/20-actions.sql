@@ -71,6 +71,6 @@ language plpgsql security definer set search_path = public as $$
 begin
   perform private.assert_access((select restaurant_id from orders where id = p_order_id));
   update orders
-  set fulfillment_snapshot = fulfillment_snapshot || '{"printed_by_hand": true}'
-  where id = p_order_id and not fulfillment_snapshot ? 'printed_by_hand';
+  set fulfillment_snapshot = fulfillment_snapshot || '{"may_have_ticket": true}'
+  where id = p_order_id and not fulfillment_snapshot ? 'may_have_ticket';
 end $$;

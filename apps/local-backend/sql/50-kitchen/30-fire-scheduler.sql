@@ -91,7 +91,7 @@ language sql stable set search_path = public as $$
     'rush', fire.rush,
     'print_snapshot', fire.print_snapshot || jsonb_strip_nulls(jsonb_build_object(
       'mayBeSecondTicket', nullif(
-        fulfillment_snapshot ? 'printed_by_hand' or fire.fire_at < placed_at - interval '1 hour', false
+        fulfillment_snapshot ? 'may_have_ticket' or fire.fire_at < placed_at - interval '1 hour', false
       )
     )),
     'result', jsonb_build_object(

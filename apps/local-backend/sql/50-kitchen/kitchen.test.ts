@@ -211,7 +211,7 @@ test('a ticket whose device never comes for it, or is lost with it, prints on on
     return prints.map(({ print_snapshot }) => print_snapshot);
   };
   const isFirstCopyMarked = () =>
-    sql.value("select fulfillment_snapshot ? 'printed_by_hand' from orders where restaurant_id = $1", [
+    sql.value("select fulfillment_snapshot ? 'may_have_ticket' from orders where restaurant_id = $1", [
       restaurantId,
     ]);
 

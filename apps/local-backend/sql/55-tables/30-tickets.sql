@@ -112,7 +112,7 @@ begin
   where id = p_order_id;
   update tabs
   set status = 'open',
-      may_have_ticket = may_have_ticket or v_order.fulfillment_snapshot ? 'printed_by_hand' or not exists (
+      may_have_ticket = v_order.fulfillment_snapshot ? 'may_have_ticket' or not exists (
         select from private.ticket_fires left join private.ticket_claims using (order_id)
         where tab_id = tabs.id and coalesce(state, 'promised') in ('promised', 'returned')
       ),

@@ -308,7 +308,7 @@ test.each([
     };
     const { printKitchenTicket } = await import('../printKitchenTicket');
     await printKitchenTicket(till.id, { id, number: '1', raw: {} } as KitchenOrder, '');
-    const isMarked = "select fulfillment_snapshot ? 'printed_by_hand' from orders where id = $1";
+    const isMarked = "select fulfillment_snapshot ? 'may_have_ticket' from orders where id = $1";
     await expect.poll(() => till.restaurant.sql.value(isMarked, [id]), { timeout: 10_000 }).toBe(true);
     till.printers.plugIn('kitchen', { permitted: true });
     await till.rest();
@@ -332,7 +332,7 @@ test('a ticket that staff cancel while its printer is away is marked where anoth
     );
   await expect.poll(() => order('state')).toBe('returned');
   await till.app.cancelFailedPrints(till.id);
-  await expect.poll(() => order("fulfillment_snapshot ? 'printed_by_hand'")).toBe(true);
+  await expect.poll(() => order("fulfillment_snapshot ? 'may_have_ticket'")).toBe(true);
 
   const { onlinePrintPass } = await import('@/printing/data/orders/onlinePrintPass');
   const listeners = { onClaimed: vi.fn(), onStatus: vi.fn() };
@@ -390,7 +390,7 @@ test.each(['by itself', 'with its table', 'by hand', 'in part', 'once the printe
       setTimeout(() => till.printers.set('kitchen', { fault: 'none' }), 1_000);
     } else {
       await print();
-      const isKnown = "select fulfillment_snapshot ? 'printed_by_hand' from orders where id = $1";
+      const isKnown = "select fulfillment_snapshot ? 'may_have_ticket' from orders where id = $1";
       await expect.poll(() => restaurant.sql.value(isKnown, [orderId])).toBe(true);
     }
     await print();

@@ -45,10 +45,10 @@ export async function ordersOfWaitingTicket(job: PrintJob, document: PrintDocume
 const LONG_AGO_MS = 3_600_000;
 
 export function mayBeCooked(order: LooseRecord): boolean {
-  const { printed_by_hand, accepted_at } = object(order.fulfillment_snapshot);
+  const { may_have_ticket, accepted_at } = object(order.fulfillment_snapshot);
   // Nobody cooks what the kitchen has yet to accept, which can take it a while.
   const dueAt = text(order.scheduled_for) || text(accepted_at) || text(order.placed_at);
-  return Boolean(order.kds_completed_at || printed_by_hand) || backendNow() - Date.parse(dueAt) > LONG_AGO_MS;
+  return Boolean(order.kds_completed_at || may_have_ticket) || backendNow() - Date.parse(dueAt) > LONG_AGO_MS;
 }
 
 /** What a ticket says, with the table and the payment that its order has by now. */

@@ -64,7 +64,7 @@ export function onlineOrderSnapshot(
     deliveryFee: integer(row.delivery_fee_amount),
     taxLabel: text(row.tax_abbreviation) || 'Tax',
     items: onlineOrderItems(row, feed),
-    ...((fulfillment.may_have_ticket || fulfillment.printed_by_hand) === true && { mayBeSecondTicket: true }),
+    ...(fulfillment.may_have_ticket === true && { mayBeSecondTicket: true }),
   };
 }
 
