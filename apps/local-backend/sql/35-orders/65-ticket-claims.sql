@@ -6,7 +6,7 @@ create table private.ticket_claims (
   device_id text not null,
   -- A fired ticket is "promised" until its device comes for it, and "handed" over then. One that was free to claim is
   -- "taken". Either is "kept" once its device has been heard of since, or "returned" if that cannot reach its printer.
-  state text not null,
+  state text not null check (state in ('promised', 'handed', 'taken', 'kept', 'returned')),
   since timestamptz not null
 );
 create index on private.ticket_claims (restaurant_id, device_id) where state in ('promised', 'handed', 'taken');
