@@ -4,7 +4,7 @@ import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import { compareNatural } from '@/lib/collections';
 import { type TableSessionRow, tablesOfSession } from '../model/tableSession';
 import { type SessionRef, type StaffRequest, sessionParams, staffRequestParams } from './sessionParams';
-import { callForTab, loadSessionTickets } from './sessionTicketApi';
+import { callForTicket, loadSessionTickets } from './sessionTicketApi';
 
 export type NamedTable = { id: string; name: string };
 
@@ -68,5 +68,5 @@ export function assignQuickTabToTable(
     p_table_id: table.id,
     p_guest_count: guestCount,
   };
-  return callForTab('assign_pos_quick_tab_table', params, seenFree(table.isFree ? [table.id] : []));
+  return callForTicket('assign_pos_quick_tab_table', params, seenFree(table.isFree ? [table.id] : []));
 }

@@ -15,8 +15,8 @@ const ORDER_COLUMNS: string = [
 
 type DraftRow = { tab: TabRow; draft?: { items?: TabDraftItem[] } };
 
-/** For the functions that answer a tab. */
-export async function callForTab(
+/** For the functions that answer the tab of a ticket. */
+export async function callForTicket(
   name: string,
   params: object,
   headers?: Record<string, string>,
@@ -55,11 +55,11 @@ export async function loadSessionTickets(
 }
 
 export function openSessionTicket(session: SessionRef, request: StaffRequest): Promise<Tab> {
-  return callForTab('open_pos_session_ticket', { ...sessionParams(session), ...staffRequestParams(request) });
+  return callForTicket('open_pos_session_ticket', { ...sessionParams(session), ...staffRequestParams(request) });
 }
 
 export function unfireSessionTicket(restaurantId: string, orderId: string, staffId: string): Promise<Tab> {
-  return callForTab('unfire_pos_ticket', {
+  return callForTicket('unfire_pos_ticket', {
     p_restaurant_id: restaurantId,
     p_order_id: orderId,
     p_staff_id: staffId,
