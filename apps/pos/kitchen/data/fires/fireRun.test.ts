@@ -107,6 +107,7 @@ test.each([
     const signal = new AbortController().signal;
     const listeners = { onClaimed: vi.fn(), onStatus: vi.fn() };
     await onlinePrintPass({ restaurantId: id, isTest: false, signal, ...listeners });
+    expect(listeners.onClaimed, 'the sound of a new online order').not.toHaveBeenCalled();
 
     if (how !== 'paid for here') {
       await till.rest();

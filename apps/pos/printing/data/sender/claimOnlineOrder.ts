@@ -65,8 +65,8 @@ export async function claimOnlineOrder(document: PrintDocument, onClaimed?: OnCl
       [...order, dedupKey],
     );
     await takeUpOnlineJobs(restaurantId, dedupKey);
-    // Announcing the order must neither delay nor fail its print.
-    if (!known)
+    // Announcing a new online order must neither delay nor fail its print.
+    if (!known && !isForTill)
       Promise.resolve()
         .then(onClaimed)
         .catch(() => undefined);
