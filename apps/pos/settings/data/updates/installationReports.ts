@@ -1,9 +1,9 @@
-import { accessToken, readWebApi, sendWebApi } from '@/app/backend/webApi';
+import { callWebApi } from '@/app/backend/webApi';
 import { readStored } from '@/app/session/data/storedValues';
+import { hasPassed } from '@/lib/hasPassed';
 import { parseJson } from '@/lib/json';
 import { object, objects } from '@/lib/looseValues';
 import { withRerun } from '@/lib/singleFlight';
-import { withDeadline } from '@/lib/withDeadline';
 import { keyValue } from '@/platform/keyValue';
 import { secureStore } from '@/platform/secureStore';
 import type { ReleaseManifest } from '../../model/releaseManifest';
@@ -19,15 +19,14 @@ const FAILED = 'The installation could not be reported.';
 let latest: { status: ApkUpdaterStatus; signal: AbortSignal } | null = null;
 let reported = { versionCode: 0, sha256: '', at: 0 };
 
-async function send(body: object, signal: AbortSignal): Promise<unknown> {
-  const token = await accessToken(FAILED);
-  const failed = () => new Error(FAILED);
-  return withDeadline(
-    async (own) =>
-      readWebApi(await sendWebApi('/api/pos/installations', { body, token, signal: own }), FAILED),
-    { limitMs: REQUEST_LIMIT_MS, signal, timedOut: failed, cancelled: failed },
-  );
-}
+const send = (body: object, signal: AbortSignal) =>
+  callWebApi('/api/pos/installations', {
+    body,
+    signal,
+    limitMs: REQUEST_LIMIT_MS,
+    signedOut: FAILED,
+    failed: FAILED,
+  });
 
 /** Stored before anything is sent, so that a download is reported even if it is installed first. */
 async function unreportedDownloads(release: ReleaseManifest | null) {
@@ -51,7 +50,7 @@ async function report(status: ApkUpdaterStatus, signal: AbortSignal) {
   const release = preparedReleaseOf(status);
   const sha256 = release?.sha256 ?? '';
   const isKnown = versionCode === reported.versionCode && sha256 === reported.sha256;
-  if (isKnown && Date.now() - reported.at < REPEAT_AFTER_MS) return;
+  if (isKnown && !hasPassed(reported.at, REPEAT_AFTER_MS)) return;
 
   const downloads = await unreportedDownloads(release);
   const version = { ...(await registration(signal)), packageName, versionCode, versionName };
