@@ -31,11 +31,11 @@ function isNewer(row: KitchenOrderRow, other: KitchenOrderRow): boolean {
 }
 
 /** Whether a row belongs on the kitchen display. */
-export function eligible(row: KitchenOrderRow, now = backendNow()): boolean {
+export function eligible(row: KitchenOrderRow): boolean {
   if (!KITCHEN_STATUSES.includes(row.status)) return false;
   if (row.payment_status === 'not_paid' && object(row.fulfillment_snapshot).pay_later === true) return true;
   if (!row.kds_completed_at) return true;
-  const sinceCompleted = now - Date.parse(text(row.kds_completed_at));
+  const sinceCompleted = backendNow() - Date.parse(text(row.kds_completed_at));
   return sinceCompleted < 0 || (TAKEN_STATUSES.includes(row.status) && sinceCompleted <= DAY_MS);
 }
 
@@ -82,7 +82,7 @@ export function mergeDetails(
     if (isNewer(row, fresh) || dueIds.has(id)) return [row];
     return eligible(fresh) ? [fresh] : [];
   });
-  orders.push(...[...answered.values()].filter((row) => eligible(row)));
+  orders.push(...[...answered.values()].filter(eligible));
   const variations = unionById(held.variations, answer.variations);
   const groups = unionById(held.groups, answer.groups);
   return mergeKitchenFeed(held, { ...held, orders, variations, groups }, pendingIds);
