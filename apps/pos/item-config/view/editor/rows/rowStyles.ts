@@ -12,9 +12,9 @@ export const useRowStyles = themedStyles(({ mode }) => {
     body: { flex: 1, flexDirection: 'row', alignItems: 'center', paddingHorizontal: ROW_PADDING },
     /** At the end of the body. The gap to a long title comes out of the row's padding. */
     price: { flexShrink: 0, marginLeft: 6, marginRight: -6 },
-    /** Beside a body that ends at it: a long title reaches up to the icon. */
-    button: { width: 50, marginLeft: -10, alignItems: 'center', justifyContent: 'center' },
-    beforeButton: { paddingRight: 0 },
+    button: { width: 50, alignItems: 'center', justifyContent: 'center' },
+    /** A body that ends at a button: a long title reaches up to its icon. */
+    beforeButton: { paddingRight: 0, marginRight: -10 },
     selection: {
       position: 'absolute',
       inset: 5,
