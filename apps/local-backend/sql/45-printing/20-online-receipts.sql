@@ -89,6 +89,12 @@ create function release_pos_online_receipt(p_order_id uuid, p_device_id uuid) re
 language plpgsql security definer set search_path = public as $$
 begin
   perform private.assert_access((select restaurant_id from orders where id = p_order_id));
+  -- The other devices watch the orders alone. A ticket that one of them has taken, and cannot print either, waits for
+  -- their next look: with no paper anywhere, it would go round without a rest.
+  update orders set updated_at = updated_at
+  where id = p_order_id
+    and not exists (select from private.ticket_claims where order_id = orders.id and state in ('taken', 'returned'));
+
   insert into private.ticket_claims (order_id, restaurant_id, device_id, state, since)
   select id, restaurant_id, p_device_id::text, 'returned', private.now(restaurant_id) from orders where id = p_order_id
   on conflict (order_id) do update set state = 'returned', device_id = excluded.device_id

@@ -5,6 +5,7 @@ import { openRegister } from '../../testing/openRegister';
 import { placeOnlineOrder } from '../../testing/placeOnlineOrder';
 import { openSampleTab } from '../../testing/sampleTab';
 import { seatTable } from '../../testing/seatedTables';
+import { watchTable } from '../../testing/watchTable';
 
 interface Row {
   id: string;
@@ -249,4 +250,25 @@ test('orders that come at once from the website and from a table are all placed'
   ]);
   await Promise.all(orders.flat());
   expect(await readFeed(restaurant, '')).toHaveLength(16);
+});
+
+test('the other devices hear at once of a ticket that its own gives back, but not of each that cannot print it either', async () => {
+  const restaurant = await createRestaurant({ only: ['team'] });
+  const { rpc, sql, api, restaurantId, client } = restaurant;
+  const { id } = await openSampleTab(restaurant, await openRegister(restaurant));
+  const [order] = await sql.insert('orders', [
+    { restaurant_id: restaurantId, order_number: '7', pos_tab_id: id },
+  ]);
+  const heard = await watchTable(client, 'orders');
+  const request = { p_order_id: order!.id, p_device_id: crypto.randomUUID() };
+  const release = () => rpc('release_pos_online_receipt', request);
+  await release();
+  await expect.poll(() => heard).toHaveLength(1);
+
+  const path = `/api/pos/receipts?restaurant=${restaurantId}&test=false&device=${request.p_device_id}`;
+  expect(await api(path, { orderId: order!.id })).toEqual({ claimed: true });
+  await release();
+  await sql("update orders set note = 'Later' where id = $1", [order!.id]);
+  await expect.poll(() => heard.at(-1)?.new.note).toBe('Later');
+  expect(heard).toHaveLength(2);
 });
