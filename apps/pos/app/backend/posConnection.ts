@@ -31,6 +31,11 @@ function listen(listeners: Listeners, listener: () => void): Unsubscribe {
 
 export const isPosOffline = (): boolean => offline;
 
+/** Offline, a read fails at once, so that what the device has is shown without a wait. */
+export function whenOnline<Result>(read: () => Promise<Result>): Promise<Result> {
+  return isPosOffline() ? Promise.reject(new Error('Connection unavailable.')) : read();
+}
+
 export const subscribePosConnection = (listener: () => void): Unsubscribe => listen(changes, listener);
 
 export const onPosReconnect = (listener: () => void): Unsubscribe => listen(reconnects, listener);

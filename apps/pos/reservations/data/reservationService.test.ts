@@ -71,6 +71,26 @@ test('reads fall back on what the device has, and count its unsent changes', asy
   expect(tablet.status().pending).toBe(2);
 });
 
+test('a till that knows it is offline waits for no answer to offer a caller times', async () => {
+  const restaurant = await unbookedRestaurant();
+  const { restaurantId, seeded } = restaurant;
+  const { app, device } = await bookingTablet(restaurant);
+  device.online.set(false);
+  onTestFinished(app.subscribePosConnection(() => {}));
+  await expect.poll(app.isPosOffline).toBe(true);
+
+  // The tablet has its wifi, and the restaurant no internet: a request hangs for ten seconds.
+  const asked: string[] = [];
+  device.fetch = (url) => {
+    asked.push(url);
+    return new Promise(() => {});
+  };
+  const draft = draftOf({ experience_id: seeded.reservations.experienceIds['All-day dining'] });
+  expect(await app.availableTimes(restaurantId, draft, null, neverAborted)).toContain('19:00');
+  expect(await app.findGuests(restaurantId, '+447400123401', neverAborted)).toEqual([]);
+  expect(asked.filter((url) => url.includes('/rest/'))).toEqual([]);
+});
+
 test('a tablet that shows another month when the network goes still knows tonight’s guests', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(NOON) });
   onTestFinished(() => void vi.useRealTimers());

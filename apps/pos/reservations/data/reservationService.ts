@@ -1,6 +1,6 @@
 // What screens read: the backend's answer, or the device's own while the backend is out of reach.
 import { foregroundTask } from '@/app/backend/foregroundTask';
-import { isPosOffline } from '@/app/backend/posConnection';
+import { isPosOffline, whenOnline } from '@/app/backend/posConnection';
 import { indexById } from '@/lib/collections';
 import type { Unsubscribe } from '@/lib/listeners';
 import { addDays } from '@/lib/zonedTime';
@@ -51,10 +51,6 @@ async function onlineOr<Result>(
   }
 }
 
-function requireConnection() {
-  if (isPosOffline()) throw new Error('Connection unavailable.');
-}
-
 /** To be asked for before the bookings are read, which then hold it under this id. */
 async function currentId(restaurantId: string, id: OwnId): Promise<string | null> {
   const journal = await journalFor(restaurantId);
@@ -70,8 +66,7 @@ export function loadService(
   noFallback = false,
 ): Promise<ReservationServiceInfo> {
   async function online() {
-    requireConnection();
-    const service = await reservationApi.loadService(restaurantId, signal);
+    const service = await whenOnline(() => reservationApi.loadService(restaurantId, signal));
     await saveServiceCache(restaurantId, service);
     return service;
   }
@@ -102,9 +97,8 @@ export async function loadWindow(
 ): Promise<LoadedWindow> {
   const journal = await journalFor(restaurantId);
   async function online() {
-    requireConnection();
     const knownBefore = journal.state.confirmed;
-    const rows = await reservationApi.loadWindow(restaurantId, from, to, signal);
+    const rows = await whenOnline(() => reservationApi.loadWindow(restaurantId, from, to, signal));
     // Not waited for: it is in memory at once, and a busy month takes a while to reach the disk.
     void saveWindowCache(restaurantId, { from, to, rows });
     await journal.observe(rows, { from, to }, knownBefore).catch(noteUnstored);
@@ -176,8 +170,9 @@ export async function availability(
 /** A stay can reach over midnight, so the days on either side count too. */
 async function bookingsAround(restaurantId: string, date: string, signal: AbortSignal): Promise<Booking[]> {
   await journalFor(restaurantId);
-  const online = reservationApi.loadWindow(restaurantId, addDays(date, -1), addDays(date, 1), signal);
-  return overlayReservations(restaurantId, await onlineOr(online, () => cachedRows(restaurantId), signal));
+  const read = () => reservationApi.loadWindow(restaurantId, addDays(date, -1), addDays(date, 1), signal);
+  const rows = await onlineOr(whenOnline(read), () => cachedRows(restaurantId), signal);
+  return overlayReservations(restaurantId, rows);
 }
 
 /** A booking may keep its own time: its notes change even if its party has outgrown the tables. */
@@ -218,5 +213,6 @@ export async function walkInOptions(
 
 export function findGuests(restaurantId: string, text: string, signal: AbortSignal): Promise<GuestMatch[]> {
   const amongBookings = async () => guestsAmong(await cachedRows(restaurantId), text);
-  return onlineOr(reservationApi.findGuests(restaurantId, text, signal), amongBookings, signal);
+  const online = whenOnline(() => reservationApi.findGuests(restaurantId, text, signal));
+  return onlineOr(online, amongBookings, signal);
 }

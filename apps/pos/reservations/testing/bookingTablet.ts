@@ -25,6 +25,7 @@ export async function unbookedRestaurant() {
 }
 
 const loadModules = async () => ({
+  ...(await import('@/app/backend/posConnection')),
   ...(await import('@/platform/largeValues')),
   ...(await import('../data/reservationService')),
   ...(await import('../data/reservationCache')),

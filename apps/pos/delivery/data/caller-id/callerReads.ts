@@ -1,5 +1,5 @@
+import { whenOnline } from '@/app/backend/posConnection';
 import { listRooms } from '@/floor/data/floorRooms';
-import { whenOnline } from '@/floor/data/plan/floorPlanCore';
 import { loadService } from '@/reservations/data/reservationService';
 import { emptyDraft } from '@/reservations/model/bookingDraft';
 import { usesRoom } from '@/reservations/model/experience';
@@ -8,10 +8,9 @@ import type { DeliveryCustomer } from '../../model/tabTypes';
 import { lookupDeliveryCustomer, lookupPickupCustomer } from '../customerLookup';
 
 export async function findCaller(restaurantId: string, phone: string): Promise<DeliveryCustomer | null> {
-  const [forDelivery, forPickup] = await Promise.all([
-    lookupDeliveryCustomer(restaurantId, phone),
-    lookupPickupCustomer(restaurantId, phone),
-  ]);
+  const lookUp = () =>
+    Promise.all([lookupDeliveryCustomer(restaurantId, phone), lookupPickupCustomer(restaurantId, phone)]);
+  const [forDelivery, forPickup] = await whenOnline(lookUp);
   return forDelivery ?? forPickup;
 }
 

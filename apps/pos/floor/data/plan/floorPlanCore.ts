@@ -1,4 +1,4 @@
-import { checkPosConnection, isPosOffline } from '@/app/backend/posConnection';
+import { checkPosConnection } from '@/app/backend/posConnection';
 import { errorMessage } from '@/lib/errors';
 import { sameJson } from '@/lib/json';
 import { isConnectionError } from '@/lib/posErrorMessages';
@@ -13,11 +13,6 @@ import { type FloorPlanState, initialFloorPlan } from './floorPlanState';
 const CACHED_DOCUMENTS = 4;
 const DRAFT_NOT_STORED =
   'The layout is in memory, but could not be stored on this device. Save before closing the app.';
-
-/** Offline, a read fails at once, so that what the device has is shown without a wait. */
-export function whenOnline<Result>(read: () => Promise<Result>): Promise<Result> {
-  return isPosOffline() ? Promise.reject(new Error('Connection unavailable.')) : read();
-}
 
 /** The state of one restaurant's floor plan, and the steps that its operations share. */
 export function createFloorPlanCore(restaurantId: string) {

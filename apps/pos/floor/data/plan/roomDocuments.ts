@@ -1,3 +1,4 @@
+import { whenOnline } from '@/app/backend/posConnection';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { assetId } from '../../model/assetId';
 import { type FloorCamera, readCamera, withCamera } from '../../model/camera';
@@ -5,7 +6,7 @@ import { createDocument, type FloorDocument, isDirty } from '../../model/documen
 import type { FloorRoom } from '../../model/floorRecords';
 import { readDraft, readLocalCamera, writeLocalCamera } from '../floorDrafts';
 import { loadRoom, saveRoom } from '../floorRooms';
-import { type FloorPlanCore, IN_STEP, whenOnline } from './floorPlanCore';
+import { type FloorPlanCore, IN_STEP } from './floorPlanCore';
 
 interface OpenedRoom {
   document: FloorDocument;

@@ -1,3 +1,4 @@
+import { whenOnline } from '@/app/backend/posConnection';
 import { createLatestRequest } from '@/lib/latestRequest';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createTimer } from '@/lib/timer';
@@ -5,7 +6,7 @@ import { readCamera, withCamera } from '../../model/camera';
 import { createDocument, isDirty } from '../../model/document/floorDocument';
 import type { RoomSummary } from '../../model/floorRecords';
 import { listRooms, loadRoom, readRoomIndex, watchRooms } from '../floorRooms';
-import { type FloorPlanCore, IN_STEP, whenOnline } from './floorPlanCore';
+import { type FloorPlanCore, IN_STEP } from './floorPlanCore';
 import { savedRoom } from './floorPlanState';
 
 const RELOAD_DELAY_MS = 250;
