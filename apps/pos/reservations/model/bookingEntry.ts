@@ -36,13 +36,19 @@ export function tidiedWalkIn(draft: BookingDraft): BookingDraft {
   };
 }
 
+/** Another time needs another table, and a stay that its table had cut short is whole again. */
+export function withoutTable(draft: BookingDraft, experience?: ReservationExperience): BookingDraft {
+  const { duration_minutes } = (draft.short_seating && experience) || draft;
+  return { ...draft, table_id: null, duration_minutes, short_seating: null };
+}
+
 export function onNight(
   draft: BookingDraft,
   night: string,
   experience?: ReservationExperience,
 ): BookingDraft {
   const { date } = startOn(night, draft.time, experience);
-  return date === draft.date ? draft : { ...draft, date, table_id: null };
+  return date === draft.date ? draft : { ...withoutTable(draft, experience), date };
 }
 
 /** A time is offered when any table is free. If the draft's own is not that table, it takes the smallest that is. */

@@ -157,21 +157,26 @@ test('no booking is made for a night that is over, or moved to one, but one of t
   expect(onSave).not.toHaveBeenCalled();
 });
 
-test('an edit cannot move to a taken time, and gives up its table when it moves', async () => {
+test('an edit cannot move to a taken time, and gives up its table and a short stay when it moves', async () => {
   await reserveT8('19:00');
   const place = { room_id: roomId, table_id: table('T8'), experience_id: experiences[0]?.id };
   const booking = bookingOf('local:draft', {
     ...place,
     time: '13:00',
+    duration_minutes: 45,
+    short_seating: 45,
     party_size: 7,
     guest_phone: '+447400123401',
   });
   const onSave = openForm({ booking, initial: booking });
-  await press('Select date');
+  for (const name of ['Select date', '13:00', 'Save reservation']) await press(name);
+  await waitFor(() => expect(onSave).toHaveBeenCalledWith(booking));
+  await press('Change reservation date or time');
   expect((await screen.findByLabelText('19:00, unavailable')).getAttribute('aria-disabled')).toBe('true');
   await press('21:00');
   await press('Save reservation');
-  await waitFor(() => expect(onSave).toHaveBeenCalledWith({ ...booking, time: '21:00', table_id: null }));
+  const moved = { time: '21:00', table_id: null, duration_minutes: 90, short_seating: null };
+  await waitFor(() => expect(onSave).toHaveBeenCalledWith({ ...booking, ...moved }));
 });
 
 test.each([

@@ -98,6 +98,20 @@ test('guests whose experience was deleted are offered the times of the one on sh
   }
 });
 
+test('guests who did not come are expected again once they are given another day', async () => {
+  const { app, workspace, state, open, find } = await openWorkspace();
+  open('Noah Patel').onStatus('no-show');
+  await expect.poll(() => find('Noah Patel').status).toBe('no-show');
+  for (const [date, status] of [
+    [DAY, 'no-show'],
+    ['2026-06-13', 'confirmed'],
+  ] as const) {
+    open('Noah Patel').onReschedule();
+    await app.saveForm(workspace, { ...state().form!.initial, date, notes: 'Called' });
+    expect(state().selected).toMatchObject({ date, status, notes: 'Called' });
+  }
+});
+
 test('an offer of a table never passes to another booking', async () => {
   const { app, workspace, state, open, tap } = await openWorkspace();
   open('Daniel Kim').onAssign();

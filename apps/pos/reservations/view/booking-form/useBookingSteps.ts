@@ -7,7 +7,14 @@ import { walkInOptions } from '../../data/reservationService';
 import { SHORTEST_STAY_MINUTES, wholeStayAt } from '../../model/availability/nowSeating';
 import { nightOf, startOn } from '../../model/availability/serviceHours';
 import type { BookingDraft } from '../../model/bookingDraft';
-import { atFreeTable, draftProblem, onNight, seatedNow, tidiedWalkIn } from '../../model/bookingEntry';
+import {
+  atFreeTable,
+  draftProblem,
+  onNight,
+  seatedNow,
+  tidiedWalkIn,
+  withoutTable,
+} from '../../model/bookingEntry';
 import { newBookingStatus } from '../../model/experience';
 import { type Moment, restaurantNow, startMinute } from '../../model/reservationTime';
 import type { BookingFormProps } from './bookingFormProps';
@@ -46,10 +53,11 @@ export function useBookingSteps(form: FormState, checks: SlotChecks, onSave: Boo
 
   function chooseTime(time: string, isFree: boolean) {
     const newStatus = isFree ? newBookingStatus(experience) : 'waitlist';
-    const table_id = !form.offersNow && time === draft.time ? draft.table_id : null;
+    const keepsTable = !form.offersNow && time === draft.time;
+    const placed = keepsTable ? draft : withoutTable(draft, experience);
     const status = form.isEditing ? draft.status : newStatus;
     const start = startOn(form.night, time, experience);
-    moveOnWith({ ...draft, ...start, duration_minutes: stay, short_seating: null, table_id, status }, false);
+    moveOnWith({ ...placed, ...start, status }, false);
   }
 
   function chooseNow() {
