@@ -8,9 +8,10 @@ import type { DeliveryCustomer } from '../../model/tabTypes';
 import { lookupDeliveryCustomer, lookupPickupCustomer } from '../customerLookup';
 
 export async function findCaller(restaurantId: string, phone: string): Promise<DeliveryCustomer | null> {
-  const lookUp = () =>
-    Promise.all([lookupDeliveryCustomer(restaurantId, phone), lookupPickupCustomer(restaurantId, phone)]);
-  const [forDelivery, forPickup] = await whenOnline(lookUp);
+  const [forDelivery, forPickup] = await Promise.all([
+    lookupDeliveryCustomer(restaurantId, phone),
+    lookupPickupCustomer(restaurantId, phone),
+  ]);
   return forDelivery ?? forPickup;
 }
 

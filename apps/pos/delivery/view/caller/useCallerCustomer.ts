@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { whenOnline } from '@/app/backend/posConnection';
 import { useTill } from '@/app/session/view/useTill';
 import { internationalNumber } from '@/lib/phoneNumbers';
 import { showNotices, withdrawNotices } from '@/ui/notices/showNotices';
@@ -17,10 +18,12 @@ export function useCallerCustomer(call: Call) {
   const pretended = call.simulation?.customer;
   const [attempt, setAttempt] = useState(0);
   const retry = () => setAttempt((count) => count + 1);
+  const lookUp = () => findCaller(restaurant.id, phone);
 
   const { value, failed, loading } = useBackgroundRead({
     question: phone && pretended === undefined ? [restaurant.id, phone, attempt] : null,
-    read: () => findCaller(restaurant.id, phone),
+    // The card waits for the answer. But staff who retry may know of the connection before the till does.
+    read: () => (attempt === 0 ? whenOnline(lookUp) : lookUp()),
     onAnswer: () => withdrawNotices(OWN_NOTICES),
     onFailure: () =>
       showNotices([
