@@ -55,7 +55,10 @@ export async function loadSessionTickets(
 }
 
 export function openSessionTicket(session: SessionRef, request: StaffRequest): Promise<Tab> {
-  return callForTicket('open_pos_session_ticket', { ...sessionParams(session), ...staffRequestParams(request) });
+  return callForTicket('open_pos_session_ticket', {
+    ...sessionParams(session),
+    ...staffRequestParams(request),
+  });
 }
 
 export function unfireSessionTicket(restaurantId: string, orderId: string, staffId: string): Promise<Tab> {
