@@ -69,7 +69,7 @@ const QUEUE_TABLES = `
     PRIMARY KEY (restaurant_id, dedup_key)
   );
 
-  -- The online orders whose print the web API has granted to this device.
+  -- The orders whose print this device has or had a claim to: online ones, and its own tickets that it gave back.
   CREATE TABLE IF NOT EXISTS online_print_claims (
     restaurant_id TEXT NOT NULL,
     order_id TEXT NOT NULL,

@@ -13,7 +13,8 @@ import { isSetUpElsewhere } from '../sync/printerBackup';
 
 export type OnClaimed = () => unknown;
 
-/** In place of the batch that holds a claim: it may have been given back. */
+/** In place of the batch that holds a claim: it has been given back, or may have been. */
+const GIVEN_BACK = null;
 const UNANSWERED = '';
 
 // The jobs of one order may be on both transport queues at once: the second must find the first one's claim.
@@ -123,7 +124,7 @@ export async function giveBackTicket(document: PrintDocument) {
       'SELECT batch_key FROM online_print_claims WHERE restaurant_id = ? AND order_id = ?',
       order,
     );
-    if (!claim || claim.batch_key === null) return;
+    if (!claim || claim.batch_key === GIVEN_BACK) return;
     const hold = (batchKey: string | null) =>
       database.run('UPDATE online_print_claims SET batch_key = ? WHERE restaurant_id = ? AND order_id = ?', [
         batchKey,
@@ -136,6 +137,6 @@ export async function giveBackTicket(document: PrintDocument) {
       if (backendErrorCode(error)) await hold(dedupKey);
       throw error;
     });
-    await hold(null);
+    await hold(GIVEN_BACK);
   });
 }
