@@ -1,8 +1,10 @@
 import { demoMenu } from './demoMenu';
 import type { ItemPlan, MenuPlan } from './menuPlan';
 
+const ITEMS_PER_CATEGORY = 50;
+
 /** A menu of any size for benchmarks: the demo's items over and over, as "Dish 1", "Dish 2" and so on. */
-export function generatedMenu(itemCount: number, itemsPerCategory = 50): MenuPlan {
+export function generatedMenu(itemCount: number): MenuPlan {
   const patterns = demoMenu.categories
     .flatMap(({ items }) => items)
     .filter((item) => typeof item !== 'string');
@@ -11,9 +13,9 @@ export function generatedMenu(itemCount: number, itemsPerCategory = 50): MenuPla
     title: `Dish ${index + 1}`,
   }));
   return {
-    categories: Array.from({ length: Math.ceil(itemCount / itemsPerCategory) }, (_, index) => ({
+    categories: Array.from({ length: Math.ceil(itemCount / ITEMS_PER_CATEGORY) }, (_, index) => ({
       title: `Category ${index + 1}`,
-      items: dishes.slice(index * itemsPerCategory, (index + 1) * itemsPerCategory),
+      items: dishes.slice(index * ITEMS_PER_CATEGORY, (index + 1) * ITEMS_PER_CATEGORY),
     })),
     variationGroups: demoMenu.variationGroups,
     // The items that the demo's meals hold are not on this menu, so they become plain options.

@@ -39,14 +39,12 @@ export interface OptionPlan {
   isItem?: boolean;
   soldOut?: boolean;
   bundled?: boolean;
-  free?: boolean;
   /** Its price under shared variations: variation group, then variation. */
   prices?: Record<string, Record<string, number>>;
 }
 
 export interface ModifierGroupPlan {
   title: string;
-  description?: string;
   /** Above 0 makes the group required. */
   min?: number;
   max?: number;

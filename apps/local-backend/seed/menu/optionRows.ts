@@ -47,7 +47,7 @@ export function addModifierGroup(draft: MenuDraft, group: ModifierGroupPlan): vo
   rows.modifier_groups.push({
     id: id('group', group.title),
     title: group.title,
-    description: group.description ?? null,
+    description: null,
     is_required: Boolean(group.min),
     is_included: group.included ?? false,
     min_selections: group.min ?? 0,
@@ -64,7 +64,7 @@ export function addModifierGroup(draft: MenuDraft, group: ModifierGroupPlan): vo
       modifier_group_id: id('group', group.title),
       modifier_id: id('modifier', option.title),
       is_bundle_included: option.bundled ?? false,
-      is_free: option.free ?? false,
+      is_free: false,
       position,
     });
   });
