@@ -2,10 +2,9 @@ import { randomUUID } from 'node:crypto';
 import type { SeedContext } from '../context';
 import { DAY_PLAN, GUESTS, type PlannedBooking } from './demoBookings';
 
-const KNOWN_FOR_MS = 200 * 86_400_000;
-
 const STAY = { duration_minutes: 90, buffer_after: 15 };
 const DAY_MS = 86_400_000;
+const KNOWN_FOR_MS = 200 * DAY_MS;
 
 interface Day {
   /** Days from today. */
@@ -75,7 +74,7 @@ export async function seedReservations({ sql, restaurantId, isDemo }: SeedContex
 
   const experiences = experiencesFor(days);
   // Known from before any of their bookings and orders.
-  const created_at = new Date(Date.parse(`${wallClock}Z`) - KNOWN_FOR_MS).toISOString();
+  const created_at = new Date(now - KNOWN_FOR_MS).toISOString();
   const customers = GUESTS.map((guest) => ({ id: randomUUID(), created_at, ...guest }));
   const bookings = days.flatMap((day, dayIndex) =>
     planFor(day).map((plan, index) => {
