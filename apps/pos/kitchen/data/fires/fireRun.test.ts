@@ -228,9 +228,7 @@ test('tickets that waited for paper print in the order in which they were fired,
   for (const _ of Array(3)) await till.fire();
   await till.run();
   await till.deliver();
-  await till.rest();
-  const justTried = "UPDATE print_jobs SET updated_at = strftime('%Y-%m-%dT%H:%M:%fZ') WHERE id < 3";
-  await (await till.app.printDatabase()).run(justTried);
+  await (await till.app.printDatabase()).run("UPDATE print_jobs SET updated_at = '2026' WHERE id = 3");
   till.printers.set('kitchen', { paperOut: false });
   await till.deliver();
   expect(till.printed().map((text) => /Print job: (\d)/.exec(text)?.[1])).toEqual(['3', '1', '2']);

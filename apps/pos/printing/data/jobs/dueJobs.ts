@@ -30,10 +30,11 @@ export const dueOn = (line: PrinterLine) => [...restingSpan(), line === 'bluetoo
 const PRINTER = `CASE WHEN json_valid(profile) THEN
   json_extract(profile, '$.transport', '$.address', '$.vendorId', '$.productId', '$.serial') END`;
 
-/** Makes all that waits for a job's printer due, in the order in which it came. */
+/** Makes all that waits for a job's printer due, in the order in which it came, also what came just now. */
 export async function endRests({ id, restaurant_id }: PrintJob): Promise<void> {
   await (await printDatabase()).run(
-    `UPDATE print_jobs INDEXED BY print_jobs_unresolved SET updated_at = created_at
+    `UPDATE print_jobs INDEXED BY print_jobs_unresolved
+     SET updated_at = strftime('%Y-%m-%dT%H:%M:%fZ', created_at, '-${RETRY_AFTER_MS / 1_000} seconds')
      WHERE restaurant_id = ? AND ${IS_UNRESOLVED} AND state = 'blocked'
        AND ${PRINTER} = (SELECT ${PRINTER} FROM print_jobs WHERE id = ?)`,
     [restaurant_id, id],
