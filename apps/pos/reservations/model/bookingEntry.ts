@@ -4,11 +4,12 @@ import { z } from 'zod';
 import { dialPrefix } from '@/lib/phoneNumbers';
 import { SHORTEST_STAY_MINUTES, type WalkInTableOption } from './availability/nowSeating';
 import { startOn } from './availability/serviceHours';
+import type { Booking } from './booking';
 import { type BookingDraft, emptyDraft } from './bookingDraft';
 import { newBookingStatus, type ReservationExperience, usesRoom } from './experience';
 import type { GuestMatch } from './guestMatch';
 import type { AvailableTable } from './reservationTable';
-import { isClockTime, type Moment, restaurantNow } from './reservationTime';
+import { isClockTime, type Moment, restaurantNow, startMinute } from './reservationTime';
 import { findServiceTable, type ReservationServiceInfo } from './serviceInfo';
 
 const NAMELESS_WALK_IN = 'Walk Walkinson';
@@ -49,6 +50,13 @@ export function onNight(
 ): BookingDraft {
   const { date } = startOn(night, draft.time, experience);
   return date === draft.date ? draft : { ...withoutTable(draft, experience), date };
+}
+
+/** Guests who were running late, or did not come at all, are expected afresh once they have another time. */
+export function expectedAfresh(draft: BookingDraft, edited?: Booking, experience?: ReservationExperience) {
+  if (!edited || startMinute(edited) === startMinute(draft)) return draft;
+  const status = draft.status === 'no-show' ? newBookingStatus(experience) : draft.status;
+  return { ...draft, status, running_late: false };
 }
 
 /** A time is offered when any table is free. If the draft's own is not that table, it takes the smallest that is. */

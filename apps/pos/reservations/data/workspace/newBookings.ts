@@ -1,8 +1,9 @@
 import { nightOf, startOn } from '../../model/availability/serviceHours';
 import type { Booking } from '../../model/booking';
 import { type BookingDraft, emptyDraft } from '../../model/bookingDraft';
-import { newBookingStatus, type ReservationExperience, usesRoom } from '../../model/experience';
-import { restaurantNow, startMinute } from '../../model/reservationTime';
+import { expectedAfresh } from '../../model/bookingEntry';
+import { type ReservationExperience, usesRoom } from '../../model/experience';
+import { restaurantNow } from '../../model/reservationTime';
 import { findExperience } from '../../model/serviceInfo';
 import { announceBooking } from '../announceBooking';
 import { saveBooking } from '../bookingWrites';
@@ -52,12 +53,8 @@ export async function saveForm(workspace: Workspace, draft: BookingDraft): Promi
   const edited = form?.booking;
   // Too few seats were accepted for that table only.
   const override = !!edited?.capacity_override && edited.table_id === draft.table_id;
-  // Guests who did not come are expected again once they have another time.
-  const isExpectedAgain = edited?.status === 'no-show' && startMinute(edited) !== startMinute(draft);
-  const status = isExpectedAgain
-    ? newBookingStatus(findExperience(service, draft.experience_id))
-    : draft.status;
-  const row = await saveBooking(workspace.restaurantId, { ...draft, status }, edited, override);
+  const booked = expectedAfresh(draft, edited, findExperience(service, draft.experience_id));
+  const row = await saveBooking(workspace.restaurantId, booked, edited, override);
   unfinishedForm.clear();
   workspace.showSaved(row, { detail: null, form: null });
   goToNight(workspace, row);

@@ -98,19 +98,21 @@ test('guests whose experience was deleted are offered the times of the one on sh
   }
 });
 
-test('guests who did not come are expected again once they are given another day', async () => {
-  const { app, workspace, state, open, find } = await openWorkspace();
-  open('Noah Patel').onStatus('no-show');
-  await expect.poll(() => find('Noah Patel').status).toBe('no-show');
-  for (const [date, status] of [
-    [DAY, 'no-show'],
-    ['2026-06-13', 'confirmed'],
-  ] as const) {
-    open('Noah Patel').onReschedule();
-    await app.saveForm(workspace, { ...state().form!.initial, date, notes: 'Called' });
-    expect(state().selected).toMatchObject({ date, status, notes: 'Called' });
-  }
-});
+test.each([{ status: 'no-show' }, { status: 'confirmed', running_late: true }] as const)(
+  'guests who are %j are expected afresh once they are given another day',
+  async (late) => {
+    const { app, workspace, state, open, find } = await openWorkspace();
+    await workspace.update(find('Noah Patel'), late);
+    for (const [date, expected] of [
+      [DAY, late],
+      ['2026-06-13', { status: 'confirmed', running_late: false }],
+    ] as const) {
+      open('Noah Patel').onReschedule();
+      await app.saveForm(workspace, { ...state().form!.initial, date, notes: 'Called' });
+      expect(state().selected).toMatchObject({ date, notes: 'Called', ...expected });
+    }
+  },
+);
 
 test('an offer of a table never passes to another booking', async () => {
   const { app, workspace, state, open, tap } = await openWorkspace();
