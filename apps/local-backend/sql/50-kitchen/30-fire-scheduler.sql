@@ -23,8 +23,17 @@ begin
   return v_failed;
 end $$;
 
+-- A device backs up its printers as it has stored them, so one of the texts may be damaged: null.
+create function private.printer_profile(p_text text) returns jsonb
+language plpgsql immutable as $$
+begin
+  return p_text::jsonb;
+exception when others then
+  return null;
+end $$;
+
 -- By the backup of its printers, whether a device has one that takes the order's kitchen ticket: at all, or by itself
--- after a payment.
+-- after a payment. The ticket of a table that is paid whole bears no type that a printer could leave out.
 create function private.prints_ticket(
   p_order orders, p_device_id text, p_after_payment boolean, p_with_table boolean default false
 ) returns boolean
@@ -32,13 +41,11 @@ language sql stable set search_path = public as $$
   select exists (
     select from pos_receipt_settings
     cross join lateral jsonb_path_query(value, '$.profiles[*] ? (@.role == "kitchen")') served
-    cross join lateral (select served ->> 'profile') as stored(profile)
+    cross join lateral private.printer_profile(served ->> 'profile') profile
     where restaurant_id = p_order.restaurant_id and scope = 'device:' || p_device_id and key = 'printers'
-      and profile !~ '"enabled": ?false'
-      -- The only order types that a profile names are those that it leaves out. The ticket of a table that is paid whole
-      -- bears no type.
-      and (p_with_table or position(format('"%s"', p_order.fulfillment_type) in profile) = 0)
-      and (profile ~ '"autoPrint": ?true' or not p_after_payment)
+      and profile is not null and profile -> 'enabled' is distinct from 'false'
+      and (p_with_table or (profile -> 'excludedPrintTypes' ? p_order.fulfillment_type) is not true)
+      and (profile -> 'autoPrint' = 'true' or not p_after_payment)
   )
 $$;
 
