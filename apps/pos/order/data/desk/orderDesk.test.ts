@@ -5,6 +5,7 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import type { ConfigurableItem } from '@/item-config/model/configurableItem';
 import { deferred } from '@/lib/deferred';
+import type { ItemView } from '@/menu/model/menuViews';
 import { CARD_TENDER } from '@/payments/data/posPayments';
 import { withoutAdditions } from '@/payments/testing/withoutAdditions';
 import { datedAnswers } from '@/platform/testing/datedAnswers';
@@ -12,7 +13,12 @@ import { atTheCounter, NOW, withSavedOrder } from '../../testing/atTheCounter';
 import { campaignOf } from '../../testing/campaignOf';
 import { openDesk } from '../../testing/openDesk';
 import { spoilNextPrint } from '../../testing/spoilNextPrint';
-import { closeStaleDialogs, createOrderDialogs, type OrderDialog } from '../../view/dialogs/orderDialogs';
+import {
+  closeStaleDialogs,
+  createOrderDialogs,
+  type OrderDialog,
+  selectItem,
+} from '../../view/dialogs/orderDialogs';
 import { carouselViewOf } from '../orderCarousel';
 
 it('counts taps made while the tab is being opened and claimed, and names them if it cannot be', async () => {
@@ -601,6 +607,25 @@ it.each([
   const { replacement } = carouselViewOf(desk.carousel.data.get(), tab);
   stop();
   expect(replacement?.tab.id).toBe(leaves ? next.id : undefined);
+});
+
+it('has a dish that is tapped while the panel still glides on the order on which it comes to rest', async () => {
+  const { desk, tab, createOrder, whenEditable, navigateOrder, getPosTabDraft } = await withSavedOrder();
+  await createOrder(desk, 'to_go');
+  await whenEditable();
+  const dialogs = createOrderDialogs();
+  const draft = await getPosTabDraft(tab.id);
+  const olives = desk.state.get().menu!.items.find(({ title }) => title === 'Marinated olives')!;
+  dialogs.isGliding.set(true);
+  const added = selectItem(desk, dialogs, {
+    ...olives,
+    priceMinor: olives.price_cents,
+  } as unknown as ItemView);
+  const moved = navigateOrder(desk, { tab, draft });
+  dialogs.isGliding.set(false);
+  await Promise.all([moved, added]);
+  const titles = () => desk.state.get().order.lines.map(({ title }) => title);
+  await vi.waitFor(() => expect(titles()).toEqual(['Calamari', 'Marinated olives']), 15_000);
 });
 
 it('swipes past an order that it opened once and that another device has taken since', async () => {

@@ -1,7 +1,7 @@
 import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
 import { type ConfigurableItem, itemNeedsConfiguration } from '@/item-config/model/configurableItem';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
-import { createStore, type Store } from '@/lib/store';
+import { createStore, type Store, whenState } from '@/lib/store';
 import type { ItemView } from '@/menu/model/menuViews';
 import type { DeskState } from '../../data/desk/deskState';
 import type { OrderDesk } from '../../data/desk/orderDesk';
@@ -16,12 +16,19 @@ export type OrderDialog =
   | { kind: 'promotionCode'; expectedCode: string | null };
 
 /** The order screen has one dialog open at most. The fire panel leaves the menu in reach, so one may open over it. */
-export type OrderDialogs = Store<OrderDialog | null> & { firePanel: Store<boolean> };
+export type OrderDialogs = Store<OrderDialog | null> & {
+  firePanel: Store<boolean>;
+  /** The order panel is being swiped, and has not come to rest on an order yet. */
+  isGliding: Store<boolean>;
+};
 
 export const createOrderDialogs = (): OrderDialogs => ({
   ...createStore<OrderDialog | null>(null),
   firePanel: createStore(false),
+  isGliding: createStore(false),
 });
+
+const LONGEST_GLIDE_MS = 1_000;
 
 const NEED_THE_LEASE: OrderDialog['kind'][] = ['convert', 'delivery', 'lineMenu'];
 
@@ -66,12 +73,21 @@ function configurableItem({ menu }: DeskState, itemId: string): ConfigurableItem
 }
 
 /** A tapped card becomes a line at once, unless there is something to choose. */
-export function selectItem(desk: OrderDesk, dialogs: OrderDialogs, card: ItemView): void {
+function orderItem(desk: OrderDesk, dialogs: OrderDialogs, card: ItemView): void {
   const state = desk.state.get();
   const item = configurableItem(state, card.id);
   if (!item || !hasChoices(item)) void addItemToTab(desk, plainLine(card), { mergeable: true });
   else if (may(state, 'edit') || may(state, 'waitToEdit')) dialogs.set({ kind: 'itemEditor', item });
   else refuseEdit(desk, `${card.title} was not added`);
+}
+
+/** Staff who tap while the panel glides have the order before them on which it is about to rest. */
+export async function selectItem(desk: OrderDesk, dialogs: OrderDialogs, card: ItemView): Promise<void> {
+  if (dialogs.isGliding.get()) {
+    const tooLong = new Promise<void>((resolve) => setTimeout(resolve, LONGEST_GLIDE_MS));
+    await Promise.race([whenState(dialogs.isGliding, (isGliding) => !isGliding), tooLong]);
+  }
+  orderItem(desk, dialogs, card);
 }
 
 export function editTabItem(desk: OrderDesk, dialogs: OrderDialogs, line: TabDraftItem): void {

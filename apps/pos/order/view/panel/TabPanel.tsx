@@ -50,7 +50,10 @@ export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }:
   async function settle(index: number) {
     const target = pageOf(pageIds[index]);
     // A dialog that opened during the swipe belongs to the order beneath it.
-    if (target && target.tab.id !== tabId && !dialogs.get()) await navigateOrder(desk, target);
+    const isSwitch = target && target.tab.id !== tabId && !dialogs.get();
+    const switching = isSwitch && navigateOrder(desk, target);
+    dialogs.isGliding.set(false);
+    await switching;
     setSwipedIds(null);
   }
 
@@ -78,7 +81,10 @@ export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }:
         pagesKept={MAX_CAROUSEL_PAGES}
         index={pageIds.indexOf(tabId)}
         scrollEnabled={maySwipe}
-        onDragStart={() => setSwipedIds(pageIds)}
+        onDragStart={() => {
+          setSwipedIds(pageIds);
+          dialogs.isGliding.set(true);
+        }}
         onSettle={settle}
       />
       <VanishedOrder
