@@ -20,8 +20,10 @@ interface WalkInBookingModalProps {
   restaurantId: string;
   /** The room that the host shows. */
   roomId: string;
-  /** The table that the party gets when it is free. */
+  /** The table that the party gets when it is free for the whole stay. */
   tableId?: string | null;
+  /** Or for a short one, since staff have chosen it. */
+  isTableChosen?: boolean;
   onClose(): void;
   /** Its status is "seated" when the party sits down at once. */
   onSaved(booking: Booking): void;
@@ -43,7 +45,7 @@ function useWalkInDraft({ restaurantId, roomId, tableId }: WalkInBookingModalPro
 
 /** Takes guests who arrive without a booking: seats them now, or books them for later. */
 export function WalkInBookingModal(props: WalkInBookingModalProps) {
-  const { restaurantId, tableId, onClose, onSaved } = props;
+  const { restaurantId, tableId, isTableChosen, onClose, onSaved } = props;
   const { colors } = useTheme();
   const { drafted, failed, retry } = useWalkInDraft(props);
   const { save, isSaving, savedBookingId } = useWalkInSave(restaurantId, (booking) => {
@@ -70,6 +72,7 @@ export function WalkInBookingModal(props: WalkInBookingModalProps) {
               restaurantId={restaurantId}
               initialStep="slots"
               preferredTableId={tableId}
+              isTableChosen={isTableChosen}
               savedBookingId={savedBookingId}
               onInitialReady={() => setReadyDraft(drafted)}
               onSave={save}

@@ -56,11 +56,12 @@ async function press(name: string) {
   fireEvent.click(button(name));
 }
 
-/** Only T8 seats a party of seven in the dining room. */
-const reserveT8 = (time: string) =>
+const reserve = (name: string, time: string) =>
   sql.insert('restaurant_reservations', [
-    { restaurant_id: restaurantId, guest_name: 'Zed', party_size: 8, date: DAY, time, table_id: table('T8') },
+    { restaurant_id: restaurantId, guest_name: 'Zed', party_size: 2, date: DAY, time, table_id: table(name) },
   ]);
+/** Only T8 seats a party of seven in the dining room. */
+const reserveT8 = (time: string) => reserve('T8', time);
 
 /** The backend answers when it will, so React must not expect every update inside `act`. */
 function renderLive(ui: ReactNode) {
@@ -82,10 +83,12 @@ function openForm(props: Partial<BookingFormProps>) {
   return onSave;
 }
 
-function openWalkIn(tableName?: string) {
+function openWalkIn(tableName?: string, isTableChosen?: boolean) {
   const onSaved = vi.fn();
   const tableId = tableName && table(tableName);
-  renderLive(<WalkInBookingModal {...{ restaurantId, roomId, tableId, onSaved }} onClose={() => {}} />);
+  renderLive(
+    <WalkInBookingModal {...{ restaurantId, roomId, tableId, isTableChosen, onSaved }} onClose={() => {}} />,
+  );
   return onSaved;
 }
 
@@ -239,6 +242,20 @@ test('a walk-in whose form was left open sits down from now, not from when "Now"
   await press('Now, 90 mins');
   await press('Save reservation');
   await expect.poll(stored).toMatchObject([{ time: '15:30:00', status: 'seated' }]);
+});
+
+test.each([
+  { isTableChosen: true, offer: 'Now, Short seating until 13:15 (45 mins)', duration_minutes: 45 },
+  { isTableChosen: false, offer: 'Now, 90 mins', duration_minutes: 90 },
+])('a table that is soon booked is kept for guests if staff chose it: $isTableChosen', async (walkIn) => {
+  const { isTableChosen, offer, duration_minutes } = walkIn;
+  await reserve('P3', '13:30');
+  openWalkIn('P3', isTableChosen);
+  await press(offer);
+  await press('Save reservation');
+  const table_name = isTableChosen ? 'P3' : expect.not.stringMatching('P3');
+  const seated = { table_name, status: 'seated', duration_minutes };
+  await expect.poll(stored).toContainEqual(expect.objectContaining(seated));
 });
 
 test('a short seating that is taken before the save leads back to the times', async () => {

@@ -21,8 +21,10 @@ export interface BookingFormProps {
   embedded?: boolean;
   /** Called once, when a walk-in's first checks have answered. */
   onInitialReady?(): void;
-  /** The table that a walk-in gets when it is free. */
+  /** The table that a walk-in gets when it is free for the whole stay. */
   preferredTableId?: string | null;
+  /** Or for a short one, since staff have chosen it. */
+  isTableChosen?: boolean;
   /** The booking that an earlier, half-failed save made of this draft. Its table is not taken from it. */
   savedBookingId?: string;
 }

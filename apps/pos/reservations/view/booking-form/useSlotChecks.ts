@@ -3,7 +3,7 @@ import { backendNow } from '@/lib/backendTime';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useBackgroundRead } from '@/ui/useBackgroundRead';
 import { availability, availableTimes, walkInOptions } from '../../data/reservationService';
-import { bestNowTable, wholeStayAt } from '../../model/availability/nowSeating';
+import { bestNowTable, SHORTEST_STAY_MINUTES, wholeStayAt } from '../../model/availability/nowSeating';
 import { nightOf, slotsFor, upcomingSlots } from '../../model/availability/serviceHours';
 import { PLACEMENT_FIELDS } from '../../model/bookingDraft';
 import { isCalendarDate, onNight } from '../../model/bookingEntry';
@@ -39,7 +39,7 @@ function useOnceWhen(condition: boolean, callback?: () => void) {
 /** What the form keeps finding out while staff work: the free times, the chosen one's tables, and "Now". */
 export function useSlotChecks(
   form: FormState,
-  { timezone, preferredTableId, onInitialReady }: BookingFormProps,
+  { timezone, preferredTableId, isTableChosen, onInitialReady }: BookingFormProps,
 ) {
   const { restaurantId, ownId, draft, setDraft, stay, experience, offersNow, attempt } = form;
   const isShown = useScreenVisible();
@@ -74,7 +74,8 @@ export function useSlotChecks(
         ownId,
         signal,
       );
-      return wholeStayAt(options, preferredTableId, stay) ?? bestNowTable(options);
+      const neededStay = isTableChosen ? SHORTEST_STAY_MINUTES : stay;
+      return wholeStayAt(options, preferredTableId, neededStay) ?? bestNowTable(options);
     },
     onFailure: (error) => form.report(error, 'Could not check availability now.'),
   });

@@ -60,7 +60,7 @@ export function createFloorArrivals(service: TableService) {
     service.cancelSelection();
     service.showFloor();
     drawer.dismiss();
-    service.openWalkIn(tableId || null);
+    service.openWalkIn(tableId || null, false);
   }
 
   function follow(saved: Booking) {

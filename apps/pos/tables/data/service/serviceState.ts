@@ -31,7 +31,8 @@ export interface ServiceState {
   separatingTableId: string | null;
   /** A join, separation, move or seating is being sent. They exclude each other. */
   busy: boolean;
-  walkIn: { tableId: string | null } | null;
+  /** Guests are given a table that staff have chosen for them even if it is free for a short stay only. */
+  walkIn: { tableId: string | null; isTableChosen: boolean } | null;
   /** By session: the call that this device has answered, hidden before the backend confirms it. */
   answeredCalls: Record<string, string | undefined>;
 }

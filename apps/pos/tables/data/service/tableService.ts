@@ -50,7 +50,8 @@ export function createTableService(setting: ServiceSetting) {
       core.set({ view: 'quickTabs' });
     },
 
-    openWalkIn: (tableId: string | null) => core.set({ walkIn: { tableId } }),
+    openWalkIn: (tableId: string | null, isTableChosen: boolean) =>
+      core.set({ walkIn: { tableId, isTableChosen } }),
     closeWalkIn: () => core.set({ walkIn: null }),
 
     finishStaffCall: (sessionId: string, requestedAt: string) =>

@@ -48,7 +48,7 @@ export function ServiceDrawer(props: ServiceProps & { availability: Availability
           table={table}
           session={state.payingSession ?? session}
           availability={availability}
-          onNewWalkIn={() => service.openWalkIn(table.id)}
+          onNewWalkIn={() => service.openWalkIn(table.id, true)}
           onMove={service.startMove}
           onEnded={service.refresh}
           onCheckout={service.drawer.holdForCheckout}

@@ -20,7 +20,7 @@ export function ServiceDialogs({ service }: { service: TableService }) {
         <WalkInBookingModal
           restaurantId={service.plan.restaurantId}
           roomId={roomId}
-          tableId={walkIn.tableId}
+          {...walkIn}
           onClose={service.closeWalkIn}
           onSaved={onWalkInSaved}
         />
