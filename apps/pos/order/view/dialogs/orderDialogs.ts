@@ -86,6 +86,8 @@ export async function selectItem(desk: OrderDesk, dialogs: OrderDialogs, card: I
   if (dialogs.isGliding.get()) {
     const tooLong = new Promise<void>((resolve) => setTimeout(resolve, LONGEST_GLIDE_MS));
     await Promise.race([whenState(dialogs.isGliding, (isGliding) => !isGliding), tooLong]);
+    // A swipe that is cut short may never report its end.
+    dialogs.isGliding.set(false);
   }
   orderItem(desk, dialogs, card);
 }
