@@ -125,6 +125,16 @@ it('staff who take what is left of a bill that changed are not told that it has 
   await expect.poll(shown, PATIENTLY).toEqual([]);
 });
 
+it('staff who have read that a payment is in doubt read that it went through, and never nothing in between', async () => {
+  const { device, app, bill, shown, tickets, payTicketHere } = await payingTable();
+  app.beginPayment(bill)();
+  for (const ticket of tickets) await payTicketHere(ticket);
+  device.setAppState('inactive');
+  device.setAppState('active');
+  await vi.waitUntil(() => !shown().includes('Payment not confirmed'), PATIENTLY);
+  expect(shown()).toEqual(['Payment went through']);
+});
+
 it('a bill that has grown since its payment went unanswered is in doubt once', async () => {
   const { device, app, bill, shown, tickets, table, payElsewhere } = await payingTable();
   app.beginPayment(bill)();

@@ -5,7 +5,7 @@ import type { Notice } from '@/ui/notices/notice';
 import { noticeStore, showLastingNotice, withdrawNotices } from '@/ui/notices/showNotices';
 import { ticketIdsOf } from '../model/billId';
 import { type BillProblem, billProblemText } from '../model/billProblem';
-import { announceChangedBill, CHECKOUT_STOPPED } from './paymentNotices';
+import { announceChangedBill, announceLatePayment, CHECKOUT_STOPPED } from './paymentNotices';
 
 // From the moment that a guest may pay until the payment is recorded, this device keeps a lasting notice of the bill.
 // Its open checkout says everything itself, so the notice waits unseen until that is left, locked or cut short. For as
@@ -107,13 +107,14 @@ export function announceStop(bill: NamedBill, problem: BillProblem, isTakingMone
 /** Who took the payments of a bill: this device all or some of them, or only others. */
 export type BillEnding = 'here' | 'partly here' | 'paid' | 'gone';
 
-/** No ticket of a bill in doubt is due any more. The news of a payment that was made here comes with its receipt. */
+/** No ticket of a bill in doubt is due any more. One that was paid here has fuller news once its receipt prints. */
 export function endDoubt(bill: NamedBill, ending: BillEnding): void {
   const notice = noticeOf(bill);
   if (!notice) return;
   // Staff who read that the bill had changed have opened it again, and taken what was left of it.
   const isRest = ending === 'partly here' && notice.title === CHECKOUT_STOPPED;
-  if (ending === 'here' || isRest) withdrawNotices([bill.id]);
+  if (isRest) withdrawNotices([bill.id]);
+  else if (ending === 'here') announceLatePayment(`${bill.name} is paid.`, '', bill.id);
   else announceEnd(bill, NOT_RECORDED, ending === 'gone' ? 'gone' : 'paid');
 }
 
