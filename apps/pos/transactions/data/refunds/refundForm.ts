@@ -160,10 +160,10 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
     patch({ busy: true, message: '' });
     try {
       const refusal = await send(request);
+      withdrawNoticesAt(locationId, storageKey);
       // A request that is left behind is harmless: sending it again refunds nothing.
       await forget(request).catch(() => undefined);
       patch({ pending: null, confirming: null });
-      withdrawNoticesAt(locationId, storageKey);
       if (refusal) fail(request, refusal);
       else patch({ amountText: '', message: REQUESTED });
       await reload();
