@@ -96,12 +96,13 @@ function announceEnd(bill: NamedBill, title: string, problem: BillProblem) {
 /** An open checkout has found its bill changed or paid, by another till or by an earlier try of its own. */
 export function announceStop(bill: NamedBill, problem: BillProblem, isTakingMoney: boolean) {
   const isNewsOfPayment = ({ kind, trouble }: Notice) => kind === 'success' && trouble === bill.id;
-  if (problem !== 'paid') {
-    const message = billProblemText(bill.name, problem);
-    if (isTakingMoney) replaceNotices(bill, { title: CHECKOUT_STOPPED, message });
-    else announceChangedBill(message);
-  } else if (noticeStore.get().some(isNewsOfPayment)) callOffPayment(bill);
-  else announceEnd(bill, CHECKOUT_STOPPED, 'paid');
+  const isPaid = problem === 'paid';
+  const message = billProblemText(bill.name, problem);
+  if (isPaid && noticeStore.get().some(isNewsOfPayment)) callOffPayment(bill);
+  else if (isPaid && (isTakingMoney || ticketIdsOf(bill.id).some(isPaymentBegun)))
+    announceEnd(bill, CHECKOUT_STOPPED, problem);
+  else if (isTakingMoney) replaceNotices(bill, { title: CHECKOUT_STOPPED, message });
+  else announceChangedBill(message);
 }
 
 /** Who took the payments of a bill: this device all or some of them, or only others. */

@@ -69,9 +69,12 @@ it.each([
   expect(told.flatMap(({ isUnseen, title }) => (isUnseen ? [] : [title]))).toEqual(notices);
 });
 
-it('says that a bill has changed until staff open the next checkout, which shows what is due', async () => {
+it.each([
+  'changed',
+  'paid',
+] as const)('says that a bill was %s elsewhere until staff open the next checkout', async (news) => {
   onTestFinished(clearNotices);
-  let problem: BillProblem | null = 'changed';
+  let problem: BillProblem | null = news;
   const { rerender } = renderHook((visible) => useCharge({ ...chargeOf('a tab', () => problem), visible }), {
     initialProps: true,
   });
