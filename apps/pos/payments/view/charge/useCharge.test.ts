@@ -69,23 +69,26 @@ it.each([
   expect(told.flatMap(({ isUnseen, title }) => (isUnseen ? [] : [title]))).toEqual(notices);
 });
 
-it.each([
-  'changed',
-  'paid',
-] as const)('says that a bill was %s elsewhere until staff open the next checkout', async (news) => {
-  onTestFinished(clearNotices);
-  let problem: BillProblem | null = news;
-  const { rerender } = renderHook((visible) => useCharge({ ...chargeOf('a tab', () => problem), visible }), {
-    initialProps: true,
-  });
-  const told = () => noticeStore.get().map(({ title }) => title);
-  await vi.waitFor(() => expect(told()).toEqual(['Checkout stopped']));
-  rerender(false);
-  expect(told()).toEqual(['Checkout stopped']);
-  problem = null;
-  rerender(true);
-  expect(told()).toEqual([]);
-});
+it.each(['changed', 'paid'] as const)(
+  'says that a bill was %s elsewhere until staff open the next checkout',
+  async (news) => {
+    onTestFinished(clearNotices);
+    let problem: BillProblem | null = news;
+    const { rerender } = renderHook(
+      (visible) => useCharge({ ...chargeOf('a tab', () => problem), visible }),
+      {
+        initialProps: true,
+      },
+    );
+    const told = () => noticeStore.get().map(({ title }) => title);
+    await vi.waitFor(() => expect(told()).toEqual(['Checkout stopped']));
+    rerender(false);
+    expect(told()).toEqual(['Checkout stopped']);
+    problem = null;
+    rerender(true);
+    expect(told()).toEqual([]);
+  },
+);
 
 it('looks at the bill again when staff choose a method, even the same, after a payment that went unanswered', async () => {
   let problem: BillProblem | null = null;
