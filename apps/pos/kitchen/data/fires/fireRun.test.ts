@@ -127,7 +127,7 @@ test.each([
   {
     pass: 'is out of paper',
     states: ['blocked'],
-    notices: [expect.stringContaining('Assign a kitchen printer')],
+    notices: [expect.stringMatching(/^Print job 1: Assign a kitchen printer/)],
   },
 ])(
   'a ticket fired on a tablet without a printer prints on one that $pass, and staff hear: $notices',
@@ -150,6 +150,8 @@ test.each([
     await onlinePrintPass({ restaurantId: till.id, isTest: false, signal, ...listeners });
     if (row.pass !== 'works') await expect.poll(claims).toEqual([{ state: 'returned' }]);
     await till.rest();
+    const ofOnlineOrders = (news: string) => till.notify(`Online printing: ${news}`);
+    await till.app.resumeQueuedOnlinePrints(till.id, false, vi.fn(), undefined, ofOnlineOrders);
     await deliver();
     expect([await till.states(), till.notices]).toEqual([row.states, row.notices]);
     if (row.pass !== 'works') await expect.poll(claims).toEqual([{ state: 'returned' }]);
