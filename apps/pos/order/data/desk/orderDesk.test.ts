@@ -147,8 +147,12 @@ it.each([
   { left: 'an unsaved dish', lost: [] },
   { left: 'an unsaved dish', lost: ['/rest/v1/tabs?'] },
   { left: 'an unsaved dish', lost: [], isRestarted: true },
+  { left: 'a saved order', lost: [], hasNoPin: true },
+  { left: 'an unsaved dish', lost: ['/rest/v1/tabs?'], hasNoPin: true },
 ])('does not go on in the morning with $left on the screen from last night (%j)', async (night) => {
-  const { restaurant, device, tab, tap, stop, unlockAgain, getPosTab, noticeStore } = await withSavedOrder();
+  const counter = await withSavedOrder();
+  const { restaurant, device, desk, tab, tap, stop, unlockAgain, getPosTab, noticeStore } = counter;
+  if (night.hasNoPin) onTestFinished(counter.resumeCurrentTab(desk));
   const isUnsaved = night.left === 'an unsaved dish';
   if (isUnsaved) {
     device.online.set(false);
@@ -156,6 +160,7 @@ it.each([
     await pause(100);
   }
   if (night.isRestarted) device.kill();
+  else if (night.hasNoPin) device.setAppState('background');
   else stop();
   const close = `update pos_register_days set status = 'closed', closed_at = now() where restaurant_id = $1`;
   await restaurant.sql(close, [restaurant.restaurantId]);
@@ -163,10 +168,11 @@ it.each([
   device.fetch = datedAnswers(device.fetch, () => 9 * 60 * 60_000);
   if (!night.isRestarted) await getPosTab(tab.id);
   device.answersToLose.push(...night.lost);
-  const next = night.isRestarted
-    ? await openDesk(device, restaurant)
-    : { noticeStore, ...(await unlockAgain()) };
-  expect(next.desk.state.get().order).toMatchObject({ tab: null, lines: [] });
+  device.setAppState('active');
+  let next = { noticeStore, desk };
+  if (night.isRestarted) next = await openDesk(device, restaurant);
+  else if (!night.hasNoPin) next = { noticeStore, ...(await unlockAgain()) };
+  await vi.waitFor(() => expect(next.desk.state.get().order).toMatchObject({ tab: null, lines: [] }), 15_000);
   const news = isUnsaved ? [{ message: expect.stringContaining('1x Burrata could not be saved') }] : [];
   await vi.waitFor(() => expect(next.noticeStore.get()).toMatchObject(news), 15_000);
 });

@@ -265,13 +265,13 @@ export function createOrderDesk(till: DeskTill) {
   );
 
   /** A lock removes the order screen. It does not end what the desk is doing, and this device's order stays its own. */
-  function leaveScreen() {
+  function leaveScreen(leftAt = backendNow()) {
     const { order, busy, comingOrder, interruptedBy, interruptedAt } = store.get();
     const createdTabId = isOwnOrder(store.get()) ? (order.tab?.id ?? null) : null;
     lock.forget();
     update({
       interruptedBy: interruptedBy ?? 'lock',
-      interruptedAt: interruptedBy ? interruptedAt : backendNow(),
+      interruptedAt: interruptedBy ? interruptedAt : leftAt,
       createdTabId,
       visitedTabId: null,
       ticketMissed: false,
@@ -347,6 +347,7 @@ export function createOrderDesk(till: DeskTill) {
     sendForTab,
     leaseAnswered,
     whileBusy,
+    leaveScreen,
     start,
   };
 }

@@ -3,6 +3,7 @@ import { backendNow } from '@/lib/backendTime';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import { watchLinkStatus } from '@/payments/data/links/watchLinkStatus';
+import { onAppStateChange } from '@/platform/appState';
 import { getActiveDayDraftTabs, getCurrentQsrTab, getPosTab, getPosTabDraft } from '@/tabs/data/posTabDrafts';
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import type { Tab } from '../../model/tab';
@@ -97,7 +98,7 @@ export async function loadCurrentTab(desk: OrderDesk, changedUnasked = () => {})
 }
 
 /** The same, and after a failure again until it succeeds, unless staff have moved on from that meanwhile. */
-export function resumeCurrentTab(desk: OrderDesk, changedUnasked?: () => void): Unsubscribe {
+function keepResuming(desk: OrderDesk, changedUnasked?: () => void): Unsubscribe {
   const life = new AbortController();
   let failure = '';
   let stopFollowing = () => {};
@@ -122,5 +123,23 @@ export function resumeCurrentTab(desk: OrderDesk, changedUnasked?: () => void): 
   return () => {
     life.abort();
     stopFollowing();
+  };
+}
+
+/** The same whenever the screen comes up. A register without a PIN is not locked overnight, and begins anew by itself. */
+export function resumeCurrentTab(desk: OrderDesk, changedUnasked?: () => void): Unsubscribe {
+  let stopResuming = keepResuming(desk, changedUnasked);
+  let leftAt = backendNow();
+  const stopFollowingApp = onAppStateChange((active) => {
+    if (!active) leftAt = backendNow();
+    else if (backendNow() - leftAt > LONGEST_ORDER_MS) {
+      stopResuming();
+      desk.leaveScreen(leftAt);
+      stopResuming = keepResuming(desk, changedUnasked);
+    }
+  });
+  return () => {
+    stopFollowingApp();
+    stopResuming();
   };
 }
