@@ -5,6 +5,7 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import type { ConfigurableItem } from '@/item-config/model/configurableItem';
 import { deferred } from '@/lib/deferred';
+import { whenState } from '@/lib/store';
 import type { ItemView } from '@/menu/model/menuViews';
 import { CARD_TENDER } from '@/payments/data/posPayments';
 import { withoutAdditions } from '@/payments/testing/withoutAdditions';
@@ -152,7 +153,11 @@ it.each([
 ])('does not go on in the morning with $left on the screen from last night (%j)', async (night) => {
   const counter = await withSavedOrder();
   const { restaurant, device, desk, tab, tap, stop, unlockAgain, getPosTab, noticeStore } = counter;
-  if (night.hasNoPin) onTestFinished(counter.resumeCurrentTab(desk));
+  if (night.hasNoPin) {
+    onTestFinished(counter.resumeCurrentTab(desk));
+    await whenState(desk.state, ({ loading }) => loading);
+    await counter.whenEditable();
+  }
   const isUnsaved = night.left === 'an unsaved dish';
   if (isUnsaved) {
     device.online.set(false);
