@@ -3,7 +3,7 @@ import type { KitchenFeed } from '@/kitchen/model/kitchenFeed';
 import { type LooseRecord, object, objects, text, wholeNumber } from '@/lib/looseValues';
 import { MAX_ROW_DEPTH } from '../receipt/receiptRow';
 import { itemDetailRows, type PrintedConfiguration, type PrintedModifier } from './configurationRows';
-import { missingVariation, titleWithVariations } from './itemTitles';
+import { alreadyNamed, missingVariation, titleWithVariations } from './itemTitles';
 import type { OrderPrintItem } from './printDocument';
 
 /** What a feed says about the orders in it. */
@@ -11,16 +11,23 @@ export type FeedLookups = Omit<KitchenFeed, 'orders'>;
 
 export const integer = (value: unknown): number => wholeNumber(value) ?? 0;
 
-function variationTitle(selection: LooseRecord, feed: FeedLookups): string {
+function variationTitle(selection: LooseRecord, feed: FeedLookups, missing: typeof missingVariation): string {
   const variation = feed.variations.find(({ id }) => id === selection.variationId);
   const title = text(selection.variationTitle) || variation?.title;
   if (title) return title;
   const groupId = text(selection.variationGroupId) || variation?.variation_group_id;
-  return missingVariation(text(selection.groupTitle) || feed.groups.find(({ id }) => id === groupId)?.title);
+  return missing(text(selection.groupTitle) || feed.groups.find(({ id }) => id === groupId)?.title);
 }
 
-function printableTitle(title: string, configuration: LooseRecord, feed: FeedLookups): string {
-  const variations = objects(configuration.variations).map((selection) => variationTitle(selection, feed));
+function printableTitle(
+  title: string,
+  configuration: LooseRecord,
+  feed: FeedLookups,
+  missing = missingVariation,
+): string {
+  const variations = objects(configuration.variations).map((selection) =>
+    variationTitle(selection, feed, missing),
+  );
   return titleWithVariations(title, variations);
 }
 
@@ -51,6 +58,7 @@ function printedConfiguration(stored: LooseRecord, feed: FeedLookups, depth: num
 }
 
 export function onlineOrderItems(row: LooseRecord, feed: FeedLookups): OrderPrintItem[] {
+  const missing = row.order_source === 'storefront' ? missingVariation : alreadyNamed;
   return objects(row.order_items)
     .sort((a, b) => integer(a.position) - integer(b.position))
     .map((item) => {
@@ -58,7 +66,7 @@ export function onlineOrderItems(row: LooseRecord, feed: FeedLookups): OrderPrin
       const quantity = integer(item.quantity);
       return {
         quantity,
-        title: printableTitle(text(item.title_snapshot), configuration, feed),
+        title: printableTitle(text(item.title_snapshot), configuration, feed, missing),
         total: integer(item.line_total_amount),
         expedited: configuration.expedited === true,
         ...itemDetailRows(printedConfiguration(configuration, feed, 1), quantity, text(row.currency)),

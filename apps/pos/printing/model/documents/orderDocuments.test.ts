@@ -102,12 +102,12 @@ describe('a tab', () => {
     expect(rows).toContainEqual(expect.objectContaining({ text: 'Scheduled for delivery', right: label }));
   });
 
-  test('names a variation that has left the menu as one to look up', () => {
-    const titles = sampleOrder({ configurableItems: new Map() }).items.map(({ title }) => title);
-    expect(titles).toEqual([
-      'Burger meal',
-      'Option: selection unavailable - check original order Margherita',
-    ]);
+  test('keeps a dish’s title when its variation has left the menu, and has one within a meal looked up', () => {
+    const [meal, pizza] = sampleOrder({ configurableItems: new Map() }).items;
+    expect(pizza!.title).toBe('Margherita');
+    expect(JSON.stringify(meal!.detailRows)).toContain(
+      'Option: selection unavailable - check original order Smash burger',
+    );
   });
 
   test('is refused when it cannot be printed truly', () => {
@@ -156,6 +156,13 @@ describe('an order of the backend', () => {
     expect(onlineOrderDocument(row, { ...feed, variations: [] }).lines).toContain(
       'Size: selection unavailable - check original order Smash burger: £4.00',
     );
+    const ofTill = {
+      ...row,
+      order_source: 'pos',
+      order_items: [{ title_snapshot: 'Large pizza', configuration_snapshot: sampleLines[1] }],
+    };
+    const [pizza] = onlineOrderDocument(ofTill, { ...feed, variations: [] }, options).checkout!.order.items;
+    expect(pizza!.title).toBe('Large pizza');
   });
 
   test.each([

@@ -4,7 +4,7 @@ import type { Tab } from '@/order/model/tab';
 import { MAX_ROW_DEPTH } from '../receipt/receiptRow';
 import { itemDetailRows, type PrintedConfiguration, type PrintedModifier } from './configurationRows';
 import { fulfillmentWords } from './fulfillmentWords';
-import { missingVariation, titleWithVariations } from './itemTitles';
+import { alreadyNamed, missingVariation, titleWithVariations } from './itemTitles';
 import type { OrderPrintItem, OrderPrintSnapshot } from './printDocument';
 
 export type OrderPrintInput = Pick<
@@ -24,10 +24,15 @@ export type OrderPrintInput = Pick<
 
 type Configured = TabDraftItem | NestedItem;
 
-function printableTitle(title: string, { itemId, variations }: Configured, menu: ItemsById): string {
+function printableTitle(
+  title: string,
+  { itemId, variations }: Configured,
+  menu: ItemsById,
+  missing = missingVariation,
+): string {
   const titles = variations.map(({ variationGroupId, variationId }) => {
     const group = menu.get(itemId)?.variationGroups.find(({ id }) => id === variationGroupId);
-    return group?.options.find(({ id }) => id === variationId)?.title ?? missingVariation(group?.title);
+    return group?.options.find(({ id }) => id === variationId)?.title ?? missing(group?.title);
   });
   return titleWithVariations(title, titles);
 }
@@ -71,7 +76,7 @@ function plainDetailLines(item: Configured, level = 1): string[] {
 function printItem(item: TabDraftItem, menu: ItemsById, currency: string): OrderPrintItem {
   return {
     quantity: item.quantity,
-    title: printableTitle(item.title, item, menu),
+    title: printableTitle(item.title, item, menu, alreadyNamed),
     total: item.totalMinor,
     expedited: item.expedited ?? false,
     ...itemDetailRows(printedConfiguration(item, menu, 1), item.quantity, currency),
