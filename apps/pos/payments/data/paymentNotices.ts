@@ -27,7 +27,7 @@ export const withdrawChangedBill = (): void => withdrawNotices([BILL_CHANGED]);
 
 /** For a payment that staff had no reason to think was made, until they see the confirmation of its bill after all. */
 export function announceLatePayment(news: string, printProblem: string, billId: string): void {
-  withdrawNotices([billId]);
+  withdrawNotices([billId, BILL_CHANGED]);
   announce('success', 'Payment went through', `${news} Do not charge it again.`, billId);
   if (printProblem) warnOfPrinting(printProblem);
 }

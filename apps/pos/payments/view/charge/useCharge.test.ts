@@ -105,19 +105,20 @@ it('looks at the bill again when staff choose a method, even the same, after a p
   expect(result.current.stage.name).toBe('closing');
 });
 
-it.each(['before', 'after'])(
-  'says once that the bill is paid, when its unanswered payment is found %s staff choose a method again',
-  async (when) => {
-    onTestFinished(clearNotices);
-    const { result, unmount } = renderHook(() => useCharge(chargeOf('a tab', () => 'paid')));
-    if (when === 'before') announceLatePayment('It is paid.', '', 'a tab');
-    await act(async () => result.current.choose('Card'));
-    if (when === 'after') announceLatePayment('It is paid.', '', 'a tab');
-    unmount();
-    const told = noticeStore.get().filter(({ trouble }) => trouble === 'a tab');
-    expect(told).toMatchObject([{ title: 'Payment went through' }]);
-  },
-);
+it.each([
+  ['before staff choose a method again', 'Card'],
+  ['after staff chose a method again', 'Card'],
+  ['after its checkout has closed by itself', null],
+] as const)('says once that a bill is paid, when news of its payment comes %s', async (when, method) => {
+  onTestFinished(clearNotices);
+  const { result, unmount } = renderHook(() => useCharge(chargeOf('a tab', () => 'paid')));
+  if (when.startsWith('before')) announceLatePayment('It is paid.', '', 'a tab');
+  await act(async () => method && result.current.choose(method));
+  expect(result.current.stage.name).toBe('closing');
+  if (when.startsWith('after')) announceLatePayment('It is paid.', '', 'a tab');
+  unmount();
+  expect(noticeStore.get()).toMatchObject([{ title: 'Payment went through' }]);
+});
 
 it.each([
   { answer: 'never comes', error: new TypeError('Network request failed'), notices: [] },
