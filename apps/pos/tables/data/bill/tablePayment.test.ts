@@ -96,10 +96,13 @@ it.each([
 it.each([
   { meanwhile: 'fired', paper: ['receipt'] },
   { meanwhile: 'taken back from the kitchen', paper: BOTH },
+  { meanwhile: 'taken back from the kitchen', paper: BOTH, backend: withoutAdditions },
 ])(
   'a ticket that is $meanwhile during the checkout is paid all the same, and prints $paper',
   async (each) => {
-    const { restaurant, device, tabId, app, openCheckout, settled } = await checkoutOfTable();
+    const { restaurant, device, tabId, app, openCheckout, settled } = await checkoutOfTable(
+      each.backend,
+    );
     const { restaurantId, sql, rpc } = restaurant;
     const fire = () => fireTab(restaurant, device.register, tabId);
     const takeBack = async () =>

@@ -73,8 +73,9 @@ async function forgetOtherTries({ restaurantId, entries }: TableCheckoutBill, re
   await Promise.all(others.map(unsettledTables.forget));
 }
 
+/** One that was taken back from there has become another order with its payment. */
 const wasInKitchen = (ticket: BillEntry | undefined, paid: z.infer<typeof entryPayment> | undefined) =>
-  paid?.wasInKitchen ?? ticket?.orderId !== undefined;
+  paid?.wasInKitchen ?? (paid !== undefined && ticket?.orderId === paid.order_id);
 
 async function completePayment(bill: TableCheckoutBill, requestId: string, tender: Tender) {
   const name = 'complete_pos_table_payment';
