@@ -100,9 +100,7 @@ it.each([
 ])(
   'a ticket that is $meanwhile during the checkout is paid all the same, and prints $paper',
   async (each) => {
-    const { restaurant, device, tabId, app, openCheckout, settled } = await checkoutOfTable(
-      each.backend,
-    );
+    const { restaurant, device, tabId, app, openCheckout, settled } = await checkoutOfTable(each.backend);
     const { restaurantId, sql, rpc } = restaurant;
     const fire = () => fireTab(restaurant, device.register, tabId);
     const takeBack = async () =>
