@@ -113,17 +113,21 @@ it.each([
   },
 );
 
-it('staff who take what is left of a bill that changed are not told that it has already been paid', async () => {
-  const { device, app, bill, shown, tickets, payTicketElsewhere, payTicketHere } = await payingTable();
-  app.beginPayment(bill);
-  await payTicketElsewhere(tickets[0]!);
-  app.announceStop(bill, 'changed', true);
-  expect(shown()).toEqual(['Checkout stopped']);
-  await payTicketHere(tickets[1]!);
-  device.setAppState('inactive');
-  device.setAppState('active');
-  await expect.poll(shown, PATIENTLY).toEqual([]);
-});
+it.each(['payTicketElsewhere', 'payTicketHere'] as const)(
+  'staff who take what is left of a bill that changed after %s are not told that it has already been paid',
+  async (payFirst) => {
+    const { device, app, bill, shown, tickets, ...table } = await payingTable();
+    app.beginPayment(bill);
+    await table[payFirst](tickets[0]!);
+    app.announceStop(bill, 'changed', true);
+    expect(shown()).toEqual(['Checkout stopped']);
+    await table.payTicketHere(tickets[1]!);
+    device.setAppState('inactive');
+    device.setAppState('active');
+    await vi.waitUntil(() => !shown().includes('Checkout stopped'), PATIENTLY);
+    expect(shown()).toEqual([]);
+  },
+);
 
 it('staff who have read that a payment is in doubt read that it went through, and never nothing in between', async () => {
   const { device, app, bill, shown, tickets, payTicketHere } = await payingTable();

@@ -113,7 +113,7 @@ export function endDoubt(bill: NamedBill, ending: BillEnding): void {
   const notice = noticeOf(bill);
   if (!notice) return;
   // Staff who read that the bill had changed have opened it again, and taken what was left of it.
-  const isRest = ending === 'partly here' && notice.title === CHECKOUT_STOPPED;
+  const isRest = notice.title === CHECKOUT_STOPPED && ['here', 'partly here'].includes(ending);
   if (isRest) withdrawNotices([bill.id]);
   else if (ending === 'here') announceLatePayment(`${bill.name} is paid.`, '', bill.id);
   else announceEnd(bill, NOT_RECORDED, ending === 'gone' ? 'gone' : 'paid');
