@@ -124,7 +124,10 @@ it('does not come back to an order that was paid before a restart, though the fi
   expect(app.desk.state.get().order.tab).toBeNull();
 });
 
-it('comes up with the open order by itself after a start during which the backend had an error of its own', async () => {
+it.each([
+  { start: 'a start during which the backend had an error of its own', dish: false },
+  { start: 'a start and a first dish that both failed', dish: true },
+])('comes up with the open order by itself after $start', async ({ dish }) => {
   const { restaurant, tab } = await withSavedOrder();
   const device = await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' });
   const passOn = device.fetch;
@@ -133,11 +136,19 @@ it('comes up with the open order by itself after a start during which the backen
     url.includes('get_active_day_pos_drafts') && errorsLeft-- > 0
       ? Response.json({ code: 'XX000', message: 'internal error' }, { status: 500 })
       : passOn(url, init);
-  const { desk, resumeCurrentTab } = await openDesk(device, restaurant);
+  const { desk, tap, isPosOffline, resumeCurrentTab } = await openDesk(device, restaurant);
   expect(desk.state.get().error).toBe('internal error');
   // Staff may be about to tap a new guest's first dish.
   const changedUnasked = vi.fn();
   onTestFinished(resumeCurrentTab(desk, changedUnasked));
+  if (dish) {
+    await whenState(desk.state, ({ loading }) => !loading);
+    device.online.set(false);
+    await tap('Burrata');
+    expect(desk.state.get().error).toBe('Network request failed');
+    await vi.waitUntil(isPosOffline, { timeout: 10_000 });
+    device.online.set(true);
+  }
   await vi.waitUntil(() => desk.state.get().order.tab?.id === tab.id, 10_000);
   expect(changedUnasked).toHaveBeenCalledOnce();
 });
@@ -252,6 +263,16 @@ it('shows the lines again by itself once a checkout that failed offline can be t
   const { desk, device, openCheckout, isPosOffline } = await withSavedOrder();
   device.online.set(false);
   await openCheckout(desk);
+  expect(desk.state.get().error).toBe('Network request failed');
+  await vi.waitUntil(isPosOffline, { timeout: 10_000 });
+  device.online.set(true);
+  await vi.waitUntil(() => desk.state.get().error === '', { timeout: 10_000 });
+});
+
+it('shows no error any more in an empty panel once the dish that could not be added offline can be', async () => {
+  const { desk, device, tap, isPosOffline } = await atTheCounter();
+  device.online.set(false);
+  await tap('Calamari');
   expect(desk.state.get().error).toBe('Network request failed');
   await vi.waitUntil(isPosOffline, { timeout: 10_000 });
   device.online.set(true);

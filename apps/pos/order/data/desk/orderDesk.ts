@@ -283,10 +283,8 @@ export function createOrderDesk(till: DeskTill) {
     if (comingOrder) turnAwayDishes(NEXT_ORDER);
   }
 
-  /** An error hides them, and what failed for want of a connection or the lease can now be tried again. */
-  function showLinesAgain() {
-    if (store.get().order.lines.length > 0) update({ error: '' });
-  }
+  /** It hides the order's lines, and what failed for want of a connection or the lease can now be tried again. */
+  const clearError = () => update({ error: '' });
 
   /** Called whenever the order screen comes up. */
   function start(): Unsubscribe {
@@ -295,11 +293,11 @@ export function createOrderDesk(till: DeskTill) {
       saver.start(),
       watchUnheardFires(till.restaurant.id),
       lock.subscribe(() => update({})),
-      onPosReconnect(showLinesAgain),
+      onPosReconnect(clearError),
       storeEffect(
         store,
         ({ lease }) => [lease.editable],
-        ({ lease }) => void (lease.editable && showLinesAgain()),
+        ({ lease }) => void (lease.editable && clearError()),
       ),
       storeEffect(
         store,

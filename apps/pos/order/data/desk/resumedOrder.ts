@@ -11,7 +11,7 @@ import type { DeskState } from './deskState';
 import { bringBackOrder, takeUpLeftOrder } from './leftOrder';
 import type { OrderDesk } from './orderDesk';
 import { openTabForLines } from './orderEdits';
-import { isOwnOrder, stillToCome } from './orderState';
+import { isOwnOrder, orderStateOf, stillToCome } from './orderState';
 import { isAwaitingPayment, isLeftToLink, replaceOrder } from './switchingOrders';
 
 // Which order the screen comes up with after a lock or a restart.
@@ -100,22 +100,25 @@ export async function loadCurrentTab(desk: OrderDesk, changedUnasked = () => {})
 /** The same, and after a failure again until it succeeds, unless staff have moved on from that meanwhile. */
 function keepResuming(desk: OrderDesk, changedUnasked?: () => void): Unsubscribe {
   const life = new AbortController();
-  let failure = '';
+  let hasFailed = false;
+  let lastOwnTabId: string | null = null;
   let stopFollowing = () => {};
   const isStillWanted = () => {
-    const { error, order } = desk.state.get();
-    return !life.signal.aborted && error === failure && !order.tab && order.lines.length === 0;
+    const state = desk.state.get();
+    return !life.signal.aborted && orderStateOf(state) === 'empty' && state.createdTabId === lastOwnTabId;
   };
 
   async function attempt() {
-    if (failure) {
+    if (hasFailed) {
       // Asked quietly first: a load locks the panel, which must not happen at every attempt.
       if (isStillWanted()) await getActiveDayDraftTabs(desk.till.restaurant.id);
       if (!isStillWanted()) return;
     }
     await loadCurrentTab(desk, changedUnasked);
-    failure = desk.state.get().error;
-    if (failure) throw new Error(failure);
+    const { error, createdTabId } = desk.state.get();
+    hasFailed = error !== '';
+    lastOwnTabId = createdTabId;
+    if (hasFailed) throw new Error(error);
     if (!life.signal.aborted) stopFollowing = leaveToLink(desk);
   }
 
