@@ -42,6 +42,26 @@ export async function takeUpOnlineJobs(restaurantId: string, dedupKey: string): 
   return ids;
 }
 
+/** Whether the backend has taken the order back. If it takes none, this device keeps it. */
+async function releaseOrder({ restaurantId, dedupKey }: PrintDocument, orderId: string): Promise<boolean> {
+  const database = await printDatabase();
+  const hold = (batchKey: string | null) =>
+    database.run('UPDATE online_print_claims SET batch_key = ? WHERE restaurant_id = ? AND order_id = ?', [
+      batchKey,
+      restaurantId,
+      orderId,
+    ]);
+  // First, so that after a lost answer the next attempt gives it back again.
+  await hold(UNANSWERED);
+  const release = { p_order_id: orderId, p_device_id: await printingDeviceId() };
+  const isReleased = await callWhileAwaited('release_pos_online_receipt', release).then(
+    () => true,
+    (error: unknown) => (backendErrorCode(error) ? false : Promise.reject(error)),
+  );
+  await hold(isReleased ? GIVEN_BACK : dedupKey);
+  return isReleased;
+}
+
 /** Whether this device may print the document. Only online orders, and tickets that it has given back, need a claim. */
 export async function claimOnlineOrder(document: PrintDocument, onClaimed?: OnClaimed): Promise<boolean> {
   const { restaurantId, onlineOrderId, onlineIsTest = false, dedupKey, isForTill, checkout } = document;
@@ -57,6 +77,8 @@ export async function claimOnlineOrder(document: PrintDocument, onClaimed?: OnCl
     if (known?.batch_key === dedupKey) return true;
     // Nobody can be asked, and the kitchen cannot wait.
     if (isPosOffline() && isForTill && checkout?.order.mayBeSecondTicket) return true;
+    // A backend that takes no order back grants no second claim of it either.
+    if (known?.batch_key === UNANSWERED && !(await releaseOrder(document, onlineOrderId))) return true;
     const mayPrint =
       (await leavesClaimToKitchen(document)) ||
       (await onlineReceiptRequest(restaurantId, onlineIsTest, onlineOrderId)).claimed;
@@ -125,18 +147,6 @@ export async function giveBackTicket(document: PrintDocument) {
       order,
     );
     if (!claim || claim.batch_key === GIVEN_BACK) return;
-    const hold = (batchKey: string | null) =>
-      database.run('UPDATE online_print_claims SET batch_key = ? WHERE restaurant_id = ? AND order_id = ?', [
-        batchKey,
-        ...order,
-      ]);
-    // First, so that after a lost answer the next attempt asks whose it is, or gives it back again.
-    await hold(UNANSWERED);
-    const release = { p_order_id: orderId, p_device_id: await printingDeviceId() };
-    await callWhileAwaited('release_pos_online_receipt', release).catch(async (error: unknown) => {
-      if (backendErrorCode(error)) await hold(dedupKey);
-      throw error;
-    });
-    await hold(GIVEN_BACK);
+    await releaseOrder(document, orderId);
   });
 }
