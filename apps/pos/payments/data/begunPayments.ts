@@ -115,7 +115,9 @@ export function endDoubt(bill: NamedBill, ending: BillEnding): void {
   // Staff who read that the bill had changed have opened it again, and taken what was left of it.
   const isRest = notice.title === CHECKOUT_STOPPED && ['here', 'partly here'].includes(ending);
   if (isRest) withdrawNotices([bill.id]);
-  else if (ending === 'here') announceLatePayment(`${bill.name} is paid.`, '', bill.id);
+  // Others may be sitting at its table by now, who have yet to pay.
+  else if (ending === 'here')
+    announceLatePayment(`The bill of ${bill.name} that was in doubt is paid.`, '', bill.id);
   else announceEnd(bill, NOT_RECORDED, ending === 'gone' ? 'gone' : 'paid');
 }
 
