@@ -5,7 +5,7 @@ import { useStore } from '@/lib/useStore';
 import { coveredProps } from '@/platform/concealed';
 import { layout } from '../layout';
 import { useScreenVisible } from '../screens/screenVisibility';
-import { holdsScreens } from '../taps/tapGuard';
+import { holdsScreens, uncovered } from '../taps/tapGuard';
 import { useShifting } from '../taps/useShifting';
 
 function createLayers() {
@@ -35,6 +35,7 @@ function useLayers(): Layers {
 /** A slow checkout can come up under a finger that is on its way to a dish. */
 function Cover({ children }: { children: ReactNode }) {
   const cover = useShifting(['shown'], { appears: true });
+  useLayoutEffect(() => uncovered, []);
   return (
     <View ref={cover} aria-modal collapsable={false} style={[StyleSheet.absoluteFill, { zIndex: 100 }]}>
       {children}

@@ -1,9 +1,10 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import { type GestureResponderEvent, Keyboard, View, type ViewProps } from 'react-native';
 import { ModalWindow } from '@/platform/ModalWindow';
 import { focusedTextInput, keepFocusProps } from '@/platform/touches';
 import { layout } from '../layout';
 import { useScreenVisible } from '../screens/screenVisibility';
+import { uncovered } from '../taps/tapGuard';
 
 /** Host views answer `contains` on both platforms. */
 interface HostView {
@@ -57,6 +58,7 @@ export function KeyboardDismissModal({
   children,
 }: KeyboardDismissModalProps) {
   const screenVisible = useScreenVisible();
+  useLayoutEffect(() => (visible ? uncovered : undefined), [visible]);
   return (
     <ModalWindow visible={visible} suspended={!screenVisible} onRequestClose={onRequestClose}>
       {backdrop}

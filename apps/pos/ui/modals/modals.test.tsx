@@ -1,4 +1,5 @@
 // @vitest-environment jsdom
+import { setTimeout as pause } from 'node:timers/promises';
 import { fireEvent, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { TextInput } from 'react-native';
@@ -185,5 +186,35 @@ it.each([
   if (isAsked) touch('Checkout');
   rerender(app(true));
   touch('Pay later', 100);
+  expect(onPress).toHaveBeenCalledTimes(presses);
+});
+
+it.each([
+  ['the dish beneath a dialog', PosModal, 300, 0, 0],
+  ['the dish beneath a layer', CheckoutLayer, 300, 0, 0],
+  ['that dish after a pause', PosModal, 520, 0, 1],
+  ['a dish elsewhere', PosModal, 300, 100, 1],
+])('judges a tap on %s that a slow answer has closed', async (_, Layer, afterMs, y, presses) => {
+  const onPress = vi.fn();
+  const app = (visible: boolean) => (
+    <TouchGate judge={tapGuard}>
+      <CheckoutLayerProvider>
+        <Action label="Calamari" onPress={onPress} />
+        <Layer visible={visible} onClose={vi.fn()}>
+          <Action label="Pay later" onPress={vi.fn()} />
+        </Layer>
+      </CheckoutLayerProvider>
+    </TouchGate>
+  );
+  const { rerender } = renderUi(app(true));
+  const start = performance.now();
+  const wait = (ms: number) => vi.mocked(performance.now).mockReturnValue(start + ms);
+  wait(1_000);
+  touch('Pay later');
+  await pause(5);
+  wait(3_000);
+  rerender(app(false));
+  wait(3_000 + afterMs);
+  touch('Calamari', y);
   expect(onPress).toHaveBeenCalledTimes(presses);
 });

@@ -115,6 +115,13 @@ const lastTapOnUI = makeMutable<TimedSpot | null>(null);
 export const isAfterTap = () =>
   lastTap !== null && !lastTap.stray && performance.now() - lastTap.at < EXPECTED_MS;
 
+/** Say that a layer over the screens has closed. If it had to wait for an answer, staff may still be tapping on it. */
+export function uncovered() {
+  if (!lastTap || isAfterTap()) return;
+  lastTap.at = Math.max(lastTap.at, performance.now());
+  lastTapOnUI.set({ x: lastTap.x, y: lastTap.y, at: lastTap.at });
+}
+
 function isMeantTwice(view: TouchedView, first: Touch): boolean {
   if (first.stray) return false;
   const selectsText = view === first.view && view === focusedTextInput();
