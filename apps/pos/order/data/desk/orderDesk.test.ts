@@ -161,6 +161,7 @@ it.each([
   { left: 'an unsaved dish', lost: [], isRestarted: true },
   { left: 'a saved order', lost: [], hasNoPin: true },
   { left: 'an unsaved dish', lost: ['/rest/v1/tabs?'], hasNoPin: true },
+  { left: 'a saved order', lost: [], isDayOpen: true },
 ])('does not go on in the morning with $left on the screen from last night (%j)', async (night) => {
   const counter = await withSavedOrder();
   const { restaurant, device, desk, tab, tap, stop, unlockAgain, getPosTab, noticeStore } = counter;
@@ -179,7 +180,7 @@ it.each([
   else if (night.hasNoPin) device.setAppState('background');
   else stop();
   const close = `update pos_register_days set status = 'closed', closed_at = now() where restaurant_id = $1`;
-  await restaurant.sql(close, [restaurant.restaurantId]);
+  if (!night.isDayOpen) await restaurant.sql(close, [restaurant.restaurantId]);
   device.online.set(true);
   device.fetch = datedAnswers(device.fetch, () => 9 * 60 * 60_000);
   if (!night.isRestarted) await getPosTab(tab.id);

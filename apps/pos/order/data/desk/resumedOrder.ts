@@ -19,8 +19,10 @@ import { isAwaitingPayment, isLeftToLink, replaceOrder } from './switchingOrders
 /** What was on the screen last night is nobody's order in the morning. */
 const LONGEST_ORDER_MS = 4 * 60 * 60_000;
 
+const isLongAgo = (time: number) => backendNow() - time > LONGEST_ORDER_MS;
+
 const isAbandoned = ({ interruptedBy, interruptedAt }: DeskState) =>
-  interruptedBy !== null && backendNow() - interruptedAt > LONGEST_ORDER_MS;
+  interruptedBy !== null && isLongAgo(interruptedAt);
 
 /** Staff go on with the order that a lock has interrupted, whatever other tills have done meanwhile. */
 async function stillOpen(left: Tab | null, signal: AbortSignal): Promise<Tab | null> {
@@ -29,10 +31,15 @@ async function stillOpen(left: Tab | null, signal: AbortSignal): Promise<Tab | n
   return tab.status === 'open' ? tab : null;
 }
 
-async function orderToResume(desk: OrderDesk, left: Tab | null, signal: AbortSignal): Promise<Tab | null> {
-  const { restaurant, register, staff } = desk.till;
+/** The day's first counter order. A day that nobody has closed still has last night's. */
+async function firstOrder({ restaurant, register, staff }: OrderDesk['till']): Promise<Tab | null> {
   const at = { restaurantId: restaurant.id, registerId: register.id, staffId: staff.id };
-  const tab = (await stillOpen(left, signal)) ?? (await getCurrentQsrTab(at));
+  const tab = await getCurrentQsrTab(at);
+  return tab && !isLongAgo(Date.parse(tab.updatedAt)) ? tab : null;
+}
+
+async function orderToResume(desk: OrderDesk, left: Tab | null, signal: AbortSignal): Promise<Tab | null> {
+  const tab = (await stillOpen(left, signal)) ?? (await firstOrder(desk.till));
   const isOurs = tab?.id === desk.state.get().createdTabId;
   return tab && !isOurs && (await isLeftToLink(desk, tab.id)) ? null : tab;
 }
@@ -135,7 +142,7 @@ export function resumeCurrentTab(desk: OrderDesk, changedUnasked?: () => void): 
   let leftAt = backendNow();
   const stopFollowingApp = onAppStateChange((active) => {
     if (!active) leftAt = backendNow();
-    else if (backendNow() - leftAt > LONGEST_ORDER_MS) {
+    else if (isLongAgo(leftAt)) {
       stopResuming();
       desk.leaveScreen(leftAt);
       stopResuming = keepResuming(desk, changedUnasked);
