@@ -31,15 +31,20 @@ async function stillOpen(left: Tab | null, signal: AbortSignal): Promise<Tab | n
   return tab.status === 'open' ? tab : null;
 }
 
-/** The day's first counter order. A day that nobody has closed still has last night's. */
-async function firstOrder({ restaurant, register, staff }: OrderDesk['till']): Promise<Tab | null> {
+/** The day's first counter order. A day that nobody has closed still has last night's: it only comes to be saved. */
+async function firstOrder({ restaurant, register, staff }: OrderDesk['till'], unsavedId?: string) {
   const at = { restaurantId: restaurant.id, registerId: register.id, staffId: staff.id };
   const tab = await getCurrentQsrTab(at);
-  return tab && !isLongAgo(Date.parse(tab.updatedAt)) ? tab : null;
+  return tab && (tab.id === unsavedId || !isLongAgo(Date.parse(tab.updatedAt))) ? tab : null;
 }
 
-async function orderToResume(desk: OrderDesk, left: Tab | null, signal: AbortSignal): Promise<Tab | null> {
-  const tab = (await stillOpen(left, signal)) ?? (await firstOrder(desk.till));
+async function orderToResume(
+  desk: OrderDesk,
+  left: Tab | null,
+  unsavedId: string | undefined,
+  signal: AbortSignal,
+): Promise<Tab | null> {
+  const tab = (await stillOpen(left, signal)) ?? (await firstOrder(desk.till, unsavedId));
   const isOurs = tab?.id === desk.state.get().createdTabId;
   return tab && !isOurs && (await isLeftToLink(desk, tab.id)) ? null : tab;
 }
@@ -79,7 +84,7 @@ export async function loadCurrentTab(desk: OrderDesk, changedUnasked = () => {})
   if (taking.aborted) return;
   const { tab: left } = desk.state.get().order;
   async function load(signal: AbortSignal) {
-    const tab = await orderToResume(desk, goesOn ? left : null, signal);
+    const tab = await orderToResume(desk, goesOn ? left : null, hasWork ? left?.id : undefined, signal);
     // It comes up all the same, and its changes are still to be saved.
     if (hasWork && tab && tab.id === left?.id) return;
     const draft = tab && !isAwaitingPayment(desk, tab) ? await getPosTabDraft(tab.id, signal) : null;
