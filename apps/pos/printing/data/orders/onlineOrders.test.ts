@@ -419,28 +419,40 @@ test('a customer copy that was printing as its tablet was killed is left to staf
   expect(await till.states()).toEqual(['blocked', 'unknown']);
 });
 
-test('an order that was given back prints where it is claimed next, also if the answer to that was lost', async () => {
-  const restaurant = await createRestaurant({ only: [] });
-  const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
-  const orderId = await placeOrder(restaurant);
-  const device = crypto.randomUUID();
-  const claimElsewhere = () =>
-    restaurant.api(`/api/pos/receipts?restaurant=${till.id}&test=false&device=${device}`, { orderId });
-  const feed = await till.app.onlineReceiptRequest(till.id, false);
+test.each([{ next: 'is answered' }, { next: 'fails on the way', code: '57014' }])(
+  'an order that was given back prints where it is claimed next, also if the answer to that was lost and the next $next',
+  async ({ code }) => {
+    const restaurant = await createRestaurant({ only: [] });
+    const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
+    const orderId = await placeOrder(restaurant);
+    const device = crypto.randomUUID();
+    const claimElsewhere = () =>
+      restaurant.api(`/api/pos/receipts?restaurant=${till.id}&test=false&device=${device}`, { orderId });
+    const feed = await till.app.onlineReceiptRequest(till.id, false);
 
-  till.printers.set('kitchen', { fault: 'not-sent' });
-  till.device.answersToLose.push('release_pos_online_receipt');
-  await till.app.printDocument(onlineOrderDocument(feed.orders[0]!, feed));
-  await expect.poll(claimElsewhere).toEqual({ claimed: true });
-  till.printers.set('kitchen', { fault: 'none' });
-  await till.rest();
-  await till.app.resumeQueuedOnlinePrints(till.id, false, vi.fn());
-  expect([await till.states(), till.printed()]).toEqual([['cancelled'], []]);
+    till.printers.set('kitchen', { fault: 'not-sent' });
+    till.device.answersToLose.push('release_pos_online_receipt');
+    await till.app.printDocument(onlineOrderDocument(feed.orders[0]!, feed));
+    await expect.poll(claimElsewhere).toEqual({ claimed: true });
+    till.printers.set('kitchen', { fault: 'none' });
+    const realFetch = till.device.fetch;
+    if (code)
+      till.device.fetch = async (url, init) => {
+        if (!url.includes('release_pos_online_receipt')) return realFetch(url, init);
+        till.device.fetch = realFetch;
+        return Response.json({ code, message: 'canceling statement' }, { status: 500 });
+      };
+    for (const _ of Array(2)) {
+      await till.rest();
+      await till.app.resumeQueuedOnlinePrints(till.id, false, vi.fn());
+    }
+    expect([await till.states(), till.printed()]).toEqual([['cancelled'], []]);
 
-  await restaurant.rpc('release_pos_online_receipt', { p_order_id: orderId, p_device_id: device });
-  await till.app.resumeOnlinePrint(till.id, orderId, vi.fn());
-  expect([await till.states(), till.printed().length]).toEqual([['sent'], 1]);
-});
+    await restaurant.rpc('release_pos_online_receipt', { p_order_id: orderId, p_device_id: device });
+    await till.app.resumeOnlinePrint(till.id, orderId, vi.fn());
+    expect([await till.states(), till.printed().length]).toEqual([['sent'], 1]);
+  },
+);
 
 test('an order whose printer was away prints here later, if the backend takes none back and grants one claim each', async () => {
   const restaurant = await createRestaurant({ only: [] });
