@@ -58,7 +58,8 @@ function printedConfiguration(stored: LooseRecord, feed: FeedLookups, depth: num
 }
 
 export function onlineOrderItems(row: LooseRecord, feed: FeedLookups): OrderPrintItem[] {
-  const missing = row.order_source === 'storefront' ? missingVariation : alreadyNamed;
+  const isOfTill = row.order_source !== 'storefront' && text(row.pos_tab_id) !== '';
+  const missing = isOfTill ? alreadyNamed : missingVariation;
   return objects(row.order_items)
     .sort((a, b) => integer(a.position) - integer(b.position))
     .map((item) => {

@@ -156,13 +156,12 @@ describe('an order of the backend', () => {
     expect(onlineOrderDocument(row, { ...feed, variations: [] }).lines).toContain(
       'Size: selection unavailable - check original order Smash burger: £4.00',
     );
-    const ofTill = {
-      ...row,
-      order_source: 'pos',
-      order_items: [{ title_snapshot: 'Large pizza', configuration_snapshot: sampleLines[1] }],
-    };
-    const [pizza] = onlineOrderDocument(ofTill, { ...feed, variations: [] }, options).checkout!.order.items;
-    expect(pizza!.title).toBe('Large pizza');
+    const order_items = [{ title_snapshot: 'Large pizza', configuration_snapshot: sampleLines[1] }];
+    const titleOn = (origin: object) =>
+      onlineOrderDocument({ ...row, order_items, ...origin }, { ...feed, variations: [] }, options).checkout!
+        .order.items[0]!.title;
+    expect(titleOn({ order_source: 'pos', pos_tab_id: 't1' }), 'rung up at a till').toBe('Large pizza');
+    expect(titleOn({ order_source: 'partner' })).toMatch(/selection unavailable.* Large pizza$/);
   });
 
   test.each([
