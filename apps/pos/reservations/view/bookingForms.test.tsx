@@ -176,6 +176,7 @@ test('an edit cannot move to a taken time, and gives up its table and a short st
   await waitFor(() => expect(onSave).toHaveBeenCalledWith(booking));
   await press('Change reservation date or time');
   expect((await screen.findByLabelText('19:00, unavailable')).getAttribute('aria-disabled')).toBe('true');
+  await screen.findByLabelText('18:00, unavailable');
   await press('21:00');
   await press('Save reservation');
   const moved = { time: '21:00', table_id: null, duration_minutes: 90, short_seating: null };

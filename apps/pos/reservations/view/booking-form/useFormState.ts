@@ -3,7 +3,7 @@ import { errorMessage } from '@/lib/errors';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { nightOf } from '../../model/availability/serviceHours';
 import type { BookingDraft } from '../../model/bookingDraft';
-import { isWalkIn, tidiedWalkIn } from '../../model/bookingEntry';
+import { isWalkIn, tidiedWalkIn, withoutTable } from '../../model/bookingEntry';
 import { findExperience } from '../../model/serviceInfo';
 import type { BookingFormProps } from './bookingFormProps';
 
@@ -34,8 +34,8 @@ export function useFormState(props: BookingFormProps) {
     walkIn,
     offersNow,
     experience,
-    /** The usual stay. Choosing "Now" may shorten the draft's own. */
-    stay: (offersNow ? (experience ?? initial) : draft).duration_minutes,
+    /** The usual stay. Choosing "Now", or a table that is soon booked, may shorten the draft's own. */
+    stay: (offersNow ? (experience ?? initial) : withoutTable(draft, experience)).duration_minutes,
     /** The date on the wheel. A draft for the small hours is dated the day after. */
     night: nightOf(draft, experience),
     bookedNight: booking && nightOf(booking, experience),
