@@ -35,6 +35,12 @@ export function backendErrorCode(error: unknown): string | null {
   return isRecord(error) && typeof error.code === 'string' && error.code ? error.code : null;
 }
 
+/** The backend has said no, so the request did nothing. A 401 judges only the session, and a 500 says nothing. */
+export function isRefusal(error: unknown): boolean {
+  const status = isRecord(error) && error.status;
+  return Boolean(backendErrorCode(error)) && typeof status === 'number' && status < 500 && status !== 401;
+}
+
 export function callRpc(
   name: string,
   params: object = {},

@@ -1,5 +1,5 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
-import { backendErrorCode } from '@/app/backend/rpc';
+import { isRefusal } from '@/app/backend/rpc';
 import { readStored, type UnreadableWarning } from '@/app/session/data/storedValues';
 import { backendNow } from '@/lib/backendTime';
 import { isRecord, sameJson } from '@/lib/json';
@@ -48,12 +48,6 @@ type Kind<Entry> = {
   /** Unless set, a full disk stops nothing: the prints, which it refuses too, come out once it has room again. */
   storage?: TextStorage;
 };
-
-/** The backend has said no, so the request did nothing. A 401 judges only the session, and a 500 says nothing. */
-export function isRefusal(error: unknown): boolean {
-  const { status } = object(error);
-  return Boolean(backendErrorCode(error)) && typeof status === 'number' && status < 500 && status !== 401;
-}
 
 /** `sentAt` is by the backend's time. Ask this before reading the outcome, or the request could arrive between the two. */
 export const mayStillArrive = (sentAt: number): boolean => backendNow() - sentAt < LATEST_ARRIVAL_MS;

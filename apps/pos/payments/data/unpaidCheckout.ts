@@ -1,5 +1,5 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { callRpc } from '@/app/backend/rpc';
+import { callRpc, isRefusal } from '@/app/backend/rpc';
 import { loadCountryCode } from '@/app/session/data/restaurantCountry';
 import type { Restaurant } from '@/app/session/model/account';
 import type { PosRegister, StaffMember } from '@/app/session/model/register';
@@ -23,7 +23,6 @@ import { pickupCheckoutTab } from '../model/pickupCheckoutTab';
 import { whileUnconfirmed } from './begunPayments';
 import type { BillSource } from './billWatch';
 import { billIdOf, type UnsettledCheckout, unsettledCheckouts } from './checkouts/unsettledCheckouts';
-import { isRefusal } from './owedPrints';
 import { printAfterPaint } from './paymentPrints';
 import { loadOrderOutcome } from './placedOrders';
 import { collectStorefrontPickupPayment, completePosPayment, type Tender } from './posPayments';

@@ -1,6 +1,5 @@
-import { backendErrorCode } from '@/app/backend/rpc';
+import { backendErrorCode, isRefusal } from '@/app/backend/rpc';
 import { callWhileAwaited } from '@/app/backend/whileAwaited';
-import { isRefusal } from '@/payments/data/owedPrints';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { serviceChargeOf } from '../../model/serviceCharge';
 import { isSealed, isTableTicket } from '../../model/tab';

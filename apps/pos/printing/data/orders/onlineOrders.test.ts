@@ -454,30 +454,36 @@ test.each([{ next: 'is answered' }, { next: 'fails on the way', code: '57014' }]
   },
 );
 
-test('an order whose printer was away prints here later, if the backend takes none back and grants one claim each', async () => {
-  const restaurant = await createRestaurant({ only: [] });
-  const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
-  const orderId = await placeOrder(restaurant);
-  const feed = await till.app.onlineReceiptRequest(till.id, false);
-  let claims = 0;
-  let releases = 0;
-  till.device.fetch = async (url, init) => {
-    if (url.includes('release_pos_online_receipt')) {
-      if (++releases === 1) throw new TypeError('Failed to fetch');
-      return Response.json({ code: 'PGRST202', message: 'No such function' }, { status: 404 });
-    }
-    const isLateClaim = url.includes('/api/pos/receipts') && init?.body && ++claims > 1;
-    return isLateClaim ? Response.json({ claimed: false }) : fetch(url, init);
-  };
+test.each([
+  { status: 404, code: 'PGRST202' },
+  { status: 400, code: 'P0001' },
+])(
+  'an order whose printer was away prints here later, if the backend takes none back ($code) and grants one claim each',
+  async ({ status, code }) => {
+    const restaurant = await createRestaurant({ only: [] });
+    const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
+    const orderId = await placeOrder(restaurant);
+    const feed = await till.app.onlineReceiptRequest(till.id, false);
+    let claims = 0;
+    let releases = 0;
+    till.device.fetch = async (url, init) => {
+      if (url.includes('release_pos_online_receipt')) {
+        if (++releases === 1) throw new TypeError('Failed to fetch');
+        return Response.json({ code, message: 'No' }, { status });
+      }
+      const isLateClaim = url.includes('/api/pos/receipts') && init?.body && ++claims > 1;
+      return isLateClaim ? Response.json({ claimed: false }) : fetch(url, init);
+    };
 
-  till.printers.set('kitchen', { paperOut: true });
-  await till.app.printDocument(onlineOrderDocument(feed.orders[0]!, feed));
-  await expect.poll(() => releases).toBe(1);
-  till.printers.set('kitchen', { paperOut: false });
-  await till.rest();
-  await till.app.resumeOnlinePrint(till.id, orderId, vi.fn());
-  expect([await till.states(), till.printed().length]).toEqual([['sent'], 1]);
-});
+    till.printers.set('kitchen', { paperOut: true });
+    await till.app.printDocument(onlineOrderDocument(feed.orders[0]!, feed));
+    await expect.poll(() => releases).toBe(1);
+    till.printers.set('kitchen', { paperOut: false });
+    await till.rest();
+    await till.app.resumeOnlinePrint(till.id, orderId, vi.fn());
+    expect([await till.states(), till.printed().length]).toEqual([['sent'], 1]);
+  },
+);
 
 test.each([
   { since: 'stays silent', printed: [expect.stringMatching(/POSSIBLE DUPLICATE.*Soup/s)] },

@@ -1,5 +1,5 @@
 import { isPosOffline } from '@/app/backend/posConnection';
-import { backendErrorCode } from '@/app/backend/rpc';
+import { isRefusal } from '@/app/backend/rpc';
 import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import { createSerialQueue } from '@/lib/serialQueue';
 import { onlineDedupKey } from '../../model/documents/onlineOrderDocument';
@@ -56,7 +56,7 @@ async function releaseOrder({ restaurantId, dedupKey }: PrintDocument, orderId: 
   const release = { p_order_id: orderId, p_device_id: await printingDeviceId() };
   const isReleased = await callWhileAwaited('release_pos_online_receipt', release).then(
     () => true,
-    (error: unknown) => (backendErrorCode(error) === 'PGRST202' ? false : Promise.reject(error)),
+    (error: unknown) => (isRefusal(error) ? false : Promise.reject(error)),
   );
   await hold(isReleased ? GIVEN_BACK : dedupKey);
   return isReleased;

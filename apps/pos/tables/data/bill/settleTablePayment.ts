@@ -1,6 +1,7 @@
+import { isRefusal } from '@/app/backend/rpc';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import type { Unsubscribe } from '@/lib/listeners';
-import { isRefusal, mayStillArrive, type Settlement } from '@/payments/data/owedPrints';
+import { mayStillArrive, type Settlement } from '@/payments/data/owedPrints';
 import { announceLatePayment } from '@/payments/data/paymentNotices';
 import { queuePaymentPrints } from '@/payments/data/paymentPrints';
 import { loadOutcomeOf, namedBillOf } from './tableCheckout';
