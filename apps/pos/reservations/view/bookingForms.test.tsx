@@ -160,7 +160,7 @@ test('no booking is made for a night that is over, or moved to one, but one of t
   expect(onSave).not.toHaveBeenCalled();
 });
 
-test('an edit cannot move to a taken time, and gives up its table and a short stay when it moves', async () => {
+test('an edit cannot move to a taken time, and is without its table and short stay for as long as it is moved', async () => {
   await reserveT8('19:00');
   const place = { room_id: roomId, table_id: table('T8'), experience_id: experiences[0]?.id };
   const booking = bookingOf('local:draft', {
@@ -181,6 +181,9 @@ test('an edit cannot move to a taken time, and gives up its table and a short st
   await press('Save reservation');
   const moved = { time: '21:00', table_id: null, duration_minutes: 90, short_seating: null };
   await waitFor(() => expect(onSave).toHaveBeenCalledWith({ ...booking, ...moved }));
+  for (const name of ['Change reservation date or time', '13:00', 'Save reservation']) await press(name);
+  await waitFor(() => expect(onSave).toHaveBeenCalledTimes(3));
+  expect(onSave).toHaveBeenLastCalledWith(booking);
 });
 
 test.each([

@@ -51,13 +51,22 @@ export function useBookingSteps(form: FormState, checks: SlotChecks, onSave: Boo
     showSlots();
   }
 
+  function placedAt(time: string): BookingDraft {
+    const { booking, night, bookedNight } = form;
+    // Staff who have tried another time and come back find the table and the stay that were booked.
+    if (booking && night === bookedNight && time === booking.time.slice(0, 5)) {
+      const { table_id, duration_minutes, short_seating } = booking;
+      return { ...draft, table_id, duration_minutes, short_seating };
+    }
+    const keepsTable = !form.offersNow && time === draft.time;
+    return keepsTable ? draft : withoutTable(draft, experience);
+  }
+
   function chooseTime(time: string, isFree: boolean) {
     const newStatus = isFree ? newBookingStatus(experience) : 'waitlist';
-    const keepsTable = !form.offersNow && time === draft.time;
-    const placed = keepsTable ? draft : withoutTable(draft, experience);
     const status = form.isEditing ? draft.status : newStatus;
     const start = startOn(form.night, time, experience);
-    moveOnWith({ ...placed, ...start, status }, false);
+    moveOnWith({ ...placedAt(time), ...start, status }, false);
   }
 
   function chooseNow() {

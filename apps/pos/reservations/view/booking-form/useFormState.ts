@@ -29,6 +29,7 @@ export function useFormState(props: BookingFormProps) {
     restaurantId,
     timezone: props.timezone,
     ownId: booking?.id ?? savedBookingId,
+    booking,
     isEditing: booking !== undefined,
     hasDateStep: initialStep !== 'slots',
     walkIn,
