@@ -42,13 +42,7 @@ begin
   if v_tab.status <> 'open' then
     return v_tab.status = 'closed' and v_tab.closed_on_device_id is not distinct from v_device_id;
   end if;
-  if v_holder <> v_device_id then
-    -- Staff have left the device's last tab for this one all the same. Two who swap tabs would else wait for each other.
-    update pos_tab_edit_occupancy set expires_at = private.now(restaurant_id)
-    where restaurant_id = v_tab.restaurant_id and device_id = v_device_id and expires_at > private.now(restaurant_id);
-    return false;
-  end if;
-  if p_renew_only and v_holder is null then
+  if v_holder <> v_device_id or (p_renew_only and v_holder is null) then
     return false;
   end if;
 

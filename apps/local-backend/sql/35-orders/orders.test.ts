@@ -119,13 +119,12 @@ describe('a lease', () => {
     expect(await claim(restaurant)).toBe(true);
   });
 
-  it('changes hands when two devices go to each other’s tab', async () => {
+  it('stays with a device that is refused another tab', async () => {
     const { restaurant, other, register, claim } = await restaurantWithTab();
     const { id } = await openSampleTab(restaurant, register);
     await claim(restaurant);
     await claim(other, { id });
-    const answers = [await claim(restaurant, { id }), await claim(other), await claim(restaurant, { id })];
-    expect(answers).toEqual([false, true, true]);
+    expect([await claim(restaurant, { id }), await claim(other)]).toEqual([false, false]);
   });
 });
 

@@ -697,6 +697,18 @@ it.each([
   expect(noticeStore.get().map(({ title }) => title)).toEqual(move.notices);
 });
 
+it('gets the order of another till that goes to its own at the same moment', async () => {
+  const { restaurant, desk, tab, whenEditable, navigateOrder, getStoredOrder } = await withSavedOrder();
+  const bar = await openDesk(await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' }), restaurant);
+  await bar.createOrder(bar.desk, 'to_go');
+  await bar.whenEditable();
+  const others = await getStoredOrder(bar.desk.state.get().order.tab!.id);
+  const own = await getStoredOrder(tab.id);
+  await Promise.all([navigateOrder(desk, others), bar.navigateOrder(bar.desk, own)]);
+  await Promise.all([whenEditable(), bar.whenEditable()]);
+  expect(bar.desk.state.get().order.tab?.id).toBe(tab.id);
+});
+
 it('swipes away from an order that was taken over while the screen was hidden, unless edits wait for it', async () => {
   const { desk, tab, restaurant, createOrder, whenEditable, navigateOrder, getPosTabDraft } =
     await withSavedOrder();

@@ -9,6 +9,7 @@ import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { heldOrderOf } from '../../model/heldOrder';
 import { isFired, isPlaced, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
+import { releaseUnawaited } from '../lease/leaseCalls';
 import { carouselViewOf } from '../orderCarousel';
 import { type DeskState, UNNAMED_ORDER } from './deskState';
 import type { OrderDesk } from './orderDesk';
@@ -68,9 +69,12 @@ export async function replaceOrder(
 }
 
 async function claimAndShow(desk: OrderDesk, tabId: string, signal: AbortSignal) {
-  const { tab, draft } = await desk.prepareSwitch(tabId, signal);
+  const { tab: left } = desk.state.get().order;
+  const { granted, tab, draft } = await desk.prepareSwitch(tabId, signal);
   if (signal.aborted || isTabDraftRetired(tabId)) return;
   desk.showOrder(heldOrderOf(tab, draft), { createdTabId: null });
+  // Two tills that go to each other's order would else wait for each other.
+  if (!granted && left && left.id !== tabId) releaseUnawaited(left.id);
 }
 
 function pageAsItStands(tab: Tab, { priced }: DeskState): OrderCarouselPage {
