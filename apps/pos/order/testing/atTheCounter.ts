@@ -63,7 +63,9 @@ export async function withSavedOrder() {
         restaurant,
       );
       await bar.whenEditable();
-      if (calamari) bar.setTabItemQuantity(bar.desk, bar.desk.state.get().order.lines[0]!.id, calamari);
+      const lineId = bar.desk.state.get().order.lines[0]!.id;
+      if (calamari) bar.setTabItemQuantity(bar.desk, lineId, calamari);
+      else if (calamari === 0) bar.removeTabItem(bar.desk, lineId);
       else await bar.tap('Burrata');
       await bar.desk.flushTabDraft();
       bar.stop();

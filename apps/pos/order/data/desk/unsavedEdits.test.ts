@@ -427,6 +427,7 @@ it('names them instead when another device has changed the order meanwhile', asy
 it.each([
   { way: 'cut off', calamari: 3, told: '1x Calamari could not be saved on' },
   { way: 'cut off', calamari: 1, told: '1x Calamari could not be taken off' },
+  { way: 'cut off', calamari: 3, atTheBar: 0, told: '1x Calamari could not be saved on' },
   { way: 'locked', calamari: 3, told: '1x Calamari could not be saved on' },
   { way: 'killed', calamari: 3, told: '1x Calamari could not be saved on' },
   { way: 'killed', calamari: 1, told: '1x Calamari could not be taken off' },
@@ -458,7 +459,7 @@ it.each([
     } else if (way === 'locked') next = { ...till, ...(await till.unlockAgain()) };
     else next = await openDesk(device, restaurant);
     await next.whenEditable();
-    expect(next.desk.state.get().order.lines[0]).toMatchObject({ quantity: atTheBar ?? calamari });
+    expect(next.desk.state.get().order.lines[0]?.quantity ?? 0).toBe(atTheBar ?? calamari);
     const notices = next.noticeStore.get().filter(({ title }) => title === 'Items not saved');
     expect(notices.map(({ message }) => message)).toEqual(
       told

@@ -35,8 +35,11 @@ function unsavedPart(
   const there = lineIn(stored, line);
   const isUntouched = before && sameJson(before.counts, line.counts) && isSameLine(before, line);
   if (isUntouched || (there && there !== before && isSameLine(there, line))) return { count: 0 };
-  if (!there) return { count: line.quantity };
-  const count = missingCount(line, before, there);
+  const known = there ?? before;
+  if (!known) return { count: line.quantity };
+  const count = missingCount(line, before, known);
+  // Another device has taken all of it off.
+  if (!there && count < 0) return { count: 0 };
   const isEdited = there === before || ![before, there].some((each) => each && isSameDish(line, each));
   return { count, isChanged: count === 0 && isEdited };
 }
