@@ -935,6 +935,7 @@ it.each(['swipe to another', 'have just unlocked'])(
 
 it.each([
   { where: 'at the till that fired it', title: 'Ticket confirmed' },
+  { where: 'at the till that fired it, after another was paid', title: 'Order closed' },
   { where: 'at one that only showed it', title: 'Order closed' },
 ])('says of a ticket whose fire went unanswered, $where: $title', async ({ where, title }) => {
   const counter = await withSavedOrder();
@@ -944,6 +945,13 @@ it.each([
   await fireTicket(counter.desk, NOW);
   const { desk, leaveRemovedOrder, noticeStore } = where.includes('only') ? bar : counter;
   await vi.waitUntil(() => desk.state.get().order.tab?.status === 'closed', 15_000);
+  const charge = {
+    restaurantId: restaurant.restaurantId,
+    staffId: desk.till.staff.id,
+    tabId: counter.tab.id,
+  };
+  if (where.includes('paid'))
+    await bar.completePosPayment({ ...charge, ...CARD_TENDER, shownTotalMinor: 850 });
   leaveRemovedOrder(desk);
   await vi.waitFor(() => expect(noticeStore.get().map((each) => each.title)).toContain(title), 15_000);
 });

@@ -1,3 +1,4 @@
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts';
 import { isLinkOut } from '@/payments/data/links/givenUpLinks';
@@ -14,6 +15,7 @@ import { carouselViewOf } from '../orderCarousel';
 import { type DeskState, UNNAMED_ORDER } from './deskState';
 import type { OrderDesk } from './orderDesk';
 import { hasUnsavedEdits, isClaimingToSave, isOwnOrder, may, orderStateOf } from './orderState';
+import { isOwed } from './unheardFires';
 
 export const DRAFT_UNAVAILABLE =
   'This draft is no longer available. It may already have been submitted or sent for payment.';
@@ -151,8 +153,9 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
 }
 
 /** Staff who read of a paid order that it was removed would ring it up again. */
-async function endingOf(tab: Tab, wasOurs: boolean): Promise<NoticeInput> {
-  if (wasOurs && isFired(tab)) return FIRED_AFTER_ALL;
+async function endingOf(restaurantId: string, tab: Tab, wasOurs: boolean): Promise<NoticeInput> {
+  const isDue = () => readWithDeadline((signal) => isOwed(restaurantId, tab.id, signal)).catch(() => true);
+  if (wasOurs && isFired(tab) && (await isDue())) return FIRED_AFTER_ALL;
   const stored = await getPosTab(tab.id).catch(() => null);
   return stored && isPlaced(stored) ? CLOSED : REMOVED;
 }
@@ -173,7 +176,7 @@ export async function leaveRemovedOrder(desk: OrderDesk, isChoosing = () => fals
   // The neighbour takes the place of whatever was coming up, also after a lock.
   desk.update({ interruptedBy: null });
   void wentThroughUnheard(desk.till.restaurant.id, tab.id).then(async (isAnnounced) => {
-    if (!isAnnounced) showNotices([await endingOf(tab, wasOurs)]);
+    if (!isAnnounced) showNotices([await endingOf(desk.till.restaurant.id, tab, wasOurs)]);
   });
   if (!next || (await isLeftToLink(desk, next.tab.id))) return false;
   if (leaving.aborted || isChoosing() || orderStateOf(desk.state.get()) !== 'empty') return false;

@@ -27,7 +27,7 @@ const unheardFires = createOwedPrints<UnheardFire>({
 });
 
 /** Once paid, it is no news: whoever took the money knows of it. */
-async function isOwed(restaurantId: string, tabId: string, signal: AbortSignal): Promise<boolean> {
+export async function isOwed(restaurantId: string, tabId: string, signal: AbortSignal): Promise<boolean> {
   const outcome = await loadTabOutcome(restaurantId, tabId, signal);
   return outcome.state === 'placed' && isUnpaid(outcome.order);
 }
