@@ -67,6 +67,7 @@ export async function withSavedOrder() {
       if (calamari) bar.setTabItemQuantity(bar.desk, lineId, calamari);
       else if (calamari === 0) bar.removeTabItem(bar.desk, lineId);
       else await bar.tap('Burrata');
+      await bar.whenEditable();
       await bar.desk.flushTabDraft();
       bar.stop();
       if (andLeave) await lapseLease();

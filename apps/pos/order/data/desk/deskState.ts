@@ -69,6 +69,8 @@ export type DeskFacts = Surroundings & {
   checkoutQuote: CampaignQuote | null;
   /** The tab that this screen opened, or came back to unsaved, until it switches to another. */
   createdTabId: string | null;
+  /** The tab that has come up by itself, for as long as nobody works on it here. */
+  unaskedTabId: string | null;
   /** The tab that another screen last handed over: a cook's or a waiter's look at it, rather than an order being taken. */
   visitedTabId: string | null;
   /** The tab that may have been fired, paid or converted without this screen hearing of it. */
@@ -106,6 +108,7 @@ export const INITIAL_FACTS: DeskFacts = {
   error: '',
   checkoutQuote: null,
   createdTabId: null,
+  unaskedTabId: null,
   visitedTabId: null,
   unconfirmedTabId: null,
   ticketMissed: false,

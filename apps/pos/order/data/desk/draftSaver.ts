@@ -49,6 +49,8 @@ function payloadOf({ order, priced }: DeskState, staffId: string): TabDraftSave 
   };
 }
 
+export type FlushOptions = { skipUnchanged?: boolean; again?: boolean };
+
 /** Saves the desk's order shortly after each change, and at once on demand. */
 export function createDraftSaver(
   state: ReadableStore<DeskState>,
@@ -131,7 +133,7 @@ export function createDraftSaver(
    * Takes the order as it is at the call. `skipUnchanged` is for leaving it, which another device's lease must not
    * prevent; `again` writes even what was written last.
    */
-  async function flushTabDraft({ skipUnchanged = false, again = false } = {}): Promise<void> {
+  async function flushTabDraft({ skipUnchanged, again }: FlushOptions = {}): Promise<void> {
     const current = state.get();
     if (skipUnchanged && (current.lease.state === 'locked' || !hasUnsavedEdits(current))) return;
     // Once placed, by its timer perhaps, it has no lease.

@@ -766,17 +766,25 @@ it('comes up empty after a lock while the guest of the only open order pays by l
   expect(desk.state.get()).toMatchObject({ loading: false, order: { tab: null } });
 });
 
-it.each([false, true])(
-  'lets go of another till’s order once its guest gets a link (behind a lock: %s)',
-  async (isLocked) => {
+it.each([
+  { by: 'the other till', isLocked: false },
+  { by: 'the other till', isLocked: true },
+  { by: 'nobody', isLocked: false },
+  { by: 'nobody', isLocked: true },
+])(
+  'lets go of another till’s order, in work at $by, once its guest gets a link (behind a lock: $isLocked)',
+  async ({ by, isLocked }) => {
     const { restaurant, desk, stop, unlockAgain, resumeCurrentTab } = await atTheCounter();
     const bar = restaurant.anotherDevice('bar');
     const { id } = await openSampleTab(bar, await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' }));
-    await bar.rpc('claim_pos_tab_edit', { p_tab_id: id });
+    if (by !== 'nobody') await bar.rpc('claim_pos_tab_edit', { p_tab_id: id });
     const stopResuming = resumeCurrentTab(desk);
     onTestFinished(stopResuming);
-    await vi.waitUntil(() => desk.state.get().lease.state === 'locked', 15_000);
-    expect(desk.state.get().order.tab?.id).toBe(id);
+    await vi.waitUntil(() => !['checking', 'error'].includes(desk.state.get().lease.state), 15_000);
+    expect(desk.state.get()).toMatchObject({
+      order: { tab: { id } },
+      lease: { editable: by === 'nobody' },
+    });
 
     if (isLocked) for (const end of [stopResuming, stop]) end();
     await bar.api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
@@ -784,6 +792,31 @@ it.each([false, true])(
     await vi.waitUntil(() => desk.state.get().order.tab === null, 15_000);
   },
 );
+
+it('leaves an order that came up by itself to the till that comes back to it, until staff work on it here', async () => {
+  const counter = await withSavedOrder();
+  const { restaurant, tab, navigateOrder, createOrder } = counter;
+  const first = await counter.getStoredOrder(tab.id);
+  const device = await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' });
+  const bar = await openDesk(device, restaurant);
+  expect(bar.desk.state.get().order.tab?.id).toBe(tab.id);
+  await createOrder(counter.desk, 'to_go');
+  await bar.whenEditable();
+  await navigateOrder(counter.desk, first);
+  expect(counter.desk.state.get().lease.editable).toBe(true);
+
+  await counter.tap('Burrata');
+  await createOrder(counter.desk, 'to_go');
+  await bar.openCheckout(bar.desk);
+  expect(bar.desk.state.get().error).toContain('changed elsewhere');
+  await bar.openCheckout(bar.desk);
+  expect(bar.desk.state.get()).toMatchObject({
+    priced: { totalAmountMinor: 1750 },
+    lease: { state: 'owned' },
+  });
+  await navigateOrder(counter.desk, first);
+  expect(counter.desk.state.get().lease.state).toBe('locked');
+});
 
 it('moves on by itself to no order whose guest has a link, but opens it for staff who choose it', async () => {
   const { restaurant, desk, tab, navigateOrder, getStoredOrder, tap, told } = await withSavedOrder();

@@ -7,6 +7,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore, whenState } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
+import { watchLinkStatus } from '@/payments/data/links/watchLinkStatus';
 import { announceChangedBill } from '@/payments/data/paymentNotices';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, matchesSavedTabDraft, rememberSavedTabDraft } from '@/tabs/data/tabDraftWrites';
@@ -28,7 +29,7 @@ import {
   NEXT_ORDER,
   repriced,
 } from './deskState';
-import { createDraftSaver } from './draftSaver';
+import { createDraftSaver, type FlushOptions } from './draftSaver';
 import { keepOrderOnDevice } from './keptOrder';
 import {
   hasUnsavedEdits,
@@ -75,7 +76,7 @@ function announceLostLease({ lease }: DeskState): undefined {
  * files of this folder are the things that staff can do at a desk.
  */
 export function createOrderDesk(till: DeskTill) {
-  const lock = createTabEditingLock({
+  const lock = createTabEditingLock(till.restaurant.id, {
     load: reloadDraft,
     hasUnsavedEdits: (): boolean => hasUnsavedEdits(store.get()),
   });
@@ -137,9 +138,26 @@ export function createOrderDesk(till: DeskTill) {
       order: reuseJsonSnapshot(left, order),
       saved: order,
       unconfirmedTabId: isBeingSent ? unconfirmedTabId : null,
+      unaskedTabId: null,
       ticketMissed: false,
       ...change,
     });
+  }
+
+  /** Shows an order that staff have not chosen. Other devices can still take it until they work on it here. */
+  const showUnasked = (order: HeldOrder) => showOrder(order, { unaskedTabId: order.tab?.id ?? null });
+
+  /** Claims an order that had come up by itself, and waits for the answer. */
+  async function takeUpOrder() {
+    const { unaskedTabId } = store.get();
+    if (!unaskedTabId) return;
+    update({ createdTabId: unaskedTabId, unaskedTabId: null });
+    await whenState(store, (state) => state.lease.state !== 'checking' || leasedTabId(state) === null);
+  }
+
+  async function flushTabDraft(options?: FlushOptions) {
+    if (!options?.skipUnchanged && store.get().unaskedTabId) await takeUpOrder();
+    return saver.flushTabDraft(options);
   }
 
   /**
@@ -160,14 +178,14 @@ export function createOrderDesk(till: DeskTill) {
   }
 
   /** Shows the held order as the backend has it. An open checkout survives only if its bill is still the same. */
-  function showStored(stored: StoredOrder) {
+  function showStored(stored: StoredOrder, unaskedTabId = store.get().unaskedTabId) {
     const { order, priced } = store.get();
     const next = heldOrderOf(stored.tab, stored.draft);
     rememberSavedTabDraft(stored.tab.id, stored.draft);
     if (!isStoredAsPriced(stored, priced)) stopCheckout('This order has changed.');
     // A discount is stored as no more than the order comes to, but staff may be about to swap its dishes.
     const isUnchanged = isHeld(stored.tab.id) && isSameDraft(stored.draft, priced.draft);
-    showOrder(isUnchanged ? { ...next, discount: order.discount } : next);
+    showOrder(isUnchanged ? { ...next, discount: order.discount } : next, { unaskedTabId });
     // Another device may have saved it in its happy hour.
     if (stored.tab.totalAmount !== store.get().priced.totalAmountMinor) saver.forgetWritten();
   }
@@ -197,6 +215,10 @@ export function createOrderDesk(till: DeskTill) {
     rememberSavedTabDraft(tabId, stored.draft);
     update({ saved: heldOrderOf(stored.tab, stored.draft) });
   }
+
+  /** Once its guest gets a link from another till, the next dish here is not for it. */
+  const leaveToLink = ({ unaskedTabId }: DeskState) =>
+    unaskedTabId ? watchLinkStatus(unaskedTabId, ({ sent }) => void (sent && clearOrder())) : undefined;
 
   function askUntilConfirmed(state: DeskState): Unsubscribe | undefined {
     const tabId = unconfirmedTabIdOf(state);
@@ -301,9 +323,9 @@ export function createOrderDesk(till: DeskTill) {
       ),
       storeEffect(
         store,
-        (state) => [leasedTabId(state)],
+        (state) => [leasedTabId(state), state.unaskedTabId],
         (state) => {
-          lock.follow(leasedTabId(state));
+          lock.follow(leasedTabId(state), state.unaskedTabId === null);
           update({});
           return () => lock.follow(null);
         },
@@ -314,6 +336,7 @@ export function createOrderDesk(till: DeskTill) {
         ({ isActive }) => (isActive ? letGoOfOrder : undefined),
       ),
       storeEffect(store, ({ lease }) => [lease.lost, lease.message], announceLostLease),
+      storeEffect(store, (state) => [state.unaskedTabId], leaveToLink),
       storeEffect(store, (state) => [unconfirmedTabIdOf(state)], askUntilConfirmed),
       storeEffect(
         store,
@@ -336,10 +359,12 @@ export function createOrderDesk(till: DeskTill) {
     carousel: createOrderCarousel(till.restaurant.id, takeInTab),
     beginLoad: loads.begin,
     prepareSwitch: lock.prepareSwitch,
-    flushTabDraft: saver.flushTabDraft,
+    flushTabDraft,
     changeOrder,
     showOrder,
+    showUnasked,
     showStored,
+    takeUpOrder,
     takeInTab,
     clearOrder,
     sendForTab,

@@ -77,9 +77,14 @@ export async function openTabForLines(desk: OrderDesk): Promise<void> {
 
 type Edit = Partial<OrderDetails & Pick<HeldOrder, 'lines'>>;
 
-function editsOf({ order, saved }: DeskState, change: Edit) {
+function editsOf({ order, saved, unaskedTabId, createdTabId }: DeskState, change: Edit) {
   const edited = { ...order, ...change };
-  return { order: edited, saved: savedBeside(edited, order, saved) };
+  return {
+    order: edited,
+    saved: savedBeside(edited, order, saved),
+    createdTabId: unaskedTabId ?? createdTabId,
+    unaskedTabId: null,
+  };
 }
 
 /** Puts a dish on the order as it is now. If it had to wait, staff may look elsewhere by now. */

@@ -23,6 +23,8 @@ const RIGHTS = {
   /** The first lines are waiting for their tab. */
   opening: ['edit'],
   editable: ['edit', 'autosave', 'act', 'swipe'],
+  /** It has come up by itself, and the first edit claims it. */
+  untouched: ['edit', 'act', 'swipe'],
   /** This device's order, without its lease for now: edits are kept, to be saved when it comes. */
   unleased: ['edit', 'act'],
   /** This device's order, which may have been changed while the screen was away. */
@@ -68,6 +70,8 @@ export function standingOf(state: DeskState): OrderState {
   switch (lease.state) {
     case 'owned':
       return 'editable';
+    case 'free':
+      return 'untouched';
     case 'locked':
       return isOurs && differsFromSaved(state) ? 'taken' : 'watching';
     case 'error':

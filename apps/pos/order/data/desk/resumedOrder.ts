@@ -2,7 +2,6 @@ import { keepTrying } from '@/app/backend/keepTrying';
 import { backendNow } from '@/lib/backendTime';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
-import { watchLinkStatus } from '@/payments/data/links/watchLinkStatus';
 import { onAppStateChange } from '@/platform/appState';
 import { getActiveDayDraftTabs, getCurrentQsrTab, getPosTab, getPosTabDraft } from '@/tabs/data/posTabDrafts';
 import { EMPTY_ORDER } from '../../model/heldOrder';
@@ -11,7 +10,7 @@ import type { DeskState } from './deskState';
 import { bringBackOrder, takeUpLeftOrder } from './leftOrder';
 import type { OrderDesk } from './orderDesk';
 import { openTabForLines } from './orderEdits';
-import { isOwnOrder, orderStateOf, stillToCome } from './orderState';
+import { orderStateOf, stillToCome } from './orderState';
 import { isAwaitingPayment, isLeftToLink, replaceOrder } from './switchingOrders';
 
 // Which order the screen comes up with after a lock or a restart.
@@ -49,21 +48,6 @@ async function orderToResume(
   return tab && !isOurs && (await isLeftToLink(desk, tab.id)) ? null : tab;
 }
 
-/** Another till may still be taking the order that came up. Once its guest gets a link, the next dish here is not for it. */
-function leaveToLink(desk: OrderDesk): Unsubscribe {
-  const { tab } = desk.state.get().order;
-  const isOthers = () => desk.state.get().order.tab?.id === tab?.id && !isOwnOrder(desk.state.get());
-  if (!tab || !isOthers()) return () => {};
-  const stops = [
-    watchLinkStatus(tab.id, ({ sent }) => void (sent && desk.clearOrder())),
-    desk.state.subscribe(() => isOthers() || stop()),
-  ];
-  function stop() {
-    for (const each of stops) each();
-  }
-  return stop;
-}
-
 /**
  * Resumes the order from before a lock, or else the day's first counter order, if there is one. Staff have not chosen
  * that one: `changedUnasked` is called as it comes up.
@@ -90,7 +74,8 @@ export async function loadCurrentTab(desk: OrderDesk, changedUnasked = () => {})
     const draft = tab && !isAwaitingPayment(desk, tab) ? await getPosTabDraft(tab.id, signal) : null;
     if (signal.aborted) return;
     // Remembered as stored, so that dishes which are added before the lease comes can join what others have added.
-    if (tab && draft) desk.showStored({ tab, draft });
+    const isOurs = tab?.id === desk.state.get().createdTabId;
+    if (tab && draft) desk.showStored({ tab, draft }, isOurs ? null : tab.id);
     else desk.showOrder(EMPTY_ORDER);
     // What staff have tapped since the unlock was meant for what they still saw then.
     if (desk.state.get().order.tab?.id === left?.id) return;
@@ -114,7 +99,6 @@ function keepResuming(desk: OrderDesk, changedUnasked?: () => void): Unsubscribe
   const life = new AbortController();
   let hasFailed = false;
   let lastOwnTabId: string | null = null;
-  let stopFollowing = () => {};
   const isStillWanted = () => {
     const state = desk.state.get();
     return !life.signal.aborted && orderStateOf(state) === 'empty' && state.createdTabId === lastOwnTabId;
@@ -131,14 +115,10 @@ function keepResuming(desk: OrderDesk, changedUnasked?: () => void): Unsubscribe
     hasFailed = error !== '';
     lastOwnTabId = createdTabId;
     if (hasFailed) throw new Error(error);
-    if (!life.signal.aborted) stopFollowing = leaveToLink(desk);
   }
 
   keepTrying(attempt, life.signal, () => {});
-  return () => {
-    life.abort();
-    stopFollowing();
-  };
+  return () => life.abort();
 }
 
 /** The same whenever the screen comes up. A register without a PIN is not locked overnight, and begins anew by itself. */

@@ -110,10 +110,10 @@ export async function navigateOrder(
       if (isAwaitingPayment(desk, target.tab)) throw new Error('That order is awaiting payment.');
       if (isAsked) return claimAndShow(desk, target.tab.id, signal);
       const isLeft = await isLeftToLink(desk, target.tab.id);
-      if (!isLeft) await claimAndShow(desk, target.tab.id, signal);
       if (signal.aborted) return;
       desk.turnAwayDishes();
       if (isLeft) desk.clearOrder();
+      else desk.showUnasked(heldOrderOf(target.tab, target.draft));
     });
   } catch (error) {
     const message = `${problemSentence(error, 'Please try again.')} Your current order is still open.`;
@@ -131,7 +131,7 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
   // Without the lease the copy on the screen may be stale: it is kept only for the sake of unsaved edits.
   if (isShown && (state.lease.editable || hasUnsavedEdits(state))) {
     // It may have been moved to another table since this screen last showed it.
-    desk.update({ checkoutQuote: null, error: '', comingOrder: null });
+    desk.update({ checkoutQuote: null, error: '', comingOrder: null, unaskedTabId: null });
     return desk.takeInTab(handed);
   }
   if (isClaimingToSave(state)) {
@@ -181,7 +181,7 @@ export async function leaveRemovedOrder(desk: OrderDesk, isChoosing = () => fals
   if (!next || (await isLeftToLink(desk, next.tab.id))) return false;
   if (leaving.aborted || isChoosing() || orderStateOf(desk.state.get()) !== 'empty') return false;
   desk.turnAwayDishes();
-  desk.showOrder(heldOrderOf(next.tab, next.draft));
+  desk.showUnasked(heldOrderOf(next.tab, next.draft));
   return true;
 }
 

@@ -22,6 +22,7 @@ export async function changeGuestCount(desk: OrderDesk, guestCount: number): Pro
   if (!order.tab || !lease.editable || guestCountSaving) return;
   desk.update({ guestCountSaving: true });
   try {
+    await desk.takeUpOrder();
     await setTicketGuests(desk.till.restaurant.id, order.tab.id, guestCount);
     const { tab } = desk.state.get().order;
     if (tab?.id === order.tab.id) desk.changeOrder({ tab: { ...tab, guestCount } });

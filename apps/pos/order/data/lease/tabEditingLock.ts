@@ -11,6 +11,7 @@ import {
 import type { StoredOrder } from '../../model/tabDraft';
 import { claimLease } from './leaseCalls';
 import { type EarlierClaim, type LeaseRecord, type ShownDraft, watchLease } from './leaseWatch';
+import { watchAside } from './watchAside';
 
 export type LeaseStatus = Pick<LeaseRecord, 'state' | 'message' | 'hasOwned' | 'lost'> & {
   editable: boolean;
@@ -29,16 +30,16 @@ function assertAvailable(tabId: string, signal: AbortSignal) {
 }
 
 /** The edit lease of whichever tab the order screen shows. Only the device that holds it may change the tab. */
-export function createTabEditingLock(shown: ShownDraft) {
+export function createTabEditingLock(restaurantId: string, shown: ShownDraft) {
   const record = createStore(newRecord(null));
-  let watched: { tabId: string; stop: Unsubscribe } | null = null;
+  let watched: { tabId: string; isWanted: boolean; stop: Unsubscribe } | null = null;
   let handOff: (EarlierClaim & { tabId: string }) | null = null;
 
-  /** Looks after this tab's lease from now on, or after none. */
-  function follow(tabId: string | null) {
-    if (tabId === (watched?.tabId ?? null)) return;
+  /** Looks after this tab's lease from now on, or after none. One that is not wanted is left to other devices. */
+  function follow(tabId: string | null, isWanted = true) {
+    if (tabId === (watched?.tabId ?? null) && isWanted === (watched?.isWanted ?? true)) return;
     const previous = watched;
-    const next = tabId === null ? null : { tabId, stop: () => {} };
+    const next = tabId === null ? null : { tabId, isWanted, stop: () => {} };
     // Noted first: starting and stopping both publish, and a listener may come back here.
     watched = next;
     previous?.stop();
@@ -46,7 +47,9 @@ export function createTabEditingLock(shown: ShownDraft) {
     const earlierClaim = handOff?.tabId === tabId ? handOff : undefined;
     handOff = null;
     if (record.get().tabId !== tabId) record.set(newRecord(tabId));
-    next.stop = watchLease(next.tabId, record, shown, earlierClaim);
+    next.stop = isWanted
+      ? watchLease(next.tabId, record, shown, earlierClaim)
+      : watchAside(restaurantId, next.tabId, record, shown);
   }
 
   function statusOf(tabId: string | null): LeaseStatus {
@@ -58,7 +61,7 @@ export function createTabEditingLock(shown: ShownDraft) {
       message: isRetired ? null : known.message,
       hasOwned: known.hasOwned,
       lost: known.lost && !isRetired,
-      editable: tabId === null || (state === 'owned' && !isRetired),
+      editable: tabId === null || ((state === 'owned' || state === 'free') && !isRetired),
     };
   }
 

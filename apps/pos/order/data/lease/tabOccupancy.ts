@@ -10,6 +10,21 @@ const TABLE = 'pos_tab_edit_occupancy';
 
 type OccupancyRow = { tab_id: string; device_id: string; expires_at: string };
 
+async function readOccupancy(restaurantId: string, signal: AbortSignal): Promise<OccupancyRow[]> {
+  const query = getSupabaseClient()
+    .from(TABLE)
+    .select('tab_id,device_id,expires_at')
+    .eq('restaurant_id', restaurantId)
+    .gt('expires_at', new Date(backendNow()).toISOString());
+  return (await answerOf(query, signal)) as OccupancyRow[];
+}
+
+/** Whether another device is editing the tab. */
+export async function isBusyElsewhere(restaurantId: string, tabId: string, signal: AbortSignal) {
+  const [deviceId, rows] = await Promise.all([getPosDeviceId(), readOccupancy(restaurantId, signal)]);
+  return rows.some((row) => row.tab_id === tabId && row.device_id !== deviceId);
+}
+
 /** Tells which tabs other devices are editing, whenever that changes. */
 export function watchTabOccupancy(
   restaurantId: string,
@@ -41,13 +56,8 @@ export function watchTabOccupancy(
     deviceId = await getPosDeviceId();
     const changes: RowChange[] = [];
     changesDuringLoad = changes;
-    const query = getSupabaseClient()
-      .from(TABLE)
-      .select('tab_id,device_id,expires_at')
-      .eq('restaurant_id', restaurantId)
-      .gt('expires_at', new Date(backendNow()).toISOString());
     try {
-      const loaded = (await answerOf(query, life.signal)) as OccupancyRow[];
+      const loaded = await readOccupancy(restaurantId, life.signal);
       rows = new Map(loaded.map((row) => [row.tab_id, row]));
       // What was heard meanwhile may be newer than the answer.
       changes.forEach(apply);

@@ -8,7 +8,7 @@ import type { PanelLock, PanelStatus } from './panelProps';
 const CONNECTING_GRACE_MS = 400;
 
 function lockOf({ state, lost }: LeaseStatus): PanelLock | null {
-  if (state === 'owned') return null;
+  if (state === 'owned' || state === 'free') return null;
   if (state === 'locked') return 'anotherDevice';
   return lost ? 'leaseLost' : 'connecting';
 }
