@@ -30,7 +30,7 @@ export function createSessionTickets(session: SessionRef) {
     patchStore(list, { tickets: reuseJsonSnapshot(list.get().tickets, tickets), error: '' });
   const setError = (error: string) => patchStore(list, { error });
   const showFailure = (error: unknown) => setError(errorMessage(error, 'Could not load tickets.'));
-  const reload = () => readWithDeadline(read).then(show, showFailure);
+  const load = () => readWithDeadline(read).then(show);
 
   function watchTickets(refresh: () => void): Unsubscribe[] {
     const watch = (name: string, table: string, filter: string, onRefresh = refresh) =>
@@ -50,8 +50,9 @@ export function createSessionTickets(session: SessionRef) {
     session,
     store,
     setError,
-    reload,
-    retry: () => void reload(),
+    /** After an action, which tells staff itself how it went. The watch makes up for a failed read. */
+    reload: () => load().catch(() => undefined),
+    retry: () => void load().catch(showFailure),
     watch: () =>
       startLiveRead({
         read,

@@ -48,7 +48,7 @@ export function createTableSummary({ session, reload: reloadTickets }: SessionTi
     } catch (error) {
       if (isSessionEnded(error)) return end();
       showFailure('Could not update table', error);
-      await reloadTickets().catch(() => undefined);
+      await reloadTickets();
     } finally {
       patchStore(state, { saving: false });
       void load();

@@ -178,6 +178,7 @@ it.each(['unfire_pos_ticket', 'get_pos_session_draft_tickets'])(
     device.answersToLose.push(lost);
     await app.unfireTicket(list, orderId, device.register.staffId);
     expect(await restaurant.sql.value('select status from tabs where id = $1', [ticketId])).toBe('open');
+    expect(list.store.get().error).toBe('');
   },
 );
 
