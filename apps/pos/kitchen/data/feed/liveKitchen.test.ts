@@ -2,6 +2,7 @@ import { createRestaurant, type TestRestaurant } from '@backend/testing/createRe
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { expect, onTestFinished, test } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { deferred } from '@/lib/deferred';
 
 const PATIENT = { timeout: 15_000 };
 
@@ -77,6 +78,27 @@ test('orders appear, and can be accepted, while nothing tells of changes', async
       return rows()[0]?.status;
     }, PATIENT)
     .toBe('accepted');
+});
+
+test('a ticket that a cook has just completed does not come back with other news of its order', async () => {
+  const restaurant = await createRestaurant({ only: ['team', 'menu'] });
+  const { orderId } = await placeOnlineOrder(restaurant);
+  const { device, kitchen, rows, ids } = await display(restaurant);
+  kitchen.ensureDetails([orderId]);
+  await expect.poll(() => rows()[0]?.kds_summary, PATIENT).toBeUndefined();
+  const passOn = device.fetch;
+  const delay = deferred();
+  device.fetch = async (url, init) => {
+    if (String(url).includes('pos_kds_action')) await delay.promise;
+    return passOn(url, init);
+  };
+  onTestFinished(() => delay.resolve());
+
+  kitchen.act({ orderId, revision: 0, action: 'complete' });
+  await restaurant.sql('update orders set updated_at = now() where id = $1', [orderId]);
+  const next = await placeOnlineOrder(restaurant);
+  await expect.poll(ids, PATIENT).toEqual([orderId, next.orderId]);
+  expect(rows()[0]?.kds_completed_at).toBeTruthy();
 });
 
 test('what kept its orders from being read is forgotten once the display is hidden, as it may have passed by the next look', async () => {
