@@ -14,7 +14,8 @@ const lookup = z.object({
   token: z.string().optional(),
 });
 const search = inSession.extend({
-  input: z.string().trim().min(1),
+  // Anyone may search, and a text without end would hold everybody else up.
+  input: z.string().trim().min(1).max(500),
   countryCode: z.string(),
   origin: point.optional(),
 });

@@ -84,6 +84,12 @@ it('refuses unsound settings and strangers, and leaves a managed pricing alone',
   expect(settings).toMatchObject({ is_manually_closed: true, pricing, pricingManaged: true });
 });
 
+it('refuses to search for an address without end', async () => {
+  const { api } = await createRestaurant({ only: [] });
+  const search = { input: `1${' '.repeat(50_000)}Lantern Row`, sessionToken: 'x', countryCode: 'GB' };
+  await expect(api('/api/places/autocomplete', search)).rejects.toMatchObject({ status: 400 });
+});
+
 it('holds back the printing of online orders that are not accepted automatically', async () => {
   const restaurant = await createRestaurant({ only: ['menu'] });
   await save(restaurant, { auto_accept_delivery_orders: false });
