@@ -10,7 +10,7 @@ import { displayDedupKey } from '@/printing/model/documents/orderDocuments';
 import { secondTicket } from '@/printing/model/documents/reprintDocument';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { kdsRequest } from '@/tabs/data/kdsRequest';
-import { showNotices, withdrawNotices } from '@/ui/notices/showNotices';
+import { showNotices } from '@/ui/notices/showNotices';
 import { findRow } from '../model/feedUpdates';
 import type { KitchenOrder } from '../model/kitchenOrders';
 
@@ -40,7 +40,6 @@ export async function printKitchenTicket(restaurantId: string, order: KitchenOrd
     const title = `Kitchen ticket #${order.number}`;
     const message = jobStatus(result).replaceAll('Receipt', 'Kitchen ticket');
     if (result.state !== 'sent') return showPrintTrouble(title, message, key);
-    withdrawNotices([key]);
     showNotices([{ kind: 'success', title, message }]);
   } catch (error) {
     showPrintTrouble('Printing', errorMessage(error, 'Ticket could not be printed.'), key);

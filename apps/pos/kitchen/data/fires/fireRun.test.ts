@@ -399,21 +399,29 @@ test.each(['by itself', 'with its table', 'by hand', 'in part', 'once the printe
   },
 );
 
-test('that a ticket did not print by hand can be read after an unlock, until it has printed', async () => {
-  const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
-  const { restaurant, id } = till;
-  await till.fire();
-  const orderId = await restaurant.sql.value<string>('select id from orders where restaurant_id = $1', [id]);
-  const { printKitchenTicket } = await import('../printKitchenTicket');
-  const titles = [];
-  for (const paperOut of [true, false]) {
-    till.printers.set('kitchen', { paperOut });
-    await printKitchenTicket(id, { id: orderId, number: '1', raw: {} } as KitchenOrder, '');
-    till.app.showNotices([{ kind: 'staff', title: 'Staff login' }]);
-    titles.push(till.app.noticeStore.get().map(({ title }) => title));
-  }
-  expect(titles).toEqual([['Kitchen ticket #1', 'Staff login'], ['Staff login']]);
-});
+test.each(['by hand', 'by itself'])(
+  'that a ticket did not print by hand can be read after an unlock, until it has printed %s',
+  async (how) => {
+    const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
+    const { restaurant, id } = till;
+    await till.fire();
+    await till.run();
+    const orderId = await restaurant.sql.value<string>('select id from orders where restaurant_id = $1', [
+      id,
+    ]);
+    const { printKitchenTicket } = await import('../printKitchenTicket');
+    const print = () => printKitchenTicket(id, { id: orderId, number: '1', raw: {} } as KitchenOrder, '');
+    const titles = [];
+    for (const paperOut of [true, false]) {
+      till.printers.set('kitchen', { paperOut });
+      await (paperOut || how === 'by hand' ? print() : till.deliver());
+      till.app.showNotices([{ kind: 'staff', title: 'Staff login' }]);
+      titles.push(till.app.noticeStore.get().map(({ title }) => title));
+    }
+    expect(titles).toEqual([['Kitchen ticket #1', 'Staff login'], ['Staff login']]);
+    expect([till.printed(), (await till.states()).includes('blocked')]).toEqual([[UNMARKED], false]);
+  },
+);
 
 test('a Bluetooth printer that does not answer holds up no ticket on USB', async () => {
   const till = await firingTill({ mobile: { roles: ['kitchen'] }, kitchen: { roles: ['kitchen'] } });

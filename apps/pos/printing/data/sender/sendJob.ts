@@ -10,6 +10,7 @@ import {
 } from '../../model/jobs/printJob';
 import { type AttemptOutcome, finishAttempt, holdJob, startAttempt } from '../jobs/attempts';
 import { getJob } from '../jobs/jobRows';
+import { endFailedCopies } from '../jobs/orderTickets';
 import { tookEveryByte } from '../printers/nativePrinter';
 import { runPrinterOperation } from '../printers/transportQueues';
 import { writeToPrinter } from '../printers/writeToPrinter';
@@ -93,7 +94,8 @@ export function sendJob(restaurantId: string, jobId: number, onClaimed?: OnClaim
     // Not in the printer's turn, which other tickets wait for.
     if (!wasPrepared) await cancelIfPrintedElsewhere(await current(), onClaimed).catch(warnOfOthers);
     const job = await current();
-    if (job.state === 'sent') await clearBackgroundNotices(job).catch(() => undefined);
+    if (job.state === 'sent')
+      await Promise.all([clearBackgroundNotices(job), endFailedCopies(job)]).catch(() => undefined);
     letOthersPrint(job).catch(warnOfOthers);
     return job;
   });
