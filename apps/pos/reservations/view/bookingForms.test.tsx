@@ -129,8 +129,9 @@ test('a new booking goes from its date to a known guest, and joins the waitlist 
   await press('Look up customer');
   await screen.findByText('Enter a valid phone number including its country code.');
 
-  // Another guest does not take on the name and address that came with the first number.
-  type(phoneLabel, '44 7400 999888');
+  // Another guest does not take on the name and address that came with the first number. Theirs is of a range that
+  // the phone library does not list, as new ones are.
+  type(phoneLabel, '44 7700 900888');
   await press('Look up customer');
   expect(await screen.findByLabelText('Enter name')).toHaveProperty('value', '');
 });

@@ -1,9 +1,9 @@
-import { parsePhoneNumberFromString } from 'libphonenumber-js';
 import { useEffect, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { loadCountryCode } from '@/app/session/data/restaurantCountry';
 import { useAuth } from '@/app/session/view/useAuth';
 import { createLatestRequest } from '@/lib/latestRequest';
+import { internationalNumber } from '@/lib/phoneNumbers';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { findGuests } from '../../data/reservationService';
 import { forGuest, withCallingCode } from '../../model/bookingEntry';
@@ -45,10 +45,10 @@ export function useGuestLookup(form: FormState) {
   function confirmPhone() {
     form.setMessage('');
     if (confirmed) return setConfirmed(false);
-    const phone = parsePhoneNumberFromString(form.draft.guest_phone);
-    if (!phone?.isValid()) return form.setMessage('Enter a valid phone number including its country code.');
+    const phone = internationalNumber(form.draft.guest_phone);
+    if (!phone) return form.setMessage('Enter a valid phone number including its country code.');
     void run(
-      () => lookUp(phone.number),
+      () => lookUp(phone),
       () => form.setMessage('Could not look up this guest. Please try again.'),
     );
   }
