@@ -15,6 +15,7 @@ import type { DocumentKind } from '@/printing/model/documents/printDocument';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useShifting } from '@/ui/taps/useShifting';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useShortWindow } from '@/ui/useShortWindow';
@@ -70,6 +71,8 @@ export function PaymentConfirmationScreen({ payment, taxLabel, onDone }: Payment
   const isShort = useShortWindow();
   const { printWarning } = payment;
   const rows = confirmationRows(payment, taxLabel);
+  // Staff who tap on while a payment waits for its answer must not close this unseen, with the change to give.
+  const buttons = useShifting(['shown'], { appears: true });
 
   useEffect(() => {
     if (printWarning) showPrintWarning(printWarning);
@@ -113,8 +116,10 @@ export function PaymentConfirmationScreen({ payment, taxLabel, onDone }: Payment
         })}
       </Rising>
       <Rising turn={FIRST_ROW_TURN + rows.length} style={styles.actions}>
-        <PrimaryButton label="Done" onPress={onDone} />
-        <Reprints payment={payment} />
+        <View ref={buttons} style={styles.buttons}>
+          <PrimaryButton label="Done" onPress={onDone} />
+          <Reprints payment={payment} />
+        </View>
       </Rising>
     </DragScrollView>
   );
@@ -136,5 +141,6 @@ const useStyles = themedStyles(({ colors }) => ({
   row: { height: 32, justifyContent: 'space-between', gap: 24 },
   shortRow: { height: 23 },
   total: { marginTop: 6, paddingTop: 6, borderTopWidth: 1, borderColor: colors.elevatedDivider },
-  actions: { ...WIDE, gap: 6 },
+  actions: WIDE,
+  buttons: { gap: 6 },
 }));
