@@ -165,6 +165,13 @@ describe('starting', { timeout: 120_000 }, () => {
     expect((await restaurantsOf(restaurant)).data).toHaveLength(1);
   });
 
+  test('a folder that cannot be made gives one sentence', async () => {
+    expect(await launch('--data', join(webFolder, 'index.html/data'))).toMatchObject({
+      exitCode: 1,
+      complaint: expect.stringMatching(/^The folder \S+ cannot be made \(ENOTDIR\)\.$/),
+    });
+  });
+
   test('an acknowledged write, and the session, survive kill -9', async () => {
     const restaurant = await newRestaurant();
     await killAll();

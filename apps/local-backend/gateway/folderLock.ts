@@ -27,7 +27,11 @@ async function isAnswered(address: string) {
  * listening socket: unlike a file with a process id, it ends with its process, however that ends.
  */
 export async function lockFolder(folder: string): Promise<() => void> {
-  mkdirSync(folder, { recursive: true });
+  try {
+    mkdirSync(folder, { recursive: true });
+  } catch (error) {
+    throw new StartRefusal(`The folder ${folder} cannot be made (${(error as NodeJS.ErrnoException).code}).`);
+  }
   const address = lockAddress(folder);
   const taken = new StartRefusal(`Another local backend is already using ${folder}; stop it first.`);
   if (await isAnswered(address)) throw taken;
