@@ -25,6 +25,12 @@ export const announceChangedBill = (message: string): void =>
 
 export const withdrawChangedBill = (): void => withdrawNotices([BILL_CHANGED]);
 
+/** For staff who wanted to take its payment in another way than by its link, and do not have it before them. */
+export function announceStillUnpaid(name: string): void {
+  const message = `Open ${name} to take its payment.`;
+  showNotices([{ kind: 'info', size: 'large', title: 'Order still unpaid', message }]);
+}
+
 /** For a payment that staff had no reason to think was made, until they see the confirmation of its bill after all. */
 export function announceLatePayment(news: string, printProblem: string, billId: string): void {
   withdrawNotices([billId, BILL_CHANGED]);

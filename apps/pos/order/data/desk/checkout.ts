@@ -6,6 +6,7 @@ import {
   type TabCheckout,
   whileOnRecord,
 } from '@/payments/data/checkouts/tabCheckout';
+import { announceStillUnpaid } from '@/payments/data/paymentNotices';
 import type { Tender } from '@/payments/data/posPayments';
 import { unpaidOrderToCollect } from '@/payments/data/unpaidHandOff';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
@@ -15,6 +16,7 @@ import { showNotices } from '@/ui/notices/showNotices';
 import { heldOrderOf } from '../../model/heldOrder';
 import { quoteOfSavedDraft } from '../../model/orderPricing';
 import { isTableTicket, type Tab } from '../../model/tab';
+import { posTabTitle } from '../../model/tabTitles';
 import { releaseTabEditingLock } from '../lease/leaseCalls';
 import { confirmStoredOrder } from './confirmStored';
 import type { OrderDesk } from './orderDesk';
@@ -114,5 +116,9 @@ export function resumeCheckout(desk: OrderDesk, link: PendingLinkPayment): Promi
     if (signal.aborted) return;
     if (granted) desk.update({ checkoutQuote: quoteOfSavedDraft(draft) });
     if (desk.state.get().priced.totalAmountMinor !== link.totalAmountMinor) announceNewBill();
-  }).catch((error: unknown) => desk.update({ error: errorMessage(error, 'The tab could not be reopened.') }));
+  }).catch((error: unknown) => {
+    desk.update({ error: errorMessage(error, 'The tab could not be reopened.') });
+    // Another guest's order may be up, whose lease takes the error away as it returns.
+    announceStillUnpaid(posTabTitle(link.tab));
+  });
 }

@@ -266,6 +266,17 @@ it.each([true, false])(
   },
 );
 
+it('an order whose link was given up is named to staff who still have the next one before them', async () => {
+  const till = await withSavedOrder();
+  const { desk, device, tab, createOrder, whenEditable } = till;
+  await createOrder(desk, 'to_go');
+  await whenEditable();
+  device.answersToLose.push('claim_pos_tab_edit');
+  await till.resumeCheckout(desk, { tab, totalAmountMinor: 850 } as PendingLinkPayment);
+  await whenEditable();
+  expect(till.told()).toContain('Open Takeaway #1 to take its payment.');
+});
+
 describe.each([NOW, LATER])('a fire for $scheduledFor', (options) => {
   it('takes no more dishes once its answer is lost, and says so', async () => {
     const till = await withSavedOrder();

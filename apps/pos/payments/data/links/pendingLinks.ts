@@ -8,7 +8,7 @@ import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { posTabTitle } from '@/order/model/tabTitles';
 import { showNotices } from '@/ui/notices/showNotices';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
-import { showPrintWarning } from '../paymentNotices';
+import { announceStillUnpaid, showPrintWarning } from '../paymentNotices';
 import { watchGivenUpLinks } from './givenUpLinks';
 import { type PendingPaymentSession, startLinkSession } from './linkSession';
 import { loadPendingLinks, pendingLinkStore, savePendingLink } from './pendingLinkStore';
@@ -89,10 +89,7 @@ function follow(payment: PendingLinkPayment): PendingPaymentSession {
       const isPanelOpen = store.get().openTabId === tab.id;
       drop(tab.id);
       // Staff who have put the panel away meanwhile have gone on to something else, and are not called back.
-      if (!isPanelOpen) {
-        const message = `Open ${posTabTitle(tab)} to take its payment.`;
-        return showNotices([{ kind: 'info', size: 'large', title: 'Order still unpaid', message }]);
-      }
+      if (!isPanelOpen) return announceStillUnpaid(posTabTitle(tab));
       // Another register may have sent it to the kitchen since, or taken it back, and changed it before.
       const isAsSent = orderId === tab.deferredOrderId;
       const changed = { ...payment, tab: { ...tab, deferredOrderId: orderId }, checkoutDraft: undefined };
