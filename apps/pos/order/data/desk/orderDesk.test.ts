@@ -10,6 +10,7 @@ import type { ItemView } from '@/menu/model/menuViews';
 import { CARD_TENDER } from '@/payments/data/posPayments';
 import { withoutAdditions } from '@/payments/testing/withoutAdditions';
 import { datedAnswers } from '@/platform/testing/datedAnswers';
+import { isPersistent } from '@/ui/notices/notice';
 import { atTheCounter, NOW, withSavedOrder } from '../../testing/atTheCounter';
 import { campaignOf } from '../../testing/campaignOf';
 import { openDesk } from '../../testing/openDesk';
@@ -917,6 +918,8 @@ it.each([
   await restaurant.sql('update tabs set status = $2 where id = $1', [tab.id, status]);
   leaveRemovedOrder(desk);
   await vi.waitFor(() => expect(noticeStore.get()).toMatchObject([{ title }]), 15_000);
+  // At a table that two tills serve it comes all day, and must not wait to be dismissed.
+  expect(noticeStore.get().filter(isPersistent)).toEqual([]);
 });
 
 it.each([

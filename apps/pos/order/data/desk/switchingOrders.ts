@@ -27,9 +27,8 @@ const REMOVED: NoticeInput = {
 };
 const CLOSED: NoticeInput = {
   kind: 'info',
-  size: 'large',
   title: 'Order closed',
-  message: 'It was paid or sent to the kitchen on another device.',
+  message: 'Paid or fired on another device.',
 };
 const FIRED_AFTER_ALL: NoticeInput = {
   kind: 'success',
