@@ -17,7 +17,7 @@ export async function rowsOf({ sql, restaurantId }: TestRestaurant) {
     return `select '${name}' as name, coalesce((${rows}), '[]') as rows`;
   });
   parts.push(`select 'restaurants', json_agg(r.*) from restaurants r where id = $1`);
-  const found = await sql<{ name: string; rows: { id?: unknown }[] }>(parts.join(' union all '), [
+  const found = await sql<{ name: string; rows: Record<string, unknown>[] }>(parts.join(' union all '), [
     restaurantId,
   ]);
   return Object.fromEntries(found.map(({ name, rows }) => [name, rows]));
@@ -44,11 +44,30 @@ const PLAIN_VALUES: [type: RegExp, value: unknown][] = [
   [/^(text|character)/, '1234'],
 ];
 
-export const takesId = ({ type }: Signature['parameters'][number]) => type.startsWith('uuid');
+/** Where a plainer value is refused whoever sends it, which would hide a missing check. */
+const FITTING_VALUES: Record<string, (rows: TenantRows) => unknown> = {
+  'apply_pos_reservation_operation p_command': ({ restaurant_reservations: bookings = [] }) => {
+    const booking = bookings.find((row) => row.status === 'confirmed' && row.table_id);
+    return { kind: 'assign', assignments: [{ reservationId: booking?.id, tableId: booking?.table_id }] };
+  },
+  'pos_kds_action p_action': () => 'accept',
+  'pos_kds_action p_expected_revision': () => 0,
+  'update_pos_item_availability p_status': () => 'out_of_stock',
+  'update_pos_item_colors p_items': ({ items = [] }) => [{ id: items[0]?.id, colorHex: '#123456' }],
+  'update_pos_item_details p_field': () => 'name',
+};
+
+/** JSON can hold ids, too. */
+export const takesId = ({ type }: Signature['parameters'][number]) => /^(uuid|json)/.test(type);
 
 /** Plausible arguments, each id taken from the rows that `rowsFor` chooses for its parameter. */
-export function argumentsFor({ parameters }: Signature, rowsFor: (parameter: string) => TenantRows) {
+export function argumentsFor(
+  { name: callee, parameters }: Signature,
+  rowsFor: (parameter: string) => TenantRows,
+) {
   const entries = parameters.map(({ name, type }) => {
+    const fittingValue = FITTING_VALUES[`${callee} ${name}`];
+    if (fittingValue) return [name, fittingValue(rowsFor(name))];
     if (type === 'uuid') return [name, idFor(name, rowsFor(name))];
     if (type === 'uuid[]') return [name, [idFor(name, rowsFor(name))]];
     return [name, PLAIN_VALUES.find(([pattern]) => pattern.test(type))?.[1] ?? null];
