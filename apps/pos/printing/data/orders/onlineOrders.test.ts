@@ -240,12 +240,18 @@ test('staff hear that online orders cannot be had while the rest of the backend 
   const signal = new AbortController().signal;
   const printing = { restaurantId: id, isTest: false, signal, onClaimed: vi.fn(), onStatus };
   const passOn = device.fetch;
-  device.fetch = () => Promise.reject(new TypeError('Network request failed'));
+  const unanswered = () => Promise.reject(new TypeError('Network request failed'));
+  const answering = (status: number) => async () => Response.json({ error: 'Not now.' }, { status });
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
-  for (const ms of [0, 15_000, 20_000]) {
+  for (const [ms, outage] of [
+    [0, unanswered],
+    [15_000, answering(500)],
+    [20_000, answering(429)],
+  ] as const) {
     expect(onStatus).not.toHaveBeenCalled();
     vi.setSystemTime(Date.now() + ms);
+    device.fetch = outage;
     await onlinePrintPass(printing);
   }
   device.fetch = passOn;
@@ -257,7 +263,7 @@ test('staff hear that online orders cannot be had while the rest of the backend 
     '@/app/backend/posConnection'
   );
   onTestFinished(subscribePosConnection(() => {}));
-  device.fetch = () => Promise.reject(new TypeError('Network request failed'));
+  device.fetch = unanswered;
   await onlinePrintPass(printing);
   await vi.waitUntil(isPosOffline, 15_000);
   vi.setSystemTime(Date.now() + 3_600_000);

@@ -2,7 +2,7 @@ import { checkPosConnection, isPosOffline } from '@/app/backend/posConnection';
 import type { KitchenFeed } from '@/kitchen/model/kitchenFeed';
 import { errorMessage } from '@/lib/errors';
 import { hasPassed } from '@/lib/hasPassed';
-import { type LooseRecord, text } from '@/lib/looseValues';
+import { type LooseRecord, object, text } from '@/lib/looseValues';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { isAppActive } from '@/platform/appState';
 import { onlineOrderDocument } from '../../model/documents/onlineOrderDocument';
@@ -105,7 +105,10 @@ export async function onlinePrintPass(printing: OnlinePrinting): Promise<void> {
     printing.unheardSince = undefined;
     publish(problems.findLast(Boolean) ?? '');
   } catch (error) {
-    if (!isConnectionError(error)) return publish(errorMessage(error, DISCONNECTED));
+    // A server that is in trouble or too busy passes as an outage does.
+    const { status } = object(error);
+    const isOutage = isConnectionError(error) || status === 429 || Number(status) >= 500;
+    if (!isOutage) return publish(errorMessage(error, DISCONNECTED));
     checkPosConnection();
     printing.unheardSince ??= Date.now();
     if (!isPosOffline() && hasPassed(printing.unheardSince, TELL_AFTER_MS)) publish(DISCONNECTED);
