@@ -3,19 +3,19 @@ import { getPosDeviceId } from '@/app/backend/deviceId';
 import type { RowChange } from '@/app/backend/realtimeChannel';
 import { answerOf } from '@/app/backend/rpc';
 import { watchRealtime } from '@/app/backend/watchRealtime';
-import { backendNow } from '@/lib/backendTime';
+import { exactBackendNow } from '@/lib/backendTime';
 import type { Unsubscribe } from '@/lib/listeners';
 
-const TABLE = 'pos_tab_edit_occupancy';
+export const OCCUPANCY_TABLE = 'pos_tab_edit_occupancy';
 
 type OccupancyRow = { tab_id: string; device_id: string; expires_at: string };
 
 async function readOccupancy(restaurantId: string, signal: AbortSignal): Promise<OccupancyRow[]> {
   const query = getSupabaseClient()
-    .from(TABLE)
+    .from(OCCUPANCY_TABLE)
     .select('tab_id,device_id,expires_at')
     .eq('restaurant_id', restaurantId)
-    .gt('expires_at', new Date(backendNow()).toISOString());
+    .gt('expires_at', new Date(exactBackendNow()).toISOString());
   return (await answerOf(query, signal)) as OccupancyRow[];
 }
 
@@ -39,7 +39,7 @@ export function watchTabOccupancy(
   function publish() {
     if (deviceId === null || life.signal.aborted) return;
     const busyIds = [...rows.values()]
-      .filter((row) => row.device_id !== deviceId && Date.parse(row.expires_at) > backendNow())
+      .filter((row) => row.device_id !== deviceId && Date.parse(row.expires_at) > exactBackendNow())
       .map((row) => row.tab_id)
       .sort();
     if (busyIds.join() === published) return;
@@ -69,7 +69,7 @@ export function watchTabOccupancy(
 
   const stopWatching = watchRealtime({
     name: `tab-occupancy:${restaurantId}`,
-    table: TABLE,
+    table: OCCUPANCY_TABLE,
     filter: `restaurant_id=eq.${restaurantId}`,
     refresh: load,
     changed(change) {

@@ -1,16 +1,14 @@
-import { foregroundTask } from '@/app/backend/foregroundTask';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { watchRealtime } from '@/app/backend/watchRealtime';
 import { errorMessage } from '@/lib/errors';
-import { hasPassed } from '@/lib/hasPassed';
 import type { Unsubscribe } from '@/lib/listeners';
 import { patchStore, type Store } from '@/lib/store';
 import { isTabDraftRetired } from '@/tabs/data/tabDraftWrites';
 import type { LeaseRecord, LeaseState, ShownDraft } from './leaseWatch';
-import { isBusyElsewhere } from './tabOccupancy';
+import { isBusyElsewhere, OCCUPANCY_TABLE } from './tabOccupancy';
 
-const LOOK_EVERY_MS = 2_000;
-/** Nobody is waiting for it. */
-const LOOK_AT_FREE_EVERY_MS = 10_000;
+/** For what is not heard of: a lease that runs out, and changes while another device works on the order. */
+const LOOK_EVERY_MS = 5_000;
 
 /** Shows an order as the backend has it, and leaves its lease to whoever wants to work on it. */
 export function watchAside(
@@ -19,30 +17,36 @@ export function watchAside(
   record: Store<LeaseRecord>,
   shown: ShownDraft,
 ): Unsubscribe {
-  let seenFreeAt: number | null = null;
+  const life = new AbortController();
   const publish = (state: LeaseState, message: string | null = null) =>
     record.get().tabId === tabId && patchStore(record, { state, message });
 
-  async function look(life: AbortSignal) {
+  async function look() {
     if (isTabDraftRetired(tabId)) return;
-    if (seenFreeAt !== null && !hasPassed(seenFreeAt, LOOK_AT_FREE_EVERY_MS)) return;
     try {
-      const isBusy = await readWithDeadline((signal) => isBusyElsewhere(restaurantId, tabId, signal), life);
-      await readWithDeadline((signal) => shown.load(tabId, signal), life);
-      if (life.aborted) return;
-      seenFreeAt = isBusy ? null : Date.now();
-      publish(isBusy ? 'locked' : 'free');
+      const isBusy = await readWithDeadline(
+        (signal) => isBusyElsewhere(restaurantId, tabId, signal),
+        life.signal,
+      );
+      await readWithDeadline((signal) => shown.load(tabId, signal), life.signal);
+      if (!life.signal.aborted) publish(isBusy ? 'locked' : 'free');
     } catch (error) {
-      if (!life.aborted && seenFreeAt === null)
+      if (!life.signal.aborted && record.get().state !== 'free')
         publish('error', errorMessage(error, 'Could not confirm the tab editing lock.'));
       throw error;
     }
   }
 
-  const looking = foregroundTask(look, LOOK_EVERY_MS);
-  looking.start();
+  const stopWatching = watchRealtime({
+    name: `order-aside:${tabId}`,
+    table: OCCUPANCY_TABLE,
+    filter: `tab_id=eq.${tabId}`,
+    pollMs: LOOK_EVERY_MS,
+    refresh: look,
+  });
   return () => {
-    looking.stop();
+    life.abort();
+    stopWatching();
     publish('checking');
   };
 }
