@@ -4,9 +4,9 @@ import { matchesSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import { isStoredAsPriced } from '../../model/orderPricing';
 import { isPlaced, isSealed } from '../../model/tab';
 import { isSameDraft, type StoredOrder } from '../../model/tabDraft';
+import { CHANGED_ELSEWHERE } from './draftSaver';
 import type { OrderDesk } from './orderDesk';
 
-const CHANGED = 'This order was changed elsewhere. Check its items and total before going on.';
 const SEALED = 'This order had already been sent without the last changes. Check its items and total.';
 
 /**
@@ -46,6 +46,6 @@ export async function confirmStoredOrder(desk: OrderDesk): Promise<StoredOrder> 
     ? isStoredAsPriced(stored, priced)
     : isSameDraft(stored.draft, priced.draft);
   if (!isAsShown || isSealed(stored.tab)) desk.showStored(stored);
-  if (!isAsShown) throw new Error(isSealed(stored.tab) ? SEALED : CHANGED);
+  if (!isAsShown) throw new Error(isSealed(stored.tab) ? SEALED : CHANGED_ELSEWHERE);
   return stored;
 }

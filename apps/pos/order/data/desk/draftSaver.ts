@@ -16,6 +16,9 @@ import type { DeskState, DeskTill } from './deskState';
 import { hasUnsavedEdits, may, standingOf } from './orderState';
 import { createQueuedSavedDraftWriter } from './savedDraftWriter';
 
+export const CHANGED_ELSEWHERE =
+  'This order was changed elsewhere. Check its items and total before going on.';
+
 const AUTOSAVE_DELAY_MS = 250;
 
 /** Without its menu and campaigns an order would be saved at the wrong price. */

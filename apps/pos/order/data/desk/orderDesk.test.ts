@@ -794,29 +794,81 @@ it.each([
   },
 );
 
-it('leaves an order that came up by itself to the till that comes back to it, until staff work on it here', async () => {
+/** The bar comes up with the counter's order by itself, and the counter goes on to the next one. */
+async function withIdleBar() {
   const counter = await withSavedOrder();
-  const { restaurant, tab, navigateOrder, createOrder } = counter;
-  const first = await counter.getStoredOrder(tab.id);
-  const device = await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' });
-  const bar = await openDesk(device, restaurant);
-  expect(bar.desk.state.get().order.tab?.id).toBe(tab.id);
-  await createOrder(counter.desk, 'to_go');
+  const first = await counter.getStoredOrder(counter.tab.id);
+  const device = await signedInDevice(counter.restaurant, { deviceId: 'bar', name: 'Bar' });
+  const bar = await openDesk(device, counter.restaurant);
+  expect(bar.desk.state.get().order.tab?.id).toBe(counter.tab.id);
+  await counter.createOrder(counter.desk, 'to_go');
   await bar.whenEditable();
-  await navigateOrder(counter.desk, first);
+  return { counter, bar, device, goBack: () => counter.navigateOrder(counter.desk, first) };
+}
+
+it('leaves an order that came up by itself to the till that comes back to it, until staff work on it here', async () => {
+  const { counter, bar, goBack } = await withIdleBar();
+  await goBack();
   expect(counter.desk.state.get().lease.editable).toBe(true);
+  await vi.waitUntil(() => bar.desk.state.get().lease.state === 'locked', 15_000);
 
   await counter.tap('Burrata');
-  await createOrder(counter.desk, 'to_go');
-  await bar.openCheckout(bar.desk);
-  expect(bar.desk.state.get().error).toContain('changed elsewhere');
+  await counter.createOrder(counter.desk, 'to_go');
+  await bar.whenEditable();
   await bar.openCheckout(bar.desk);
   expect(bar.desk.state.get()).toMatchObject({
     priced: { totalAmountMinor: 1750 },
+    checkoutQuote: {},
     lease: { state: 'owned' },
   });
-  await navigateOrder(counter.desk, first);
+  await goBack();
   expect(counter.desk.state.get().lease.state).toBe('locked');
+});
+
+it.each(['charges', 'voids', 'converts'] as const)(
+  'never %s an order that came up by itself before staff have seen what another till has added to it',
+  async (deed) => {
+    const { counter, bar, device, goBack } = await withIdleBar();
+    const passOn = device.fetch;
+    const unheard = new Promise<never>(() => {});
+    device.fetch = (url, init) => (url.includes('occupancy') ? unheard : passOn(url, init));
+    await goBack();
+    await counter.tap('Burrata');
+    await counter.createOrder(counter.desk, 'to_go');
+
+    const dialogs = createOrderDialogs();
+    onTestFinished(closeStaleDialogs(bar.desk, dialogs));
+    dialogs.set({ kind: 'convert' });
+    const { desk } = bar;
+    const acts = {
+      charges: () => bar.openCheckout(desk),
+      voids: () => bar.voidCurrentTab(desk, 'other'),
+      converts: () =>
+        bar.convertOrder(desk, 'dine_in').catch(({ message }) => desk.update({ error: message })),
+    };
+    await acts[deed]();
+    const news = [desk.state.get().error, ...bar.noticeStore.get().map(({ message }) => message)];
+    expect(news.join()).toContain('changed elsewhere');
+    expect(desk.state.get()).toMatchObject({ order: { lines: [{}, {}] }, checkoutQuote: null });
+    expect(dialogs.get()).not.toBeNull();
+  },
+);
+
+it('fires no order long after staff have locked the till', async () => {
+  const { counter, bar, device } = await withIdleBar();
+  const passOn = device.fetch;
+  const claimed = deferred();
+  device.fetch = async (url, init) => {
+    if (url.includes('claim_pos_tab_edit')) await claimed.promise;
+    return passOn(url, init);
+  };
+  const fired = bar.fireTicket(bar.desk, NOW);
+  bar.stop();
+  await fired;
+  expect(bar.noticeStore.get()).toMatchObject([{ title: 'Ticket not confirmed' }]);
+  claimed.resolve();
+  await bar.unlockAgain();
+  expect(await counter.orders()).toEqual([]);
 });
 
 it('moves on by itself to no order whose guest has a link, but opens it for staff who choose it', async () => {

@@ -29,7 +29,7 @@ import {
   NEXT_ORDER,
   repriced,
 } from './deskState';
-import { createDraftSaver, type FlushOptions } from './draftSaver';
+import { CHANGED_ELSEWHERE, createDraftSaver, type FlushOptions } from './draftSaver';
 import { keepOrderOnDevice } from './keptOrder';
 import {
   hasUnsavedEdits,
@@ -152,11 +152,17 @@ export function createOrderDesk(till: DeskTill) {
     const { unaskedTabId } = store.get();
     if (!unaskedTabId) return;
     update({ createdTabId: unaskedTabId, unaskedTabId: null });
-    await whenState(store, (state) => state.lease.state !== 'checking' || leasedTabId(state) === null);
+    const isAnswered = (state: DeskState) =>
+      state.lease.state !== 'checking' || leasedTabId(state) === null || state.interruptedBy !== null;
+    await whenState(store, isAnswered);
   }
 
   async function flushTabDraft(options?: FlushOptions) {
-    if (!options?.skipUnchanged && store.get().unaskedTabId) await takeUpOrder();
+    if (!options?.skipUnchanged && store.get().unaskedTabId) {
+      const { draft } = store.get().priced;
+      await takeUpOrder();
+      if (!isSameDraft(store.get().priced.draft, draft)) throw new Error(CHANGED_ELSEWHERE);
+    }
     return saver.flushTabDraft(options);
   }
 

@@ -49,7 +49,8 @@ function hasLostItsSubject(dialog: OrderDialog, state: DeskState, before: DeskSt
   const isGettingTab = before.order.tab === null && order.lines === before.order.lines;
   return (
     (order.tab?.id !== before.order.tab?.id && !isGettingTab) ||
-    (!lease.editable && NEED_THE_LEASE.includes(dialog.kind)) ||
+    // While the desk is busy the dialog waits for its own answer, which it has to show.
+    (!lease.editable && !state.busy && NEED_THE_LEASE.includes(dialog.kind)) ||
     (lineId !== null && !order.lines.some(({ id }) => id === lineId))
   );
 }
