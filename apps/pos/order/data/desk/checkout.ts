@@ -103,12 +103,14 @@ function announceNewBill(): undefined {
  * Reopens the checkout of a tab whose link was given up, at its stored amounts. It had no lease while the link was
  * out, so another device may have changed it or may have it open.
  */
-export function resumeCheckout(desk: OrderDesk, link: PendingLinkPayment): Promise<void> {
+export async function resumeCheckout(desk: OrderDesk, link: PendingLinkPayment): Promise<void> {
   const { order, lease } = desk.state.get();
   const leftTab = lease.editable && order.tab?.id !== link.tab.id ? order.tab : null;
-  return replaceOrder(desk, async (signal) => {
+  let isOpen = true;
+  await replaceOrder(desk, async (signal) => {
     const { granted, tab, draft } = await desk.prepareSwitch(link.tab.id, signal);
-    if (tab.status !== 'open') throw new Error(DRAFT_UNAVAILABLE);
+    isOpen = tab.status === 'open';
+    if (!isOpen) throw new Error(DRAFT_UNAVAILABLE);
     if (leftTab) await releaseTabEditingLock(leftTab.id);
     if (signal.aborted) return;
     desk.showOrder(heldOrderOf(tab, draft), { createdTabId: null });
@@ -116,9 +118,7 @@ export function resumeCheckout(desk: OrderDesk, link: PendingLinkPayment): Promi
     if (signal.aborted) return;
     if (granted) desk.update({ checkoutQuote: quoteOfSavedDraft(draft) });
     if (desk.state.get().priced.totalAmountMinor !== link.totalAmountMinor) announceNewBill();
-  }).catch((error: unknown) => {
-    desk.update({ error: errorMessage(error, 'The tab could not be reopened.') });
-    // Another guest's order may be up, whose lease takes the error away as it returns.
-    announceStillUnpaid(posTabTitle(link.tab));
-  });
+  }).catch((error: unknown) => desk.update({ error: errorMessage(error, 'The tab could not be reopened.') }));
+  // Another guest's order may be up, whose lease takes the error away as it returns.
+  if (isOpen && desk.state.get().order.tab?.id !== link.tab.id) announceStillUnpaid(posTabTitle(link.tab));
 }

@@ -266,16 +266,21 @@ it.each([true, false])(
   },
 );
 
-it('an order whose link was given up is named to staff who still have the next one before them', async () => {
-  const till = await withSavedOrder();
-  const { desk, device, tab, createOrder, whenEditable } = till;
-  await createOrder(desk, 'to_go');
-  await whenEditable();
-  device.answersToLose.push('claim_pos_tab_edit');
-  await till.resumeCheckout(desk, { tab, totalAmountMinor: 850 } as PendingLinkPayment);
-  await whenEditable();
-  expect(till.told()).toContain('Open Takeaway #1 to take its payment.');
-});
+it.each(['goes unanswered', 'is interrupted by a lock'])(
+  'an order whose link was given up is named to staff who have the next one before them if its claim %s',
+  async (mishap) => {
+    const till = await withSavedOrder();
+    const { desk, device, tab, createOrder, whenEditable } = till;
+    await createOrder(desk, 'to_go');
+    await whenEditable();
+    if (mishap === 'goes unanswered') device.answersToLose.push('claim_pos_tab_edit');
+    const resuming = till.resumeCheckout(desk, { tab, totalAmountMinor: 850 } as PendingLinkPayment);
+    if (mishap !== 'goes unanswered') till.stop();
+    await resuming;
+    if (mishap === 'goes unanswered') await whenEditable();
+    expect(till.told()).toContain('Open Takeaway #1 to take its payment.');
+  },
+);
 
 describe.each([NOW, LATER])('a fire for $scheduledFor', (options) => {
   it('takes no more dishes once its answer is lost, and says so', async () => {
