@@ -203,6 +203,23 @@ test.each([
   await waitFor(() => expect(onSave).toHaveBeenCalledWith({ ...booking, date, time: pick }));
 });
 
+test('a booking keeps its own time, though none like it is on offer, while its details are changed', async () => {
+  await reserve('T7', '13:10');
+  const [row] = await stored();
+  const booking = bookingOf(row!.id, {
+    ...row,
+    time: '13:10',
+    guest_phone: '+44',
+    experience_id: experiences[0]?.id,
+  });
+  const onSave = openForm({ booking, initial: booking });
+  for (const name of ['Select date', '13:10']) await press(name);
+  await screen.findByLabelText('Allergies');
+  type('Allergies', 'Nuts');
+  await press('Save reservation');
+  await waitFor(() => expect(onSave).toHaveBeenCalledWith({ ...booking, allergies: 'Nuts' }));
+});
+
 test('a party that outgrows its table moves to one that seats it', async () => {
   const place = { room_id: roomId, table_id: table('T9'), experience_id: experiences[0]?.id };
   const booking = bookingOf('local:draft', { ...place, guest_phone: '+44' });

@@ -59,12 +59,24 @@ export function isInsideHours(draft: Placement, experience: ReservationExperienc
   return start >= first && start <= last;
 }
 
+/** When each slot of that night falls. */
+const startsOf = (night: string, experience?: ReservationExperience) => (time: string) =>
+  startMinute(startOn(night, time, experience));
+
 /** Those of tonight's slots that are still to come, earliest first. */
 export function upcomingSlots(
   slots: readonly string[],
   now: Moment,
   experience?: ReservationExperience,
 ): string[] {
-  const startOf = (time: string) => startMinute(startOn(nightOf(now, experience), time, experience));
+  const startOf = startsOf(nightOf(now, experience), experience);
   return slots.filter((time) => startOf(time) > startMinute(now)).sort((a, b) => startOf(a) - startOf(b));
+}
+
+/** A booking keeps its time among the slots of its night, though none like it may be on offer any more. */
+export function slotsWithOwn(slots: readonly string[], booked: Moment, experience?: ReservationExperience) {
+  const own = withoutSeconds(booked.time);
+  if (slots.includes(own)) return slots;
+  const startOf = startsOf(nightOf(booked, experience), experience);
+  return [...slots, own].sort((a, b) => startOf(a) - startOf(b));
 }

@@ -4,7 +4,7 @@ import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useBackgroundRead } from '@/ui/useBackgroundRead';
 import { availability, availableTimes, walkInOptions } from '../../data/reservationService';
 import { bestNowTable, SHORTEST_STAY_MINUTES, wholeStayAt } from '../../model/availability/nowSeating';
-import { nightOf, slotsFor, upcomingSlots } from '../../model/availability/serviceHours';
+import { nightOf, slotsFor, slotsWithOwn, upcomingSlots } from '../../model/availability/serviceHours';
 import { PLACEMENT_FIELDS } from '../../model/bookingDraft';
 import { isCalendarDate, onNight } from '../../model/bookingEntry';
 import { restaurantNow } from '../../model/reservationTime';
@@ -41,7 +41,7 @@ export function useSlotChecks(
   form: FormState,
   { timezone, preferredTableId, isTableChosen, onInitialReady }: BookingFormProps,
 ) {
-  const { restaurantId, ownId, draft, setDraft, stay, experience, offersNow, attempt } = form;
+  const { restaurantId, ownId, booking, draft, setDraft, stay, experience, offersNow, attempt } = form;
   const isShown = useScreenVisible();
   const isChoosingNow = offersNow && form.step === 'slots';
   const instant = useTickingInstant(isChoosingNow && isShown);
@@ -88,7 +88,9 @@ export function useSlotChecks(
   const isIdle = !freeTimes.loading && !chosenTime.loading && !nowTable.loading;
   useOnceWhen(offersNow && isShown && isIdle, onInitialReady);
 
-  const offered = experience ? slotsFor({ ...experience, duration_minutes: stay }, form.night) : [];
+  const slots = experience ? slotsFor({ ...experience, duration_minutes: stay }, form.night) : [];
+  const isBookedNight = booking && form.night === form.bookedNight;
+  const offered = isBookedNight ? slotsWithOwn(slots, booking, experience) : slots;
   const shownTimes = [...new Set(offersNow ? upcomingSlots(offered, now, experience) : offered)];
   return {
     now,
