@@ -1,20 +1,21 @@
 // @vitest-environment jsdom
+import { screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { TouchGate } from '@/platform/TouchGate';
-import { tapGuard } from '@/ui/taps/tapGuard';
+import { fakeFrames } from '@/ui/testing/frames';
 import { renderUi } from '@/ui/testing/renderUi';
-import { touch } from '@/ui/testing/touch';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { PaymentConfirmationScreen } from './PaymentConfirmationScreen';
 
-it('stays for staff to read the change, though they tap on as a slow answer brings it', () => {
-  const onDone = vi.fn();
+it('can be closed once staff can see it, and not by one who taps on as a slow answer brings it', async () => {
+  const wait = fakeFrames();
   const payment = { totalAmountMinor: 850, currency: 'GBP', completedAt: '2026-06-12T12:30:00Z' };
   renderUi(
-    <TouchGate judge={tapGuard}>
-      <PaymentConfirmationScreen payment={payment as CheckoutPayment} taxLabel="Tax" onDone={onDone} />
-    </TouchGate>,
+    <PaymentConfirmationScreen payment={payment as CheckoutPayment} taxLabel="Tax" onDone={vi.fn()} />,
   );
-  touch('Done');
-  expect(onDone).not.toHaveBeenCalled();
+  const takesTaps = () =>
+    getComputedStyle(screen.getByRole('button', { name: 'Done' })).pointerEvents !== 'none';
+  await wait(500);
+  expect(takesTaps()).toBe(false);
+  await wait(1_000);
+  expect(takesTaps()).toBe(true);
 });

@@ -1,5 +1,5 @@
 import { CheckCircleIcon } from 'phosphor-react-native/src/icons/CheckCircle';
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import Animated, {
   Easing,
@@ -8,6 +8,7 @@ import Animated, {
   withDelay,
   withTiming,
 } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { DragScrollView } from '@/platform/scrolling';
 import { printReceiptCopy } from '@/printing/data/printDocuments';
@@ -15,7 +16,6 @@ import type { DocumentKind } from '@/printing/model/documents/printDocument';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import { useShifting } from '@/ui/taps/useShifting';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useShortWindow } from '@/ui/useShortWindow';
@@ -28,6 +28,7 @@ const STAGGER_MS = 50;
 const RISE = { duration: 350, easing: Easing.out(Easing.cubic) };
 const FIRST_ROW_TURN = 4;
 
+/** Takes no tap before it is up: staff who tap on while a payment waits for its answer have yet to see it. */
 function Rising({
   turn,
   style,
@@ -38,12 +39,22 @@ function Rising({
   children: ReactNode;
 }) {
   const progress = useSharedValue(0);
-  useEffect(() => progress.set(withDelay(turn * STAGGER_MS, withTiming(1, RISE))), [progress, turn]);
+  const [isUp, setIsUp] = useState(false);
+  useEffect(() => {
+    const rise = withTiming(1, RISE, (finished) => {
+      if (finished) scheduleOnRN(setIsUp, true);
+    });
+    progress.set(withDelay(turn * STAGGER_MS, rise));
+  }, [progress, turn]);
   const rising = useAnimatedStyle(() => ({
     opacity: progress.get(),
     transform: [{ translateY: (1 - progress.get()) * 50 }],
   }));
-  return <Animated.View style={[style, rising]}>{children}</Animated.View>;
+  return (
+    <Animated.View style={[style, rising, { pointerEvents: isUp ? 'auto' : 'none' }]}>
+      {children}
+    </Animated.View>
+  );
 }
 
 function Reprints({ payment: { receiptPrint, kitchenPrint } }: { payment: CheckoutPayment }) {
@@ -71,8 +82,6 @@ export function PaymentConfirmationScreen({ payment, taxLabel, onDone }: Payment
   const isShort = useShortWindow();
   const { printWarning } = payment;
   const rows = confirmationRows(payment, taxLabel);
-  // Staff who tap on while a payment waits for its answer must not close this unseen, with the change to give.
-  const buttons = useShifting(['shown'], { appears: true });
 
   useEffect(() => {
     if (printWarning) showPrintWarning(printWarning);
@@ -116,10 +125,8 @@ export function PaymentConfirmationScreen({ payment, taxLabel, onDone }: Payment
         })}
       </Rising>
       <Rising turn={FIRST_ROW_TURN + rows.length} style={styles.actions}>
-        <View ref={buttons} style={styles.buttons}>
-          <PrimaryButton label="Done" onPress={onDone} />
-          <Reprints payment={payment} />
-        </View>
+        <PrimaryButton label="Done" onPress={onDone} />
+        <Reprints payment={payment} />
       </Rising>
     </DragScrollView>
   );
@@ -141,6 +148,5 @@ const useStyles = themedStyles(({ colors }) => ({
   row: { height: 32, justifyContent: 'space-between', gap: 24 },
   shortRow: { height: 23 },
   total: { marginTop: 6, paddingTop: 6, borderTopWidth: 1, borderColor: colors.elevatedDivider },
-  actions: WIDE,
-  buttons: { gap: 6 },
+  actions: { ...WIDE, gap: 6 },
 }));
