@@ -50,12 +50,14 @@ test('an item sells out on every device, and takes a new name and price', async 
   await price.fill('4.999');
   await button(page, 'Save').tap();
   // The sheet covers the screen's own notices.
-  await expect(page.getByRole('dialog').first()).toContainText(
-    'Enter a valid price with up to two decimal places.',
-  );
+  const advice = page.getByRole('dialog').getByText('Enter a valid price with up to two decimal places.');
+  await expect(advice.first()).toBeVisible();
+  const isCutOff = advice.first().evaluate(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth);
+  expect(await isCutOff).toBe(false);
   await price.fill('5');
   await button(page, 'Save').tap();
   await expect(itemCard(page, 'Margherita')).toHaveAccessibleName(/originally £5\.00/);
+  await expect(page.getByText('Could not edit price')).toHaveCount(0);
 });
 
 test('cards are dragged, resized and coloured, kept through a failed save, and reach another device', async ({

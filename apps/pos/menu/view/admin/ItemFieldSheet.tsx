@@ -1,10 +1,14 @@
 import { ItemNoteEditor } from '@/item-config/view/sheets/ItemNoteEditor';
-import { showFailure } from '@/ui/notices/showNotices';
+import { showRefusal } from '@/ui/notices/showNotices';
+import { useOwnNotices } from '@/ui/notices/useOwnNotices';
 import { useBusyAction } from '@/ui/useBusyAction';
 import type { LiveMenu } from '../../data/liveMenu';
 import { updatePosItemDetails } from '../../data/posItemAdmin';
 import { type ItemField, parseItemEdit, withEditedItem } from '../../model/itemEdit';
 import type { ItemView } from '../../model/menuViews';
+
+const FAILURE_TITLES = { name: 'Could not edit name', price: 'Could not edit price' };
+const OWN_NOTICES = Object.values(FAILURE_TITLES);
 
 export type ItemEditTarget = { field: ItemField; variation?: { id: string; priceMinor: number } };
 
@@ -17,6 +21,7 @@ interface ItemFieldSheetProps extends ItemEditTarget {
 /** Edits an item's name or price. The card changes only once the backend has confirmed. */
 export function ItemFieldSheet({ menu, item, field, variation, onClose }: ItemFieldSheetProps) {
   const { busy, run } = useBusyAction();
+  useOwnNotices(OWN_NOTICES);
 
   async function saveItemField(text: string): Promise<boolean> {
     let isSaved = false;
@@ -32,7 +37,7 @@ export function ItemFieldSheet({ menu, item, field, variation, onClose }: ItemFi
         menu.edit((snapshot) => withEditedItem(snapshot, row));
         isSaved = true;
       },
-      (error) => showFailure(`Could not edit ${field}`, error),
+      (error) => showRefusal(FAILURE_TITLES[field], error),
     );
     return isSaved;
   }
