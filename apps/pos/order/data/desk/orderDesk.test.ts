@@ -8,6 +8,7 @@ import { deferred } from '@/lib/deferred';
 import { whenState } from '@/lib/store';
 import type { ItemView } from '@/menu/model/menuViews';
 import { CARD_TENDER } from '@/payments/data/posPayments';
+import type { IssuedLink } from '@/payments/model/pendingLinkPayment';
 import { withoutAdditions } from '@/payments/testing/withoutAdditions';
 import { datedAnswers } from '@/platform/testing/datedAnswers';
 import { isPersistent } from '@/ui/notices/notice';
@@ -869,6 +870,22 @@ it('fires no order long after staff have locked the till', async () => {
   claimed.resolve();
   await bar.unlockAgain();
   expect(await counter.orders()).toEqual([]);
+});
+
+it('keeps an order on the screen whose link this till has given up', async () => {
+  const { restaurant, tab, desk, device, stop, unlockAgain } = await withSavedOrder();
+  await restaurant.api('/api/pos/paylink', { tabId: tab.id, isTest: false, delivery: 'qr' });
+  const { givenUpLinks } = await import('@/payments/data/links/givenUpLinks');
+  const link = { restaurantId: restaurant.restaurantId, tab, staffName: null, printSnapshot: {} };
+  await givenUpLinks.keep(link as unknown as IssuedLink);
+  stop();
+  desk.update({ createdTabId: null });
+  const answered = vi.spyOn(device, 'fetch');
+  const next = await unlockAgain();
+  const looks = () => answered.mock.calls.filter(([url]) => url.includes('pos_payment_link_status'));
+  await vi.waitUntil(() => looks().length > 2, 15_000);
+  await pause(200);
+  expect(next.desk.state.get().order.tab?.id).toBe(tab.id);
 });
 
 it('moves on by itself to no order whose guest has a link, but opens it for staff who choose it', async () => {

@@ -7,6 +7,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore, whenState } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
+import { isLinkOut } from '@/payments/data/links/givenUpLinks';
 import { watchLinkStatus } from '@/payments/data/links/watchLinkStatus';
 import { announceChangedBill } from '@/payments/data/paymentNotices';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
@@ -223,8 +224,15 @@ export function createOrderDesk(till: DeskTill) {
   }
 
   /** Once its guest gets a link from another till, the next dish here is not for it. */
-  const leaveToLink = ({ unaskedTabId }: DeskState) =>
-    unaskedTabId ? watchLinkStatus(unaskedTabId, ({ sent }) => void (sent && clearOrder())) : undefined;
+  function leaveToLink({ unaskedTabId }: DeskState): Unsubscribe | undefined {
+    async function leaveIfOut(tabId: string) {
+      const isOut = await isLinkOut(till.restaurant.id, tabId).catch(() => false);
+      if (isOut && store.get().unaskedTabId === tabId) clearOrder();
+    }
+    return unaskedTabId
+      ? watchLinkStatus(unaskedTabId, ({ sent }) => void (sent && leaveIfOut(unaskedTabId)))
+      : undefined;
+  }
 
   function askUntilConfirmed(state: DeskState): Unsubscribe | undefined {
     const tabId = unconfirmedTabIdOf(state);
