@@ -855,6 +855,16 @@ it.each(['charges', 'voids', 'converts'] as const)(
   },
 );
 
+it('gets the order of a till that fell silent a minute ago, though its own clock is behind', async () => {
+  const { counter, bar, device, goBack } = await withIdleBar();
+  await goBack();
+  counter.stop();
+  await vi.waitUntil(() => bar.desk.state.get().lease.state === 'locked', 15_000);
+  await counter.restaurant.advanceClock(61_000);
+  device.fetch = datedAnswers(device.fetch, () => 61_000);
+  await bar.whenEditable();
+});
+
 it('fires no order long after staff have locked the till', async () => {
   const { counter, bar, device } = await withIdleBar();
   const passOn = device.fetch;
