@@ -85,6 +85,7 @@ test.each([
       await restaurant.sql('delete from private.ticket_claims where restaurant_id = $1', [id]);
     await till.run();
 
+    const { printKitchenTicket } = await import('../printKitchenTicket');
     const ofOnlineOrders = { roles: ['receipt' as const], automaticReceipts: true };
     const pass = await printingDevice(
       { kitchen: { roles: ['kitchen'] }, counter: ofOnlineOrders },
@@ -110,9 +111,11 @@ test.each([
     expect(listeners.onClaimed, 'the sound of a new online order').not.toHaveBeenCalled();
 
     if (how !== 'paid for here') {
+      await printKitchenTicket(id, { id: order!.id, number: '1', raw: {} } as KitchenOrder, '');
+      expect(await till.states()).toEqual(['blocked', 'blocked']);
       await till.rest();
       await till.app.deliverSavedTicketPrints(id, 'wired', () => false, till.notify);
-      expect(await till.states(), 'so that its notice goes').toEqual(['cancelled']);
+      expect(await till.states(), 'so that their notices go').toEqual(['cancelled', 'cancelled']);
     }
     till.printers.set('kitchen', { paperOut: false });
     till.printers.plugIn('kitchen', { permitted: true });

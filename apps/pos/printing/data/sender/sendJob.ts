@@ -94,8 +94,9 @@ export function sendJob(restaurantId: string, jobId: number, onClaimed?: OnClaim
     // Not in the printer's turn, which other tickets wait for.
     if (!wasPrepared) await cancelIfPrintedElsewhere(await current(), onClaimed).catch(warnOfOthers);
     const job = await current();
-    if (job.state === 'sent')
-      await Promise.all([clearBackgroundNotices(job), endFailedCopies(job)]).catch(() => undefined);
+    if (job.state === 'sent') await clearBackgroundNotices(job).catch(() => undefined);
+    if (job.state === 'sent' || job.error === CLAIMED_ELSEWHERE)
+      await endFailedCopies(job).catch(() => undefined);
     letOthersPrint(job).catch(warnOfOthers);
     return job;
   });
