@@ -25,11 +25,11 @@ const REMOVED: NoticeInput = {
   title: 'Order removed',
   message: 'This order is no longer available.',
 };
-const CLOSED: NoticeInput = {
+const closedNotice = (tab: Tab): NoticeInput => ({
   kind: 'info',
   title: 'Order closed',
-  message: 'Paid or fired on another device.',
-};
+  message: `${posTabTitle(tab)} was paid or fired elsewhere.`,
+});
 const FIRED_AFTER_ALL: NoticeInput = {
   kind: 'success',
   size: 'large',
@@ -156,7 +156,7 @@ async function endingOf(restaurantId: string, tab: Tab, wasOurs: boolean): Promi
   const isDue = () => readWithDeadline((signal) => isOwed(restaurantId, tab.id, signal)).catch(() => true);
   if (wasOurs && isFired(tab) && (await isDue())) return FIRED_AFTER_ALL;
   const stored = await getPosTab(tab.id).catch(() => null);
-  return stored && isPlaced(stored) ? CLOSED : REMOVED;
+  return stored && isPlaced(stored) ? closedNotice(tab) : REMOVED;
 }
 
 /**
