@@ -1,7 +1,7 @@
 import { useStore } from '@/lib/useStore';
 import { CARD_TENDER, cashTender } from '@/payments/data/posPayments';
 import { ChargeScreen } from '@/payments/view/charge/ChargeScreen';
-import { completePayment, leaveChargedOrder, payLater } from '../data/desk/checkout';
+import { completePayment, leaveChargedOrder, leaveLinkedOrder, payLater } from '../data/desk/checkout';
 import { deskBillSource } from '../data/desk/deskBill';
 import type { OrderDesk } from '../data/desk/orderDesk';
 import { prepareLinkSnapshot } from '../data/desk/printSnapshot';
@@ -14,7 +14,6 @@ export function OrderCheckout({ desk }: { desk: OrderDesk }) {
   if (!tab || !priced) return null;
 
   const { fulfillmentType, deliveryDetails } = tab;
-  const leave = () => leaveChargedOrder(desk, tab.id);
   return (
     <ChargeScreen
       key={tab.id}
@@ -38,8 +37,8 @@ export function OrderCheckout({ desk }: { desk: OrderDesk }) {
       onCompleteCard={() => completePayment(desk, CARD_TENDER)}
       onPayLater={() => payLater(desk)}
       preparePaymentLinkSnapshot={() => prepareLinkSnapshot(desk)}
-      onLinkPaymentStarted={leave}
-      onFinished={leave}
+      onLinkPaymentStarted={() => leaveLinkedOrder(desk, tab.id)}
+      onFinished={() => leaveChargedOrder(desk, tab.id)}
       onCancel={() => desk.update({ checkoutQuote: null })}
     />
   );

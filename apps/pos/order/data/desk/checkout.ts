@@ -17,7 +17,7 @@ import { heldOrderOf } from '../../model/heldOrder';
 import { quoteOfSavedDraft } from '../../model/orderPricing';
 import { isTableTicket, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
-import { releaseTabEditingLock } from '../lease/leaseCalls';
+import { releaseTabEditingLock, releaseUnawaited } from '../lease/leaseCalls';
 import { confirmStoredOrder } from './confirmStored';
 import type { OrderDesk } from './orderDesk';
 import { may } from './orderState';
@@ -92,6 +92,12 @@ export async function payLater(desk: OrderDesk): Promise<void> {
 /** Its link may have been on the way at a lock, and the next order be up by now. */
 export function leaveChargedOrder(desk: OrderDesk, tabId: string): void {
   if (desk.state.get().order.tab?.id === tabId) desk.clearOrder();
+}
+
+/** Its guest may yet pay at any till. */
+export function leaveLinkedOrder(desk: OrderDesk, tabId: string): void {
+  leaveChargedOrder(desk, tabId);
+  releaseUnawaited(tabId);
 }
 
 function announceNewBill(): undefined {

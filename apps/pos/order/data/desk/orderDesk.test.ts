@@ -940,6 +940,14 @@ it('keeps the next order on the screen when a link is only sent once staff have 
   expect(desk.state.get().order.tab).toMatchObject({ tabNumber: 2 });
 });
 
+it('leaves an order to the other tills as soon as its guest has been sent a link', async () => {
+  const { desk, tab, restaurant, openCheckout, leaveLinkedOrder } = await withSavedOrder();
+  await openCheckout(desk);
+  leaveLinkedOrder(desk, tab.id);
+  const bar = restaurant.anotherDevice('bar');
+  await vi.waitUntil(() => bar.rpc('claim_pos_tab_edit', { p_tab_id: tab.id }), 15_000);
+});
+
 it('opens a new order for a call that came during the confirmation of a payment', async () => {
   const { desk, openCheckout, completePayment, createOrder } = await withSavedOrder();
   await openCheckout(desk);
