@@ -402,7 +402,7 @@ test.each(['by itself', 'with its table', 'by hand', 'in part', 'once the printe
   },
 );
 
-test.each(['by hand', 'by itself'])(
+test.each(['by hand', 'by itself', 'with its table'] as const)(
   'that a ticket did not print by hand can be read after an unlock, until it has printed %s',
   async (how) => {
     const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
@@ -414,10 +414,16 @@ test.each(['by hand', 'by itself'])(
     ]);
     const { printKitchenTicket } = await import('../printKitchenTicket');
     const print = () => printKitchenTicket(id, { id: orderId, number: '1', raw: {} } as KitchenOrder, '');
+    const ofTable = { restaurantId: id, dedupKey: 'table-payment:1:kitchen', orderIds: [orderId] };
+    const comeOut = {
+      'by hand': print,
+      'by itself': till.deliver,
+      'with its table': () => till.app.printDocument(ticket('T4', ofTable)),
+    };
     const titles = [];
     for (const paperOut of [true, false]) {
       till.printers.set('kitchen', { paperOut });
-      await (paperOut || how === 'by hand' ? print() : till.deliver());
+      await (paperOut ? print : comeOut[how])();
       till.app.showNotices([{ kind: 'staff', title: 'Staff login' }]);
       titles.push(till.app.noticeStore.get().map(({ title }) => title));
     }

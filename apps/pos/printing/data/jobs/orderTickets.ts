@@ -70,14 +70,16 @@ export async function cancelUnsentTicketPrint(restaurantId: string, orderId: str
 
 /** Once an order's ticket has come out, here or elsewhere, one that staff asked for in vain is not wanted any more. */
 export async function endFailedCopies(job: PrintJob): Promise<void> {
-  const { kind, checkout, dedupKey } = jobDocument(job);
-  if (kind !== 'kitchen' || !checkout) return;
-  const byHand = displayDedupKey(checkout.payment.orderId);
-  await (await printDatabase()).run(
-    `UPDATE print_jobs SET state = 'cancelled', updated_at = ?, bytes = NULL
-     WHERE restaurant_id = ? AND dedup_key BETWEEN ? AND ? || ';' AND state = 'blocked'
-       AND dedup_key NOT BETWEEN ? AND ? || ';'`,
-    [timestamp(), job.restaurant_id, byHand, byHand, dedupKey, dedupKey],
-  );
-  withdrawNotices([byHand]);
+  const { kind, checkout, dedupKey, orderIds } = jobDocument(job);
+  if (kind !== 'kitchen') return;
+  const ids = orderIds ?? (checkout ? [checkout.payment.orderId] : []);
+  for (const byHand of ids.map(displayDedupKey)) {
+    await (await printDatabase()).run(
+      `UPDATE print_jobs SET state = 'cancelled', updated_at = ?, bytes = NULL
+       WHERE restaurant_id = ? AND dedup_key BETWEEN ? AND ? || ';' AND state = 'blocked'
+         AND dedup_key NOT BETWEEN ? AND ? || ';'`,
+      [timestamp(), job.restaurant_id, byHand, byHand, dedupKey, dedupKey],
+    );
+    withdrawNotices([byHand]);
+  }
 }
