@@ -855,6 +855,26 @@ it.each(['charges', 'voids', 'converts'] as const)(
   },
 );
 
+it('voids no order from under a dish that waits for it to come up', async () => {
+  const { restaurant, stop, lapseLease } = await withSavedOrder();
+  stop();
+  await lapseLease();
+  const device = await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' });
+  const passOn = device.fetch;
+  const looked = deferred();
+  device.fetch = async (url, init) => {
+    if (url.includes('occupancy')) await looked.promise;
+    return passOn(url, init);
+  };
+  const bar = await openDesk(device, restaurant);
+  const added = bar.tap('Burrata');
+  await bar.voidCurrentTab(bar.desk, 'other');
+  expect(bar.noticeStore.get()).toMatchObject([{ title: 'Could not void tab' }]);
+  looked.resolve();
+  await added;
+  expect(bar.desk.state.get().order.lines).toMatchObject([{ title: 'Calamari' }, { title: 'Burrata' }]);
+});
+
 it('gets the order of a till that fell silent a minute ago, though its own clock is behind', async () => {
   const { counter, bar, device, goBack } = await withIdleBar();
   await goBack();

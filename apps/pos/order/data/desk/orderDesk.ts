@@ -159,7 +159,7 @@ export function createOrderDesk(till: DeskTill) {
   }
 
   async function flushTabDraft(options?: FlushOptions) {
-    if (!options?.skipUnchanged && store.get().unaskedTabId) {
+    if (!options?.skipUnchanged && standingOf(store.get()) === 'untouched') {
       const { draft } = store.get().priced;
       await takeUpOrder();
       if (!isSameDraft(store.get().priced.draft, draft)) throw new Error(CHANGED_ELSEWHERE);
