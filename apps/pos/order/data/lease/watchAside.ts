@@ -2,12 +2,13 @@ import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { watchRealtime } from '@/app/backend/watchRealtime';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
+import { withRerun } from '@/lib/singleFlight';
 import { patchStore, type Store } from '@/lib/store';
 import { isTabDraftRetired } from '@/tabs/data/tabDraftWrites';
 import type { LeaseRecord, LeaseState, ShownDraft } from './leaseWatch';
 import { isBusyElsewhere, OCCUPANCY_TABLE } from './tabOccupancy';
 
-/** For what is not heard of: a lease that runs out, and changes while another device works on the order. */
+/** A lease that runs out causes no event. */
 const LOOK_EVERY_MS = 5_000;
 
 /** Shows an order as the backend has it, and leaves its lease to whoever wants to work on it. */
@@ -21,7 +22,7 @@ export function watchAside(
   const publish = (state: LeaseState, message: string | null = null) =>
     record.get().tabId === tabId && patchStore(record, { state, message });
 
-  async function look() {
+  const look = withRerun(async () => {
     if (isTabDraftRetired(tabId)) return;
     try {
       const isBusy = await readWithDeadline(
@@ -35,18 +36,20 @@ export function watchAside(
         publish('error', errorMessage(error, 'Could not confirm the tab editing lock.'));
       throw error;
     }
-  }
-
-  const stopWatching = watchRealtime({
-    name: `order-aside:${tabId}`,
-    table: OCCUPANCY_TABLE,
-    filter: `tab_id=eq.${tabId}`,
-    pollMs: LOOK_EVERY_MS,
-    refresh: look,
   });
+
+  const stops = [
+    {
+      name: `order-aside:${tabId}`,
+      table: OCCUPANCY_TABLE,
+      filter: `tab_id=eq.${tabId}`,
+      pollMs: LOOK_EVERY_MS,
+    },
+    { name: `order-aside-draft:${tabId}`, table: 'tabs', filter: `id=eq.${tabId}`, pollMs: null },
+  ].map((source) => watchRealtime({ ...source, refresh: look }));
   return () => {
     life.abort();
-    stopWatching();
+    for (const stop of stops) stop();
     publish('checking');
   };
 }
