@@ -46,11 +46,16 @@ export type ComingOrder = {
   isSwitch: boolean;
 };
 
+/** Before a power cut is dealt with, the device keeps what was left then. */
+type Interruption = {
+  by: 'power cut' | 'lock';
+  /** By the backend's time. */
+  at: number;
+};
+
 export type DeskFacts = Surroundings & {
-  /** What the desk still has to recover from. Before a power cut is dealt with, the device keeps what was left then. */
-  interruptedBy: 'power cut' | 'lock' | null;
-  /** When that came, by the backend's time. */
-  interruptedAt: number;
+  /** What the desk still has to recover from. */
+  interruption: Interruption | null;
   order: HeldOrder;
   /** The same order as the backend is last known to have it. */
   saved: HeldOrder;
@@ -95,8 +100,7 @@ export const INITIAL_FACTS: DeskFacts = {
   campaignsReady: false,
   now: new Date(0),
   awaitingPaymentIds: [],
-  interruptedBy: 'power cut',
-  interruptedAt: 0,
+  interruption: { by: 'power cut', at: 0 },
   order: EMPTY_ORDER,
   saved: EMPTY_ORDER,
   waitingDishes: [],

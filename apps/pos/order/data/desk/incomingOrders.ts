@@ -21,7 +21,7 @@ function incomingOf({ till, state }: OrderDesk) {
     request?.restaurantId === till.restaurant.id ? request : null;
   return {
     get() {
-      const { busy, interruptedBy } = state.get();
+      const { busy, interruption } = state.get();
       // Until the stored links are known, any tab may be one that a customer is about to pay.
       const mayOpenTabs = pendingLinks.get().ready;
       return {
@@ -30,7 +30,7 @@ function incomingOf({ till, state }: OrderDesk) {
         voidedId: voidedDraftId.get(),
         mayOpenTabs,
         // A fire or a void that is still under way would end by clearing whatever order had been opened meanwhile.
-        mayReplace: mayOpenTabs && !busy && interruptedBy === null,
+        mayReplace: mayOpenTabs && !busy && interruption === null,
       };
     },
     subscribe(listener: () => void): Unsubscribe {
@@ -50,8 +50,8 @@ export function receiveOrders(desk: OrderDesk, changedUnasked?: () => void): Uns
       incoming,
       ({ handed }) => [handed],
       ({ handed }) => {
-        const { busy, comingOrder, interruptedBy } = desk.state.get();
-        if (handed && (busy || comingOrder || interruptedBy))
+        const { busy, comingOrder, interruption } = desk.state.get();
+        if (handed && (busy || comingOrder || interruption))
           desk.turnAwayDishes({ title: posTabTitle(handed.tab), isSwitch: true });
         return undefined;
       },

@@ -87,7 +87,7 @@ function orderToKeep(state: DeskState): KeptOrder | null {
 
 /** Android may kill the app at any time, and with it what is only on the screen. */
 export async function keepOrderOnDevice(restaurantId: string, state: DeskState): Promise<void> {
-  if (state.interruptedBy === 'power cut') return;
+  if (state.interruption?.by === 'power cut') return;
   const kept = orderToKeep(state);
   const text = kept && JSON.stringify(kept);
   if (text === (written.get(restaurantId) ?? null)) return;

@@ -25,14 +25,13 @@ async function announceIfUnheard(restaurantId: string, tab: Tab) {
 /** Puts the desk back to where a power cut left it. */
 export async function bringBackOrder(desk: OrderDesk): Promise<void> {
   const kept = await readKeptOrder(desk.till.restaurant.id).catch(() => null);
-  if (!kept) return desk.update({ interruptedBy: 'lock' });
+  if (!kept) return desk.update({ interruption: { by: 'lock', at: 0 } });
   const { order, saved, isUnconfirmed, isSaved, drafts, keptAt } = kept;
   const tabId = order.tab?.id ?? null;
   if (tabId) recallTabDrafts(tabId, drafts);
   const waiting = kept.waitingDishes.filter((dish) => tabId && dish.tabId === tabId);
   desk.update({
-    interruptedBy: 'lock',
-    interruptedAt: keptAt,
+    interruption: { by: 'lock', at: keptAt },
     order,
     saved,
     waitingDishes: [...waiting, ...desk.state.get().waitingDishes],

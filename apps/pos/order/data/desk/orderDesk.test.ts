@@ -204,7 +204,7 @@ it.each(['sent it off', 'lost it to another till', 'restarted the app'])(
     const { restaurant, device, desk, tap, stop, unlockAgain, told } = counter;
     if (ending === 'sent it off') desk.clearOrder();
     stop();
-    if (isRestart) desk.update({ interruptedBy: 'power cut' });
+    if (isRestart) desk.update({ interruption: { by: 'power cut', at: 0 } });
     await restaurant.sql(`update tabs set status = 'voided' where restaurant_id = $1`, [
       restaurant.restaurantId,
     ]);
@@ -1071,7 +1071,7 @@ it.each(['swipe to another', 'have just unlocked'])(
       void counter.loadCurrentTab(desk);
     }
     leaveRemovedOrder(desk);
-    const atRest = { interruptedBy: null, loading: false, comingOrder: null };
+    const atRest = { interruption: null, loading: false, comingOrder: null };
     expect(desk.state.get()).toMatchObject(atRest);
   },
 );

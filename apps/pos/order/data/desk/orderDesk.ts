@@ -154,7 +154,7 @@ export function createOrderDesk(till: DeskTill) {
     if (!unaskedTabId) return;
     update({ createdTabId: unaskedTabId, unaskedTabId: null });
     const isAnswered = (state: DeskState) =>
-      state.lease.state !== 'checking' || leasedTabId(state) === null || state.interruptedBy !== null;
+      state.lease.state !== 'checking' || leasedTabId(state) === null || state.interruption !== null;
     await whenState(store, isAnswered);
   }
 
@@ -295,19 +295,18 @@ export function createOrderDesk(till: DeskTill) {
 
   storeEffect(
     store,
-    (state) => [state.order, state.saved, state.waitingDishes, state.unconfirmedTabId, state.interruptedBy],
+    (state) => [state.order, state.saved, state.waitingDishes, state.unconfirmedTabId, state.interruption],
     // Not restarted, so that steady tapping cannot put it off.
     () => void (keeping.isPending() || keeping.start(KEEP_AFTER_MS, keepOrder)),
   );
 
   /** A lock removes the order screen. It does not end what the desk is doing, and this device's order stays its own. */
   function leaveScreen(leftAt = backendNow()) {
-    const { order, busy, comingOrder, interruptedBy, interruptedAt } = store.get();
+    const { order, busy, comingOrder, interruption } = store.get();
     const createdTabId = isOwnOrder(store.get()) ? (order.tab?.id ?? null) : null;
     lock.forget();
     update({
-      interruptedBy: interruptedBy ?? 'lock',
-      interruptedAt: interruptedBy ? interruptedAt : leftAt,
+      interruption: interruption ?? { by: 'lock', at: leftAt },
       createdTabId,
       visitedTabId: null,
       ticketMissed: false,

@@ -20,8 +20,7 @@ const LONGEST_ORDER_MS = 4 * 60 * 60_000;
 
 const isLongAgo = (time: number) => backendNow() - time > LONGEST_ORDER_MS;
 
-const isAbandoned = ({ interruptedBy, interruptedAt }: DeskState) =>
-  interruptedBy !== null && isLongAgo(interruptedAt);
+const isAbandoned = ({ interruption }: DeskState) => interruption !== null && isLongAgo(interruption.at);
 
 /** Staff go on with the order that a lock has interrupted, whatever other tills have done meanwhile. */
 async function stillOpen(left: Tab | null, signal: AbortSignal): Promise<Tab | null> {
@@ -54,16 +53,16 @@ async function orderToResume(
  */
 export async function loadCurrentTab(desk: OrderDesk, changedUnasked = () => {}): Promise<void> {
   const taking = desk.beginLoad();
-  if (desk.state.get().interruptedBy === 'power cut') await bringBackOrder(desk);
+  if (desk.state.get().interruption?.by === 'power cut') await bringBackOrder(desk);
   const hasWork = await takeUpLeftOrder(desk, taking);
   if (taking.aborted) return;
   const goesOn = !isAbandoned(desk.state.get());
   if (hasWork && goesOn) {
-    desk.update({ interruptedBy: null, loading: false, comingOrder: stillToCome(desk.state.get()) });
+    desk.update({ interruption: null, loading: false, comingOrder: stillToCome(desk.state.get()) });
     if (desk.state.get().order.lines.length > 0) await openTabForLines(desk);
     return;
   }
-  desk.update({ interruptedBy: null });
+  desk.update({ interruption: null });
   // An order that another screen hands over was only waiting for this.
   if (taking.aborted) return;
   const { tab: left } = desk.state.get().order;

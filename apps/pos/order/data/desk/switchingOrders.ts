@@ -173,7 +173,7 @@ export async function leaveRemovedOrder(desk: OrderDesk, isChoosing = () => fals
   desk.turnAwayDishes();
   desk.clearOrder();
   // The neighbour takes the place of whatever was coming up, also after a lock.
-  desk.update({ interruptedBy: null });
+  desk.update({ interruption: null });
   void wentThroughUnheard(desk.till.restaurant.id, tab.id).then(async (isAnnounced) => {
     if (!isAnnounced) showNotices([await endingOf(desk.till.restaurant.id, tab, wasOurs)]);
   });

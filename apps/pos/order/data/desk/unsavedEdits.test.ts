@@ -243,7 +243,7 @@ it('a dish tapped after a restart, for an order that turns out to be in the kitc
   await fireTicket(desk, NOW);
   stop();
   await pause(100);
-  desk.update({ interruptedBy: 'power cut' });
+  desk.update({ interruption: { by: 'power cut', at: 0 } });
   await Promise.all([unlockAgain(), tap('Marinated olives')]);
   expect(told()).toContain('Marinated olives was not added');
   await whenEditable();
