@@ -9,10 +9,10 @@ import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocum
 import { displayDedupKey } from '@/printing/model/documents/orderDocuments';
 import { secondTicket } from '@/printing/model/documents/reprintDocument';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
-import { kdsRequest } from '@/tabs/data/kdsRequest';
 import { showNotices } from '@/ui/notices/showNotices';
 import { findRow } from '../model/feedUpdates';
 import type { KitchenOrder } from '../model/kitchenOrders';
+import { kdsRequest } from './kdsRequest';
 
 /** Read afresh, because the paper says whether the order is paid. */
 async function currentDocument(restaurantId: string, { id, raw }: KitchenOrder, staffName: string) {

@@ -19,7 +19,7 @@ async function openRestaurant() {
     ...(await import('@/menu/data/posItemAdmin')),
     ...(await import('@/payments/data/posPayments')),
     ...(await import('@/reservations/data/customerProfileApi')),
-    ...(await import('@/tabs/data/kdsRequest')),
+    ...(await import('@/kitchen/data/kdsRequest')),
     ...(await import('@/tabs/data/posTabDrafts')),
     ...(await import('./bill/tableBillApi')),
     ...(await import('./seatingApi')),

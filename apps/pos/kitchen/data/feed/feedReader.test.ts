@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { deferred } from '@/lib/deferred';
 import { createStore } from '@/lib/store';
-import { kdsRequest } from '@/tabs/data/kdsRequest';
 import type { KitchenFeed } from '../../model/kitchenFeed';
+import { kdsRequest } from '../kdsRequest';
 import { createFeedReader } from './feedReader';
 import type { KitchenFeedState } from './feedState';
 
-vi.mock('@/tabs/data/kdsRequest');
+vi.mock('../kdsRequest');
 
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 const feedAt = (revision: number) =>

@@ -6,9 +6,9 @@ import { isConnectionError } from '@/lib/posErrorMessages';
 import { patchStore } from '@/lib/store';
 import { createTimer } from '@/lib/timer';
 import { isAppBackgrounded } from '@/platform/appState';
-import { kdsRequest } from '@/tabs/data/kdsRequest';
 import { lacksDetails, mergeDetails, mergeIndex } from '../../model/feedUpdates';
 import { type KitchenFeed, kitchenRow } from '../../model/kitchenFeed';
+import { kdsRequest } from '../kdsRequest';
 import type { FeedStore } from './feedState';
 
 /** Triggers within this time share one read. */

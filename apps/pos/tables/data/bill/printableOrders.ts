@@ -1,10 +1,10 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { answerOf } from '@/app/backend/rpc';
+import { kdsRequest } from '@/kitchen/data/kdsRequest';
 import { objects, text } from '@/lib/looseValues';
 import { loadOrderLookups, storedOrders } from '@/printing/data/orders/storedOrders';
 import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocument';
 import type { DocumentKind } from '@/printing/model/documents/printDocument';
-import { kdsRequest } from '@/tabs/data/kdsRequest';
 import type { TableCheckoutBill } from './tableCheckout';
 
 /** Staff may have waited out the first already. */

@@ -2,9 +2,9 @@ import { reportPosConnected } from '@/app/backend/posConnection';
 import { callRpc } from '@/app/backend/rpc';
 import { accessToken, readWebApi, requireWebApi, sendWebApi } from '@/app/backend/webApi';
 import { whileAwaited } from '@/app/backend/whileAwaited';
-import type { KitchenFeed, KitchenOrderRow } from '@/kitchen/model/kitchenFeed';
-import type { KitchenAction } from '@/kitchen/model/prepStatus';
 import { errorMessage } from '@/lib/errors';
+import type { KitchenFeed, KitchenOrderRow } from '../model/kitchenFeed';
+import type { KitchenAction } from '../model/prepStatus';
 
 /** The index of current orders, or the complete rows of some. */
 export type KitchenFeedQuery = { index: true } | { ids: string[] };
