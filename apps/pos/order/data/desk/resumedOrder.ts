@@ -20,7 +20,7 @@ const LONGEST_ORDER_MS = 4 * 60 * 60_000;
 
 const isLongAgo = (time: number) => backendNow() - time > LONGEST_ORDER_MS;
 
-const isAbandoned = ({ interruption }: DeskState) => interruption !== null && isLongAgo(interruption.at);
+const isLeftLongAgo = ({ interruption }: DeskState) => interruption !== null && isLongAgo(interruption.at);
 
 /** Staff go on with the order that a lock has interrupted, whatever other tills have done meanwhile. */
 async function stillOpen(left: Tab | null, signal: AbortSignal): Promise<Tab | null> {
@@ -36,15 +36,40 @@ async function firstOrder({ restaurant, register, staff }: OrderDesk['till'], un
   return tab && (tab.id === unsavedId || !isLongAgo(Date.parse(tab.updatedAt))) ? tab : null;
 }
 
+/** What was on the screen before. */
+type LeftOrder = { tab: Tab | null; isAbandoned: boolean; isUnsaved: boolean };
+
+const isOurs = (desk: OrderDesk, tab: Tab) => tab.id === desk.state.get().createdTabId;
+
 async function orderToResume(
   desk: OrderDesk,
-  left: Tab | null,
-  unsavedId: string | undefined,
+  { tab: left, isAbandoned, isUnsaved }: LeftOrder,
   signal: AbortSignal,
 ): Promise<Tab | null> {
-  const tab = (await stillOpen(left, signal)) ?? (await firstOrder(desk.till, unsavedId));
-  const isOurs = tab?.id === desk.state.get().createdTabId;
-  return tab && !isOurs && (await isLeftToLink(desk, tab.id)) ? null : tab;
+  const tab =
+    (await stillOpen(isAbandoned ? null : left, signal)) ??
+    (await firstOrder(desk.till, isUnsaved ? left?.id : undefined));
+  return tab && !isOurs(desk, tab) && (await isLeftToLink(desk, tab.id)) ? null : tab;
+}
+
+async function showOrderToResume(
+  desk: OrderDesk,
+  left: LeftOrder,
+  changedUnasked: () => void,
+  signal: AbortSignal,
+): Promise<void> {
+  const tab = await orderToResume(desk, left, signal);
+  // It comes up all the same, and its changes are still to be saved.
+  if (left.isUnsaved && tab && tab.id === left.tab?.id) return;
+  const draft = tab && !isAwaitingPayment(desk, tab) ? await getPosTabDraft(tab.id, signal) : null;
+  if (signal.aborted) return;
+  // Remembered as stored, so that dishes which are added before the lease comes can join what others have added.
+  if (tab && draft) desk.showStored({ tab, draft }, isOurs(desk, tab) ? null : tab.id);
+  else desk.showOrder(EMPTY_ORDER);
+  // What staff have tapped since the unlock was meant for what they still saw then.
+  if (desk.state.get().order.tab?.id === left.tab?.id) return;
+  desk.turnAwayDishes();
+  changedUnasked();
 }
 
 /**
@@ -54,10 +79,10 @@ async function orderToResume(
 export async function loadCurrentTab(desk: OrderDesk, changedUnasked = () => {}): Promise<void> {
   const taking = desk.beginLoad();
   if (desk.state.get().interruption?.by === 'power cut') await bringBackOrder(desk);
-  const hasWork = await takeUpLeftOrder(desk, taking);
+  const isUnsaved = await takeUpLeftOrder(desk, taking);
   if (taking.aborted) return;
-  const goesOn = !isAbandoned(desk.state.get());
-  if (hasWork && goesOn) {
+  const isAbandoned = isLeftLongAgo(desk.state.get());
+  if (isUnsaved && !isAbandoned) {
     desk.update({ interruption: null, loading: false, comingOrder: stillToCome(desk.state.get()) });
     if (desk.state.get().order.lines.length > 0) await openTabForLines(desk);
     return;
@@ -65,30 +90,18 @@ export async function loadCurrentTab(desk: OrderDesk, changedUnasked = () => {})
   desk.update({ interruption: null });
   // An order that another screen hands over was only waiting for this.
   if (taking.aborted) return;
-  const { tab: left } = desk.state.get().order;
-  async function load(signal: AbortSignal) {
-    const tab = await orderToResume(desk, goesOn ? left : null, hasWork ? left?.id : undefined, signal);
-    // It comes up all the same, and its changes are still to be saved.
-    if (hasWork && tab && tab.id === left?.id) return;
-    const draft = tab && !isAwaitingPayment(desk, tab) ? await getPosTabDraft(tab.id, signal) : null;
-    if (signal.aborted) return;
-    // Remembered as stored, so that dishes which are added before the lease comes can join what others have added.
-    const isOurs = tab?.id === desk.state.get().createdTabId;
-    if (tab && draft) desk.showStored({ tab, draft }, isOurs ? null : tab.id);
-    else desk.showOrder(EMPTY_ORDER);
-    // What staff have tapped since the unlock was meant for what they still saw then.
-    if (desk.state.get().order.tab?.id === left?.id) return;
-    desk.turnAwayDishes();
-    changedUnasked();
-  }
-  // Staff can go on with the order from before the lock: its lease is asked for until there is an answer.
-  const loadOrGoOn = (signal: AbortSignal) =>
-    load(signal).catch((error: unknown) => {
-      if (left && goesOn) return;
+  const { tab } = desk.state.get().order;
+  async function resume(signal: AbortSignal) {
+    try {
+      await showOrderToResume(desk, { tab, isAbandoned, isUnsaved }, changedUnasked, signal);
+    } catch (error) {
+      // Staff can go on with the order from before the lock: its lease is asked for until there is an answer.
+      if (tab && !isAbandoned) return;
       if (!signal.aborted) desk.showOrder(EMPTY_ORDER);
       throw error;
-    });
-  await replaceOrder(desk, loadOrGoOn).catch((error: unknown) =>
+    }
+  }
+  await replaceOrder(desk, resume).catch((error: unknown) =>
     desk.update({ error: errorMessage(error, 'The QSR tab could not be loaded.') }),
   );
 }
