@@ -62,9 +62,11 @@ export function createDraftSaver(
 ) {
   const save = (draft: TabDraftSave) => savePosTabDraft(draft).then(() => onSaved(draft));
   const writer = createQueuedSavedDraftWriter(save, (draft) => draft.tabId);
-  /** What this screen wrote last may have been replaced on another device since. */
-  const write = (draft: TabDraftSave, again = false) =>
-    writer.submit(draft, { again: again || !matchesSavedTabDraft(draft.tabId, draft, false) });
+  function write(draft: TabDraftSave, again = false) {
+    // What this screen wrote last may have been replaced on another device since.
+    if (again || !matchesSavedTabDraft(draft.tabId, draft, false)) writer.forgetWritten();
+    return writer.submit(draft);
+  }
   /** Staff have changed nothing, but happy hour is over, say. */
   const isOnlyRepriced = (draft: TabDraftSave) =>
     matchesSavedTabDraft(draft.tabId, draft, false) &&

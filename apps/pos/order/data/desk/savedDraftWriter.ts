@@ -2,7 +2,7 @@ import { type Deferred, deferred } from '@/lib/deferred';
 
 /**
  * Writes one draft at a time. Of the drafts that wait under one key only the newest is written, and a draft
- * equal to the last one written is not written again unless `again` asks for it.
+ * equal to the last one written is not written again.
  */
 export function createQueuedSavedDraftWriter<Draft>(
   write: (draft: Draft) => Promise<unknown>,
@@ -30,8 +30,7 @@ export function createQueuedSavedDraftWriter<Draft>(
     draining = false;
   }
 
-  function submit(draft: Draft, options?: { again: boolean }): Promise<void> {
-    if (options?.again) lastWritten = null;
+  function submit(draft: Draft): Promise<void> {
     const key = keyOf(draft);
     const outcome = waiting.get(key)?.outcome ?? deferred();
     waiting.set(key, { draft, outcome });
