@@ -277,7 +277,7 @@ export function createOrderDesk(till: DeskTill) {
   }
 
   /**
-   * Others need not wait for the lease of an order that was only visited to lapse. Nor must a table whose guests have
+   * Others need not wait for the lease of an order to lapse that nobody is looking at. Nor must a table whose guests have
    * paid, for whoever opened a ticket there and took nothing.
    */
   function letGoOfOrder() {
@@ -286,8 +286,7 @@ export function createOrderDesk(till: DeskTill) {
     if (!tab || !state.lease.hasOwned) return;
     // Not at a lock, which takes an active screen away: the same staff go on with the order after it.
     const isHidden = !state.isActive && orderStateOf(state) === 'rechecking';
-    const wasVisited = isHidden && tab.id === state.visitedTabId;
-    if (wasVisited || (isTableTicket(tab) && lines.length === 0))
+    if (isHidden || (isTableTicket(tab) && lines.length === 0))
       releaseUnawaited(tab.id, () => !hasUnsavedEdits(store.get()));
   }
 
@@ -308,7 +307,6 @@ export function createOrderDesk(till: DeskTill) {
     update({
       interruption: interruption ?? { by: 'lock', at: leftAt },
       createdTabId,
-      visitedTabId: null,
       ticketMissed: false,
       checkoutQuote: null,
       error: '',

@@ -123,7 +123,6 @@ export async function navigateOrder(
 
 /** Opens a draft that the kitchen display or the floor plan handed over. */
 export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<void> {
-  desk.update({ visitedTabId: handed.id });
   const state = { ...desk.state.get(), comingOrder: null };
   const { order } = state;
   const isShown = order.tab?.id === handed.id && !order.sealedDraft && may(state, 'act');
