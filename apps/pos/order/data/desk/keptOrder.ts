@@ -2,6 +2,9 @@ import { readStored } from '@/app/session/data/storedValues';
 import { backendNow } from '@/lib/backendTime';
 import { object, objects } from '@/lib/looseValues';
 import { createKeyedQueue } from '@/lib/serialQueue';
+import type { ReadableStore } from '@/lib/store';
+import { storeEffect } from '@/lib/storeEffect';
+import { createTimer } from '@/lib/timer';
 import { keyValue } from '@/platform/keyValue';
 import { mayStillFire } from '@/tabs/data/tabCalls';
 import { knownTabDrafts } from '@/tabs/data/tabDraftWrites';
@@ -32,6 +35,9 @@ const UNREADABLE = {
   title: 'Unsaved items could not be read',
   message: 'An order may lack the items that were added last. Check the open orders.',
 };
+
+/** By then the tap has been drawn. */
+const KEEP_AFTER_MS = 50;
 
 const keyOf = (restaurantId: string) => `korvel.unsaved-order.v1.${restaurantId}`;
 const inTurn = createKeyedQueue();
@@ -97,4 +103,17 @@ export async function keepOrderOnDevice(restaurantId: string, state: DeskState):
   await inTurn(restaurantId, () => (record ? keyValue.setItem(key, record) : keyValue.removeItem(key))).catch(
     (error: unknown) => console.warn('[Order] Could not be kept on the device', error),
   );
+}
+
+/** Does so shortly after each change. The answer is for when it cannot wait. */
+export function keepEachChange(restaurantId: string, state: ReadableStore<DeskState>): () => Promise<void> {
+  const timer = createTimer();
+  const keep = () => keepOrderOnDevice(restaurantId, state.get());
+  storeEffect(
+    state,
+    (now) => [now.order, now.saved, now.waitingDishes, now.unconfirmedTabId, now.interruption],
+    // Not restarted, so that steady tapping cannot put it off.
+    () => void (timer.isPending() || timer.start(KEEP_AFTER_MS, keep)),
+  );
+  return keep;
 }

@@ -6,7 +6,6 @@ import { createLatestRequest } from '@/lib/latestRequest';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore, whenState } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
-import { createTimer } from '@/lib/timer';
 import { isLinkOut } from '@/payments/data/links/givenUpLinks';
 import { watchLinkStatus } from '@/payments/data/links/watchLinkStatus';
 import { announceChangedBill } from '@/payments/data/paymentNotices';
@@ -31,7 +30,7 @@ import {
   repriced,
 } from './deskState';
 import { CHANGED_ELSEWHERE, createDraftSaver, type FlushOptions } from './draftSaver';
-import { keepOrderOnDevice } from './keptOrder';
+import { keepEachChange } from './keptOrder';
 import {
   hasUnsavedEdits,
   isAheadOfBackend,
@@ -46,8 +45,6 @@ import { announceUnsavedEdits } from './unsavedEdits';
 import { announceStrayDishes } from './waitingDishes';
 
 const ASK_AGAIN_MS = 2_000;
-/** By then the tap has been drawn. */
-const KEEP_AFTER_MS = 50;
 
 export type OrderDesk = ReturnType<typeof createOrderDesk>;
 
@@ -94,7 +91,7 @@ export function createOrderDesk(till: DeskTill) {
       if (tab?.id === draft.tabId) update({ saved: heldOrderOf(tab, { ...tab, ...draft }) });
     },
   });
-  const keeping = createTimer();
+  const keepOrder = keepEachChange(till.restaurant.id, store);
   /** Loads, switches and removals: whichever began last wins. */
   const loads = createLatestRequest();
 
@@ -289,15 +286,6 @@ export function createOrderDesk(till: DeskTill) {
     if (isHidden || (isTableTicket(tab) && lines.length === 0))
       releaseUnawaited(tab.id, () => !hasUnsavedEdits(store.get()));
   }
-
-  const keepOrder = () => keepOrderOnDevice(till.restaurant.id, store.get());
-
-  storeEffect(
-    store,
-    (state) => [state.order, state.saved, state.waitingDishes, state.unconfirmedTabId, state.interruption],
-    // Not restarted, so that steady tapping cannot put it off.
-    () => void (keeping.isPending() || keeping.start(KEEP_AFTER_MS, keepOrder)),
-  );
 
   /** A lock removes the order screen. It does not end what the desk is doing, and this device's order stays its own. */
   function leaveScreen(leftAt = backendNow()) {
