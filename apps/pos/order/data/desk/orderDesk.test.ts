@@ -262,20 +262,14 @@ it('does not leave behind a line that was removed after its save went unanswered
   expect(await saved()).toMatchObject([{ total_amount: 850 }, { total_amount: 0 }]);
 });
 
-it('shows the lines again by itself once a checkout that failed offline can be tried again', async () => {
-  const { desk, device, openCheckout, isPosOffline } = await withSavedOrder();
+it.each([
+  { failed: 'a checkout', isFirstDish: false },
+  { failed: 'a first dish', isFirstDish: true },
+])('shows the error of $failed that failed offline until it can be tried again', async ({ isFirstDish }) => {
+  const counter = await (isFirstDish ? atTheCounter() : withSavedOrder());
+  const { desk, device, tap, openCheckout, isPosOffline } = counter;
   device.online.set(false);
-  await openCheckout(desk);
-  expect(desk.state.get().error).toBe('Network request failed');
-  await vi.waitUntil(isPosOffline, { timeout: 10_000 });
-  device.online.set(true);
-  await vi.waitUntil(() => desk.state.get().error === '', { timeout: 10_000 });
-});
-
-it('shows no error any more in an empty panel once the dish that could not be added offline can be', async () => {
-  const { desk, device, tap, isPosOffline } = await atTheCounter();
-  device.online.set(false);
-  await tap('Calamari');
+  await (isFirstDish ? tap('Calamari') : openCheckout(desk));
   expect(desk.state.get().error).toBe('Network request failed');
   await vi.waitUntil(isPosOffline, { timeout: 10_000 });
   device.online.set(true);

@@ -167,26 +167,22 @@ it.each(['at once', 'after a lock'])('saves first lines before a ticket that sta
   expect(told().trim()).toBe('');
 });
 
-it('saves first lines whose tab had no lease yet when the app was killed', async () => {
+it.each([
+  { missing: 'tab', request: 'open_pos_order_tab' },
+  { missing: 'lease', request: 'claim_pos_tab_edit' },
+])('saves a first line that had no $missing yet when the app was killed', async ({ request }) => {
   const { device, restaurant, tap, expectSaved } = await atTheCounter();
   const passOn = device.fetch;
-  device.fetch = (url, init) =>
-    url.includes('claim_pos_tab_edit') ? Promise.resolve(Response.error()) : passOn(url, init);
-  await tap('Calamari');
+  const asked = deferred();
+  device.fetch = (url, init) => {
+    if (!url.includes(request)) return passOn(url, init);
+    asked.resolve();
+    return new Promise(() => {});
+  };
+  void tap('Calamari');
+  await asked.promise;
   await pause(100);
   device.kill();
-  device.fetch = passOn;
-  await openDesk(device, restaurant);
-  await expectSaved(850);
-});
-
-it('saves first lines whose tab was still being opened when the app was killed', async () => {
-  const { device, restaurant, tap, expectSaved } = await atTheCounter();
-  const passOn = device.fetch;
-  device.fetch = (url, init) =>
-    url.includes('open_pos_order_tab') ? new Promise(() => {}) : passOn(url, init);
-  void tap('Calamari');
-  await pause(100);
   device.fetch = passOn;
   await openDesk(device, restaurant);
   await expectSaved(850);
