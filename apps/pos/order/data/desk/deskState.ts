@@ -72,7 +72,7 @@ export type DeskFacts = Surroundings & {
   error: string;
   /** Set while the checkout is open: the amounts being charged no longer move with the campaigns. */
   checkoutQuote: CampaignQuote | null;
-  /** The tab that this screen opened, or came back to unsaved, until it switches to another. */
+  /** The tab that staff have opened here, taken up or had before a lock, until the screen switches to another. */
   createdTabId: string | null;
   /** The tab that has come up by itself, for as long as nobody works on it here. */
   unaskedTabId: string | null;
