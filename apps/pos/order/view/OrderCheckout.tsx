@@ -37,7 +37,7 @@ export function OrderCheckout({ desk }: { desk: OrderDesk }) {
       onCompleteCard={() => completePayment(desk, CARD_TENDER)}
       onPayLater={() => payLater(desk)}
       preparePaymentLinkSnapshot={() => prepareLinkSnapshot(desk)}
-      onLinkPaymentStarted={() => leaveLinkedOrder(desk, tab.id)}
+      onLinkPaymentStarted={() => void leaveLinkedOrder(desk, tab.id)}
       onFinished={() => leaveChargedOrder(desk, tab.id)}
       onCancel={() => desk.update({ checkoutQuote: null })}
     />

@@ -6,6 +6,7 @@ import {
   type TabCheckout,
   whileOnRecord,
 } from '@/payments/data/checkouts/tabCheckout';
+import { linkSent } from '@/payments/data/links/pendingLinks';
 import { announceStillUnpaid } from '@/payments/data/paymentNotices';
 import type { Tender } from '@/payments/data/posPayments';
 import { unpaidOrderToCollect } from '@/payments/data/unpaidHandOff';
@@ -94,9 +95,10 @@ export function leaveChargedOrder(desk: OrderDesk, tabId: string): void {
   if (desk.state.get().order.tab?.id === tabId) desk.clearOrder();
 }
 
-/** Its guest may yet pay at any till. */
-export function leaveLinkedOrder(desk: OrderDesk, tabId: string): void {
+/** Its guest may yet pay at any till. Until the link is out, a dish that is tapped there would be asked for with it. */
+export async function leaveLinkedOrder(desk: OrderDesk, tabId: string): Promise<void> {
   leaveChargedOrder(desk, tabId);
+  await linkSent(tabId);
   releaseUnawaited(tabId);
 }
 

@@ -953,12 +953,36 @@ it('keeps the next order on the screen when a link is only sent once staff have 
   expect(desk.state.get().order.tab).toMatchObject({ tabNumber: 2 });
 });
 
-it('leaves an order to the other tills as soon as its guest has been sent a link', async () => {
-  const { desk, tab, restaurant, openCheckout, leaveLinkedOrder } = await withSavedOrder();
+it('leaves an order to the other tills as soon as its guest has been sent a link, and no sooner', async () => {
+  const { desk, device, tab, restaurant, openCheckout, prepareLinkSnapshot, leaveLinkedOrder } =
+    await withSavedOrder();
+  const { pendingLinks, startLinkPayment, watchPendingLinks } = await import(
+    '@/payments/data/links/pendingLinks'
+  );
+  onTestFinished(watchPendingLinks(restaurant.restaurantId));
+  await vi.waitUntil(() => pendingLinks.get().ready, 15_000);
+  const [asked, sending] = [deferred(), deferred()];
+  const passOn = device.fetch;
+  device.fetch = async (url, init) => {
+    if (url.includes('/api/pos/paylink')) {
+      asked.resolve();
+      await sending.promise;
+    }
+    return passOn(url, init);
+  };
+
   await openCheckout(desk);
-  leaveLinkedOrder(desk, tab.id);
-  const bar = restaurant.anotherDevice('bar');
-  await vi.waitUntil(() => bar.rpc('claim_pos_tab_edit', { p_tab_id: tab.id }), 15_000);
+  const printSnapshot = await prepareLinkSnapshot(desk);
+  const phone = '+447700900123';
+  const at = { restaurantId: restaurant.restaurantId, staffName: '', taxLabel: '' };
+  await startLinkPayment({ ...at, tab, totalAmountMinor: 850, delivery: 'sms', phone, printSnapshot });
+  void leaveLinkedOrder(desk, tab.id);
+  await asked.promise;
+  await pause(300);
+  const claimAtTheBar = () => restaurant.anotherDevice('bar').rpc('claim_pos_tab_edit', { p_tab_id: tab.id });
+  expect(await claimAtTheBar()).toBe(false);
+  sending.resolve();
+  await vi.waitUntil(claimAtTheBar, 15_000);
 });
 
 it('opens a new order for a call that came during the confirmation of a payment', async () => {
