@@ -819,6 +819,18 @@ it('leaves an order that came up by itself to the till that comes back to it, un
   expect(counter.desk.state.get().lease.state).toBe('locked');
 });
 
+it.each(['a new order', 'one that came up by itself'])(
+  'saves a dish that is tapped on %s just before staff go to another screen',
+  async (order) => {
+    const { counter, bar } = await withIdleBar();
+    if (order === 'a new order') bar.desk.clearOrder();
+    const added = bar.tap('Burrata');
+    bar.desk.update({ isActive: false });
+    await added;
+    await counter.expectSaved(...(order === 'a new order' ? [850, 0, 900] : [1750, 0]));
+  },
+);
+
 it.each(['charges', 'voids', 'converts'] as const)(
   'never %s an order that came up by itself before staff have seen what another till has added to it',
   async (deed) => {

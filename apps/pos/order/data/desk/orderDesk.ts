@@ -48,8 +48,10 @@ const ASK_AGAIN_MS = 2_000;
 
 export type OrderDesk = ReturnType<typeof createOrderDesk>;
 
-const leasedTabId = ({ isActive, loading, order }: DeskState) =>
-  (isActive && !loading && order.tab?.id) || null;
+/** Staff may work on the order, or have left the screen before its first lease came, with which it can be saved. */
+const isInWork = (state: DeskState) => state.isActive || (!state.lease.hasOwned && hasUnsavedEdits(state));
+
+const leasedTabId = (state: DeskState) => (isInWork(state) && !state.loading && state.order.tab?.id) || null;
 
 /** While the desk is busy, the answer may still come by itself. */
 const unconfirmedTabIdOf = (state: DeskState) =>
@@ -331,8 +333,8 @@ export function createOrderDesk(till: DeskTill) {
       ),
       storeEffect(
         store,
-        ({ isActive }) => [isActive],
-        ({ isActive }) => (isActive ? letGoOfOrder : undefined),
+        (state) => [isInWork(state)],
+        (state) => (isInWork(state) ? letGoOfOrder : undefined),
       ),
       storeEffect(store, ({ lease }) => [lease.lost, lease.message], announceLostLease),
       storeEffect(store, (state) => [state.unaskedTabId], leaveToLink),
