@@ -75,6 +75,7 @@ begin
     perform private.assert_payable(v_order);
   end if;
   perform private.assert_has_lines(v_tab);
+  perform private.assert_total_shown(v_amount);
   if v_amount = 0 then
     raise exception 'There is nothing to pay. Complete this order as a cash payment.';
   end if;

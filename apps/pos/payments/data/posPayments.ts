@@ -111,26 +111,42 @@ export async function collectStorefrontPickupPayment(
 
 type LinkRequest = { body: { tabId: string } & Record<string, unknown>; signedOut: string; failed: string };
 
-function issueLink(request: LinkRequest) {
+/** The guest is asked for the total on the screen, and for no dish that another till adds at the last moment. */
+function issueLink(request: LinkRequest, shownTotalMinor?: number) {
   giveUpOtherSendOffs(request.body.tabId);
-  return whileAwaited(WEB_API_LIMIT_MS, (headers) => callWebApi(PAYLINK, { ...request, headers }));
+  const shown: Record<string, string> =
+    shownTotalMinor === undefined ? {} : { 'x-pos-shown-total': String(shownTotalMinor) };
+  return whileAwaited(WEB_API_LIMIT_MS, (headers) =>
+    callWebApi(PAYLINK, { ...request, headers: { ...headers, ...shown } }),
+  );
 }
 
-export async function sendPosPaymentLink(tabId: string, phone: string, isTest: boolean): Promise<void> {
-  await issueLink({
+export async function sendPosPaymentLink(
+  tabId: string,
+  phone: string,
+  isTest: boolean,
+  shownTotalMinor?: number,
+): Promise<void> {
+  const request = {
     body: { tabId, phone, isTest },
     signedOut: 'Sign in again before sending a payment link.',
     failed: 'The payment link could not be sent.',
-  });
+  };
+  await issueLink(request, shownTotalMinor);
 }
 
-export async function createPosQrPaymentLink(tabId: string, isTest: boolean): Promise<QrPaymentLink> {
+export async function createPosQrPaymentLink(
+  tabId: string,
+  isTest: boolean,
+  shownTotalMinor?: number,
+): Promise<QrPaymentLink> {
   const failed = 'The QR payment could not be created.';
-  const answer = await issueLink({
+  const request = {
     body: { tabId, isTest, delivery: 'qr' },
     signedOut: 'Sign in again before creating a QR payment.',
     failed,
-  });
+  };
+  const answer = await issueLink(request, shownTotalMinor);
   return readAnswer(qrPaymentLink, answer, failed);
 }
 

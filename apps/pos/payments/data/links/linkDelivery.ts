@@ -26,7 +26,7 @@ async function assertOrderUnchanged({ tab, totalAmountMinor, checkoutDraft }: Pe
 async function createSlip(payment: PendingLinkPayment, showQrImage: ShowQrImage): Promise<PrintDocument> {
   const { restaurantId, tab, printSnapshot } = payment;
   await assertOrderUnchanged(payment);
-  const link = await createPosQrPaymentLink(tab.id, printSnapshot.isTest);
+  const link = await createPosQrPaymentLink(tab.id, printSnapshot.isTest, payment.totalAmountMinor);
   showQrImage(link.qrImage);
   // A tab has one link, so a QR payment that was given up has used this one's key.
   const dedupKey = await unusedDedupKey(restaurantId, `qr-pay:${tab.id}:${link.url}`);
@@ -56,12 +56,17 @@ async function printSlip(payment: PendingLinkPayment, showQrImage: ShowQrImage):
 }
 
 /** A tab is marked at its first message, so one that goes unanswered later cannot be told from that. */
-async function sendMessage({ tab, phone, printSnapshot }: PendingLinkPayment): Promise<void> {
+async function sendMessage({
+  tab,
+  phone,
+  printSnapshot,
+  totalAmountMinor,
+}: PendingLinkPayment): Promise<void> {
   const isMarked = async () => (await readLinkMarks(tab.id)).sent === true;
   const wasMarked = await isMarked().catch(() => true);
   try {
     // In the mode it was started in: sent again as a test, a real order would be settled without any money.
-    await sendPosPaymentLink(tab.id, phone, printSnapshot.isTest);
+    await sendPosPaymentLink(tab.id, phone, printSnapshot.isTest, totalAmountMinor);
   } catch (error) {
     const isSent = isConnectionError(error) && !wasMarked && (await isMarked().catch(() => false));
     if (!isSent) throw error;

@@ -103,6 +103,19 @@ it('does not resend a link at a total that its pill and its ticket do not show',
   expect(await messages()).toHaveLength(1);
 });
 
+it('asks no guest for a dish that another till adds while the link is being sent', async () => {
+  const { restaurant, device, payment, start, messages } = await tabletWithTab();
+  const app = await start();
+  device.fetch = async (url, init) => {
+    const tab = { id: payment.tab.id, staffId: device.register.staffId };
+    if (url.includes('/api/pos/paylink')) await saveLines(restaurant, tab, [sampleLine('Wine', 900)]);
+    return fetch(url, init);
+  };
+  await app.send(payment);
+  expect(app.session().state.get().error).toContain('The total of this order has changed');
+  expect(await messages()).toHaveLength(0);
+});
+
 it('resends a live link as a live one after the till was switched to test mode', async () => {
   const { restaurant, device, payment, start } = await tabletWithTab();
   const app = await start();
