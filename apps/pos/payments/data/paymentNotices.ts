@@ -1,4 +1,6 @@
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
+import type { Tab } from '@/order/model/tab';
+import { posTabTitle } from '@/order/model/tabTitles';
 import { showLastingNotice, showNotices, withdrawNotices } from '@/ui/notices/showNotices';
 import { printingWarning } from '../model/paymentDocuments';
 
@@ -26,9 +28,10 @@ export const announceChangedBill = (message: string): void =>
 export const withdrawChangedBill = (): void => withdrawNotices([BILL_CHANGED]);
 
 /** For staff who wanted to take its payment in another way than by its link, and do not have it before them. */
-export function announceStillUnpaid(name: string): void {
-  const message = `Open ${name} to take its payment.`;
-  showNotices([{ kind: 'info', size: 'large', title: 'Order still unpaid', message }]);
+export function announceStillUnpaid(tab: Tab): void {
+  const message = `Open ${posTabTitle(tab)} to take its payment.`;
+  // Taken back by its payment.
+  showNotices([{ kind: 'info', size: 'large', title: 'Order still unpaid', message, trouble: tab.id }]);
 }
 
 /** For a payment that staff had no reason to think was made, until they see the confirmation of its bill after all. */

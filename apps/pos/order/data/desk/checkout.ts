@@ -17,7 +17,6 @@ import { showNotices } from '@/ui/notices/showNotices';
 import { heldOrderOf } from '../../model/heldOrder';
 import { quoteOfSavedDraft } from '../../model/orderPricing';
 import { isTableTicket, type Tab } from '../../model/tab';
-import { posTabTitle } from '../../model/tabTitles';
 import { releaseTabEditingLock, releaseUnawaited } from '../lease/leaseCalls';
 import { confirmStoredOrder } from './confirmStored';
 import type { OrderDesk } from './orderDesk';
@@ -128,5 +127,5 @@ export async function resumeCheckout(desk: OrderDesk, link: PendingLinkPayment):
     if (desk.state.get().priced.totalAmountMinor !== link.totalAmountMinor) announceNewBill();
   }).catch((error: unknown) => desk.update({ error: errorMessage(error, 'The tab could not be reopened.') }));
   // Another guest's order may be up, whose lease takes the error away as it returns.
-  if (isOpen && desk.state.get().order.tab?.id !== link.tab.id) announceStillUnpaid(posTabTitle(link.tab));
+  if (isOpen && desk.state.get().order.tab?.id !== link.tab.id) announceStillUnpaid(link.tab);
 }

@@ -359,7 +359,7 @@ it.each([
 });
 
 it('does not call staff back to a link whose panel they put away before its change of method was answered', async () => {
-  const { payment, start } = await tabletWithTab();
+  const { device, payment, start } = await tabletWithTab();
   const app = await start();
   await app.send(payment);
   const changing = app.session().changeMethod();
@@ -367,6 +367,11 @@ it('does not call staff back to a link whose panel they put away before its chan
   await changing;
   expect(app.paymentToResume.get()).toBeNull();
   expect(app.noticeStore.get()).toMatchObject([{ title: 'Order still unpaid' }]);
+
+  const { restaurantId, totalAmountMinor, tab } = payment;
+  const charge = { restaurantId, staffId: device.register.staffId, tabId: tab.id };
+  await app.completePosPayment({ ...charge, shownTotalMinor: totalAmountMinor, ...app.CARD_TENDER });
+  expect(app.noticeStore.get()).toEqual([]);
 });
 
 it('opens the order whose method staff change, not the ticket that they chose before it', async () => {

@@ -89,7 +89,7 @@ function follow(payment: PendingLinkPayment): PendingPaymentSession {
       const isPanelOpen = store.get().openTabId === tab.id;
       drop(tab.id);
       // Staff who have put the panel away meanwhile have gone on to something else, and are not called back.
-      if (!isPanelOpen) return announceStillUnpaid(posTabTitle(tab));
+      if (!isPanelOpen) return announceStillUnpaid(tab);
       // Another register may have sent it to the kitchen since, or taken it back, and changed it before.
       const isAsSent = orderId === tab.deferredOrderId;
       const changed = { ...payment, tab: { ...tab, deferredOrderId: orderId }, checkoutDraft: undefined };
