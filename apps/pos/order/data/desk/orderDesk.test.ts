@@ -3,26 +3,14 @@ import { openRegister } from '@backend/testing/openRegister';
 import { openSampleTab } from '@backend/testing/sampleTab';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
-import type { ConfigurableItem } from '@/item-config/model/configurableItem';
 import { deferred } from '@/lib/deferred';
-import { whenState } from '@/lib/store';
-import type { ItemView } from '@/menu/model/menuViews';
 import { CARD_TENDER } from '@/payments/data/posPayments';
-import type { IssuedLink } from '@/payments/model/pendingLinkPayment';
-import { withoutAdditions } from '@/payments/testing/withoutAdditions';
 import { datedAnswers } from '@/platform/testing/datedAnswers';
-import { isPersistent } from '@/ui/notices/notice';
 import { atTheCounter, NOW, withSavedOrder } from '../../testing/atTheCounter';
 import { campaignOf } from '../../testing/campaignOf';
 import { openDesk } from '../../testing/openDesk';
 import { spoilNextPrint } from '../../testing/spoilNextPrint';
-import {
-  closeStaleDialogs,
-  createOrderDialogs,
-  type OrderDialog,
-  selectItem,
-} from '../../view/dialogs/orderDialogs';
-import { carouselViewOf } from '../orderCarousel';
+import { closeStaleDialogs, createOrderDialogs } from '../../view/dialogs/orderDialogs';
 
 it('counts taps made while the tab is being opened and claimed, and names them if it cannot be', async () => {
   const { desk, device, tap, told, expectSaved } = await atTheCounter();
@@ -51,182 +39,6 @@ it.each(['left', 'locked'])('saves a change made just before the screen is %s', 
   else stop();
   await expectSaved(1750);
 });
-
-it('goes on with its order, and with a dish that staff tap for it, when the first answer after an unlock is lost', async () => {
-  const { device, desk, stop, unlockAgain, tap, expectSaved } = await withSavedOrder();
-  stop();
-  device.answersToLose.push('/rest/v1/tabs?');
-  await Promise.all([unlockAgain(), tap('Burrata')]);
-  await expectSaved(1750);
-  expect(desk.state.get().error).toBe('');
-});
-
-it.each([
-  ['a counter order', 'opened the next day'],
-  ['a counter order', 'begun another order'],
-  ['a table’s ticket', 'begun another order'],
-])('goes on with %s after a long lock during which another device has %s', async (order, deed) => {
-  const counter = await withSavedOrder();
-  const { restaurant, tab, stop, unlockAgain, lapseLease } = counter;
-  if (order === 'a table’s ticket') await counter.seatAt('T4');
-  stop();
-  await lapseLease();
-  const at = [restaurant.restaurantId];
-  if (deed === 'opened the next day') {
-    const close = `update pos_register_days set status = 'closed', closed_at = now() where restaurant_id = $1`;
-    await restaurant.sql(close, at);
-    await restaurant.sql('insert into pos_register_days (restaurant_id, opened_at) values ($1, now())', at);
-  }
-  const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
-  await openSampleTab(restaurant, bar);
-  const { desk, whenEditable, tap } = await unlockAgain();
-  expect(desk.state.get().order.tab?.id).toBe(tab.id);
-  await whenEditable();
-  await tap('Burrata');
-  await desk.flushTabDraft();
-  expect((await counter.saved()).map(({ total_amount }) => total_amount)).toContain(1750);
-});
-
-it('adds a dish that is tapped right after an unlock to those that another till has added meanwhile', async () => {
-  const { stop, addAtTheBar, unlockAgain, tap, expectSaved } = await withSavedOrder();
-  stop();
-  await addAtTheBar({ andLeave: true });
-  await Promise.all([unlockAgain(), tap('Marinated olives')]);
-  await expectSaved(2150);
-});
-
-it.each(['the table’s ticket', 'the ticket on a timer'])(
-  'comes back after a restart to %s that staff were at, and not to another till’s order',
-  async (ticket) => {
-    const counter = await withSavedOrder();
-    const { device, desk, restaurant, tab } = counter;
-    if (ticket.includes('table')) await counter.seatAt('T4');
-    else {
-      await restaurant.sql(`update tabs set fire_scheduled_at = '2999-01-01' where id = $1`, [tab.id]);
-      desk.takeInTab(await counter.getPosTab(tab.id));
-      await vi.waitUntil(() => desk.state.get().order.sealedDraft, 15_000);
-    }
-    await openSampleTab(restaurant, await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' }));
-    await pause(100);
-    device.kill();
-    const { desk: next, noticeStore } = await openDesk(device, restaurant);
-    expect(next.state.get().order.tab?.id).toBe(tab.id);
-    expect(noticeStore.get()).toEqual([]);
-  },
-);
-
-it('does not come back to an order that was paid before a restart, though the first answer after that is lost', async () => {
-  const { device, restaurant, desk, openCheckout, completePayment } = await withSavedOrder();
-  await openCheckout(desk);
-  await completePayment(desk, CARD_TENDER);
-  await pause(100);
-  device.kill();
-  device.answersToLose.push('/rest/v1/tabs?');
-  const app = await openDesk(device, restaurant);
-  expect(app.desk.state.get().order.tab).toBeNull();
-});
-
-it.each([
-  { start: 'a start during which the backend had an error of its own', dish: false },
-  { start: 'a start and a first dish that both failed', dish: true },
-])('comes up with the open order by itself after $start', async ({ dish }) => {
-  const { restaurant, tab } = await withSavedOrder();
-  const device = await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' });
-  const passOn = device.fetch;
-  let errorsLeft = 2;
-  device.fetch = async (url, init) =>
-    url.includes('get_active_day_pos_drafts') && errorsLeft-- > 0
-      ? Response.json({ code: 'XX000', message: 'internal error' }, { status: 500 })
-      : passOn(url, init);
-  const { desk, tap, isPosOffline, resumeCurrentTab } = await openDesk(device, restaurant);
-  expect(desk.state.get().error).toBe('internal error');
-  // Staff may be about to tap a new guest's first dish.
-  const changedUnasked = vi.fn();
-  onTestFinished(resumeCurrentTab(desk, changedUnasked));
-  if (dish) {
-    await whenState(desk.state, ({ loading }) => !loading);
-    device.online.set(false);
-    await tap('Burrata');
-    expect(desk.state.get().error).toBe('Network request failed');
-    await vi.waitUntil(isPosOffline, { timeout: 10_000 });
-    device.online.set(true);
-  }
-  await vi.waitUntil(() => desk.state.get().order.tab?.id === tab.id, 10_000);
-  expect(changedUnasked).toHaveBeenCalledOnce();
-});
-
-it.each([
-  { left: 'a saved order', lost: [] },
-  { left: 'a saved order', lost: ['/rest/v1/tabs?'] },
-  { left: 'an unsaved dish', lost: [] },
-  { left: 'an unsaved dish', lost: ['/rest/v1/tabs?'] },
-  { left: 'an unsaved dish', lost: [], isRestarted: true },
-  { left: 'a saved order', lost: [], hasNoPin: true },
-  { left: 'an unsaved dish', lost: ['/rest/v1/tabs?'], hasNoPin: true },
-  { left: 'a saved order', lost: [], isDayOpen: true },
-])('does not go on in the morning with $left on the screen from last night (%j)', async (night) => {
-  const counter = await withSavedOrder();
-  const { restaurant, device, desk, tab, tap, stop, unlockAgain, getPosTab, noticeStore } = counter;
-  if (night.hasNoPin) {
-    onTestFinished(counter.resumeCurrentTab(desk));
-    await whenState(desk.state, ({ loading }) => loading);
-    await counter.whenEditable();
-  }
-  const isUnsaved = night.left === 'an unsaved dish';
-  if (isUnsaved) {
-    device.online.set(false);
-    await tap('Burrata');
-    await pause(100);
-  }
-  if (night.isRestarted) device.kill();
-  else if (night.hasNoPin) device.setAppState('background');
-  else stop();
-  const close = `update pos_register_days set status = 'closed', closed_at = now() where restaurant_id = $1`;
-  if (!night.isDayOpen) await restaurant.sql(close, [restaurant.restaurantId]);
-  device.online.set(true);
-  device.fetch = datedAnswers(device.fetch, () => 9 * 60 * 60_000);
-  if (!night.isRestarted) await getPosTab(tab.id);
-  device.answersToLose.push(...night.lost);
-  device.setAppState('active');
-  let next = { noticeStore, desk };
-  if (night.isRestarted) next = await openDesk(device, restaurant);
-  else if (!night.hasNoPin) next = { noticeStore, ...(await unlockAgain()) };
-  await vi.waitFor(() => expect(next.desk.state.get().order).toMatchObject({ tab: null, lines: [] }), 15_000);
-  const news = isUnsaved ? [{ message: expect.stringContaining('1x Burrata could not be saved') }] : [];
-  await vi.waitFor(() => expect(next.noticeStore.get()).toMatchObject(news), 15_000);
-});
-
-it.each(['sent it off', 'lost it to another till', 'restarted the app'])(
-  'puts nothing that staff choose right after an unlock on an order that they had not seen, when they had %s',
-  async (ending) => {
-    const isRestart = ending === 'restarted the app';
-    const counter = await (isRestart ? atTheCounter() : withSavedOrder());
-    const { restaurant, device, desk, tap, stop, unlockAgain, told } = counter;
-    if (ending === 'sent it off') desk.clearOrder();
-    stop();
-    if (isRestart) desk.update({ interruption: { by: 'power cut', at: 0 } });
-    await restaurant.sql(`update tabs set status = 'voided' where restaurant_id = $1`, [
-      restaurant.restaurantId,
-    ]);
-    // After a restart not even this till's own: it may have been at another guest's.
-    const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
-    await openSampleTab(restaurant, isRestart ? device.register : bar);
-    const open: OrderDialog[] = [
-      { kind: 'itemEditor', item: {} as ConfigurableItem },
-      { kind: 'promotionCode', expectedCode: null },
-    ];
-    const dialogs = open.map((dialog) => {
-      const store = createOrderDialogs();
-      onTestFinished(closeStaleDialogs(desk, store));
-      store.set(dialog);
-      return store;
-    });
-    await Promise.all([unlockAgain(), tap('Burrata')]);
-    expect(dialogs.map((store) => store.get())).toEqual([null, null]);
-    expect(desk.state.get().order.lines).toMatchObject([{ title: 'Soup' }]);
-    expect(told()).toContain('Burrata was not added');
-  },
-);
 
 it('records a void as made by whoever asked for it, though somebody else has unlocked the till since', async () => {
   const { desk, device, restaurant, tap, stop, orderDeskAt, voidCurrentTab } = await withSavedOrder();
@@ -498,32 +310,6 @@ it('recognises its own draft after a lost answer that was followed by a save tha
   expect(desk.state.get().lease).toMatchObject({ editable: true, lost: false });
 });
 
-it('shows a handed-over ticket as others left it, though an older copy was on the screen', async () => {
-  const { desk, tab, restaurant, leaveUntilLeaseLapses, openHandedDraft } = await withSavedOrder();
-  await leaveUntilLeaseLapses();
-  await restaurant.sql(`update tabs set note = 'No lemon' where id = $1`, [tab.id]);
-  desk.update({ isActive: true });
-  await openHandedDraft(desk, tab);
-  expect(desk.state.get()).toMatchObject({ order: { note: 'No lemon' }, lease: { editable: true } });
-});
-
-it('lets others at an order as soon as its screen is left and its changes are saved, but not at a lock', async () => {
-  const counter = await withSavedOrder();
-  const { desk, tab, tap, stop, restaurant, expectSaved, whenEditable } = counter;
-  const leases = () =>
-    restaurant.sql('select tab_id from pos_tab_edit_occupancy where tab_id = $1', [tab.id]);
-  await tap('Burrata');
-  desk.update({ isActive: false });
-  await vi.waitFor(async () => expect(await leases()).toEqual([]), 15_000);
-  await expectSaved(1750);
-
-  desk.update({ isActive: true });
-  await whenEditable();
-  stop();
-  await counter.queueTabEditRequest(async () => undefined);
-  expect(await leases()).toHaveLength(1);
-});
-
 it('takes up what another screen changed while it was hidden, instead of saving over it', async () => {
   const { desk, tab, restaurant, whenEditable } = await withSavedOrder();
   desk.update({ isActive: false });
@@ -610,137 +396,6 @@ it('keeps the note that another device has written while the sheet for it was op
   await expectSaved(0);
 });
 
-it('opens a handed-over ticket after the order on the screen was paid on another screen', async () => {
-  const { desk, tab, createOrder, retireTabDraft, openHandedDraft } = await withSavedOrder();
-  await createOrder(desk, 'to_go');
-  retireTabDraft(desk.state.get().order.tab!.id);
-  await openHandedDraft(desk, tab);
-  expect(desk.state.get().order.tab?.id).toBe(tab.id);
-});
-
-it.each([
-  { order: 'was paid elsewhere', change: "status = 'closed'", leaves: true },
-  {
-    order: 'is open from before the day was closed and opened anew',
-    change: 'register_day_id = null',
-    leaves: false,
-  },
-])('moves on from an order that $order: $leaves', async ({ change, leaves }) => {
-  const { desk, tab, restaurant } = await withSavedOrder();
-  const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
-  const next = await openSampleTab(restaurant, bar);
-  await restaurant.sql(`update tabs set ${change} where id = $1`, [tab.id]);
-  const stop = desk.carousel.watch(tab, []);
-  await vi.waitFor(() => expect(desk.carousel.data.get().pages).toHaveLength(1), 15_000);
-  const { replacement } = carouselViewOf(desk.carousel.data.get(), tab);
-  stop();
-  expect(replacement?.tab.id).toBe(leaves ? next.id : undefined);
-});
-
-it('has a dish that is tapped while the panel still glides on the order on which it comes to rest', async () => {
-  const { desk, tab, createOrder, whenEditable, navigateOrder, getPosTabDraft } = await withSavedOrder();
-  await createOrder(desk, 'to_go');
-  await whenEditable();
-  const dialogs = createOrderDialogs();
-  const draft = await getPosTabDraft(tab.id);
-  const olives = desk.state.get().menu!.items.find(({ title }) => title === 'Marinated olives')!;
-  dialogs.isGliding.set(true);
-  const added = selectItem(desk, dialogs, {
-    ...olives,
-    priceMinor: olives.price_cents,
-  } as unknown as ItemView);
-  const moved = navigateOrder(desk, { tab, draft });
-  dialogs.isGliding.set(false);
-  await Promise.all([moved, added]);
-  const titles = () => desk.state.get().order.lines.map(({ title }) => title);
-  await vi.waitFor(() => expect(titles()).toEqual(['Calamari', 'Marinated olives']), 15_000);
-});
-
-it('swipes past an order that it opened once and that another device has taken since', async () => {
-  const { desk, tab, restaurant, createOrder, whenEditable, navigateOrder, getPosTabDraft } =
-    await withSavedOrder();
-  await createOrder(desk, 'to_go');
-  await whenEditable();
-  const taken = desk.state.get().order.tab!;
-  const draft = await getPosTabDraft(tab.id);
-  await navigateOrder(desk, { tab, draft });
-  await restaurant.sql(`insert into pos_tab_edit_occupancy values ($1, $2, 'bar', 'infinity')`, [
-    taken.id,
-    restaurant.restaurantId,
-  ]);
-
-  await navigateOrder(desk, { tab: taken, draft });
-  expect(desk.state.get().lease.state).toBe('locked');
-  expect(await navigateOrder(desk, { tab, draft })).toBe(true);
-});
-
-it.each([
-  { isAsked: true, dishes: ['Calamari', 'Burrata'], notices: [] },
-  { isAsked: false, dishes: ['Calamari'], notices: ['Burrata was not added'] },
-])('has $dishes on an order that comes up as one is tapped (asked for: $isAsked)', async (move) => {
-  const { desk, tab, tap, createOrder, whenEditable, navigateOrder, getPosTabDraft, noticeStore } =
-    await withSavedOrder();
-  await createOrder(desk, 'to_go');
-  await whenEditable();
-  const dialogs = createOrderDialogs();
-  onTestFinished(closeStaleDialogs(desk, dialogs));
-  const moved = navigateOrder(desk, { tab, draft: await getPosTabDraft(tab.id) }, move);
-  dialogs.set({ kind: 'itemEditor', item: {} as ConfigurableItem });
-  await Promise.all([moved, tap('Burrata')]);
-  expect(dialogs.get() !== null).toBe(move.isAsked);
-  expect(desk.state.get().order.lines.map(({ title }) => title)).toEqual(move.dishes);
-  expect(noticeStore.get().map(({ title }) => title)).toEqual(move.notices);
-});
-
-it('gets the order of another till that goes to its own at the same moment', async () => {
-  const { restaurant, desk, tab, whenEditable, navigateOrder, getStoredOrder } = await withSavedOrder();
-  const bar = await openDesk(await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' }), restaurant);
-  await bar.createOrder(bar.desk, 'to_go');
-  await bar.whenEditable();
-  const others = await getStoredOrder(bar.desk.state.get().order.tab!.id);
-  const own = await getStoredOrder(tab.id);
-  await Promise.all([navigateOrder(desk, others), bar.navigateOrder(bar.desk, own)]);
-  await Promise.all([whenEditable(), bar.whenEditable()]);
-  expect(bar.desk.state.get().order.tab?.id).toBe(tab.id);
-});
-
-it('swipes away from an order that was taken over while the screen was hidden, unless edits wait for it', async () => {
-  const { desk, tab, restaurant, createOrder, whenEditable, navigateOrder, getPosTabDraft } =
-    await withSavedOrder();
-  await createOrder(desk, 'to_go');
-  await whenEditable();
-  desk.update({ isActive: false });
-  await restaurant.sql(`update pos_tab_edit_occupancy set device_id = 'bar' where restaurant_id = $1`, [
-    restaurant.restaurantId,
-  ]);
-  desk.update({ isActive: true });
-  await vi.waitUntil(() => desk.state.get().lease.state === 'locked', 15_000);
-  const neighbour = { tab, draft: await getPosTabDraft(tab.id) };
-
-  desk.changeOrder({ note: 'Not saved' });
-  expect(await navigateOrder(desk, neighbour)).toBe(false);
-  desk.changeOrder({ note: '' });
-  expect(await navigateOrder(desk, neighbour)).toBe(true);
-});
-
-it.each(['a new tab', 'the saved order'])('lets staff leave a conflict for %s', async (way) => {
-  const { desk, tab, restaurant, tap, leaveUntilLeaseLapses, whenEditable, ...app } = await withSavedOrder();
-  desk.update({ campaignsReady: false });
-  await tap('Burrata');
-  await leaveUntilLeaseLapses();
-  await restaurant.sql(`update tabs set note = 'No lemon' where id = $1`, [tab.id]);
-  desk.update({ isActive: true, campaignsReady: true });
-  await vi.waitUntil(() => desk.state.get().lease.lost, 15_000);
-
-  await (way === 'a new tab' ? app.createOrder(desk, 'to_go') : app.openHandedDraft(desk, tab));
-  await whenEditable();
-  expect(desk.state.get().order.note).toBe(way === 'a new tab' ? '' : 'No lemon');
-  expect(await app.getPosTabDraft(tab.id)).toMatchObject({
-    note: 'No lemon',
-    items: [{ title: 'Calamari' }],
-  });
-});
-
 it("keeps the lines being checked out off a caller's new tab", async () => {
   const { desk, openCheckout, createOrder, whenEditable, saved } = await withSavedOrder();
   await openCheckout(desk);
@@ -749,16 +404,6 @@ it("keeps the lines being checked out off a caller's new tab", async () => {
   await desk.flushTabDraft();
   expect(await saved()).toMatchObject([{ total_amount: 850 }, { total_amount: 0 }]);
   expect(desk.state.get().checkoutQuote).toBeNull();
-});
-
-it('comes up empty after a lock while the guest of the only open order pays by link, from another till', async () => {
-  const { restaurant, stop, unlockAgain } = await atTheCounter();
-  stop();
-  const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
-  const { id } = await openSampleTab(restaurant, bar);
-  await restaurant.api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
-  const { desk } = await unlockAgain();
-  expect(desk.state.get()).toMatchObject({ loading: false, order: { tab: null } });
 });
 
 it.each([
@@ -907,56 +552,6 @@ it('fires no order long after staff have locked the till', async () => {
   expect(await counter.orders()).toEqual([]);
 });
 
-it('keeps an order on the screen whose link this till has given up', async () => {
-  const { restaurant, tab, desk, device, stop, unlockAgain } = await withSavedOrder();
-  await restaurant.api('/api/pos/paylink', { tabId: tab.id, isTest: false, delivery: 'qr' });
-  const { givenUpLinks } = await import('@/payments/data/links/givenUpLinks');
-  const link = { restaurantId: restaurant.restaurantId, tab, staffName: null, printSnapshot: {} };
-  await givenUpLinks.keep(link as unknown as IssuedLink);
-  stop();
-  desk.update({ createdTabId: null });
-  const answered = vi.spyOn(device, 'fetch');
-  const next = await unlockAgain();
-  const looks = () => answered.mock.calls.filter(([url]) => url.includes('pos_payment_link_status'));
-  await vi.waitUntil(() => looks().length > 2, 15_000);
-  await pause(200);
-  expect(next.desk.state.get().order.tab?.id).toBe(tab.id);
-});
-
-it('moves on by itself to no order whose guest has a link, but opens it for staff who choose it', async () => {
-  const { restaurant, desk, tab, navigateOrder, getStoredOrder, tap, told } = await withSavedOrder();
-  const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
-  const { id } = await openSampleTab(restaurant.anotherDevice('bar'), bar);
-  await restaurant.api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
-  const next = await getStoredOrder(id);
-  expect(await navigateOrder(desk, next)).toBe(true);
-  await navigateOrder(desk, await getStoredOrder(tab.id));
-  const [hasMoved] = await Promise.all([navigateOrder(desk, next, { isAsked: false }), tap('Burrata')]);
-  expect(hasMoved).toBe(false);
-  expect(desk.state.get().order).toMatchObject({ tab: null, lines: [] });
-  expect(told()).toContain('Burrata was not added');
-});
-
-it.each([
-  { meanwhile: 'nothing has happened', comesUp: true },
-  { meanwhile: 'its guest has got a link', comesUp: false },
-  { meanwhile: 'staff choose a dish for a new one', comesUp: false },
-])(
-  'comes up with the next order after one that was voided elsewhere ($comesUp) if $meanwhile',
-  async ({ meanwhile, comesUp }) => {
-    const { restaurant, desk, tab, leaveRemovedOrder } = await withSavedOrder();
-    const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
-    const { id } = await openSampleTab(restaurant.anotherDevice('bar'), bar);
-    if (meanwhile.includes('link'))
-      await restaurant.api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
-    onTestFinished(desk.carousel.watch(tab, []));
-    await vi.waitUntil(() => desk.carousel.data.get().pages.length === 2, 15_000);
-    await restaurant.sql(`update tabs set status = 'voided' where id = $1`, [tab.id]);
-    expect(await leaveRemovedOrder(desk, () => meanwhile.includes('dish'))).toBe(comesUp);
-    expect(desk.state.get().order.tab?.id).toBe(comesUp ? id : undefined);
-  },
-);
-
 it('keeps the next order on the screen when a link is only sent once staff have gone on', async () => {
   const { desk, tab, openCheckout, createOrder, leaveChargedOrder } = await withSavedOrder();
   await openCheckout(desk);
@@ -1042,88 +637,4 @@ it('takes no lines for a ticket that waits for its timer, until it is taken back
   desk.takeInTab(await getPosTab(tab.id));
   await tap('Burrata');
   expect(desk.state.get().order.lines).toMatchObject([{ title: 'Calamari' }, { title: 'Burrata' }]);
-});
-
-it.each([
-  { status: 'closed', title: 'Order closed' },
-  { status: 'closed', title: 'Order closed', backend: withoutAdditions },
-  { status: 'voided', title: 'Order removed' },
-])('says of an order that another device has $status: $title', async ({ status, title, backend = fetch }) => {
-  const { desk, tab, restaurant, device, leaveRemovedOrder, noticeStore } = await withSavedOrder();
-  device.fetch = backend as typeof withoutAdditions;
-  await restaurant.sql('update tabs set status = $2 where id = $1', [tab.id, status]);
-  leaveRemovedOrder(desk);
-  await vi.waitFor(() => expect(noticeStore.get()).toMatchObject([{ title }]), 15_000);
-  // At a table that two tills serve it comes all day, and must not wait to be dismissed.
-  expect(noticeStore.get().filter(isPersistent)).toEqual([]);
-});
-
-it.each([
-  { ending: 'voided on another screen', told: 'Takeaway #1 is no longer open' },
-  { ending: 'voided by another till', status: 'voided', told: 'has been removed' },
-  { ending: 'sent to the kitchen by another till', status: 'closed', told: 'has been sent to the kitchen' },
-])('names a dish that comes too late for an order that was $ending', async ({ status, told }) => {
-  const counter = await withSavedOrder();
-  const { desk, tab, tap, restaurant, getPosTab, forgetVoidedDraft } = counter;
-  if (!status) {
-    // Its lease is asked for again.
-    desk.update({ isActive: false });
-    void tap('Burrata');
-    forgetVoidedDraft(desk, tab.id);
-  } else {
-    await restaurant.sql('update tabs set status = $2 where id = $1', [tab.id, status]);
-    desk.takeInTab(await getPosTab(tab.id));
-    await vi.waitUntil(() => desk.state.get().order.sealedDraft, 15_000);
-    await tap('Burrata');
-    // The screen moves on to the next order.
-    desk.clearOrder();
-  }
-  expect(counter.told()).toContain('Burrata was not added');
-  expect(counter.told()).toContain(told);
-  expect(desk.state.get().order.lines).toEqual([]);
-});
-
-it.each(['swipe to another', 'have just unlocked'])(
-  'goes on when the order on the screen is removed elsewhere while staff %s',
-  async (doing) => {
-    const counter = await withSavedOrder();
-    const { desk, device, tab, stop, createOrder, whenEditable, leaveRemovedOrder } = counter;
-    const draft = await counter.getPosTabDraft(tab.id);
-    await createOrder(desk, 'to_go');
-    await whenEditable();
-    device.fetch = () => new Promise(() => {});
-    if (doing === 'swipe to another') void counter.navigateOrder(desk, { tab, draft });
-    else {
-      desk.update({ unconfirmedTabId: desk.state.get().order.tab!.id });
-      stop();
-      onTestFinished(desk.start());
-      void counter.loadCurrentTab(desk);
-    }
-    leaveRemovedOrder(desk);
-    const atRest = { interruption: null, loading: false, comingOrder: null };
-    expect(desk.state.get()).toMatchObject(atRest);
-  },
-);
-
-it.each([
-  { where: 'at the till that fired it', title: 'Ticket confirmed' },
-  { where: 'at the till that fired it, after another was paid', title: 'Order closed' },
-  { where: 'at one that only showed it', title: 'Order closed' },
-])('says of a ticket whose fire went unanswered, $where: $title', async ({ where, title }) => {
-  const counter = await withSavedOrder();
-  const { restaurant, device, fireTicket } = counter;
-  const bar = await openDesk(await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' }), restaurant);
-  device.answersToLose.push('schedule_pos_ticket_fire');
-  await fireTicket(counter.desk, NOW);
-  const { desk, leaveRemovedOrder, noticeStore } = where.includes('only') ? bar : counter;
-  await vi.waitUntil(() => desk.state.get().order.tab?.status === 'closed', 15_000);
-  const charge = {
-    restaurantId: restaurant.restaurantId,
-    staffId: desk.till.staff.id,
-    tabId: counter.tab.id,
-  };
-  if (where.includes('paid'))
-    await bar.completePosPayment({ ...charge, ...CARD_TENDER, shownTotalMinor: 850 });
-  leaveRemovedOrder(desk);
-  await vi.waitFor(() => expect(noticeStore.get().map((each) => each.title)).toContain(title), 15_000);
 });

@@ -1,0 +1,215 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import { openRegister } from '@backend/testing/openRegister';
+import { openSampleTab } from '@backend/testing/sampleTab';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import type { ConfigurableItem } from '@/item-config/model/configurableItem';
+import { whenState } from '@/lib/store';
+import { CARD_TENDER } from '@/payments/data/posPayments';
+import type { IssuedLink } from '@/payments/model/pendingLinkPayment';
+import { datedAnswers } from '@/platform/testing/datedAnswers';
+import { atTheCounter, withSavedOrder } from '../../testing/atTheCounter';
+import { openDesk } from '../../testing/openDesk';
+import { closeStaleDialogs, createOrderDialogs, type OrderDialog } from '../../view/dialogs/orderDialogs';
+
+it('goes on with its order, and with a dish that staff tap for it, when the first answer after an unlock is lost', async () => {
+  const { device, desk, stop, unlockAgain, tap, expectSaved } = await withSavedOrder();
+  stop();
+  device.answersToLose.push('/rest/v1/tabs?');
+  await Promise.all([unlockAgain(), tap('Burrata')]);
+  await expectSaved(1750);
+  expect(desk.state.get().error).toBe('');
+});
+
+it.each([
+  ['a counter order', 'opened the next day'],
+  ['a counter order', 'begun another order'],
+  ['a table’s ticket', 'begun another order'],
+])('goes on with %s after a long lock during which another device has %s', async (order, deed) => {
+  const counter = await withSavedOrder();
+  const { restaurant, tab, stop, unlockAgain, lapseLease } = counter;
+  if (order === 'a table’s ticket') await counter.seatAt('T4');
+  stop();
+  await lapseLease();
+  const at = [restaurant.restaurantId];
+  if (deed === 'opened the next day') {
+    const close = `update pos_register_days set status = 'closed', closed_at = now() where restaurant_id = $1`;
+    await restaurant.sql(close, at);
+    await restaurant.sql('insert into pos_register_days (restaurant_id, opened_at) values ($1, now())', at);
+  }
+  const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
+  await openSampleTab(restaurant, bar);
+  const { desk, whenEditable, tap } = await unlockAgain();
+  expect(desk.state.get().order.tab?.id).toBe(tab.id);
+  await whenEditable();
+  await tap('Burrata');
+  await desk.flushTabDraft();
+  expect((await counter.saved()).map(({ total_amount }) => total_amount)).toContain(1750);
+});
+
+it('adds a dish that is tapped right after an unlock to those that another till has added meanwhile', async () => {
+  const { stop, addAtTheBar, unlockAgain, tap, expectSaved } = await withSavedOrder();
+  stop();
+  await addAtTheBar({ andLeave: true });
+  await Promise.all([unlockAgain(), tap('Marinated olives')]);
+  await expectSaved(2150);
+});
+
+it.each(['the table’s ticket', 'the ticket on a timer'])(
+  'comes back after a restart to %s that staff were at, and not to another till’s order',
+  async (ticket) => {
+    const counter = await withSavedOrder();
+    const { device, desk, restaurant, tab } = counter;
+    if (ticket.includes('table')) await counter.seatAt('T4');
+    else {
+      await restaurant.sql(`update tabs set fire_scheduled_at = '2999-01-01' where id = $1`, [tab.id]);
+      desk.takeInTab(await counter.getPosTab(tab.id));
+      await vi.waitUntil(() => desk.state.get().order.sealedDraft, 15_000);
+    }
+    await openSampleTab(restaurant, await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' }));
+    await pause(100);
+    device.kill();
+    const { desk: next, noticeStore } = await openDesk(device, restaurant);
+    expect(next.state.get().order.tab?.id).toBe(tab.id);
+    expect(noticeStore.get()).toEqual([]);
+  },
+);
+
+it('does not come back to an order that was paid before a restart, though the first answer after that is lost', async () => {
+  const { device, restaurant, desk, openCheckout, completePayment } = await withSavedOrder();
+  await openCheckout(desk);
+  await completePayment(desk, CARD_TENDER);
+  await pause(100);
+  device.kill();
+  device.answersToLose.push('/rest/v1/tabs?');
+  const app = await openDesk(device, restaurant);
+  expect(app.desk.state.get().order.tab).toBeNull();
+});
+
+it.each([
+  { start: 'a start during which the backend had an error of its own', dish: false },
+  { start: 'a start and a first dish that both failed', dish: true },
+])('comes up with the open order by itself after $start', async ({ dish }) => {
+  const { restaurant, tab } = await withSavedOrder();
+  const device = await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' });
+  const passOn = device.fetch;
+  let errorsLeft = 2;
+  device.fetch = async (url, init) =>
+    url.includes('get_active_day_pos_drafts') && errorsLeft-- > 0
+      ? Response.json({ code: 'XX000', message: 'internal error' }, { status: 500 })
+      : passOn(url, init);
+  const { desk, tap, isPosOffline, resumeCurrentTab } = await openDesk(device, restaurant);
+  expect(desk.state.get().error).toBe('internal error');
+  // Staff may be about to tap a new guest's first dish.
+  const changedUnasked = vi.fn();
+  onTestFinished(resumeCurrentTab(desk, changedUnasked));
+  if (dish) {
+    await whenState(desk.state, ({ loading }) => !loading);
+    device.online.set(false);
+    await tap('Burrata');
+    expect(desk.state.get().error).toBe('Network request failed');
+    await vi.waitUntil(isPosOffline, { timeout: 10_000 });
+    device.online.set(true);
+  }
+  await vi.waitUntil(() => desk.state.get().order.tab?.id === tab.id, 10_000);
+  expect(changedUnasked).toHaveBeenCalledOnce();
+});
+
+it.each([
+  { left: 'a saved order', lost: [] },
+  { left: 'a saved order', lost: ['/rest/v1/tabs?'] },
+  { left: 'an unsaved dish', lost: [] },
+  { left: 'an unsaved dish', lost: ['/rest/v1/tabs?'] },
+  { left: 'an unsaved dish', lost: [], isRestarted: true },
+  { left: 'a saved order', lost: [], hasNoPin: true },
+  { left: 'an unsaved dish', lost: ['/rest/v1/tabs?'], hasNoPin: true },
+  { left: 'a saved order', lost: [], isDayOpen: true },
+])('does not go on in the morning with $left on the screen from last night (%j)', async (night) => {
+  const counter = await withSavedOrder();
+  const { restaurant, device, desk, tab, tap, stop, unlockAgain, getPosTab, noticeStore } = counter;
+  if (night.hasNoPin) {
+    onTestFinished(counter.resumeCurrentTab(desk));
+    await whenState(desk.state, ({ loading }) => loading);
+    await counter.whenEditable();
+  }
+  const isUnsaved = night.left === 'an unsaved dish';
+  if (isUnsaved) {
+    device.online.set(false);
+    await tap('Burrata');
+    await pause(100);
+  }
+  if (night.isRestarted) device.kill();
+  else if (night.hasNoPin) device.setAppState('background');
+  else stop();
+  const close = `update pos_register_days set status = 'closed', closed_at = now() where restaurant_id = $1`;
+  if (!night.isDayOpen) await restaurant.sql(close, [restaurant.restaurantId]);
+  device.online.set(true);
+  device.fetch = datedAnswers(device.fetch, () => 9 * 60 * 60_000);
+  if (!night.isRestarted) await getPosTab(tab.id);
+  device.answersToLose.push(...night.lost);
+  device.setAppState('active');
+  let next = { noticeStore, desk };
+  if (night.isRestarted) next = await openDesk(device, restaurant);
+  else if (!night.hasNoPin) next = { noticeStore, ...(await unlockAgain()) };
+  await vi.waitFor(() => expect(next.desk.state.get().order).toMatchObject({ tab: null, lines: [] }), 15_000);
+  const news = isUnsaved ? [{ message: expect.stringContaining('1x Burrata could not be saved') }] : [];
+  await vi.waitFor(() => expect(next.noticeStore.get()).toMatchObject(news), 15_000);
+});
+
+it.each(['sent it off', 'lost it to another till', 'restarted the app'])(
+  'puts nothing that staff choose right after an unlock on an order that they had not seen, when they had %s',
+  async (ending) => {
+    const isRestart = ending === 'restarted the app';
+    const counter = await (isRestart ? atTheCounter() : withSavedOrder());
+    const { restaurant, device, desk, tap, stop, unlockAgain, told } = counter;
+    if (ending === 'sent it off') desk.clearOrder();
+    stop();
+    if (isRestart) desk.update({ interruption: { by: 'power cut', at: 0 } });
+    await restaurant.sql(`update tabs set status = 'voided' where restaurant_id = $1`, [
+      restaurant.restaurantId,
+    ]);
+    // After a restart not even this till's own: it may have been at another guest's.
+    const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
+    await openSampleTab(restaurant, isRestart ? device.register : bar);
+    const open: OrderDialog[] = [
+      { kind: 'itemEditor', item: {} as ConfigurableItem },
+      { kind: 'promotionCode', expectedCode: null },
+    ];
+    const dialogs = open.map((dialog) => {
+      const store = createOrderDialogs();
+      onTestFinished(closeStaleDialogs(desk, store));
+      store.set(dialog);
+      return store;
+    });
+    await Promise.all([unlockAgain(), tap('Burrata')]);
+    expect(dialogs.map((store) => store.get())).toEqual([null, null]);
+    expect(desk.state.get().order.lines).toMatchObject([{ title: 'Soup' }]);
+    expect(told()).toContain('Burrata was not added');
+  },
+);
+
+it('comes up empty after a lock while the guest of the only open order pays by link, from another till', async () => {
+  const { restaurant, stop, unlockAgain } = await atTheCounter();
+  stop();
+  const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
+  const { id } = await openSampleTab(restaurant, bar);
+  await restaurant.api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
+  const { desk } = await unlockAgain();
+  expect(desk.state.get()).toMatchObject({ loading: false, order: { tab: null } });
+});
+
+it('keeps an order on the screen whose link this till has given up', async () => {
+  const { restaurant, tab, desk, device, stop, unlockAgain } = await withSavedOrder();
+  await restaurant.api('/api/pos/paylink', { tabId: tab.id, isTest: false, delivery: 'qr' });
+  const { givenUpLinks } = await import('@/payments/data/links/givenUpLinks');
+  const link = { restaurantId: restaurant.restaurantId, tab, staffName: null, printSnapshot: {} };
+  await givenUpLinks.keep(link as unknown as IssuedLink);
+  stop();
+  desk.update({ createdTabId: null });
+  const answered = vi.spyOn(device, 'fetch');
+  const next = await unlockAgain();
+  const looks = () => answered.mock.calls.filter(([url]) => url.includes('pos_payment_link_status'));
+  await vi.waitUntil(() => looks().length > 2, 15_000);
+  await pause(200);
+  expect(next.desk.state.get().order.tab?.id).toBe(tab.id);
+});

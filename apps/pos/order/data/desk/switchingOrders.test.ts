@@ -1,0 +1,288 @@
+import { openRegister } from '@backend/testing/openRegister';
+import { openSampleTab } from '@backend/testing/sampleTab';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import type { ConfigurableItem } from '@/item-config/model/configurableItem';
+import type { ItemView } from '@/menu/model/menuViews';
+import { CARD_TENDER } from '@/payments/data/posPayments';
+import { withoutAdditions } from '@/payments/testing/withoutAdditions';
+import { isPersistent } from '@/ui/notices/notice';
+import { NOW, withSavedOrder } from '../../testing/atTheCounter';
+import { openDesk } from '../../testing/openDesk';
+import { closeStaleDialogs, createOrderDialogs, selectItem } from '../../view/dialogs/orderDialogs';
+import { carouselViewOf } from '../orderCarousel';
+
+it('shows a handed-over ticket as others left it, though an older copy was on the screen', async () => {
+  const { desk, tab, restaurant, leaveUntilLeaseLapses, openHandedDraft } = await withSavedOrder();
+  await leaveUntilLeaseLapses();
+  await restaurant.sql(`update tabs set note = 'No lemon' where id = $1`, [tab.id]);
+  desk.update({ isActive: true });
+  await openHandedDraft(desk, tab);
+  expect(desk.state.get()).toMatchObject({ order: { note: 'No lemon' }, lease: { editable: true } });
+});
+
+it('lets others at an order as soon as its screen is left and its changes are saved, but not at a lock', async () => {
+  const counter = await withSavedOrder();
+  const { desk, tab, tap, stop, restaurant, expectSaved, whenEditable } = counter;
+  const leases = () =>
+    restaurant.sql('select tab_id from pos_tab_edit_occupancy where tab_id = $1', [tab.id]);
+  await tap('Burrata');
+  desk.update({ isActive: false });
+  await vi.waitFor(async () => expect(await leases()).toEqual([]), 15_000);
+  await expectSaved(1750);
+
+  desk.update({ isActive: true });
+  await whenEditable();
+  stop();
+  await counter.queueTabEditRequest(async () => undefined);
+  expect(await leases()).toHaveLength(1);
+});
+
+it('opens a handed-over ticket after the order on the screen was paid on another screen', async () => {
+  const { desk, tab, createOrder, retireTabDraft, openHandedDraft } = await withSavedOrder();
+  await createOrder(desk, 'to_go');
+  retireTabDraft(desk.state.get().order.tab!.id);
+  await openHandedDraft(desk, tab);
+  expect(desk.state.get().order.tab?.id).toBe(tab.id);
+});
+
+it.each(['a new tab', 'the saved order'])('lets staff leave a conflict for %s', async (way) => {
+  const { desk, tab, restaurant, tap, leaveUntilLeaseLapses, whenEditable, ...app } = await withSavedOrder();
+  desk.update({ campaignsReady: false });
+  await tap('Burrata');
+  await leaveUntilLeaseLapses();
+  await restaurant.sql(`update tabs set note = 'No lemon' where id = $1`, [tab.id]);
+  desk.update({ isActive: true, campaignsReady: true });
+  await vi.waitUntil(() => desk.state.get().lease.lost, 15_000);
+
+  await (way === 'a new tab' ? app.createOrder(desk, 'to_go') : app.openHandedDraft(desk, tab));
+  await whenEditable();
+  expect(desk.state.get().order.note).toBe(way === 'a new tab' ? '' : 'No lemon');
+  expect(await app.getPosTabDraft(tab.id)).toMatchObject({
+    note: 'No lemon',
+    items: [{ title: 'Calamari' }],
+  });
+});
+
+it('has a dish that is tapped while the panel still glides on the order on which it comes to rest', async () => {
+  const { desk, tab, createOrder, whenEditable, navigateOrder, getPosTabDraft } = await withSavedOrder();
+  await createOrder(desk, 'to_go');
+  await whenEditable();
+  const dialogs = createOrderDialogs();
+  const draft = await getPosTabDraft(tab.id);
+  const olives = desk.state.get().menu!.items.find(({ title }) => title === 'Marinated olives')!;
+  dialogs.isGliding.set(true);
+  const added = selectItem(desk, dialogs, {
+    ...olives,
+    priceMinor: olives.price_cents,
+  } as unknown as ItemView);
+  const moved = navigateOrder(desk, { tab, draft });
+  dialogs.isGliding.set(false);
+  await Promise.all([moved, added]);
+  const titles = () => desk.state.get().order.lines.map(({ title }) => title);
+  await vi.waitFor(() => expect(titles()).toEqual(['Calamari', 'Marinated olives']), 15_000);
+});
+
+it('swipes past an order that it opened once and that another device has taken since', async () => {
+  const { desk, tab, restaurant, createOrder, whenEditable, navigateOrder, getPosTabDraft } =
+    await withSavedOrder();
+  await createOrder(desk, 'to_go');
+  await whenEditable();
+  const taken = desk.state.get().order.tab!;
+  const draft = await getPosTabDraft(tab.id);
+  await navigateOrder(desk, { tab, draft });
+  await restaurant.sql(`insert into pos_tab_edit_occupancy values ($1, $2, 'bar', 'infinity')`, [
+    taken.id,
+    restaurant.restaurantId,
+  ]);
+
+  await navigateOrder(desk, { tab: taken, draft });
+  expect(desk.state.get().lease.state).toBe('locked');
+  expect(await navigateOrder(desk, { tab, draft })).toBe(true);
+});
+
+it.each([
+  { isAsked: true, dishes: ['Calamari', 'Burrata'], notices: [] },
+  { isAsked: false, dishes: ['Calamari'], notices: ['Burrata was not added'] },
+])('has $dishes on an order that comes up as one is tapped (asked for: $isAsked)', async (move) => {
+  const { desk, tab, tap, createOrder, whenEditable, navigateOrder, getPosTabDraft, noticeStore } =
+    await withSavedOrder();
+  await createOrder(desk, 'to_go');
+  await whenEditable();
+  const dialogs = createOrderDialogs();
+  onTestFinished(closeStaleDialogs(desk, dialogs));
+  const moved = navigateOrder(desk, { tab, draft: await getPosTabDraft(tab.id) }, move);
+  dialogs.set({ kind: 'itemEditor', item: {} as ConfigurableItem });
+  await Promise.all([moved, tap('Burrata')]);
+  expect(dialogs.get() !== null).toBe(move.isAsked);
+  expect(desk.state.get().order.lines.map(({ title }) => title)).toEqual(move.dishes);
+  expect(noticeStore.get().map(({ title }) => title)).toEqual(move.notices);
+});
+
+it('gets the order of another till that goes to its own at the same moment', async () => {
+  const { restaurant, desk, tab, whenEditable, navigateOrder, getStoredOrder } = await withSavedOrder();
+  const bar = await openDesk(await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' }), restaurant);
+  await bar.createOrder(bar.desk, 'to_go');
+  await bar.whenEditable();
+  const others = await getStoredOrder(bar.desk.state.get().order.tab!.id);
+  const own = await getStoredOrder(tab.id);
+  await Promise.all([navigateOrder(desk, others), bar.navigateOrder(bar.desk, own)]);
+  await Promise.all([whenEditable(), bar.whenEditable()]);
+  expect(bar.desk.state.get().order.tab?.id).toBe(tab.id);
+});
+
+it('swipes away from an order that was taken over while the screen was hidden, unless edits wait for it', async () => {
+  const { desk, tab, restaurant, createOrder, whenEditable, navigateOrder, getPosTabDraft } =
+    await withSavedOrder();
+  await createOrder(desk, 'to_go');
+  await whenEditable();
+  desk.update({ isActive: false });
+  await restaurant.sql(`update pos_tab_edit_occupancy set device_id = 'bar' where restaurant_id = $1`, [
+    restaurant.restaurantId,
+  ]);
+  desk.update({ isActive: true });
+  await vi.waitUntil(() => desk.state.get().lease.state === 'locked', 15_000);
+  const neighbour = { tab, draft: await getPosTabDraft(tab.id) };
+
+  desk.changeOrder({ note: 'Not saved' });
+  expect(await navigateOrder(desk, neighbour)).toBe(false);
+  desk.changeOrder({ note: '' });
+  expect(await navigateOrder(desk, neighbour)).toBe(true);
+});
+
+it.each([
+  { order: 'was paid elsewhere', change: "status = 'closed'", leaves: true },
+  {
+    order: 'is open from before the day was closed and opened anew',
+    change: 'register_day_id = null',
+    leaves: false,
+  },
+])('moves on from an order that $order: $leaves', async ({ change, leaves }) => {
+  const { desk, tab, restaurant } = await withSavedOrder();
+  const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
+  const next = await openSampleTab(restaurant, bar);
+  await restaurant.sql(`update tabs set ${change} where id = $1`, [tab.id]);
+  const stop = desk.carousel.watch(tab, []);
+  await vi.waitFor(() => expect(desk.carousel.data.get().pages).toHaveLength(1), 15_000);
+  const { replacement } = carouselViewOf(desk.carousel.data.get(), tab);
+  stop();
+  expect(replacement?.tab.id).toBe(leaves ? next.id : undefined);
+});
+
+it('moves on by itself to no order whose guest has a link, but opens it for staff who choose it', async () => {
+  const { restaurant, desk, tab, navigateOrder, getStoredOrder, tap, told } = await withSavedOrder();
+  const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
+  const { id } = await openSampleTab(restaurant.anotherDevice('bar'), bar);
+  await restaurant.api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
+  const next = await getStoredOrder(id);
+  expect(await navigateOrder(desk, next)).toBe(true);
+  await navigateOrder(desk, await getStoredOrder(tab.id));
+  const [hasMoved] = await Promise.all([navigateOrder(desk, next, { isAsked: false }), tap('Burrata')]);
+  expect(hasMoved).toBe(false);
+  expect(desk.state.get().order).toMatchObject({ tab: null, lines: [] });
+  expect(told()).toContain('Burrata was not added');
+});
+
+it.each([
+  { meanwhile: 'nothing has happened', comesUp: true },
+  { meanwhile: 'its guest has got a link', comesUp: false },
+  { meanwhile: 'staff choose a dish for a new one', comesUp: false },
+])(
+  'comes up with the next order after one that was voided elsewhere ($comesUp) if $meanwhile',
+  async ({ meanwhile, comesUp }) => {
+    const { restaurant, desk, tab, leaveRemovedOrder } = await withSavedOrder();
+    const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
+    const { id } = await openSampleTab(restaurant.anotherDevice('bar'), bar);
+    if (meanwhile.includes('link'))
+      await restaurant.api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
+    onTestFinished(desk.carousel.watch(tab, []));
+    await vi.waitUntil(() => desk.carousel.data.get().pages.length === 2, 15_000);
+    await restaurant.sql(`update tabs set status = 'voided' where id = $1`, [tab.id]);
+    expect(await leaveRemovedOrder(desk, () => meanwhile.includes('dish'))).toBe(comesUp);
+    expect(desk.state.get().order.tab?.id).toBe(comesUp ? id : undefined);
+  },
+);
+
+it.each([
+  { status: 'closed', title: 'Order closed' },
+  { status: 'closed', title: 'Order closed', backend: withoutAdditions },
+  { status: 'voided', title: 'Order removed' },
+])('says of an order that another device has $status: $title', async ({ status, title, backend = fetch }) => {
+  const { desk, tab, restaurant, device, leaveRemovedOrder, noticeStore } = await withSavedOrder();
+  device.fetch = backend as typeof withoutAdditions;
+  await restaurant.sql('update tabs set status = $2 where id = $1', [tab.id, status]);
+  leaveRemovedOrder(desk);
+  await vi.waitFor(() => expect(noticeStore.get()).toMatchObject([{ title }]), 15_000);
+  // At a table that two tills serve it comes all day, and must not wait to be dismissed.
+  expect(noticeStore.get().filter(isPersistent)).toEqual([]);
+});
+
+it.each([
+  { ending: 'voided on another screen', told: 'Takeaway #1 is no longer open' },
+  { ending: 'voided by another till', status: 'voided', told: 'has been removed' },
+  { ending: 'sent to the kitchen by another till', status: 'closed', told: 'has been sent to the kitchen' },
+])('names a dish that comes too late for an order that was $ending', async ({ status, told }) => {
+  const counter = await withSavedOrder();
+  const { desk, tab, tap, restaurant, getPosTab, forgetVoidedDraft } = counter;
+  if (!status) {
+    // Its lease is asked for again.
+    desk.update({ isActive: false });
+    void tap('Burrata');
+    forgetVoidedDraft(desk, tab.id);
+  } else {
+    await restaurant.sql('update tabs set status = $2 where id = $1', [tab.id, status]);
+    desk.takeInTab(await getPosTab(tab.id));
+    await vi.waitUntil(() => desk.state.get().order.sealedDraft, 15_000);
+    await tap('Burrata');
+    // The screen moves on to the next order.
+    desk.clearOrder();
+  }
+  expect(counter.told()).toContain('Burrata was not added');
+  expect(counter.told()).toContain(told);
+  expect(desk.state.get().order.lines).toEqual([]);
+});
+
+it.each(['swipe to another', 'have just unlocked'])(
+  'goes on when the order on the screen is removed elsewhere while staff %s',
+  async (doing) => {
+    const counter = await withSavedOrder();
+    const { desk, device, tab, stop, createOrder, whenEditable, leaveRemovedOrder } = counter;
+    const draft = await counter.getPosTabDraft(tab.id);
+    await createOrder(desk, 'to_go');
+    await whenEditable();
+    device.fetch = () => new Promise(() => {});
+    if (doing === 'swipe to another') void counter.navigateOrder(desk, { tab, draft });
+    else {
+      desk.update({ unconfirmedTabId: desk.state.get().order.tab!.id });
+      stop();
+      onTestFinished(desk.start());
+      void counter.loadCurrentTab(desk);
+    }
+    leaveRemovedOrder(desk);
+    const atRest = { interruption: null, loading: false, comingOrder: null };
+    expect(desk.state.get()).toMatchObject(atRest);
+  },
+);
+
+it.each([
+  { where: 'at the till that fired it', title: 'Ticket confirmed' },
+  { where: 'at the till that fired it, after another was paid', title: 'Order closed' },
+  { where: 'at one that only showed it', title: 'Order closed' },
+])('says of a ticket whose fire went unanswered, $where: $title', async ({ where, title }) => {
+  const counter = await withSavedOrder();
+  const { restaurant, device, fireTicket } = counter;
+  const bar = await openDesk(await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' }), restaurant);
+  device.answersToLose.push('schedule_pos_ticket_fire');
+  await fireTicket(counter.desk, NOW);
+  const { desk, leaveRemovedOrder, noticeStore } = where.includes('only') ? bar : counter;
+  await vi.waitUntil(() => desk.state.get().order.tab?.status === 'closed', 15_000);
+  const charge = {
+    restaurantId: restaurant.restaurantId,
+    staffId: desk.till.staff.id,
+    tabId: counter.tab.id,
+  };
+  if (where.includes('paid'))
+    await bar.completePosPayment({ ...charge, ...CARD_TENDER, shownTotalMinor: 850 });
+  leaveRemovedOrder(desk);
+  await vi.waitFor(() => expect(noticeStore.get().map((each) => each.title)).toContain(title), 15_000);
+});
