@@ -402,8 +402,8 @@ test.each(['by itself', 'with its table', 'by hand', 'in part', 'once the printe
   },
 );
 
-test.each(['by hand', 'by itself', 'with its table'] as const)(
-  'that a ticket did not print by hand can be read after an unlock, until it has printed %s',
+test.each(['printed by hand', 'printed by itself', 'printed with its table', 'been voided'] as const)(
+  'that a ticket did not print by hand can be read after an unlock, until it has %s',
   async (how) => {
     const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
     const { restaurant, id } = till;
@@ -416,9 +416,14 @@ test.each(['by hand', 'by itself', 'with its table'] as const)(
     const print = () => printKitchenTicket(id, { id: orderId, number: '1', raw: {} } as KitchenOrder, '');
     const ofTable = { restaurantId: id, dedupKey: 'table-payment:1:kitchen', orderIds: [orderId] };
     const comeOut = {
-      'by hand': print,
-      'by itself': till.deliver,
-      'with its table': () => till.app.printDocument(ticket('T4', ofTable)),
+      'printed by hand': print,
+      'printed by itself': till.deliver,
+      'printed with its table': () => till.app.printDocument(ticket('T4', ofTable)),
+      'been voided': async () => {
+        await restaurant.sql(`update orders set status = 'voided' where id = $1`, [orderId]);
+        await till.rest();
+        await till.deliver();
+      },
     };
     const titles = [];
     for (const paperOut of [true, false]) {
@@ -428,7 +433,8 @@ test.each(['by hand', 'by itself', 'with its table'] as const)(
       titles.push(till.app.noticeStore.get().map(({ title }) => title));
     }
     expect(titles).toEqual([['Kitchen ticket #1', 'Staff login'], ['Staff login']]);
-    expect([till.printed(), (await till.states()).includes('blocked')]).toEqual([[UNMARKED], false]);
+    expect(till.printed()).toEqual(how === 'been voided' ? [] : [UNMARKED]);
+    expect(await till.states()).not.toContain('blocked');
   },
 );
 

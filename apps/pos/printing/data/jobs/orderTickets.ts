@@ -68,7 +68,7 @@ export async function cancelUnsentTicketPrint(restaurantId: string, orderId: str
   );
 }
 
-/** Once an order's ticket has come out, here or elsewhere, one that staff asked for in vain is not wanted any more. */
+/** Once an order's ticket has come out, or is called off, one that staff asked for in vain is not wanted any more. */
 export async function endFailedCopies(job: PrintJob): Promise<void> {
   const { kind, checkout, dedupKey, orderIds } = jobDocument(job);
   if (kind !== 'kitchen') return;

@@ -95,8 +95,7 @@ export function sendJob(restaurantId: string, jobId: number, onClaimed?: OnClaim
     if (!wasPrepared) await cancelIfPrintedElsewhere(await current(), onClaimed).catch(warnOfOthers);
     const job = await current();
     if (job.state === 'sent') await clearBackgroundNotices(job).catch(() => undefined);
-    if (job.state === 'sent' || job.error === CLAIMED_ELSEWHERE)
-      await endFailedCopies(job).catch(() => undefined);
+    if (job.state === 'sent' || job.state === 'cancelled') await endFailedCopies(job).catch(() => undefined);
     letOthersPrint(job).catch(warnOfOthers);
     return job;
   });
