@@ -76,6 +76,8 @@ export type DeskFacts = Surroundings & {
   createdTabId: string | null;
   /** The tab that has come up by itself, for as long as nobody works on it here. */
   unaskedTabId: string | null;
+  /** The tab that another screen last handed over: a cook's or a waiter's look at it, rather than an order being taken. */
+  visitedTabId: string | null;
   /** The tab that may have been fired, paid or converted without this screen hearing of it. */
   unconfirmedTabId: string | null;
   /** Staff came for a ticket that could not be opened, and nothing else has come up since. */
@@ -111,6 +113,7 @@ export const INITIAL_FACTS: DeskFacts = {
   checkoutQuote: null,
   createdTabId: null,
   unaskedTabId: null,
+  visitedTabId: null,
   unconfirmedTabId: null,
   ticketMissed: false,
   orderSerial: 0,

@@ -276,7 +276,7 @@ export function createOrderDesk(till: DeskTill) {
   }
 
   /**
-   * Others need not wait for the lease of an order to lapse that nobody is looking at. Nor must a table whose guests have
+   * Others need not wait for the lease of an order that was only visited to lapse. Nor must a table whose guests have
    * paid, for whoever opened a ticket there and took nothing.
    */
   function letGoOfOrder() {
@@ -285,7 +285,8 @@ export function createOrderDesk(till: DeskTill) {
     if (!tab || !state.lease.hasOwned) return;
     // Not at a lock, which takes an active screen away: the same staff go on with the order after it.
     const isHidden = !state.isActive && orderStateOf(state) === 'rechecking';
-    if (isHidden || (isTableTicket(tab) && lines.length === 0))
+    const wasVisited = isHidden && tab.id === state.visitedTabId;
+    if (wasVisited || (isTableTicket(tab) && lines.length === 0))
       releaseUnawaited(tab.id, () => !hasUnsavedEdits(store.get()));
   }
 
@@ -297,6 +298,7 @@ export function createOrderDesk(till: DeskTill) {
     update({
       interruption: interruption ?? { by: 'lock', at: leftAt },
       createdTabId,
+      visitedTabId: null,
       ticketMissed: false,
       checkoutQuote: null,
       error: '',

@@ -21,11 +21,12 @@ it('shows a handed-over ticket as others left it, though an older copy was on th
   expect(desk.state.get()).toMatchObject({ order: { note: 'No lemon' }, lease: { editable: true } });
 });
 
-it('lets others at an order as soon as its screen is left and its changes are saved, but not at a lock', async () => {
+it('lets others at a handed-over order as soon as its screen is left and its changes are saved, but not at a lock', async () => {
   const counter = await withSavedOrder();
-  const { desk, tab, tap, stop, restaurant, expectSaved, whenEditable } = counter;
+  const { desk, tab, tap, stop, restaurant, openHandedDraft, expectSaved, whenEditable } = counter;
   const leases = () =>
     restaurant.sql('select tab_id from pos_tab_edit_occupancy where tab_id = $1', [tab.id]);
+  await openHandedDraft(desk, tab);
   await tap('Burrata');
   desk.update({ isActive: false });
   await vi.waitFor(async () => expect(await leases()).toEqual([]), 15_000);

@@ -123,6 +123,7 @@ export async function navigateOrder(
 
 /** Opens a draft that the kitchen display or the floor plan handed over. */
 export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<void> {
+  desk.update({ visitedTabId: handed.id });
   // If it had to wait for the desk, it is itself the order that is coming, though it may be on the screen already.
   const state = { ...desk.state.get(), comingOrder: null };
   const { order } = state;
