@@ -188,15 +188,21 @@ it.each(['sent it off', 'lost it to another till', 'restarted the app'])(
   },
 );
 
-it('comes up empty after a lock while the guest of the only open order pays by link, from another till', async () => {
-  const { restaurant, stop, unlockAgain } = await atTheCounter();
-  stop();
-  const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
-  const { id } = await openSampleTab(restaurant, bar);
-  await restaurant.api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
-  const { desk } = await unlockAgain();
-  expect(desk.state.get()).toMatchObject({ loading: false, order: { tab: null } });
-});
+it.each(['this till', 'another till'])(
+  'comes up empty after a lock while the guest of the only open order, from %s, pays by a link that another has sent',
+  async (from) => {
+    const isOwn = from === 'this till';
+    const { restaurant, desk, stop, unlockAgain } = await (isOwn ? withSavedOrder() : atTheCounter());
+    const own = desk.state.get().order.tab;
+    stop();
+    const bar = restaurant.anotherDevice('bar');
+    const register = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
+    const { id } = own ?? (await openSampleTab(bar, register));
+    await bar.api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
+    const next = await unlockAgain();
+    expect(next.desk.state.get()).toMatchObject({ loading: false, order: { tab: null } });
+  },
+);
 
 it('keeps an order on the screen whose link this till has given up', async () => {
   const { restaurant, tab, desk, device, stop, unlockAgain } = await withSavedOrder();

@@ -49,7 +49,7 @@ async function orderToResume(
   const tab =
     (await stillOpen(isAbandoned ? null : left, signal)) ??
     (await firstOrder(desk.till, isUnsaved ? left?.id : undefined));
-  return tab && !isOurs(desk, tab) && (await isLeftToLink(desk, tab.id)) ? null : tab;
+  return tab && (await isLeftToLink(desk, tab.id)) ? null : tab;
 }
 
 async function showOrderToResume(
