@@ -464,6 +464,16 @@ it('leaves an order that came up by itself to the till that comes back to it, un
   expect(counter.desk.state.get().lease.state).toBe('locked');
 });
 
+it('saves what was tapped in an outage, though staff have gone to another screen', async () => {
+  const { desk, device, tap, expectSaved } = await withSavedOrder();
+  device.online.set(false);
+  await tap('Burrata');
+  await expect(desk.flushTabDraft()).rejects.toThrow();
+  desk.update({ isActive: false });
+  device.online.set(true);
+  await expectSaved(1750);
+});
+
 it.each(['a new order', 'one that came up by itself'])(
   'saves a dish that is tapped on %s just before staff go to another screen',
   async (order) => {

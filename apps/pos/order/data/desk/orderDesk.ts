@@ -48,8 +48,8 @@ const ASK_AGAIN_MS = 2_000;
 
 export type OrderDesk = ReturnType<typeof createOrderDesk>;
 
-/** Staff may work on the order, or have left the screen before its first lease came, with which it can be saved. */
-const isInWork = (state: DeskState) => state.isActive || (!state.lease.hasOwned && hasUnsavedEdits(state));
+/** Staff may work on the order, or have left the screen before all of it could be saved. */
+const isInWork = (state: DeskState) => state.isActive || hasUnsavedEdits(state);
 
 const leasedTabId = (state: DeskState) => (isInWork(state) && !state.loading && state.order.tab?.id) || null;
 
@@ -326,7 +326,7 @@ export function createOrderDesk(till: DeskTill) {
       ),
       storeEffect(
         store,
-        (state) => [leasedTabId(state), state.unaskedTabId],
+        (state) => [leasedTabId(state), state.unaskedTabId, state.isActive],
         (state) => {
           lock.follow(leasedTabId(state), state.unaskedTabId === null);
           update({});
