@@ -11,13 +11,16 @@ import { changedUnasked } from '@/ui/taps/tapGuard';
 import { receiveOrders } from '../data/desk/incomingOrders';
 import type { OrderDesk } from '../data/desk/orderDesk';
 import { orderDeskAt } from '../data/desk/orderDesks';
+import { hasUnsavedEdits } from '../data/desk/orderState';
 import { forgetSettledTicket } from '../data/desk/switchingOrders';
 import { usePosCampaigns } from './usePosCampaigns';
 
 function useSurroundings(desk: OrderDesk, menu: MenuSnapshot | null) {
   const { restaurant, currency } = useTill();
   const isActive = useScreenRefreshActive();
-  const { campaigns, now, ready, error } = usePosCampaigns(restaurant.id, currency, isActive);
+  // Without its campaigns, what staff have left unsaved would stay so.
+  const hasLeftEdits = useStore(desk.state, (state) => !state.isActive && hasUnsavedEdits(state));
+  const { campaigns, now, ready, error } = usePosCampaigns(restaurant.id, currency, isActive || hasLeftEdits);
   const awaitingPaymentIds = useStore(pendingLinks, (links) => links.tabIds);
   useErrorToast(error, 'Campaigns unavailable', true);
 
