@@ -8,25 +8,25 @@ import { pendingLinks } from '@/payments/data/links/pendingLinks';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useScreenRefreshActive, useScreenVisible } from '@/ui/screens/screenVisibility';
 import { changedUnasked } from '@/ui/taps/tapGuard';
+import { followCampaigns } from '../data/desk/deskCampaigns';
 import { receiveOrders } from '../data/desk/incomingOrders';
 import type { OrderDesk } from '../data/desk/orderDesk';
 import { orderDeskAt } from '../data/desk/orderDesks';
-import { hasUnsavedEdits } from '../data/desk/orderState';
 import { forgetSettledTicket } from '../data/desk/switchingOrders';
-import { usePosCampaigns } from './usePosCampaigns';
 
 function useSurroundings(desk: OrderDesk, menu: MenuSnapshot | null) {
-  const { restaurant, currency } = useTill();
+  const { restaurant } = useTill();
   const isActive = useScreenRefreshActive();
-  // Without its campaigns, what staff have left unsaved would stay so.
-  const hasLeftEdits = useStore(desk.state, (state) => !state.isActive && hasUnsavedEdits(state));
-  const { campaigns, now, ready, error } = usePosCampaigns(restaurant.id, currency, isActive || hasLeftEdits);
   const awaitingPaymentIds = useStore(pendingLinks, (links) => links.tabIds);
-  useErrorToast(error, 'Campaigns unavailable', true);
+  useErrorToast(
+    useStore(desk.state, ({ campaignsError }) => campaignsError),
+    'Campaigns unavailable',
+    true,
+  );
 
   useLayoutEffect(() => {
-    desk.update({ isActive, menu, campaigns, now, campaignsReady: ready, awaitingPaymentIds });
-  }, [desk, isActive, menu, campaigns, now, ready, awaitingPaymentIds]);
+    desk.update({ isActive, menu, awaitingPaymentIds });
+  }, [desk, isActive, menu, awaitingPaymentIds]);
 
   useEffect(() => {
     loadCountryCode(restaurant.id).then(
@@ -55,7 +55,7 @@ function useIncomingOrders(desk: OrderDesk, uncoverPanel: () => void) {
 export function useOrderDesk(menu: MenuSnapshot | null, uncoverPanel: () => void): OrderDesk {
   const till = useTill();
   const [desk] = useState(() => orderDeskAt(till));
-  useLayoutEffect(() => desk.start(), [desk]);
+  useLayoutEffect(() => desk.start(() => followCampaigns(desk)), [desk]);
   useSurroundings(desk, menu);
   useIncomingOrders(desk, uncoverPanel);
   return desk;

@@ -21,6 +21,7 @@ type Surroundings = {
   menu: MenuSnapshot | null;
   campaigns: readonly Campaign[];
   campaignsReady: boolean;
+  campaignsError: string | null;
   now: Date;
   /** Tabs with a payment link out, which must not be opened for editing. */
   awaitingPaymentIds: readonly string[];
@@ -98,6 +99,7 @@ export const INITIAL_FACTS: DeskFacts = {
   menu: null,
   campaigns: [],
   campaignsReady: false,
+  campaignsError: null,
   now: new Date(0),
   awaitingPaymentIds: [],
   interruption: { by: 'power cut', at: 0 },

@@ -464,27 +464,46 @@ it('leaves an order that came up by itself to the till that comes back to it, un
   expect(counter.desk.state.get().lease.state).toBe('locked');
 });
 
-it('saves what was tapped in an outage, though staff have gone to another screen', async () => {
-  const { desk, device, tap, expectSaved } = await withSavedOrder();
-  device.online.set(false);
-  await tap('Burrata');
-  await expect(desk.flushTabDraft()).rejects.toThrow();
-  desk.update({ isActive: false });
-  device.online.set(true);
-  await expectSaved(1750);
-});
+it.each(['left', 'locked'])(
+  'saves what was tapped in an outage once that is over, though the screen was %s',
+  async (how) => {
+    const { desk, stop, device, restaurant, tap, loadCurrentTab, whenEditable, expectSaved } =
+      await withSavedOrder();
+    const { restaurantId } = restaurant;
+    const { followCampaigns } = await import('./deskCampaigns');
+    const { refreshData } = await import('@/app/session/data/dataRefresh');
+    await restaurant.sql('delete from marketing_campaigns where restaurant_id = $1', [restaurantId]);
+    stop();
+    const lock = desk.start(() => followCampaigns(desk));
+    desk.update({ isActive: true });
+    await loadCurrentTab(desk);
+    await whenEditable();
 
-it.each(['a new order', 'one that came up by itself'])(
-  'saves a dish that is tapped on %s just before staff go to another screen',
-  async (order) => {
-    const { counter, bar } = await withIdleBar();
-    if (order === 'a new order') bar.desk.clearOrder();
-    const added = bar.tap('Burrata');
-    bar.desk.update({ isActive: false });
-    await added;
-    await counter.expectSaved(...(order === 'a new order' ? [850, 0, 900] : [1750, 0]));
+    device.online.set(false);
+    await expect(refreshData(restaurantId, 'campaigns')).rejects.toThrow();
+    await tap('Burrata');
+    if (how === 'left') desk.update({ isActive: false });
+    else lock();
+    expect(desk.state.get().campaignsReady).toBe(false);
+    device.online.set(true);
+    await expectSaved(1750);
   },
 );
+
+it.each([
+  { order: 'a new order', how: 'left' },
+  { order: 'a new order', how: 'locked' },
+  { order: 'one that came up by itself', how: 'left' },
+  { order: 'one that came up by itself', how: 'locked' },
+])('saves a dish that is tapped on $order just before the screen is $how', async ({ order, how }) => {
+  const { counter, bar } = await withIdleBar();
+  if (order === 'a new order') bar.desk.clearOrder();
+  const added = bar.tap('Burrata');
+  if (how === 'left') bar.desk.update({ isActive: false });
+  else bar.stop();
+  await added;
+  await counter.expectSaved(...(order === 'a new order' ? [850, 0, 900] : [1750, 0]));
+});
 
 it.each(['charges', 'voids', 'converts'] as const)(
   'never %s an order that came up by itself before staff have seen what another till has added to it',

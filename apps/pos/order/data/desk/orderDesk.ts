@@ -1,5 +1,6 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
 import { onPosReconnect } from '@/app/backend/posConnection';
+import { isStillAt, session } from '@/app/session/data/sessionStore';
 import { backendNow } from '@/lib/backendTime';
 import { reuseJsonSnapshot } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
@@ -35,8 +36,10 @@ import {
   hasUnsavedEdits,
   isAheadOfBackend,
   isClaimingToSave,
+  isInWork,
   isKnownStored,
   isOwnOrder,
+  isUnsettled,
   orderStateOf,
   standingOf,
 } from './orderState';
@@ -47,9 +50,6 @@ import { announceStrayDishes } from './waitingDishes';
 const ASK_AGAIN_MS = 2_000;
 
 export type OrderDesk = ReturnType<typeof createOrderDesk>;
-
-/** Staff may work on the order, or have left the screen before all of it could be saved. */
-const isInWork = (state: DeskState) => state.isActive || hasUnsavedEdits(state);
 
 const leasedTabId = (state: DeskState) => (isInWork(state) && !state.loading && state.order.tab?.id) || null;
 
@@ -66,8 +66,9 @@ const isCheckoutTakenOver = (state: DeskState) =>
   state.order.tab?.status === 'open' &&
   (state.lease.state === 'locked' || state.lease.lost);
 
-function announceLostLease({ lease }: DeskState): undefined {
-  if (!lease.lost || !lease.message) return;
+function announceLostLease({ lease, interruption }: DeskState): undefined {
+  // After a lock, staff read what became of their edits instead.
+  if (!lease.lost || !lease.message || interruption) return;
   showNotices([{ kind: 'error', size: 'large', title: 'Order editing paused', message: lease.message }]);
 }
 
@@ -98,6 +99,8 @@ export function createOrderDesk(till: DeskTill) {
   const loads = createLatestRequest();
 
   let newestMenu = INITIAL_FACTS.menu;
+  /** Ends what a lock has left running. */
+  let settle = () => {};
 
   const isHeld = (tabId: string): boolean => store.get().order.tab?.id === tabId;
 
@@ -311,10 +314,37 @@ export function createOrderDesk(till: DeskTill) {
   /** It hides the order's lines, and what failed for want of a connection or the lease can now be tried again. */
   const clearError = () => update({ error: '' });
 
-  /** Called whenever the order screen comes up. */
-  function start(): Unsubscribe {
+  /** Behind the PIN pad, the desk first saves what staff have tapped. */
+  function lockAway(stops: Unsubscribe[]) {
+    const { busy, comingOrder, interruption } = store.get();
+    loads.cancel();
+    update({
+      isActive: false,
+      interruption: interruption ?? { by: 'lock', at: backendNow() },
+      visitedTabId: null,
+      checkoutQuote: null,
+    });
+    if (comingOrder && !busy) turnAwayDishes();
+    settle = () => {
+      settle = () => {};
+      for (const stop of stops) stop();
+      leaveScreen();
+    };
+    const settleIfDone = () => {
+      if (!isUnsettled(store.get()) || !isStillAt(till.restaurant.id)) settle();
+    };
+    // Not at once: a dish that had to wait is then on its way to the order.
+    const settleSoon = () => void Promise.resolve().then(settleIfDone);
+    stops.push(store.subscribe(settleSoon), session.subscribe(settleSoon));
+    settleIfDone();
+  }
+
+  /** Called whenever the order screen comes up. `follow` keeps what the desk needs current, as long as it works. */
+  function start(follow?: () => Unsubscribe): Unsubscribe {
+    settle();
     reportUnsavedDraftWith(unsavedDraft);
     const stops = [
+      ...(follow ? [follow()] : []),
       saver.start(),
       watchUnheardFires(till.restaurant.id),
       lock.subscribe(() => update({})),
@@ -347,11 +377,7 @@ export function createOrderDesk(till: DeskTill) {
         (state) => void (isCheckoutTakenOver(state) && stopCheckout('This order was taken over elsewhere.')),
       ),
     ];
-    return () => {
-      loads.cancel();
-      for (const stop of stops) stop();
-      leaveScreen();
-    };
+    return () => lockAway(stops);
   }
 
   return {

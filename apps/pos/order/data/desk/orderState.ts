@@ -102,6 +102,16 @@ export function may(state: DeskState, right: Right): boolean {
 export const hasUnsavedEdits = (state: DeskState): boolean =>
   MAY_HOLD_EDITS.includes(standingOf(state)) && differsFromSaved(state);
 
+/** Staff may work on the order, or have left the screen before all of it could be saved. */
+export const isInWork = (state: DeskState): boolean =>
+  state.isActive || state.waitingDishes.length > 0 || hasUnsavedEdits(state);
+
+/** What a lock does not put off. An order that may have been sent off waits for staff, who are told what became of it. */
+export const isUnsettled = (state: DeskState): boolean => {
+  const standing = standingOf(state);
+  return state.busy || standing === 'opening' || (standing !== 'unconfirmed' && isInWork(state));
+};
+
 /** Edits that are still to be saved wait for their tab to open, or for its lease to be claimed. */
 export const isClaimingToSave = (state: DeskState): boolean =>
   !state.loading &&

@@ -1,0 +1,32 @@
+import { session } from '@/app/session/data/sessionStore';
+import type { Unsubscribe } from '@/lib/listeners';
+import { storeEffect } from '@/lib/storeEffect';
+import { createCampaignLoader } from '../campaignLoader';
+import type { OrderDesk } from './orderDesk';
+import { isInWork } from './orderState';
+
+/** Without its campaigns, what staff have left unsaved on another screen or behind a lock would stay so. */
+export function followCampaigns({ till, state, update }: OrderDesk): Unsubscribe {
+  return storeEffect(
+    session,
+    ({ locationCurrency }) => [locationCurrency],
+    ({ locationCurrency }) => {
+      const loader = createCampaignLoader(till.restaurant.id, locationCurrency);
+      const stopPassingOn = storeEffect(
+        loader,
+        (loaded) => [loaded],
+        ({ campaigns, now, ready, error }) =>
+          void update({ campaigns, now, campaignsReady: ready, campaignsError: error }),
+      );
+      const stopLoading = storeEffect(
+        state,
+        (desk) => [isInWork(desk)],
+        (desk) => (isInWork(desk) ? loader.start() : undefined),
+      );
+      return () => {
+        stopLoading();
+        stopPassingOn();
+      };
+    },
+  );
+}
