@@ -81,8 +81,8 @@ export type DeskFacts = Surroundings & {
   visitedTabId: string | null;
   /** The tab that may have been fired, paid or converted without this screen hearing of it. */
   unconfirmedTabId: string | null;
-  /** Staff came for a ticket that could not be opened, and nothing else has come up since. */
-  ticketMissed: boolean;
+  /** What staff know a ticket as that could not be opened, until they choose another or go on without it. */
+  missedTicket: string | null;
   /** Rises when a dish that is still being chosen would land on another order than the one it was meant for. */
   orderSerial: number;
 };
@@ -117,7 +117,7 @@ export const INITIAL_FACTS: DeskFacts = {
   unaskedTabId: null,
   visitedTabId: null,
   unconfirmedTabId: null,
-  ticketMissed: false,
+  missedTicket: null,
   orderSerial: 0,
 };
 

@@ -132,7 +132,7 @@ export function createOrderDesk(till: DeskTill) {
 
   /** Puts a stored order, or none, in place of the one on the screen. No order leaves the screen any other way. */
   function showOrder(order: HeldOrder, change: Partial<DeskFacts> = {}) {
-    const { order: left, saved, busy, unconfirmedTabId } = store.get();
+    const { order: left, saved, busy, unconfirmedTabId, missedTicket } = store.get();
     // Its new lease, after a lock, can bring it back while it is still being sent off.
     const isBeingSent = busy && order.tab?.id === unconfirmedTabId;
     if (!isKnownStored(store.get())) announceUnsavedEdits(left, saved, order);
@@ -142,7 +142,7 @@ export function createOrderDesk(till: DeskTill) {
       saved: order,
       unconfirmedTabId: isBeingSent ? unconfirmedTabId : null,
       unaskedTabId: null,
-      ticketMissed: false,
+      missedTicket: order.tab?.id === left.tab?.id ? missedTicket : null,
       ...change,
     });
   }
@@ -302,7 +302,7 @@ export function createOrderDesk(till: DeskTill) {
       interruption: interruption ?? { by: 'lock', at: leftAt },
       createdTabId,
       visitedTabId: null,
-      ticketMissed: false,
+      missedTicket: null,
       checkoutQuote: null,
       error: '',
     });

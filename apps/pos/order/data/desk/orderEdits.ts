@@ -22,7 +22,6 @@ type Dish = Pick<WaitingDish, 'line' | 'mergeable'>;
 
 const ELSEWHERE = 'This tab is active on another device.';
 const REASONS: Partial<Record<OrderState, string>> = {
-  missed: 'Open its ticket again, or a new tab.',
   checkout: 'The checkout was already open.',
   watching: ELSEWHERE,
   taken: ELSEWHERE,
@@ -39,6 +38,12 @@ function announceRefusal({ tab }: HeldOrder, title: string, message: string, isL
   else showNotices([notice]);
 }
 
+function reasonOf(state: DeskState): string {
+  if (state.missedTicket) return `${state.missedTicket} did not open.`;
+  if (state.lease.state === 'error' && !state.lease.lost) return DRAFT_WRITES_PAUSED;
+  return REASONS[orderStateOf(state)] ?? 'Check the order and try again.';
+}
+
 /** Tells staff that what they asked for is not on the order, and why. */
 export function refuseEdit(desk: OrderDesk, title: string, isLate = false): void {
   const state = desk.state.get();
@@ -53,8 +58,7 @@ export function refuseEdit(desk: OrderDesk, title: string, isLate = false): void
     else desk.update({ error: message });
     return;
   }
-  const reason = state.lease.state === 'error' && !state.lease.lost ? DRAFT_WRITES_PAUSED : REASONS[name];
-  announceRefusal(state.order, title, reason ?? 'Check the order and try again.', isLate);
+  announceRefusal(state.order, title, reasonOf(state), isLate);
 }
 
 /** A dish can leave the menu, here or elsewhere, while staff still choose its options. */

@@ -18,8 +18,6 @@ const RIGHTS = {
 
   // Where the order stands, while the desk is at rest.
   empty: ['edit', 'act'],
-  /** Staff may still believe that they are at the ticket which could not be opened. */
-  missed: ['act'],
   /** The first lines are waiting for their tab. */
   opening: ['edit'],
   editable: ['edit', 'autosave', 'act', 'swipe'],
@@ -87,7 +85,7 @@ export function orderStateOf(state: DeskState): OrderState {
   if (state.busy) return 'working';
   const standing = standingOf(state);
   if (state.checkoutQuote) return standing === 'gone' ? 'paid' : 'checkout';
-  return standing === 'empty' && state.ticketMissed ? 'missed' : standing;
+  return standing;
 }
 
 /** After a load: only one that staff have chosen meanwhile. */
@@ -95,6 +93,8 @@ export const stillToCome = ({ comingOrder }: DeskState): ComingOrder | null =>
   comingOrder?.isSwitch ? comingOrder : null;
 
 export function may(state: DeskState, right: Right): boolean {
+  // Staff may still believe that they are at the ticket which could not be opened.
+  if (right === 'edit' && state.missedTicket !== null) return false;
   const rights: Right[] = RIGHTS[orderStateOf(state)];
   return rights.includes(right);
 }

@@ -73,7 +73,7 @@ async function claimAndShow(desk: OrderDesk, tabId: string, signal: AbortSignal)
   const { tab: left } = desk.state.get().order;
   const { granted, tab, draft } = await desk.prepareSwitch(tabId, signal);
   if (signal.aborted || isTabDraftRetired(tabId)) return;
-  desk.showOrder(heldOrderOf(tab, draft), { createdTabId: null });
+  desk.showOrder(heldOrderOf(tab, draft), { createdTabId: null, missedTicket: null });
   // Two tills that go to each other's order would else wait for each other.
   if (!granted && left && left.id !== tabId) releaseUnawaited(left.id);
 }
@@ -131,7 +131,13 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
   // Without the lease the copy on the screen may be stale: it is kept only for the sake of unsaved edits.
   if (isShown && (state.lease.editable || hasUnsavedEdits(state))) {
     // It may have been moved to another table since this screen last showed it.
-    desk.update({ checkoutQuote: null, error: '', comingOrder: null, unaskedTabId: null });
+    desk.update({
+      checkoutQuote: null,
+      error: '',
+      comingOrder: null,
+      unaskedTabId: null,
+      missedTicket: null,
+    });
     return desk.takeInTab(handed);
   }
   if (isClaimingToSave(state)) {
@@ -147,7 +153,7 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
     await claimAndShow(desk, tab.id, signal);
   }
   await replaceOrder(desk, open, posTabTitle(handed)).catch((error: unknown) => {
-    desk.update({ ticketMissed: true });
+    desk.update({ missedTicket: posTabTitle(handed) });
     showFailure('Could not open ticket', error);
   });
 }

@@ -4,6 +4,8 @@ import { deferred } from '@/lib/deferred';
 import { datedAnswers } from '@/platform/testing/datedAnswers';
 import { atTheCounter, NOW, withSavedOrder } from '../../testing/atTheCounter';
 import { openDesk } from '../../testing/openDesk';
+import { createOrderDialogs } from '../../view/dialogs/orderDialogs';
+import { panelActionsOf } from '../../view/panel/panelActions';
 
 const DELIVERY = {
   phone: '+447700900123',
@@ -588,26 +590,35 @@ it.each([
   },
 );
 
-it('refuses dishes after a ticket failed to open, until it or a new tab is opened', async () => {
+it('refuses dishes after a ticket failed to open, until another is opened or staff go on without it', async () => {
   const { desk, device, tab, tap, createOrder, whenEditable, openHandedDraft, told, expectSaved } =
     await withSavedOrder();
+  const missTicket = () => {
+    device.answersToLose.push('get_open_pos_tabs');
+    return openHandedDraft(desk, tab);
+  };
   desk.clearOrder();
-  device.answersToLose.push('get_open_pos_tabs');
-  await openHandedDraft(desk, tab);
+  await missTicket();
   await tap('Burrata');
-  expect(told()).toContain('Burrata was not added Open its ticket again, or a new tab.');
+  expect(told()).toContain('Burrata was not added Takeaway #1 did not open.');
   expect(desk.state.get().order.lines).toEqual([]);
 
   await openHandedDraft(desk, tab);
   await tap('Burrata');
   await expectSaved(1750);
   desk.clearOrder();
-  device.answersToLose.push('get_open_pos_tabs');
-  await openHandedDraft(desk, tab);
+  await missTicket();
   await createOrder(desk, 'to_go');
   await whenEditable();
   await tap('Marinated olives');
   await expectSaved(1750, 400);
+
+  await missTicket();
+  await tap('Burrata');
+  expect(desk.state.get().order.lines).toHaveLength(1);
+  panelActionsOf(desk, createOrderDialogs()).onErrorDismiss();
+  await tap('Calamari');
+  await expectSaved(1750, 1250);
 });
 
 it('has the dishes of an order that closed on record before it looks for them, in case of a power cut', async () => {

@@ -24,9 +24,8 @@ function useUnhurriedLock(lock: PanelLock | null): PanelLock | null {
 }
 
 export function usePanelStatus(desk: OrderDesk): PanelStatus {
-  const { order, lease, isActive, loading, comingOrder, busy, guestCountSaving, error } = useStore(
-    desk.state,
-  );
+  const { order, lease, isActive, loading, comingOrder, busy, guestCountSaving, missedTicket, error } =
+    useStore(desk.state);
   // A hidden screen keeps no lease, and should not come back showing that it is connecting.
   const lock = useUnhurriedLock(order.tab && isActive && !loading ? lockOf(lease) : null);
   const editBlocked = !lease.editable;
@@ -40,8 +39,8 @@ export function usePanelStatus(desk: OrderDesk): PanelStatus {
       editBlocked,
       lock,
       guestCountSaving,
-      error,
+      error: missedTicket ? `${missedTicket} did not open. Close this message to go on here.` : error,
     }),
-    [loading, switchingOrder, busy, editBlocked, lock, guestCountSaving, error],
+    [loading, switchingOrder, busy, editBlocked, lock, guestCountSaving, missedTicket, error],
   );
 }
