@@ -153,7 +153,7 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
     await claimAndShow(desk, tab.id, signal);
   }
   await replaceOrder(desk, open, posTabTitle(handed)).catch((error: unknown) => {
-    desk.update({ missedTicket: posTabTitle(handed) });
+    if (desk.state.get().order.tab?.id !== handed.id) desk.update({ missedTicket: posTabTitle(handed) });
     showFailure('Could not open ticket', error);
   });
 }
