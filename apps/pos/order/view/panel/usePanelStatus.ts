@@ -27,7 +27,9 @@ export function usePanelStatus(desk: OrderDesk): PanelStatus {
   const { order, lease, isActive, loading, comingOrder, busy, guestCountSaving, missedTicket, error } =
     useStore(desk.state);
   // A hidden screen keeps no lease, and should not come back showing that it is connecting.
-  const lock = useUnhurriedLock(order.tab && isActive && !loading ? lockOf(lease) : null);
+  const leaseLock = useUnhurriedLock(order.tab && isActive && !loading ? lockOf(lease) : null);
+  // Its overlay would cover the message that staff must close before they can go on.
+  const lock = missedTicket ? null : leaseLock;
   const editBlocked = !lease.editable;
   const switchingOrder = comingOrder?.isSwitch ?? false;
 
