@@ -6,7 +6,8 @@ export function useTableSessions(restaurantId: string, enabled = true) {
   return useLiveStore<TableSessionList>(
     watchTableSessions,
     restaurantId,
-    { sessions: null, error: '' },
+    { sessions: null, error: '', isOutdated: false },
     enabled,
+    { isOutdated: true, error: '' },
   );
 }
