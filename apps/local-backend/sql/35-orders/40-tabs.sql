@@ -9,7 +9,7 @@ begin
   if v_day_id is null or not exists (
     select from pos_registers where id = p_register_id and restaurant_id = p_restaurant_id
   ) then
-    raise exception 'Open the register before creating a tab.';
+    raise exception 'Lock this register and open a new day before creating a tab.';
   end if;
   perform private.take_turn(p_restaurant_id);
   insert into tabs (

@@ -51,7 +51,7 @@ begin
   if p_method is null or p_method not in ('cash', 'card', 'link') then
     raise exception 'Choose cash or card.';
   elsif v_day_id is null and not v_is_link then
-    raise exception 'Open the register before taking a payment.';
+    raise exception 'Lock this register and open a new day before taking a payment.';
   elsif v_tip < 0 then
     raise exception 'The tip cannot be negative.';
   elsif v_is_cash and coalesce(p_cash_received, 0) < p_order.customer_total_amount then

@@ -92,8 +92,8 @@ describe('at the counter', () => {
     await restaurant.sql(`update pos_register_days set status = 'closed' where id = $1`, [
       register.registerDayId,
     ]);
-    await expect(cash(650)).rejects.toThrow('Open the register');
-    await expect(card()).rejects.toThrow('Open the register');
+    await expect(cash(650)).rejects.toThrow('open a new day');
+    await expect(card()).rejects.toThrow('open a new day');
     expect(await orders()).toEqual([]);
   });
 
