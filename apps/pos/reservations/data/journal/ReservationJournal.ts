@@ -33,6 +33,8 @@ export class ReservationJournal {
   state = emptyJournal();
   private readonly transaction = createSerialQueue();
   private readonly ports: JournalPorts;
+  /** Rows of the feed that are still to be kept. Renaming a room sends hundreds, and staff's saves wait for each write. */
+  private readonly heard: Booking[] = [];
 
   constructor(ports: JournalPorts) {
     this.ports = ports;
@@ -88,11 +90,17 @@ export class ReservationJournal {
 
   /** Keeps a row of the live feed for offline use. Nobody is told: its caller already shows it. */
   remember(row: Booking): Promise<void> {
+    this.heard.push(row);
     const keep: Change = (state) => {
-      const known = state.confirmed.find(({ id }) => id === row.id);
-      if (known && !isNewer(row, known)) return state;
-      const others = state.confirmed.filter((each) => each !== known);
-      return { ...state, confirmed: [...others, row].slice(-MAX_CONFIRMED) };
+      const confirmed = indexById(state.confirmed);
+      const isNews = (each: Booking) => {
+        const known = confirmed.get(each.id);
+        return !known || isNewer(each, known);
+      };
+      const news = indexById(this.heard.splice(0).filter(isNews));
+      if (news.size === 0) return state;
+      const others = state.confirmed.filter(({ id }) => !news.has(id));
+      return { ...state, confirmed: [...others, ...news.values()].slice(-MAX_CONFIRMED) };
     };
     return this.commit(keep, { quietly: true });
   }

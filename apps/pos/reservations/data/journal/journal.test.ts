@@ -418,6 +418,15 @@ test('a journal that cannot be read at first opens, with all that it holds, as s
   expect(await tablet.app.cachedRows(restaurantId)).toHaveLength(2);
 });
 
+test('a burst of changes in the feed, as when a room is renamed, takes one write, so that no save waits for it', async () => {
+  const write = vi.fn(async () => {});
+  const journal = new ReservationJournal({ write, send: async () => [], changed() {} });
+  const rows = ['a', 'b', 'c'].map((id) => bookingOf(id));
+  await Promise.all(rows.map((row) => journal.remember(row)));
+  expect(journal.state.confirmed).toEqual(rows);
+  expect(write).toHaveBeenCalledOnce();
+});
+
 test('a loaded window supersedes only what it could have known, and a failed write changes nothing', async () => {
   const write = vi.fn(async () => {});
   const journal = new ReservationJournal({ write, send: async () => [], changed() {} });
