@@ -78,6 +78,21 @@ test('a load keeps unchanged rows, and does not undo what changed while it ran',
   });
 });
 
+test('a burst of changes in the feed, as when a room is renamed, is drawn in one go', async () => {
+  const { store, insert, stored } = await setUp();
+  for (const name of ['A', 'B', 'C']) await insert(name, '18:00');
+  await store.load(DAY, DAY);
+  const drawn = vi.fn();
+  store.subscribe(drawn);
+  const change = { room_name: 'Garden', updated_at: `${DAY}T23:00:00Z` };
+  for (const row of await stored())
+    store.applyChange({ eventType: 'UPDATE', old: {}, new: { ...row, ...change } });
+  await expect
+    .poll(() => store.getSnapshot().rows.map(({ room_name }) => room_name))
+    .toEqual(['Garden', 'Garden', 'Garden']);
+  expect(drawn).toHaveBeenCalledOnce();
+});
+
 test('a first load that outlasts the start of the feed is shown, and then brought up to date', async () => {
   const { tablet, store, insert, names } = await setUp();
   await insert('Early', '18:00');

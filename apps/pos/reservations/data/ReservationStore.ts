@@ -21,6 +21,8 @@ import { loadWindow } from './reservationService';
 import { transient } from './transient';
 
 const RETRY_MS = 5_000;
+/** Renaming a room changes all of its bookings, and a busy month takes long to draw. */
+const BURST_MS = 100;
 
 export interface ReservationStoreSnapshot {
   /** By date and time, with this device's unsent changes. The same list for as long as no row changes. */
@@ -48,6 +50,7 @@ export class ReservationStore {
   private readonly loads = createLatestRequest();
   private latestLoad = Promise.resolve();
   private readonly nextTry = createTimer();
+  private readonly nextPublish = createTimer();
   /** Rows that changed since the latest load began, so that its older answer cannot undo them. */
   private touched = new Set<string>();
   private window: DateWindow = { from: '', to: '' };
@@ -89,7 +92,7 @@ export class ReservationStore {
     }
   }
 
-  /** Takes in rows that a write answered or the feed delivered. Unsent ones show through the journal. */
+  /** Takes in rows that a write answered. Unsent ones show through the journal. */
   patch(rows: readonly Booking[]): void {
     for (const row of rows) if (!row.sync_state) this.mergeChanged(row);
     this.publish();
@@ -136,7 +139,7 @@ export class ReservationStore {
     if (change.eventType === 'DELETE') {
       const id = String(object(change.old).id);
       this.touched.add(id);
-      if (this.records.delete(id)) this.publish();
+      if (this.records.delete(id)) this.publishSoon();
       this.tellJournal((journal) => journal.forget(id));
       return;
     }
@@ -146,7 +149,8 @@ export class ReservationStore {
     } catch {
       return;
     }
-    this.patch([row]);
+    this.mergeChanged(row);
+    this.publishSoon();
     this.tellJournal((journal) => journal.remember(row));
   }
 
@@ -159,8 +163,12 @@ export class ReservationStore {
     // The next load of the window makes up for a failure. Publishing again drops a copy that has moved away.
     journalFor(this.restaurantId)
       .then(tell)
-      .then(() => this.publish())
+      .then(() => this.publishSoon())
       .catch(() => {});
+  }
+
+  private publishSoon() {
+    if (!this.nextPublish.isPending()) this.nextPublish.start(BURST_MS, () => this.publish());
   }
 
   private mergeChanged(row: Booking) {
