@@ -28,13 +28,18 @@ export interface JournalPorts {
 
 type Change = (state: ReservationJournalState) => ReservationJournalState;
 
+function withoutConfirmed(state: ReservationJournalState, isObsolete: (row: Booking) => boolean) {
+  const confirmed = state.confirmed.filter((row) => !isObsolete(row));
+  return confirmed.length < state.confirmed.length ? { ...state, confirmed } : state;
+}
+
 /** One restaurant's unsent reservation changes, and what the backend has said about the sent ones. */
 export class ReservationJournal {
   state = emptyJournal();
   private readonly transaction = createSerialQueue();
   private readonly ports: JournalPorts;
-  /** Rows of the feed that are still to be kept. Renaming a room sends hundreds, and staff's saves wait for each write. */
-  private readonly heard: Booking[] = [];
+  /** Changes of the feed that are still to be kept. Renaming a room sends hundreds, and staff's saves wait for each write. */
+  private readonly heard: Change[] = [];
 
   constructor(ports: JournalPorts) {
     this.ports = ports;
@@ -90,24 +95,17 @@ export class ReservationJournal {
 
   /** Keeps a row of the live feed for offline use. Nobody is told: its caller already shows it. */
   remember(row: Booking): Promise<void> {
-    this.heard.push(row);
-    const keep: Change = (state) => {
-      const confirmed = indexById(state.confirmed);
-      const isNews = (each: Booking) => {
-        const known = confirmed.get(each.id);
-        return !known || isNewer(each, known);
-      };
-      const news = indexById(this.heard.splice(0).filter(isNews));
-      if (news.size === 0) return state;
-      const others = state.confirmed.filter(({ id }) => !news.has(id));
-      return { ...state, confirmed: [...others, ...news.values()].slice(-MAX_CONFIRMED) };
-    };
-    return this.commit(keep, { quietly: true });
+    return this.hear((state) => {
+      const known = state.confirmed.find(({ id }) => id === row.id);
+      if (known && !isNewer(row, known)) return state;
+      const others = state.confirmed.filter((each) => each !== known);
+      return { ...state, confirmed: [...others, row].slice(-MAX_CONFIRMED) };
+    });
   }
 
   /** For a booking that the backend has deleted. */
   forget(bookingId: string): Promise<void> {
-    return this.dropConfirmed(({ id }) => id === bookingId);
+    return this.hear((state) => withoutConfirmed(state, ({ id }) => id === bookingId));
   }
 
   /**
@@ -117,18 +115,20 @@ export class ReservationJournal {
   observe(rows: readonly Booking[], window: DateWindow, knownBefore: readonly Booking[]): Promise<void> {
     const loaded = indexById(rows);
     const older = new Set(knownBefore);
-    return this.dropConfirmed((row) => {
+    const isObsolete = (row: Booking) => {
       if (!isInWindow(row.date, window)) return false;
       const copy = loaded.get(row.id);
       return copy ? !isNewer(row, copy) : older.has(row);
-    });
+    };
+    return this.commit((state) => withoutConfirmed(state, isObsolete));
   }
 
-  private dropConfirmed(isObsolete: (row: Booking) => boolean): Promise<void> {
-    return this.commit((state) => {
-      const confirmed = state.confirmed.filter((row) => !isObsolete(row));
-      return confirmed.length < state.confirmed.length ? { ...state, confirmed } : state;
-    });
+  /** What the feed has said meanwhile is kept with its last change, in one write. */
+  private hear(change: Change): Promise<void> {
+    const place = this.heard.push(change);
+    const keep: Change = (state) =>
+      place < this.heard.length ? state : this.heard.splice(0).reduce((last, next) => next(last), state);
+    return this.commit(keep, { quietly: true });
   }
 
   /** What the backend's answer does to the journal; null when there was none. */

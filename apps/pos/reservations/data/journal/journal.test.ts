@@ -422,8 +422,8 @@ test('a burst of changes in the feed, as when a room is renamed, takes one write
   const write = vi.fn(async () => {});
   const journal = new ReservationJournal({ write, send: async () => [], changed() {} });
   const rows = ['a', 'b', 'c'].map((id) => bookingOf(id));
-  await Promise.all(rows.map((row) => journal.remember(row)));
-  expect(journal.state.confirmed).toEqual(rows);
+  await Promise.all([...rows.map((row) => journal.remember(row)), journal.forget('b')]);
+  expect(journal.state.confirmed.map(({ id }) => id)).toEqual(['a', 'c']);
   expect(write).toHaveBeenCalledOnce();
 });
 
