@@ -1,4 +1,4 @@
-import { it } from 'vitest';
+import { it, onTestFinished, vi } from 'vitest';
 import { addDays } from '@/lib/zonedTime';
 import { assignmentSolutions } from '@/reservations/model/availability/assignmentSolutions';
 import { availableTimesFor } from '@/reservations/model/availability/localAvailability';
@@ -43,10 +43,14 @@ it('applies a realtime change, with the journal full', async () => {
   store.patch(bookings);
   journal.state = { ...journal.state, confirmed: bookings.slice(0, MAX_CONFIRMED) };
 
+  // The work counts, and not the wait for what else may change.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
   const change = await medianMs(async (run) => {
     const row = { ...bookings[run], time: '12:00', updated_at: `${DAY}T11:00:00Z` };
     store.applyChange({ eventType: 'UPDATE', old: {}, new: row });
     await new Promise(setImmediate);
+    vi.runOnlyPendingTimers();
   });
   report('One realtime change, shown and stored', change, { budget: 16, unit: 'ms' });
 });
