@@ -505,6 +505,14 @@ it.each([
   await counter.expectSaved(...(order === 'a new order' ? [850, 0, 900] : [1750, 0]));
 });
 
+it('fires an order that came up by itself, though staff go to another screen at once', async () => {
+  const { counter, bar } = await withIdleBar();
+  const firing = bar.fireTicket(bar.desk, NOW);
+  bar.desk.update({ isActive: false });
+  await firing;
+  expect(await counter.orders()).toMatchObject([{ dishes: ['Calamari'] }]);
+});
+
 it.each(['charges', 'voids', 'converts'] as const)(
   'never %s an order that came up by itself before staff have seen what another till has added to it',
   async (deed) => {

@@ -102,9 +102,9 @@ export function may(state: DeskState, right: Right): boolean {
 export const hasUnsavedEdits = (state: DeskState): boolean =>
   MAY_HOLD_EDITS.includes(standingOf(state)) && differsFromSaved(state);
 
-/** Staff may work on the order, or have left the screen before all of it could be saved. */
+/** Staff may work on the order, or have left the screen before it was sent off or all of it could be saved. */
 export const isInWork = (state: DeskState): boolean =>
-  state.isActive || state.waitingDishes.length > 0 || hasUnsavedEdits(state);
+  state.isActive || state.busy || state.waitingDishes.length > 0 || hasUnsavedEdits(state);
 
 /** What a lock does not put off. An order that may have been sent off waits for staff, who are told what became of it. */
 export const isUnsettled = (state: DeskState): boolean => {
