@@ -523,6 +523,8 @@ it.each(['charges', 'voids', 'converts'] as const)(
     await goBack();
     await counter.tap('Burrata');
     await counter.createOrder(counter.desk, 'to_go');
+    const leases = `select from pos_tab_edit_occupancy where tab_id = $1`;
+    await vi.waitFor(async () => expect(await counter.restaurant.sql(leases, [counter.tab.id])).toEqual([]));
 
     const dialogs = createOrderDialogs();
     onTestFinished(closeStaleDialogs(bar.desk, dialogs));
