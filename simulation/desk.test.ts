@@ -90,6 +90,8 @@ function staffAt(till: Till, known: readonly string[]) {
   const taps: Tap[] = [];
   const seen = new Set(known);
   let choice: Aim | null = null;
+  /** The last ticket that they chose, in case it does not open. */
+  let missed: Aim | null = null;
   let rungUp = 0;
   const state = () => till.desk.state.get();
   // "Espresso" could not be told from "Espresso martini" in what staff read.
@@ -103,10 +105,10 @@ function staffAt(till: Till, known: readonly string[]) {
   function nextDish() {
     // The order panel says that it can no longer be changed.
     if (till.orderStateOf(state()) === 'sealed') return null;
-    const { order, loading, busy, unconfirmedTabId } = state();
+    const { order, loading, busy, unconfirmedTabId, missedTicket } = state();
     if (order.tab) seen.add(order.tab.id);
     const item = dishes[rungUp++]!;
-    const aim = choice ?? { tabId: order.tab?.id ?? null };
+    const aim = choice ?? (missedTicket === null ? null : missed) ?? { tabId: order.tab?.id ?? null };
     // Or after a restart it asks what became of the order. The dish may then be for the next one.
     const isSending = busy || (loading && unconfirmedTabId !== null);
     return { item, tap: { title: item.title, aim, seen: new Set(seen), isSending } };
@@ -117,6 +119,9 @@ function staffAt(till: Till, known: readonly string[]) {
     const { item, tap } = dish;
     taps.push(tap);
     void till.addItemToTab(till.desk, till.plainLine({ ...item, priceMinor: item.price_cents }));
+    if (state().missedTicket === null) return;
+    // By now staff have read that the ticket did not open.
+    till.desk.update({ missedTicket: null });
   }
 
   return {
@@ -172,6 +177,7 @@ function staffAt(till: Till, known: readonly string[]) {
       choice = aim;
       const arrive = () => {
         if (choice === aim) choice = null;
+        missed = aim;
       };
       if (draft) return void till.navigateOrder(till.desk, { tab, draft }).then(arrive);
       till.openDraft(tab);

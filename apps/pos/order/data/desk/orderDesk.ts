@@ -120,10 +120,11 @@ export function createOrderDesk(till: DeskTill) {
 
   /** Dishes that still wait, or are still being chosen, were not meant for the order that comes up now. */
   function turnAwayDishes(comingOrder: ComingOrder | null = null) {
-    const { loading, waitingDishes, orderSerial } = store.get();
+    const { loading, waitingDishes, orderSerial, missedTicket } = store.get();
     update({
       loading: loading && comingOrder !== null,
       comingOrder,
+      missedTicket: comingOrder ? null : missedTicket,
       waitingDishes: [],
       orderSerial: orderSerial + 1,
     });

@@ -94,7 +94,7 @@ export const stillToCome = ({ comingOrder }: DeskState): ComingOrder | null =>
 
 export function may(state: DeskState, right: Right): boolean {
   // Staff may still believe that they are at the ticket which could not be opened.
-  if (right === 'edit' && state.missedTicket !== null) return false;
+  if (state.missedTicket !== null && (right === 'edit' || right === 'waitToEdit')) return false;
   const rights: Right[] = RIGHTS[orderStateOf(state)];
   return rights.includes(right);
 }
