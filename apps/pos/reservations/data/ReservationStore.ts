@@ -178,8 +178,10 @@ export class ReservationStore {
     if (!isInWindow(row.date, this.window)) {
       this.records.delete(row.id);
     } else if (known?.updated_at !== row.updated_at) {
-      const shown = this.getSnapshot().rows.find(({ id }) => id === row.id);
-      this.records.set(row.id, withCustomerOf(shown, row));
+      // A renamed room changes thousands of rows, too many to search the list for each.
+      const isKnown = known?.customer || !row.customer_id;
+      const copy = isKnown ? known : this.getSnapshot().rows.find(({ id }) => id === row.id);
+      this.records.set(row.id, withCustomerOf(copy, row));
     }
   }
 
