@@ -115,6 +115,22 @@ it.each([
   expect(changedUnasked).toHaveBeenCalledOnce();
 });
 
+it('brings up no order after an outage in which the ticket that staff wanted did not open', async () => {
+  const { restaurant, tab } = await withSavedOrder();
+  const device = await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' });
+  const { desk, isPosOffline, openHandedDraft, resumeCurrentTab } = await openDesk(device, restaurant);
+  desk.clearOrder();
+  device.online.set(false);
+  onTestFinished(resumeCurrentTab(desk));
+  await vi.waitUntil(() => desk.state.get().error !== '');
+  await openHandedDraft(desk, tab);
+  await vi.waitUntil(isPosOffline, { timeout: 10_000 });
+  device.online.set(true);
+  await vi.waitUntil(() => !isPosOffline(), { timeout: 10_000 });
+  await pause(2_000);
+  expect(desk.state.get()).toMatchObject({ order: { tab: null }, missedTicket: 'Takeaway #1' });
+});
+
 it.each([
   { left: 'a saved order', lost: [] },
   { left: 'a saved order', lost: ['/rest/v1/tabs?'] },

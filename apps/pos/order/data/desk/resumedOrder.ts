@@ -113,7 +113,8 @@ function keepResuming(desk: OrderDesk, changedUnasked?: () => void): Unsubscribe
   let lastOwnTabId: string | null = null;
   const isStillWanted = () => {
     const state = desk.state.get();
-    return !life.signal.aborted && orderStateOf(state) === 'empty' && state.createdTabId === lastOwnTabId;
+    const isLeftEmpty = orderStateOf(state) === 'empty' && state.missedTicket === null;
+    return !life.signal.aborted && isLeftEmpty && state.createdTabId === lastOwnTabId;
   };
 
   async function attempt() {
