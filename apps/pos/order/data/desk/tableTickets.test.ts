@@ -8,6 +8,7 @@ import type { ChargedTab } from '@/payments/model/pendingLinkPayment';
 import { loadPayments, PATIENTLY, printingTill } from '@/payments/testing/printingTill';
 import { withoutAdditions } from '@/payments/testing/withoutAdditions';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import { isPersistent } from '@/ui/notices/notice';
 import { NOW } from '../../testing/atTheCounter';
 import { campaignOf } from '../../testing/campaignOf';
 import { openDesk } from '../../testing/openDesk';
@@ -239,6 +240,8 @@ describe('the bill of a table', () => {
       await summary.load();
       const value = { mode: 'percent', value: 1000, excludeModifiers: false, amountMinor: 0 } as const;
       await summary.save({ action: 'discount', value });
+      // What to do about it is more than a small notice holds.
+      expect(app.noticeStore.get().some(isPersistent)).toBe(row.total === 1500);
       app.desk.update({ isActive: true });
       await app.whenEditable();
       await vi.waitFor(async () => expect(await openBill()).toBe(row.total), PATIENTLY);

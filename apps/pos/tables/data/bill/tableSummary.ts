@@ -2,11 +2,13 @@ import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { reuseJsonSnapshot } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
-import { showFailure } from '@/ui/notices/showNotices';
+import { showFailure, showRefusal, withdrawNotices } from '@/ui/notices/showNotices';
 import type { TableBill } from '../../model/tableBill';
 import type { SessionTickets } from '../sessionTickets';
 import { assertTicketsSaved } from './assertTicketsSaved';
 import { type BillChange, changeTableBill, isSessionEnded, loadTableBill } from './tableBillApi';
+
+const NOT_UPDATED = 'Could not update table';
 
 interface SummaryState {
   bill: TableBill | null;
@@ -44,10 +46,11 @@ export function createTableSummary({ session, reload: reloadTickets }: SessionTi
     try {
       if (change.action !== 'note') await readWithDeadline((signal) => assertTicketsSaved(session, signal));
       patchStore(state, { bill: await changeTableBill(session, staffId, bill.revision, change) });
+      withdrawNotices([NOT_UPDATED]);
       await reloadTickets();
     } catch (error) {
       if (isSessionEnded(error)) return end();
-      showFailure('Could not update table', error);
+      showRefusal(NOT_UPDATED, error);
       await reloadTickets();
     } finally {
       patchStore(state, { saving: false });

@@ -6,7 +6,7 @@ import type { VoidReason } from '@/order/model/tab';
 import { randomUuid } from '@/platform/ids';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { isDelivered } from '@/printing/model/jobs/printJob';
-import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';
+import { showLargeFailure, showNotices, showRefusal } from '@/ui/notices/showNotices';
 import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { printSessionTickets } from '../../data/printSessionTickets';
@@ -92,7 +92,7 @@ export function useTicketActions(list: SessionTickets, tableName: string, onEnde
   return {
     creating: opening.busy,
     ending: ending.busy,
-    unfire: useTicketAction(unfire, (error) => showFailure('Could not unfire ticket', error)),
+    unfire: useTicketAction(unfire, (error) => showRefusal('Could not unfire ticket', error)),
     print: useTicketAction(printTickets, (error) => showLargeFailure('Could not print', error)),
     createTicket: () =>
       opening.run(createTicket, (error) => list.setError(errorMessage(error, 'Could not open ticket.'))),
