@@ -15,8 +15,9 @@ export function followCampaigns({ till, state, update }: OrderDesk): Unsubscribe
       const stopPassingOn = storeEffect(
         loader,
         (loaded) => [loaded],
+        // The desk keeps the last ones after a lock, so that its order is not shown at the full price meanwhile.
         ({ campaigns, now, ready, error }) =>
-          void update({ campaigns, now, campaignsReady: ready, campaignsError: error }),
+          void update({ ...(ready && { campaigns }), now, campaignsReady: ready, campaignsError: error }),
       );
       const stopLoading = storeEffect(
         state,

@@ -490,6 +490,21 @@ it.each(['left', 'locked'])(
   },
 );
 
+it('keeps the price of a campaign over a lock, though it cannot be read again in an outage', async () => {
+  const { desk, stop, device, tap } = await atTheCounter();
+  const { followCampaigns } = await import('./deskCampaigns');
+  const total = () => desk.state.get().priced.totalAmountMinor;
+  stop();
+  const lock = desk.start(() => followCampaigns(desk));
+  desk.update({ isActive: true, loading: false, comingOrder: null });
+  await tap('Margherita');
+  await vi.waitUntil(() => total() === 800, 15_000);
+  device.online.set(false);
+  lock();
+  onTestFinished(desk.start(() => followCampaigns(desk)));
+  expect(total()).toBe(800);
+});
+
 it.each([
   { order: 'a new order', how: 'left' },
   { order: 'a new order', how: 'locked' },
