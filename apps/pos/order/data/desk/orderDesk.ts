@@ -303,7 +303,6 @@ export function createOrderDesk(till: DeskTill) {
       interruption: interruption ?? { by: 'lock', at: leftAt },
       createdTabId,
       visitedTabId: null,
-      missedTicket: null,
       checkoutQuote: null,
       error: '',
     });
@@ -323,6 +322,7 @@ export function createOrderDesk(till: DeskTill) {
       isActive: false,
       interruption: interruption ?? { by: 'lock', at: backendNow() },
       visitedTabId: null,
+      missedTicket: null,
       checkoutQuote: null,
     });
     if (comingOrder && !busy) turnAwayDishes();

@@ -621,6 +621,20 @@ it('refuses dishes after a ticket failed to open, until another is opened or sta
   await expectSaved(1750, 1250);
 });
 
+it('refuses dishes after a new order failed to open behind a lock', async () => {
+  const { desk, device, tap, createOrder, stop, unlockAgain, whenEditable, told } = await withSavedOrder();
+  device.online.set(false);
+  const opening = createOrder(desk, 'to_go');
+  stop();
+  await expect(opening).rejects.toThrow();
+  device.online.set(true);
+  await unlockAgain();
+  await whenEditable();
+  await tap('Burrata');
+  expect(told()).toContain('Burrata was not added The new order did not open.');
+  expect(desk.state.get().order.lines).toHaveLength(1);
+});
+
 it('has the dishes of an order that closed on record before it looks for them, in case of a power cut', async () => {
   const { desk, device, restaurant, tap, tab, leaveRemovedOrder, noticeStore } = await withSavedOrder();
   await restaurant.sql("update tabs set status = 'closed' where id = $1", [tab.id]);
