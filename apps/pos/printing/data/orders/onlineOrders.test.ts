@@ -420,6 +420,7 @@ test('a customer copy that was printing as its tablet was killed is left to staf
   await till.rest();
   void till.app.resumeQueuedOnlinePrints(till.id, false, vi.fn());
   await expect.poll(claims).toEqual([{ batch_key: null }]);
+  await expect.poll(till.states).toEqual(['blocked', 'sending']);
   till.device.kill();
   await till.restart();
   expect(await till.states()).toEqual(['blocked', 'unknown']);
