@@ -3,6 +3,7 @@ import {
   firedDedupKey,
   firedTicketDocument,
 } from '../model/documents/firedTicketDocument';
+import { onlineDedupKey } from '../model/documents/onlineOrderDocument';
 import { kitchenDedupKey } from '../model/documents/orderDocuments';
 import { isUnsent, mayHavePrinted, type PrintBatchResult, type PrintJob } from '../model/jobs/printJob';
 import { storedProfile } from '../model/printers/printerProfile';
@@ -23,13 +24,19 @@ const ACKNOWLEDGEMENTS_PER_RUN = 50;
 const willPrint = (job: PrintJob) =>
   isUnsent(job) ? storedProfile(job.profile)?.autoPrint : job.state !== 'cancelled';
 
-/** A timer can fire an order while it is being paid for. Whichever ticket is stored first then stands for both. */
-async function hasPaymentTicket(restaurantId: string, orderId: string): Promise<boolean> {
+// A timer can fire an order while it is being paid for. And a till that wakes finds the order of a paid link twice: by the
+// link, and among those that any till may print. Whichever ticket is stored first then stands for both.
+
+export async function hasPaymentTicket(restaurantId: string, orderId: string): Promise<boolean> {
   return (await batchJobs(restaurantId, kitchenDedupKey(orderId))).some(willPrint);
 }
 
-export async function hasFiredTicket(restaurantId: string, orderId: string): Promise<boolean> {
-  return (await batchJobs(restaurantId, firedDedupKey(orderId))).length > 0;
+export async function hasFiredOrOnlineTicket(restaurantId: string, orderId: string): Promise<boolean> {
+  const online = await batchJobs(restaurantId, onlineDedupKey(orderId));
+  return (
+    online.some(({ kind, state }) => kind === 'kitchen' && state !== 'cancelled') ||
+    (await batchJobs(restaurantId, firedDedupKey(orderId))).length > 0
+  );
 }
 
 export async function saveTicketPrint(print: FiredTicketPrint, restaurantId: string, deviceKey: string) {

@@ -3,6 +3,7 @@ import { fireTab } from '@backend/testing/fireTab';
 import type { RegisterOptions } from '@backend/testing/openRegister';
 import { openSampleTab, sampleLine, saveLines } from '@backend/testing/sampleTab';
 import { expect, it, vi } from 'vitest';
+import { deferred } from '@/lib/deferred';
 import { type TabRow, tabFromRow } from '@/order/model/tab';
 import { datedAnswers } from '@/platform/testing/datedAnswers';
 import { speedUpClock } from '@/platform/testing/speedUpClock';
@@ -326,6 +327,38 @@ it.each([
     expect(paper.filter((kind) => kind === 'ticket')).toHaveLength(tickets);
     const printed = tablets.map(({ textOf }) => textOf('ticket') ?? '');
     expect(printed.filter((text) => text.includes('POSSIBLE DUPLICATE'))).toHaveLength(marked);
+  },
+);
+
+it.each(['list', 'claim'])(
+  'prints one ticket for a link that was paid while its till slept, however late the %s of what any till may print',
+  async (late) => {
+    const { restaurant, device, payment, start, settled } = await tabletWithTab();
+    const { restaurantId } = payment;
+    const app = await start();
+    const { onlinePrintPass } = await import('@/printing/data/orders/onlinePrintPass');
+    await app.send(payment);
+    device.setAppState('background');
+    device.fetch = () => Promise.reject(new TypeError('Network request failed'));
+    await restaurant.control('pay-link');
+    await restaurant.advanceClock(61_000);
+
+    const listed = deferred();
+    const hasReceipt = async () => (await app.listJobs(restaurantId)).some(({ kind }) => kind === 'receipt');
+    const linkIsSettled = () => vi.waitUntil(hasReceipt, PATIENTLY);
+    device.fetch = async (url, init) => {
+      if (url.includes('/api/pos/paylink')) await listed.promise;
+      if (!url.includes('/api/pos/receipts')) return fetch(url, init);
+      if (init?.method === 'POST' && late === 'claim') await linkIsSettled();
+      const answer = await fetch(url, init);
+      listed.resolve();
+      if (late === 'list') await linkIsSettled();
+      return answer;
+    };
+    device.setAppState('active');
+    const { signal } = new AbortController();
+    await onlinePrintPass({ restaurantId, isTest: false, signal, onClaimed: vi.fn(), onStatus: vi.fn() });
+    expect(await settled(app)).toEqual(BOTH);
   },
 );
 

@@ -20,6 +20,7 @@ import {
   showPrintTrouble,
 } from '../sender/backgroundNotices';
 import type { OnClaimed } from '../sender/claimOnlineOrder';
+import { hasPaymentTicket } from '../ticketPrintOutbox';
 import { onlineReceiptRequest } from './onlineReceiptRequest';
 
 export interface OnlinePrinting {
@@ -65,9 +66,9 @@ async function printOrder(
   const customerCopy = onlineOrderDocument(order, feed, undefined, 'receipt');
   const orderId = text(order.id);
   if ((await isLeftToOthers(orderId, ticket, customerCopy)) || signal.aborted) return;
-  const { jobs } =
-    (await resumeOnlinePrint(restaurantId, orderId, onClaimed)) ??
-    (await printDocument(ticket, onClaimed, [customerCopy], false));
+  const resumed = await resumeOnlinePrint(restaurantId, orderId, onClaimed);
+  if (!resumed && (await hasPaymentTicket(restaurantId, orderId))) return;
+  const { jobs } = resumed ?? (await printDocument(ticket, onClaimed, [customerCopy], false));
   // After a lost claim it is this one's turn: the winner may have no printer that works either, and asks as often.
   if (jobs.some(({ error }) => error !== CLAIMED_ELSEWHERE)) leftToOthersAt.delete(orderId);
   // An order is listed for a while after it has printed, which says nothing of its printer now.
