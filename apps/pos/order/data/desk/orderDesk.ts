@@ -287,7 +287,7 @@ export function createOrderDesk(till: DeskTill) {
     const state = store.get();
     const { tab, lines } = state.order;
     if (!tab || !state.lease.hasOwned) return;
-    // Not at a lock, which takes an active screen away: the same staff go on with the order after it.
+    // Not after a lock, which forgets the visit: the same staff go on with the order.
     const isHidden = !state.isActive && orderStateOf(state) === 'rechecking';
     const wasVisited = isHidden && tab.id === state.visitedTabId;
     if (wasVisited || (isTableTicket(tab) && lines.length === 0))
