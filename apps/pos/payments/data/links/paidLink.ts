@@ -3,6 +3,7 @@ import { callRpc } from '@/app/backend/rpc';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { loadOrderLookups } from '@/printing/data/orders/storedOrders';
 import { getDocumentProfiles } from '@/printing/data/printers/printerRoles';
+import { hasFiredOrOnlineTicket } from '@/printing/data/ticketPrintOutbox';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
 import { secondTicket } from '@/printing/model/documents/reprintDocument';
 import { atCurrentTable } from '@/tabs/data/atCurrentTable';
@@ -60,7 +61,9 @@ async function readPaidLink(link: IssuedLink, signal: AbortSignal) {
 
   async function print() {
     const { kitchenPrint } = Object.assign(payment, withDocuments(confirmed, snapshot, !wasInKitchen));
-    const ticket = kitchenPrint && (await claimedTicket(link, kitchenPrint));
+    // One that is here already may have been left to another tablet's printer, which a claim would take back.
+    const isHere = kitchenPrint && (await hasFiredOrOnlineTicket(link.restaurantId, confirmed.orderId));
+    const ticket = kitchenPrint && !isHere ? await claimedTicket(link, kitchenPrint) : undefined;
     await queuePaymentPrints({ ...payment, kitchenPrint: ticket });
   }
   return { payment, print };

@@ -346,7 +346,9 @@ it.each(['list', 'claim'])(
     const listed = deferred();
     const hasReceipt = async () => (await app.listJobs(restaurantId)).some(({ kind }) => kind === 'receipt');
     const linkIsSettled = () => vi.waitUntil(hasReceipt, PATIENTLY);
+    let linkClaims = 0;
     device.fetch = async (url, init) => {
+      if (url.includes('claim_pos_link_ticket')) linkClaims += 1;
       if (url.includes('/api/pos/paylink')) await listed.promise;
       if (!url.includes('/api/pos/receipts')) return fetch(url, init);
       if (init?.method === 'POST' && late === 'claim') await linkIsSettled();
@@ -359,6 +361,8 @@ it.each(['list', 'claim'])(
     const { signal } = new AbortController();
     await onlinePrintPass({ restaurantId, isTest: false, signal, onClaimed: vi.fn(), onStatus: vi.fn() });
     expect(await settled(app)).toEqual(BOTH);
+    // A claim by the link would take the ticket back from a tablet that it was left to.
+    expect(linkClaims).toBe(late === 'list' ? 1 : 0);
   },
 );
 
