@@ -65,8 +65,8 @@ export async function createOrder(
       if (order.tab && lease.editable) releaseUnawaited(order.tab.id);
     } catch (error) {
       desk.turnAwayDishes(stillToCome(desk.state.get()));
-      // A lock has closed the dialog that would show the error, and the last guest's order comes back.
-      if (desk.state.get().interruption) desk.update({ missedTicket: 'The new order' });
+      // Once its dialog is closed, staff have the last guest's order before them.
+      desk.update({ missedTicket: 'The new order' });
       throw error;
     } finally {
       // Together, so that the new order is drawn once.

@@ -120,11 +120,10 @@ export function createOrderDesk(till: DeskTill) {
 
   /** Dishes that still wait, or are still being chosen, were not meant for the order that comes up now. */
   function turnAwayDishes(comingOrder: ComingOrder | null = null) {
-    const { loading, waitingDishes, orderSerial, missedTicket } = store.get();
+    const { loading, waitingDishes, orderSerial } = store.get();
     update({
       loading: loading && comingOrder !== null,
       comingOrder,
-      missedTicket: comingOrder ? null : missedTicket,
       waitingDishes: [],
       orderSerial: orderSerial + 1,
     });
@@ -133,7 +132,7 @@ export function createOrderDesk(till: DeskTill) {
 
   /** Puts a stored order, or none, in place of the one on the screen. No order leaves the screen any other way. */
   function showOrder(order: HeldOrder, change: Partial<DeskFacts> = {}) {
-    const { order: left, saved, busy, unconfirmedTabId, missedTicket } = store.get();
+    const { order: left, saved, busy, unconfirmedTabId } = store.get();
     // Its new lease, after a lock, can bring it back while it is still being sent off.
     const isBeingSent = busy && order.tab?.id === unconfirmedTabId;
     if (!isKnownStored(store.get())) announceUnsavedEdits(left, saved, order);
@@ -143,7 +142,6 @@ export function createOrderDesk(till: DeskTill) {
       saved: order,
       unconfirmedTabId: isBeingSent ? unconfirmedTabId : null,
       unaskedTabId: null,
-      missedTicket: order.tab?.id === left.tab?.id ? missedTicket : null,
       ...change,
     });
   }
@@ -264,8 +262,9 @@ export function createOrderDesk(till: DeskTill) {
   /** Before an order with unsaved edits is left. A refused or failed claim ends the wait too. */
   const leaseAnswered = () => whenState(store, (state) => !isClaimingToSave(state));
 
+  /** Whoever acts on the order knows which one it is. */
   async function whileBusy<Result>(action: () => Promise<Result>): Promise<Result> {
-    update({ busy: true });
+    update({ busy: true, missedTicket: null });
     try {
       return await action();
     } finally {

@@ -73,7 +73,7 @@ async function claimAndShow(desk: OrderDesk, tabId: string, signal: AbortSignal)
   const { tab: left } = desk.state.get().order;
   const { granted, tab, draft } = await desk.prepareSwitch(tabId, signal);
   if (signal.aborted || isTabDraftRetired(tabId)) return;
-  desk.showOrder(heldOrderOf(tab, draft), { createdTabId: null });
+  desk.showOrder(heldOrderOf(tab, draft), { createdTabId: null, missedTicket: null });
   // Two tills that go to each other's order would else wait for each other.
   if (!granted && left && left.id !== tabId) releaseUnawaited(left.id);
 }

@@ -621,18 +621,37 @@ it('refuses dishes after a ticket failed to open, until another is opened or sta
   await expectSaved(1750, 1250);
 });
 
-it('refuses dishes after a new order failed to open behind a lock', async () => {
+it.each(['before', 'after'])('refuses dishes after a new order failed to open %s an unlock', async (when) => {
   const { desk, device, tap, createOrder, stop, unlockAgain, whenEditable, told } = await withSavedOrder();
-  device.online.set(false);
-  const opening = createOrder(desk, 'to_go');
+  const lost = deferred();
+  const passOn = device.fetch;
+  device.fetch = (url, init) =>
+    url.includes('open_pos_order_tab') ? lost.promise.then(() => Response.error()) : passOn(url, init);
+  const opening = expect(createOrder(desk, 'to_go')).rejects.toThrow();
   stop();
-  await expect(opening).rejects.toThrow();
-  device.online.set(true);
-  await unlockAgain();
+  if (when === 'before') {
+    lost.resolve();
+    await opening;
+  }
+  const unlocked = unlockAgain();
+  lost.resolve();
+  await unlocked;
   await whenEditable();
   await tap('Burrata');
   expect(told()).toContain('Burrata was not added The new order did not open.');
   expect(desk.state.get().order.lines).toHaveLength(1);
+});
+
+it('refuses dishes after a ticket failed to open, though the order before it was voided elsewhere', async () => {
+  const { desk, device, tab, tap, createOrder, whenEditable, openHandedDraft, leaveRemovedOrder, told } =
+    await withSavedOrder();
+  await createOrder(desk, 'to_go');
+  await whenEditable();
+  device.answersToLose.push('get_open_pos_tabs');
+  await openHandedDraft(desk, tab);
+  await leaveRemovedOrder(desk);
+  await tap('Burrata');
+  expect(told()).toContain('Burrata was not added Takeaway #1 did not open.');
 });
 
 it('has the dishes of an order that closed on record before it looks for them, in case of a power cut', async () => {

@@ -24,8 +24,10 @@ function useUnhurriedLock(lock: PanelLock | null): PanelLock | null {
 }
 
 export function usePanelStatus(desk: OrderDesk): PanelStatus {
-  const { order, lease, isActive, loading, comingOrder, busy, guestCountSaving, missedTicket, error } =
-    useStore(desk.state);
+  const { order, lease, isActive, loading, comingOrder, busy, guestCountSaving, error, ...state } = useStore(
+    desk.state,
+  );
+  const missedTicket = comingOrder ? null : state.missedTicket;
   // A hidden screen keeps no lease, and should not come back showing that it is connecting.
   const leaseLock = useUnhurriedLock(order.tab && isActive && !loading ? lockOf(lease) : null);
   // Its overlay would cover the message that staff must close before they can go on.
