@@ -100,7 +100,13 @@ export async function navigateOrder(
 ): Promise<boolean> {
   const state = desk.state.get();
   const { tab } = state.order;
-  if (!tab || !may(state, 'swipe') || state.openingTable) return false;
+  if (!tab) return false;
+  if (!may(state, 'swipe') || state.openingTable) {
+    // The panel glides back, but staff go on as if they had arrived.
+    const takesDishes = may(state, 'edit') || may(state, 'waitToEdit');
+    if (isAsked && takesDishes) desk.update({ missedTicket: posTabTitle(target.tab) });
+    return false;
+  }
 
   desk.turnAwayDishes({ title: isAsked ? posTabTitle(target.tab) : UNNAMED_ORDER, isSwitch: true });
   try {

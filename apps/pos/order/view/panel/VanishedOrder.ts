@@ -22,7 +22,8 @@ interface VanishedOrderProps {
 export function VanishedOrder({ desk, dialogs, carousel, isPanelQuiet }: VanishedOrderProps): null {
   const { removedTabId, replacement, isClosed } = carousel;
   const tabId = useStore(desk.state, (state) => state.order.tab?.id);
-  const isBusy = useStore(desk.state, (state) => state.busy);
+  // One that staff have just chosen takes its place anyway.
+  const isBusy = useStore(desk.state, (state) => state.busy || state.comingOrder !== null);
   const maySwitch = useStore(desk.state, (state) => may(state, 'swipe'));
   const isQuiet = useStore(dialogs, (dialog) => dialog === null) && isPanelQuiet;
   const isStranded = isClosed && !(replacement && maySwitch);

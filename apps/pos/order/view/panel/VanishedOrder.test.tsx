@@ -1,0 +1,27 @@
+// @vitest-environment jsdom
+import { act, render } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { createStore } from '@/lib/store';
+import type { DeskState } from '../../data/desk/deskState';
+import type { OrderDesk } from '../../data/desk/orderDesk';
+import { leaveRemovedOrder } from '../../data/desk/switchingOrders';
+import { createOrderDialogs } from '../dialogs/orderDialogs';
+import { VanishedOrder } from './VanishedOrder';
+
+vi.mock('../../data/desk/switchingOrders', () => ({ leaveRemovedOrder: vi.fn(async () => false) }));
+
+it('leaves an order that was voided elsewhere to the ticket that staff are opening', () => {
+  const comingOrder = { title: 'T4 #1', isSwitch: true };
+  const state = createStore({
+    order: { tab: { id: 'a' } },
+    lease: { state: 'owned' },
+    comingOrder,
+  } as DeskState);
+  const carousel = { tabs: [], pages: [], removedTabId: 'a', replacement: null, isClosed: false };
+  const desk = { state } as unknown as OrderDesk;
+  render(<VanishedOrder desk={desk} dialogs={createOrderDialogs()} carousel={carousel} isPanelQuiet />);
+  expect(leaveRemovedOrder).not.toHaveBeenCalled();
+  // It did not open.
+  act(() => state.set({ ...state.get(), comingOrder: null }));
+  expect(leaveRemovedOrder).toHaveBeenCalledOnce();
+});
