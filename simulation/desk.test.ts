@@ -24,6 +24,7 @@ const loadApp = async () => ({
   ...(await import('@/app/session/data/lastingNotices')),
   ...(await import('@/app/session/data/sessionStore')),
   ...(await import('@/menu/data/menuSnapshotFetch')),
+  ...(await import('@/order/data/desk/deskAtWork')),
   ...(await import('@/order/data/desk/fireAndVoid')),
   ...(await import('@/order/data/desk/incomingOrders')),
   ...(await import('@/order/data/desk/keptOrder')),
@@ -59,7 +60,7 @@ async function setUpTill() {
     const at = { restaurant: selectedRestaurant!, register: activeRegister!, staff: activeStaff! };
     const desk = app.orderDeskAt(at);
     const dialogs = app.createOrderDialogs();
-    const stops = [app.closeStaleDialogs(desk, dialogs), desk.start()];
+    const stops = [app.closeStaleDialogs(desk, dialogs), app.startDesk(desk)];
     desk.update({ isActive: true, menu, campaignsReady: true });
     stops.push(app.receiveOrders(desk));
     const lock = () => stops.forEach((stop) => void stop());

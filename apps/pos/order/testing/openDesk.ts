@@ -16,6 +16,7 @@ export async function openDesk<More extends object>(
     ...(await import('@/app/session/data/sessionStore')),
     ...(await import('@/menu/data/menuSnapshotFetch')),
     ...(await import('@/ui/notices/showNotices')),
+    ...(await import('../data/desk/deskAtWork')),
     ...(await import('../data/desk/orderDesks')),
     ...(await import('../data/desk/orderEdits')),
     ...(await import('../data/desk/newOrders')),
@@ -40,7 +41,7 @@ export async function openDesk<More extends object>(
       register: activeRegister!,
       staff: activeStaff!,
     });
-    const stop = desk.start();
+    const stop = app.startDesk(desk);
     onTestFinished(stop);
     desk.update({ isActive: true, menu, campaignsReady: true });
     await app.loadCurrentTab(desk);

@@ -8,6 +8,7 @@ import { pendingLinks } from '@/payments/data/links/pendingLinks';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useScreenRefreshActive, useScreenVisible } from '@/ui/screens/screenVisibility';
 import { changedUnasked } from '@/ui/taps/tapGuard';
+import { startDesk } from '../data/desk/deskAtWork';
 import { followCampaigns } from '../data/desk/deskCampaigns';
 import { receiveOrders } from '../data/desk/incomingOrders';
 import type { OrderDesk } from '../data/desk/orderDesk';
@@ -55,7 +56,7 @@ function useIncomingOrders(desk: OrderDesk, uncoverPanel: () => void) {
 export function useOrderDesk(menu: MenuSnapshot | null, uncoverPanel: () => void): OrderDesk {
   const till = useTill();
   const [desk] = useState(() => orderDeskAt(till));
-  useLayoutEffect(() => desk.start(() => followCampaigns(desk)), [desk]);
+  useLayoutEffect(() => startDesk(desk, () => followCampaigns(desk)), [desk]);
   useSurroundings(desk, menu);
   useIncomingOrders(desk, uncoverPanel);
   return desk;

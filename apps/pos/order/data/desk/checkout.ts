@@ -115,7 +115,7 @@ export async function resumeCheckout(desk: OrderDesk, link: PendingLinkPayment):
   const leftTab = lease.editable && order.tab?.id !== link.tab.id ? order.tab : null;
   let isOpen = true;
   await replaceOrder(desk, async (signal) => {
-    const { granted, tab, draft } = await desk.prepareSwitch(link.tab.id, signal);
+    const { granted, tab, draft } = await desk.lock.prepareSwitch(link.tab.id, signal);
     isOpen = tab.status === 'open';
     if (!isOpen) throw new Error(DRAFT_UNAVAILABLE);
     if (leftTab) await releaseTabEditingLock(leftTab.id);

@@ -467,17 +467,17 @@ it('leaves an order that came up by itself to the till that comes back to it, un
 it.each(['left', 'locked'])(
   'saves what was tapped in an outage once that is over, though the screen was %s',
   async (how) => {
-    const { desk, stop, device, restaurant, tap, loadCurrentTab, whenEditable, expectSaved } =
-      await withSavedOrder();
+    const till = await withSavedOrder();
+    const { desk, stop, device, restaurant, tap, startDesk } = till;
     const { restaurantId } = restaurant;
     const { followCampaigns } = await import('./deskCampaigns');
     const { refreshData } = await import('@/app/session/data/dataRefresh');
     await restaurant.sql('delete from marketing_campaigns where restaurant_id = $1', [restaurantId]);
     stop();
-    const lock = desk.start(() => followCampaigns(desk));
+    const lock = startDesk(desk, () => followCampaigns(desk));
     desk.update({ isActive: true });
-    await loadCurrentTab(desk);
-    await whenEditable();
+    await till.loadCurrentTab(desk);
+    await till.whenEditable();
 
     device.online.set(false);
     await expect(refreshData(restaurantId, 'campaigns')).rejects.toThrow();
@@ -486,22 +486,22 @@ it.each(['left', 'locked'])(
     else lock();
     expect(desk.state.get().campaignsReady).toBe(false);
     device.online.set(true);
-    await expectSaved(1750);
+    await till.expectSaved(1750);
   },
 );
 
 it('keeps the price of a campaign over a lock, though it cannot be read again in an outage', async () => {
-  const { desk, stop, device, tap } = await atTheCounter();
+  const { desk, stop, device, tap, startDesk } = await atTheCounter();
   const { followCampaigns } = await import('./deskCampaigns');
   const total = () => desk.state.get().priced.totalAmountMinor;
   stop();
-  const lock = desk.start(() => followCampaigns(desk));
+  const lock = startDesk(desk, () => followCampaigns(desk));
   desk.update({ isActive: true, loading: false, comingOrder: null });
   await tap('Margherita');
   await vi.waitUntil(() => total() === 800, 15_000);
   device.online.set(false);
   lock();
-  onTestFinished(desk.start(() => followCampaigns(desk)));
+  onTestFinished(startDesk(desk, () => followCampaigns(desk)));
   expect(total()).toBe(800);
 });
 

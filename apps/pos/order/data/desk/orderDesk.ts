@@ -1,24 +1,13 @@
-import { foregroundTask } from '@/app/backend/foregroundTask';
-import { onPosReconnect } from '@/app/backend/posConnection';
-import { isStillAt, session } from '@/app/session/data/sessionStore';
-import { backendNow } from '@/lib/backendTime';
 import { reuseJsonSnapshot } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
-import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore, whenState } from '@/lib/store';
-import { storeEffect } from '@/lib/storeEffect';
-import { isLinkOut } from '@/payments/data/links/givenUpLinks';
-import { watchLinkStatus } from '@/payments/data/links/watchLinkStatus';
 import { announceChangedBill } from '@/payments/data/paymentNotices';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, matchesSavedTabDraft, rememberSavedTabDraft } from '@/tabs/data/tabDraftWrites';
-import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
-import { showNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
 import { isStoredAsPriced } from '../../model/orderPricing';
 import { isSealed, isTableTicket, type Tab } from '../../model/tab';
 import { isSameDraft, type StoredOrder } from '../../model/tabDraft';
-import { releaseUnawaited } from '../lease/leaseCalls';
 import { createTabEditingLock } from '../lease/tabEditingLock';
 import { createOrderCarousel } from '../orderCarousel';
 import {
@@ -27,50 +16,16 @@ import {
   type DeskState,
   type DeskTill,
   INITIAL_FACTS,
-  NEXT_ORDER,
   repriced,
 } from './deskState';
 import { CHANGED_ELSEWHERE, createDraftSaver, type FlushOptions } from './draftSaver';
 import { keepEachChange } from './keptOrder';
-import {
-  hasUnsavedEdits,
-  isAheadOfBackend,
-  isClaimingToSave,
-  isInWork,
-  isKnownStored,
-  isOwnOrder,
-  isUnsettled,
-  orderStateOf,
-  standingOf,
-} from './orderState';
-import { followUnheardFire, watchUnheardFires } from './unheardFires';
+import { hasUnsavedEdits, isClaimingToSave, isKnownStored, leasedTabId, standingOf } from './orderState';
+import { followUnheardFire } from './unheardFires';
 import { announceUnsavedEdits } from './unsavedEdits';
 import { announceStrayDishes } from './waitingDishes';
 
-const ASK_AGAIN_MS = 2_000;
-
 export type OrderDesk = ReturnType<typeof createOrderDesk>;
-
-const leasedTabId = (state: DeskState) => (isInWork(state) && !state.loading && state.order.tab?.id) || null;
-
-/** While the desk is busy, the answer may still come by itself. */
-const unconfirmedTabIdOf = (state: DeskState) =>
-  !state.busy && !state.loading && standingOf(state) === 'unconfirmed' ? state.unconfirmedTabId : null;
-
-/**
- * A payment would be refused, and by then staff would have taken the money. It still collects an order that was placed
- * meanwhile by its timer.
- */
-const isCheckoutTakenOver = (state: DeskState) =>
-  orderStateOf(state) === 'checkout' &&
-  state.order.tab?.status === 'open' &&
-  (state.lease.state === 'locked' || state.lease.lost);
-
-function announceLostLease({ lease, interruption }: DeskState): undefined {
-  // After a lock, staff read what became of their edits instead.
-  if (!lease.lost || !lease.message || interruption) return;
-  showNotices([{ kind: 'error', size: 'large', title: 'Order editing paused', message: lease.message }]);
-}
 
 /**
  * The order screen without its pixels: it holds one order, prices it, keeps its lease and saves it. The other
@@ -99,9 +54,6 @@ export function createOrderDesk(till: DeskTill) {
   const loads = createLatestRequest();
 
   let newestMenu = INITIAL_FACTS.menu;
-  /** Ends what a lock has left running. */
-  let settle = () => {};
-
   const isHeld = (tabId: string): boolean => store.get().order.tab?.id === tabId;
 
   function update(change: Partial<DeskFacts>) {
@@ -224,31 +176,6 @@ export function createOrderDesk(till: DeskTill) {
     update({ saved: heldOrderOf(stored.tab, stored.draft) });
   }
 
-  /** Once its guest gets a link from another till, the next dish here is not for it. */
-  function leaveToLink({ unaskedTabId }: DeskState): Unsubscribe | undefined {
-    async function leaveIfOut(tabId: string) {
-      const isOut = await isLinkOut(till.restaurant.id, tabId).catch(() => false);
-      if (isOut && store.get().unaskedTabId === tabId) clearOrder();
-    }
-    return unaskedTabId
-      ? watchLinkStatus(unaskedTabId, ({ sent }) => void (sent && leaveIfOut(unaskedTabId)))
-      : undefined;
-  }
-
-  function askUntilConfirmed(state: DeskState): Unsubscribe | undefined {
-    const tabId = unconfirmedTabIdOf(state);
-    if (!tabId) return;
-    const asking = foregroundTask(async (signal) => {
-      const stored = await readHeld(tabId, signal);
-      if (!stored) return;
-      if (isSealed(stored.tab)) return showStored(stored);
-      takeInTab(stored.tab);
-      update({ unconfirmedTabId: null });
-    }, ASK_AGAIN_MS);
-    asking.start();
-    return asking.stop;
-  }
-
   /** Sends what changes the tab other than by a save. Until that is answered, the order waits to hear what became of it. */
   async function sendForTab<Answer>(tabId: string, send: () => Promise<Answer>): Promise<Answer> {
     update({ unconfirmedTabId: tabId });
@@ -272,122 +199,15 @@ export function createOrderDesk(till: DeskTill) {
     }
   }
 
-  function unsavedDraft() {
-    const state = store.get();
-    const { tab } = state.order;
-    return tab && isAheadOfBackend(state) ? { tab, draft: state.priced.draft } : null;
-  }
-
-  /**
-   * Others need not wait for the lease of an order that was only visited to lapse. Nor must a table whose guests have
-   * paid, for whoever opened a ticket there and took nothing.
-   */
-  function letGoOfOrder() {
-    const state = store.get();
-    const { tab, lines } = state.order;
-    if (!tab || !state.lease.hasOwned) return;
-    // Not after a lock, which forgets the visit: the same staff go on with the order.
-    const isHidden = !state.isActive && orderStateOf(state) === 'rechecking';
-    const wasVisited = isHidden && tab.id === state.visitedTabId;
-    if (wasVisited || (isTableTicket(tab) && lines.length === 0))
-      releaseUnawaited(tab.id, () => !hasUnsavedEdits(store.get()));
-  }
-
-  /** A lock removes the order screen. It does not end what the desk is doing, and this device's order stays its own. */
-  function leaveScreen(leftAt = backendNow()) {
-    const { order, busy, comingOrder, interruption } = store.get();
-    const createdTabId = isOwnOrder(store.get()) ? (order.tab?.id ?? null) : null;
-    lock.forget();
-    update({
-      interruption: interruption ?? { by: 'lock', at: leftAt },
-      createdTabId,
-      visitedTabId: null,
-      checkoutQuote: null,
-      error: '',
-    });
-    if (busy) return;
-    update({ loading: true, comingOrder: NEXT_ORDER });
-    if (comingOrder) turnAwayDishes(NEXT_ORDER);
-  }
-
-  /** It hides the order's lines, and what failed for want of a connection or the lease can now be tried again. */
-  const clearError = () => update({ error: '' });
-
-  /** Behind the PIN pad, the desk first saves what staff have tapped. */
-  function lockAway(stops: Unsubscribe[]) {
-    const { busy, comingOrder, interruption } = store.get();
-    loads.cancel();
-    update({
-      isActive: false,
-      interruption: interruption ?? { by: 'lock', at: backendNow() },
-      visitedTabId: null,
-      missedTicket: null,
-      checkoutQuote: null,
-    });
-    if (comingOrder && !busy) turnAwayDishes();
-    settle = () => {
-      settle = () => {};
-      for (const stop of stops) stop();
-      leaveScreen();
-    };
-    const settleIfDone = () => {
-      if (!isUnsettled(store.get()) || !isStillAt(till.restaurant.id)) settle();
-    };
-    // Not at once: a dish that had to wait is then on its way to the order.
-    const settleSoon = () => void Promise.resolve().then(settleIfDone);
-    stops.push(store.subscribe(settleSoon), session.subscribe(settleSoon));
-    settleIfDone();
-  }
-
-  /** Called whenever the order screen comes up. `follow` keeps what the desk needs current, as long as it works. */
-  function start(follow?: () => Unsubscribe): Unsubscribe {
-    settle();
-    reportUnsavedDraftWith(unsavedDraft);
-    const stops = [
-      ...(follow ? [follow()] : []),
-      saver.start(),
-      watchUnheardFires(till.restaurant.id),
-      lock.subscribe(() => update({})),
-      onPosReconnect(clearError),
-      storeEffect(
-        store,
-        ({ lease }) => [lease.editable],
-        ({ lease }) => void (lease.editable && clearError()),
-      ),
-      storeEffect(
-        store,
-        (state) => [leasedTabId(state), state.unaskedTabId, state.isActive],
-        (state) => {
-          lock.follow(leasedTabId(state), state.unaskedTabId === null);
-          update({});
-          return () => lock.follow(null);
-        },
-      ),
-      storeEffect(
-        store,
-        (state) => [isInWork(state)],
-        (state) => (isInWork(state) ? letGoOfOrder : undefined),
-      ),
-      storeEffect(store, ({ lease }) => [lease.lost, lease.message], announceLostLease),
-      storeEffect(store, (state) => [state.unaskedTabId], leaveToLink),
-      storeEffect(store, (state) => [unconfirmedTabIdOf(state)], askUntilConfirmed),
-      storeEffect(
-        store,
-        (state) => [isCheckoutTakenOver(state)],
-        (state) => void (isCheckoutTakenOver(state) && stopCheckout('This order was taken over elsewhere.')),
-      ),
-    ];
-    return () => lockAway(stops);
-  }
-
   return {
     till,
     state: store as ReadableStore<DeskState>,
     update,
     turnAwayDishes,
     carousel: createOrderCarousel(till.restaurant.id, takeInTab),
-    beginLoad: loads.begin,
-    prepareSwitch: lock.prepareSwitch,
+    loads,
+    lock,
+    startSaving: saver.start,
     flushTabDraft,
     changeOrder,
     showOrder,
@@ -396,10 +216,10 @@ export function createOrderDesk(till: DeskTill) {
     takeUpOrder,
     takeInTab,
     clearOrder,
+    stopCheckout,
+    readHeld,
     sendForTab,
     leaseAnswered,
     whileBusy,
-    leaveScreen,
-    start,
   };
 }

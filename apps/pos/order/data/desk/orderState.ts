@@ -107,6 +107,10 @@ export const hasUnsavedEdits = (state: DeskState): boolean =>
 export const isInWork = (state: DeskState): boolean =>
   state.isActive || state.busy || state.waitingDishes.length > 0 || hasUnsavedEdits(state);
 
+/** The order whose lease the desk keeps, or would take. */
+export const leasedTabId = (state: DeskState): string | null =>
+  (isInWork(state) && !state.loading && state.order.tab?.id) || null;
+
 /** What a lock does not put off. An order that may have been sent off waits for staff, who are told what became of it. */
 export const isUnsettled = (state: DeskState): boolean => {
   const standing = standingOf(state);

@@ -6,6 +6,7 @@ import { onAppStateChange } from '@/platform/appState';
 import { getActiveDayDraftTabs, getCurrentQsrTab, getPosTab, getPosTabDraft } from '@/tabs/data/posTabDrafts';
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import type { Tab } from '../../model/tab';
+import { leaveScreen } from './deskAtWork';
 import type { DeskState } from './deskState';
 import { bringBackOrder, takeUpLeftOrder } from './leftOrder';
 import type { OrderDesk } from './orderDesk';
@@ -77,7 +78,7 @@ async function showOrderToResume(
  * that one: `changedUnasked` is called as it comes up.
  */
 export async function loadCurrentTab(desk: OrderDesk, changedUnasked = () => {}): Promise<void> {
-  const taking = desk.beginLoad();
+  const taking = desk.loads.begin();
   if (desk.state.get().interruption?.by === 'power cut') await bringBackOrder(desk);
   const isUnsaved = await takeUpLeftOrder(desk, taking);
   if (taking.aborted) return;
@@ -142,7 +143,7 @@ export function resumeCurrentTab(desk: OrderDesk, changedUnasked?: () => void): 
     if (!active) leftAt = backendNow();
     else if (isLongAgo(leftAt)) {
       stopResuming();
-      desk.leaveScreen(leftAt);
+      leaveScreen(desk, leftAt);
       stopResuming = keepResuming(desk, changedUnasked);
     }
   });

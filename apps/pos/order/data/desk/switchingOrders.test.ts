@@ -264,7 +264,7 @@ it.each(['swipe to another', 'have just unlocked'])(
   'goes on when the order on the screen is removed elsewhere while staff %s',
   async (doing) => {
     const counter = await withSavedOrder();
-    const { desk, device, tab, stop, createOrder, whenEditable, leaveRemovedOrder } = counter;
+    const { desk, device, tab, stop, startDesk, createOrder, whenEditable, leaveRemovedOrder } = counter;
     const draft = await counter.getPosTabDraft(tab.id);
     await createOrder(desk, 'to_go');
     await whenEditable();
@@ -273,7 +273,7 @@ it.each(['swipe to another', 'have just unlocked'])(
     else {
       desk.update({ unconfirmedTabId: desk.state.get().order.tab!.id });
       stop();
-      onTestFinished(desk.start());
+      onTestFinished(startDesk(desk));
       void counter.loadCurrentTab(desk);
     }
     leaveRemovedOrder(desk);

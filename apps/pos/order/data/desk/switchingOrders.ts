@@ -53,7 +53,7 @@ export async function replaceOrder(
   work: (signal: AbortSignal) => Promise<void>,
   orderTitle = UNNAMED_ORDER,
 ): Promise<void> {
-  const signal = desk.beginLoad();
+  const signal = desk.loads.begin();
   const saved = !desk.state.get().loading && desk.flushTabDraft({ skipUnchanged: true });
   desk.update({ loading: true, checkoutQuote: null, error: '' });
   if (!desk.state.get().comingOrder) desk.turnAwayDishes({ title: orderTitle, isSwitch: false });
@@ -71,7 +71,7 @@ export async function replaceOrder(
 
 async function claimAndShow(desk: OrderDesk, tabId: string, signal: AbortSignal) {
   const { tab: left } = desk.state.get().order;
-  const { granted, tab, draft } = await desk.prepareSwitch(tabId, signal);
+  const { granted, tab, draft } = await desk.lock.prepareSwitch(tabId, signal);
   if (signal.aborted || isTabDraftRetired(tabId)) return;
   desk.showOrder(heldOrderOf(tab, draft), { createdTabId: null, missedTicket: null });
   // Two tills that go to each other's order would else wait for each other.
@@ -147,7 +147,7 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
     return desk.takeInTab(handed);
   }
   if (isClaimingToSave(state)) {
-    const waiting = desk.beginLoad();
+    const waiting = desk.loads.begin();
     desk.turnAwayDishes({ title: posTabTitle(handed), isSwitch: true });
     await desk.leaseAnswered();
     if (waiting.aborted) return;
@@ -182,7 +182,7 @@ export async function leaveRemovedOrder(desk: OrderDesk, isChoosing = () => fals
   if (!tab) return false;
   retireTabDraft(tab.id);
   const [next] = carouselViewOf(desk.carousel.data.get(), tab).pages;
-  const leaving = desk.beginLoad();
+  const leaving = desk.loads.begin();
   desk.turnAwayDishes();
   desk.clearOrder();
   // The neighbour takes the place of whatever was coming up, also after a lock.

@@ -283,7 +283,8 @@ it.each([
 });
 
 it('a ticket that is opened again after a lock stays on its way when the first try fails only then', async () => {
-  const { desk, device, tab, tap, stop, createOrder, whenEditable, openHandedDraft } = await withSavedOrder();
+  const { desk, device, tab, tap, stop, startDesk, createOrder, whenEditable, openHandedDraft } =
+    await withSavedOrder();
   await createOrder(desk, 'to_go');
   await whenEditable();
   const sent = deferred();
@@ -298,7 +299,7 @@ it('a ticket that is opened again after a lock stays on its way when the first t
   const opening = openHandedDraft(desk, tab);
   await sent.promise;
   stop();
-  onTestFinished(desk.start());
+  onTestFinished(startDesk(desk));
   desk.turnAwayDishes({ title: 'Takeaway #1', isSwitch: true });
   lost.resolve();
   await opening;
@@ -306,7 +307,7 @@ it('a ticket that is opened again after a lock stays on its way when the first t
 });
 
 it('a ticket that staff choose while the last order is still being asked about is the next to open', async () => {
-  const { desk, device, tab, stop, fireTicket, createOrder } = await withSavedOrder();
+  const { desk, device, tab, stop, startDesk, fireTicket, createOrder } = await withSavedOrder();
   const { openDraft } = await import('@/app/session/data/handOffs');
   const { receiveOrders } = await import('./incomingOrders');
   device.answersToLose.push('schedule_pos_ticket_fire');
@@ -314,7 +315,7 @@ it('a ticket that staff choose while the last order is still being asked about i
   stop();
   const passOn = device.fetch;
   device.fetch = (url, init) => (url.includes('/tabs?') ? new Promise(() => {}) : passOn(url, init));
-  onTestFinished(desk.start());
+  onTestFinished(startDesk(desk));
   onTestFinished(receiveOrders(desk));
   desk.update({ loading: false });
   openDraft(tab);
@@ -322,7 +323,7 @@ it('a ticket that staff choose while the last order is still being asked about i
 });
 
 it('a ticket that staff chose elsewhere is not replaced by the order from before a lock', async () => {
-  const { desk, restaurant, tab, stop, createOrder, whenEditable } = await withSavedOrder();
+  const { desk, restaurant, tab, stop, startDesk, createOrder, whenEditable } = await withSavedOrder();
   const { openDraft } = await import('@/app/session/data/handOffs');
   const { receiveOrders } = await import('./incomingOrders');
   const { pendingLinks, watchPendingLinks } = await import('@/payments/data/links/pendingLinks');
@@ -332,7 +333,7 @@ it('a ticket that staff chose elsewhere is not replaced by the order from before
   await whenEditable();
   stop();
   openDraft(tab);
-  onTestFinished(desk.start());
+  onTestFinished(startDesk(desk));
   onTestFinished(receiveOrders(desk));
   await vi.waitUntil(() => !desk.state.get().loading, 15_000);
   expect(desk.state.get().order.tab?.id).toBe(tab.id);
