@@ -113,7 +113,7 @@ it('neither saves nor charges while the campaigns are unknown', async () => {
 
 it.each([
   { fulfillmentType: 'to_go', lines: [{ title: 'Burrata' }], refusal: undefined },
-  { fulfillmentType: 'dine_in', lines: [], refusal: 'T4 #1 is no longer open.' },
+  { fulfillmentType: 'dine_in', lines: [], refusal: 'It came too late for T4 #1.' },
 ] as const)(
   'a dish tapped while a $fulfillmentType order is fired begins the next one, unless it was for a table',
   async ({ fulfillmentType, lines, refusal }) => {

@@ -236,7 +236,7 @@ it.each([
 });
 
 it.each([
-  { ending: 'voided on another screen', told: 'Takeaway #1 is no longer open' },
+  { ending: 'voided on another screen', told: 'too late for Takeaway #1' },
   { ending: 'voided by another till', status: 'voided', told: 'has been removed' },
   { ending: 'sent to the kitchen by another till', status: 'closed', told: 'has been sent to the kitchen' },
 ])('names a dish that comes too late for an order that was $ending', async ({ status, told }) => {

@@ -15,7 +15,7 @@ export function waitingDishOf(facts: DeskFacts, line: TabDraftItem, mergeable: b
 export function announceStrayDishes(dishes: readonly WaitingDish[]): void {
   for (const { line, tabId, orderTitle } of dishes) {
     const title = `${line.title} was not added`;
-    const message = `${orderTitle} ${tabId ? 'is no longer open' : 'did not open'}.`;
+    const message = tabId ? `It came too late for ${orderTitle}.` : `${orderTitle} did not open.`;
     showLastingNotice({ kind: 'error', title, message, order: tabId ?? undefined });
   }
 }
