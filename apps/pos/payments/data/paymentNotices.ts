@@ -44,6 +44,7 @@ export function announceLatePayment(news: string, printProblem: string, billId: 
 /** The same for an order that reached the kitchen unpaid, or waits for its time to fire. */
 export function announceLateOrder(name: string, isTimed = false): void {
   const place = isTimed ? 'scheduled to fire' : 'in the kitchen';
+  withdrawNotices([name]);
   announce('success', 'Order went through', `${name} is ${place}. Do not submit it again.`);
 }
 

@@ -15,7 +15,7 @@ import {
   showNotices,
   withdrawNotices,
 } from '@/ui/notices/showNotices';
-import { selectedLocationId } from '../model/authState';
+import { selectedLocationId, staffedLocationId } from '../model/authState';
 import { session } from './sessionStore';
 
 const KEY = 'korvel.lasting-notices.v1';
@@ -93,9 +93,9 @@ export function showLastingNoticeAt(locationId: string | null, notice: LastingNo
   else changeKept((notices) => [...notices.filter((other) => !isReplaced(other)), { ...notice, locationId }]);
 }
 
-/** The same for what staff have just asked for: those who are still there know what the notice is about. */
+/** The same for what staff have just asked for. Once they have locked the till, it must outlast the next PIN. */
 export function showNoticeAt(locationId: string, subject: string, notice: NoticeInput): void {
-  if (isHere(locationId)) showNotices([notice]);
+  if (staffedLocationId(session.get()) === locationId) showNotices([notice]);
   else showLastingNoticeAt(locationId, { ...notice, message: `${subject}: ${notice.message}` });
 }
 

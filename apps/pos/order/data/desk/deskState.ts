@@ -60,6 +60,8 @@ export type DeskFacts = Surroundings & {
   order: HeldOrder;
   /** The same order as the backend is last known to have it. */
   saved: HeldOrder;
+  /** The backend has refused the last change of it. */
+  isSaveRefused: boolean;
   waitingDishes: readonly WaitingDish[];
   /** A tab is being loaded or created. */
   loading: boolean;
@@ -105,6 +107,7 @@ export const INITIAL_FACTS: DeskFacts = {
   interruption: { by: 'power cut', at: 0 },
   order: EMPTY_ORDER,
   saved: EMPTY_ORDER,
+  isSaveRefused: false,
   waitingDishes: [],
   loading: true,
   busy: false,

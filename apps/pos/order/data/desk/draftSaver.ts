@@ -1,5 +1,6 @@
 import { onPosReconnect } from '@/app/backend/posConnection';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { isRefusal } from '@/app/backend/rpc';
 import { errorMessage } from '@/lib/errors';
 import { sameJson } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
@@ -54,11 +55,17 @@ function payloadOf({ order, priced }: DeskState, staffId: string): TabDraftSave 
 
 export type FlushOptions = { skipUnchanged?: boolean; again?: boolean };
 
+type SaveListeners = {
+  showError(text: string): void;
+  onRefused(): void;
+  onSaved(draft: TabDraftSave): void;
+};
+
 /** Saves the desk's order shortly after each change, and at once on demand. */
 export function createDraftSaver(
   state: ReadableStore<DeskState>,
   till: DeskTill,
-  { showError, onSaved }: { showError(text: string): void; onSaved(draft: TabDraftSave): void },
+  { showError, onRefused, onSaved }: SaveListeners,
 ) {
   const save = (draft: TabDraftSave) => savePosTabDraft(draft).then(() => onSaved(draft));
   const writer = createQueuedSavedDraftWriter(save, (draft) => draft.tabId);
@@ -100,6 +107,7 @@ export function createDraftSaver(
       if (own !== generation) return;
       shownFailure = errorMessage(error, 'The tab changes could not be saved.');
       showError(shownFailure);
+      if (isRefusal(error)) onRefused();
     }
   }
 

@@ -86,7 +86,8 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
       ]);
       watchForOtherTicket(tab, priced);
     } catch (error) {
-      showNoticeAt(restaurant.id, posTabTitle(tab), unconfirmedNotice(error));
+      const title = posTabTitle(tab);
+      showNoticeAt(restaurant.id, title, { ...unconfirmedNotice(error), trouble: title });
     }
   });
 }

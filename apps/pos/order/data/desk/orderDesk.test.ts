@@ -490,6 +490,18 @@ it.each(['left', 'locked'])(
   },
 );
 
+it('keeps an order from no other till for a dish that the backend refuses to save behind a lock', async () => {
+  const { desk, restaurant, tab, tap, stop, unlockAgain, told } = await withSavedOrder();
+  await restaurant.sql(`update tabs set fire_scheduled_at = '2999-01-01' where id = $1`, [tab.id]);
+  await tap('Burrata');
+  stop();
+  // From then on, it waits for the next unlock.
+  await vi.waitUntil(() => desk.state.get().loading, 15_000);
+  expect(desk.state.get().lease.state).toBe('checking');
+  await unlockAgain();
+  await vi.waitFor(() => expect(told()).toContain('Burrata'), 15_000);
+});
+
 it('keeps the price of a campaign over a lock, though it cannot be read again in an outage', async () => {
   const { desk, stop, device, tap, startDesk } = await atTheCounter();
   const { followCampaigns } = await import('./deskCampaigns');

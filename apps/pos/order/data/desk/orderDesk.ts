@@ -4,10 +4,12 @@ import { createStore, patchStore, type ReadableStore, whenState } from '@/lib/st
 import { announceChangedBill } from '@/payments/data/paymentNotices';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, matchesSavedTabDraft, rememberSavedTabDraft } from '@/tabs/data/tabDraftWrites';
+import { withdrawNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
 import { isStoredAsPriced } from '../../model/orderPricing';
 import { isSealed, isTableTicket, type Tab } from '../../model/tab';
 import { isSameDraft, type StoredOrder } from '../../model/tabDraft';
+import { posTabTitle } from '../../model/tabTitles';
 import { createTabEditingLock } from '../lease/tabEditingLock';
 import { createOrderCarousel } from '../orderCarousel';
 import {
@@ -44,9 +46,11 @@ export function createOrderDesk(till: DeskTill) {
   });
   const saver = createDraftSaver(store, till, {
     showError: (error) => update({ error }),
+    onRefused: () => update({ isSaveRefused: true }),
     onSaved(draft) {
       const { tab } = store.get().order;
-      if (tab?.id === draft.tabId) update({ saved: heldOrderOf(tab, { ...tab, ...draft }) });
+      if (tab?.id === draft.tabId)
+        update({ saved: heldOrderOf(tab, { ...tab, ...draft }), isSaveRefused: false });
     },
   });
   const keepOrder = keepEachChange(till.restaurant.id, store);
@@ -92,6 +96,7 @@ export function createOrderDesk(till: DeskTill) {
     update({
       order: reuseJsonSnapshot(left, order),
       saved: order,
+      isSaveRefused: false,
       unconfirmedTabId: isBeingSent ? unconfirmedTabId : null,
       unaskedTabId: null,
       ...change,
@@ -128,6 +133,8 @@ export function createOrderDesk(till: DeskTill) {
     const { order, comingOrder } = store.get();
     if (order.tab && isTableTicket(order.tab) && comingOrder === null) turnAwayDishes();
     saver.cancelAutosave();
+    // Whether it was sent or removed, an earlier failure to send it is no longer news.
+    if (order.tab) withdrawNotices([posTabTitle(order.tab)]);
     showOrder(EMPTY_ORDER, { checkoutQuote: null, error: '' });
   }
 

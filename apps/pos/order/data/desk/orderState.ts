@@ -103,9 +103,15 @@ export function may(state: DeskState, right: Right): boolean {
 export const hasUnsavedEdits = (state: DeskState): boolean =>
   MAY_HOLD_EDITS.includes(standingOf(state)) && differsFromSaved(state);
 
-/** Staff may work on the order, or have left the screen before it was sent off or all of it could be saved. */
+/**
+ * Staff may work on the order, or have left the screen before it was sent off or all of it could be saved. What the
+ * backend refuses to save is theirs to deal with, and keeps the order from no other till.
+ */
 export const isInWork = (state: DeskState): boolean =>
-  state.isActive || state.busy || state.waitingDishes.length > 0 || hasUnsavedEdits(state);
+  state.isActive ||
+  state.busy ||
+  state.waitingDishes.length > 0 ||
+  (hasUnsavedEdits(state) && !state.isSaveRefused);
 
 /** The order whose lease the desk keeps, or would take. */
 export const leasedTabId = (state: DeskState): string | null =>

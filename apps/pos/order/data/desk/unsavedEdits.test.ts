@@ -358,6 +358,7 @@ it.each([
   { way: 'killed', during: 'change of type', titles: [], tab: { fulfillmentType: 'dine_in' } },
   { way: 'locked', during: 'fire', titles: ['Ticket fired'], tab: null },
   { way: 'locked', during: 'fire', isUnanswered: true, titles: WENT_THROUGH, tab: null },
+  { way: 'locked', during: 'fire', isLost: true, titles: ['Ticket not confirmed'], tab: OPEN },
 ])('a till that is $way during a $during says $titles afterwards', async (row) => {
   const till = await withSavedOrder();
   const { device } = till;
@@ -378,6 +379,7 @@ it.each([
   await sent.promise;
   const isKilled = row.way.startsWith('killed');
   if (row.way !== 'killed') till.stop();
+  if (row.way === 'locked') till.patchSession({ activeStaff: null });
   if (row.way === 'killed after an unlock') {
     void till.unlockAgain();
     // Its new lease brings the order back as it is stored.
