@@ -26,7 +26,8 @@ test('opening and scrubbing with 200 tables and 5,000 bookings', async ({ newTil
     budget: 500,
     unit: 'ms',
   });
-  await page.locator('[aria-label*="tables occupied"]').first().waitFor({ timeout: 60_000 });
+  // At every frame: a locator looks again only after half a second.
+  await page.waitForFunction(isShown, '[aria-label*="tables occupied"]');
   report('First opening, to the floor and the last booking', Date.now() - started, {
     budget: 1_000,
     unit: 'ms',
