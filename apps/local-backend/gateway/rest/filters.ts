@@ -101,6 +101,7 @@ export function ordering(scope: Scope, text: string): string {
     const [, name, direction = 'asc', nulls] =
       /^([^.]+)(?:\.(asc|desc))?(?:\.nulls(first|last))?$/.exec(term) ?? [];
     if (!name) throw malformed('order', text);
+    scope.countCondition();
     return `${field(scope, name).sql} ${direction}${nulls ? ` nulls ${nulls}` : ''}`;
   });
   if (terms.length === 0) throw malformed('order', text);

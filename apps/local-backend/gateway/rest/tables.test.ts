@@ -108,6 +108,7 @@ test.each([
   'orders?order=fulfillment_snapshot->a&order=id',
   'orders?order=id;drop table orders',
   'orders?order=',
+  `orders?order=${Array(100).fill('id').join()}`,
   'orders?limit=-1',
   'orders?offset=1 union select 1',
 ])('answers malformed read %# with a 4xx in JSON', async (path) => {
