@@ -22,7 +22,7 @@ export function parseSources(texts: Record<string, string>): Sources {
 }
 
 export function readAppSources(): Sources {
-  const files = appFiles().filter((file) => /\.tsx?$/.test(file) && !file.includes('.scratch.'));
+  const files = appFiles().filter((file) => /\.tsx?$/.test(file));
   return parseSources(
     Object.fromEntries(
       files.map((file) => [relative(APP, file).replaceAll(sep, '/'), readFileSync(file, 'utf8')]),
