@@ -41,10 +41,13 @@ export type WaitingDish = {
 
 /** The order that is to take the place of the one on the screen. Any dish tapped meanwhile is meant for it. */
 export type ComingOrder = {
-  /** What staff know it as. */
-  title: string;
-  /** Staff have chosen it, and the last order stays in sight until it is there. */
-  isSwitch: boolean;
+  /** What staff know it as. Null for one that comes up by itself. */
+  title: string | null;
+  /**
+   * swipe: the last order stays in sight until it is there. hand-off: another screen has left it, and it still comes after
+   * whatever else is loading.
+   */
+  by: 'swipe' | 'hand-off' | 'desk';
 };
 
 /** Before a power cut is dealt with, the device keeps what was left then. */
@@ -92,8 +95,8 @@ export type DeskFacts = Surroundings & {
 export type DeskState = DeskFacts & { priced: PricedOrder; lease: LeaseStatus };
 
 /** Whichever order comes up by itself. */
+export const NEXT_ORDER: ComingOrder = { title: null, by: 'desk' };
 export const UNNAMED_ORDER = 'The order it was meant for';
-export const NEXT_ORDER: ComingOrder = { title: UNNAMED_ORDER, isSwitch: false };
 
 export const INITIAL_FACTS: DeskFacts = {
   isActive: false,

@@ -52,7 +52,7 @@ export function receiveOrders(desk: OrderDesk, changedUnasked?: () => void): Uns
       ({ handed }) => {
         const { busy, comingOrder, interruption } = desk.state.get();
         if (handed && (busy || comingOrder || interruption))
-          desk.turnAwayDishes({ title: posTabTitle(handed.tab), isSwitch: true });
+          desk.turnAwayDishes({ title: posTabTitle(handed.tab), by: 'hand-off' });
         return undefined;
       },
     ),

@@ -44,7 +44,7 @@ export async function createOrder(
   // A call can also be taken over a confirmation, which is then done with.
   if (orderStateOf(desk.state.get()) === 'paid') desk.clearOrder();
   assertIdle(desk);
-  desk.turnAwayDishes({ title: 'The new order', isSwitch: false });
+  desk.turnAwayDishes({ title: 'The new order', by: 'desk' });
   await desk.whileBusy(async () => {
     if (isClaimingToSave(desk.state.get())) await desk.leaseAnswered();
     const { order, lease } = desk.state.get();

@@ -137,7 +137,7 @@ it.each([
     await whenEditable();
     await tap('Burrata');
     const done = work === 'a fire' ? fireTicket(desk, NOW) : createOrder(desk, 'to_go');
-    desk.turnAwayDishes({ title: 'Takeaway #1', isSwitch: true });
+    desk.turnAwayDishes({ title: 'Takeaway #1', by: 'hand-off' });
     const tapped = tap('Marinated olives');
     await done;
     await openHandedDraft(desk, tab);

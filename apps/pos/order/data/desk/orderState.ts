@@ -88,9 +88,9 @@ export function orderStateOf(state: DeskState): OrderState {
   return standing;
 }
 
-/** After a load: only one that staff have chosen meanwhile. */
+/** After a load: only one that another screen has left meanwhile. */
 export const stillToCome = ({ comingOrder }: DeskState): ComingOrder | null =>
-  comingOrder?.isSwitch ? comingOrder : null;
+  comingOrder?.by === 'hand-off' ? comingOrder : null;
 
 export function may(state: DeskState, right: Right): boolean {
   // Staff may still believe that they are at the ticket which could not be opened. They may be trying again, too.

@@ -12,7 +12,7 @@ import { isFired, isPlaced, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
 import { releaseUnawaited } from '../lease/leaseCalls';
 import { carouselViewOf } from '../orderCarousel';
-import { type DeskState, UNNAMED_ORDER } from './deskState';
+import type { DeskState } from './deskState';
 import type { OrderDesk } from './orderDesk';
 import { hasUnsavedEdits, isClaimingToSave, isOwnOrder, may, orderStateOf } from './orderState';
 import { isOwed } from './unheardFires';
@@ -51,12 +51,12 @@ export const isLeftToLink = ({ till }: OrderDesk, tabId: string): Promise<boolea
 export async function replaceOrder(
   desk: OrderDesk,
   work: (signal: AbortSignal) => Promise<void>,
-  orderTitle = UNNAMED_ORDER,
+  orderTitle: string | null = null,
 ): Promise<void> {
   const signal = desk.loads.begin();
   const saved = !desk.state.get().loading && desk.flushTabDraft({ skipUnchanged: true });
   desk.update({ loading: true, checkoutQuote: null, error: '' });
-  if (!desk.state.get().comingOrder) desk.turnAwayDishes({ title: orderTitle, isSwitch: false });
+  if (!desk.state.get().comingOrder) desk.turnAwayDishes({ title: orderTitle, by: 'desk' });
   try {
     await saved;
     if (!signal.aborted) await work(signal);
@@ -108,7 +108,7 @@ export async function navigateOrder(
     return false;
   }
 
-  desk.turnAwayDishes({ title: isAsked ? posTabTitle(target.tab) : UNNAMED_ORDER, isSwitch: true });
+  desk.turnAwayDishes({ title: isAsked ? posTabTitle(target.tab) : null, by: 'swipe' });
   try {
     await replaceOrder(desk, async (signal) => {
       desk.carousel.remember(pageAsItStands(tab, state));
@@ -148,7 +148,7 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
   }
   if (isClaimingToSave(state)) {
     const waiting = desk.loads.begin();
-    desk.turnAwayDishes({ title: posTabTitle(handed), isSwitch: true });
+    desk.turnAwayDishes({ title: posTabTitle(handed), by: 'hand-off' });
     await desk.leaseAnswered();
     if (waiting.aborted) return;
   }

@@ -300,10 +300,10 @@ it('a ticket that is opened again after a lock stays on its way when the first t
   await sent.promise;
   stop();
   onTestFinished(startDesk(desk));
-  desk.turnAwayDishes({ title: 'Takeaway #1', isSwitch: true });
+  desk.turnAwayDishes({ title: 'Takeaway #1', by: 'hand-off' });
   lost.resolve();
   await opening;
-  expect(desk.state.get()).toMatchObject({ comingOrder: { title: 'Takeaway #1', isSwitch: true } });
+  expect(desk.state.get()).toMatchObject({ comingOrder: { title: 'Takeaway #1', by: 'hand-off' } });
 });
 
 it('a ticket that staff choose while the last order is still being asked about is the next to open', async () => {

@@ -45,8 +45,9 @@ export const CurrentOrder = memo(function CurrentOrder({ desk, dialogs, actions 
   const restaurantId = desk.till.restaurant.id;
   const tab = useStore(desk.state, (state) => state.order.tab);
   const priced = useStore(desk.state, (state) => state.priced);
-  const order = useMemo(() => shownOrderOf(tab, priced), [tab, priced]);
   const status = usePanelStatus(desk);
+  const shownTab = status.comingTitle === null ? tab : null;
+  const order = useMemo(() => shownOrderOf(shownTab, priced), [shownTab, priced]);
   const title = useQrTableTitle(restaurantId, tab);
   const selectedLineId = useStore(dialogs, selectedLineIdOf);
   const isEditingDelivery = useStore(dialogs, (dialog) => dialog?.kind === 'delivery');
@@ -66,7 +67,7 @@ export const CurrentOrder = memo(function CurrentOrder({ desk, dialogs, actions 
       order={order}
       status={status}
       actions={actions}
-      title={title}
+      title={status.comingTitle ?? title}
       selectedLineId={selectedLineId}
       isEditingDelivery={isEditingDelivery}
       cover={firePanel}

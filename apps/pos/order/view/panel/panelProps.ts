@@ -9,6 +9,8 @@ export interface PanelStatus {
   loading: boolean;
   /** The old lines stay up meanwhile. */
   switchingOrder: boolean;
+  /** Stands in place of the old order: the next dish is meant for this one already. */
+  comingTitle: string | null;
   /** A checkout, fire, void or delivery save is running. */
   busy: boolean;
   /** This device does not hold the order's edit lease. */
@@ -21,6 +23,7 @@ export interface PanelStatus {
 export const AT_REST: PanelStatus = {
   loading: false,
   switchingOrder: false,
+  comingTitle: null,
   busy: false,
   editBlocked: false,
   lock: null,

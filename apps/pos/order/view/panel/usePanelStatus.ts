@@ -24,27 +24,30 @@ function useUnhurriedLock(lock: PanelLock | null): PanelLock | null {
 }
 
 export function usePanelStatus(desk: OrderDesk): PanelStatus {
-  const { order, lease, isActive, loading, comingOrder, busy, guestCountSaving, error, ...state } = useStore(
+  const { order, lease, isActive, comingOrder, busy, guestCountSaving, error, ...state } = useStore(
     desk.state,
   );
+  const loading = comingOrder !== null;
   const missedTicket = comingOrder ? null : state.missedTicket;
   // A hidden screen keeps no lease, and should not come back showing that it is connecting.
   const leaseLock = useUnhurriedLock(order.tab && isActive && !loading ? lockOf(lease) : null);
   // Its overlay would cover the message that staff must close before they can go on.
   const lock = missedTicket ? null : leaseLock;
   const editBlocked = !lease.editable;
-  const switchingOrder = comingOrder?.isSwitch ?? false;
+  const switchingOrder = comingOrder?.by === 'swipe';
+  const comingTitle = switchingOrder ? null : (comingOrder?.title ?? null);
 
   return useMemo(
     () => ({
       loading,
       switchingOrder,
+      comingTitle,
       busy,
       editBlocked,
       lock,
       guestCountSaving,
       error: missedTicket ? `${missedTicket} did not open. Close this message to go on here.` : error,
     }),
-    [loading, switchingOrder, busy, editBlocked, lock, guestCountSaving, missedTicket, error],
+    [loading, switchingOrder, comingTitle, busy, editBlocked, lock, guestCountSaving, missedTicket, error],
   );
 }
