@@ -59,10 +59,16 @@ export function GlassSurface({
         locations={GLASS_BORDER_LOCATIONS}
         style={[sizing, !blurs && { backgroundColor: fill }]}
       >
-        {/* Only the outer view clips: inside two rounded clips the browser loses the blur. */}
+        {/* Only the outer view clips: inside two rounded clips the browser loses the blur. In a dialog, which has rounded
+            corners too, it does not cut the blur to this shape, so that is rounded itself. */}
         {blurs && (
           <>
-            <PosBlurView surface intensity={blurIntensity} tint={blurTint} style={layout.decoration} />
+            <PosBlurView
+              surface
+              intensity={blurIntensity}
+              tint={blurTint}
+              style={[layout.decoration, { borderRadius }]}
+            />
             <View style={[layout.decoration, { backgroundColor: fill }]} />
           </>
         )}
