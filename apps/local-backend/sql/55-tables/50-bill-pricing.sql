@@ -184,7 +184,11 @@ create function private.is_service_charge_decided(p_session table_sessions) retu
 language plpgsql stable as $$
 begin
   if private.fixed_charge_amount(p_session.restaurant_id) is null then
-    return (select coalesce(bool_and(service_charge_removed), false) from unnest(private.bill_tabs(p_session.id)));
+    return (
+      select coalesce(bool_and(service_charge_removed), false) from unnest(private.bill_tabs(p_session.id)) tab
+      -- Guests' own QR orders start without one, which says nothing of what staff serve.
+      where not exists (select from private.qr_table_guests where tab_id = tab.id)
+    );
   end if;
   return p_session.fixed_charge <> 'due'
     or private.fixed_charge_bearer(p_session) is not null

@@ -209,6 +209,17 @@ describe('the bill', () => {
     expect(await rpc('open_pos_session_ticket', request)).toMatchObject({ service_charge_removed: true });
   });
 
+  it('charges service on a waiter’s ticket also where the guests have ordered by QR, until staff take it off', async () => {
+    const { table, change, rpc, control, register, byStaff } = await dining({ service_charge_rate: 12.5 });
+    const openTicket = () =>
+      rpc('open_pos_session_ticket', { ...register.at, ...byStaff, p_request_id: randomUUID() });
+    await control('order-by-qr', { table: 'T4', paid: false });
+    expect(await openTicket()).toMatchObject({ service_charge_removed: false });
+    await table.addFired();
+    await change('service_charge', false);
+    expect(await openTicket()).toMatchObject({ service_charge_removed: true });
+  });
+
   it('is paid whole or not at all, once, and only as it was seen', async () => {
     const { table, rpc, column, cashPayment, restaurant } = await dining();
     const pay = (payment: object) => rpc('complete_pos_table_payment', payment);
