@@ -7,16 +7,25 @@ const MAX_DEPTH = 100;
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-function isTooDeep(value: unknown, depth = 0): boolean {
-  if (typeof value !== 'object' || value === null) return false;
-  return depth > MAX_DEPTH || Object.values(value).some((inner) => isTooDeep(inner, depth + 1));
+/** Told from the text: to parse millions of brackets alone keeps everybody else waiting for seconds. */
+function isTooDeep(text: string): boolean {
+  let depth = 0;
+  let quoted = false;
+  for (let at = 0; at < text.length && depth <= MAX_DEPTH; at++) {
+    const character = text.charAt(at);
+    if (character === '"') quoted = !quoted;
+    else if (quoted) at += character === '\\' ? 1 : 0;
+    else if ('[{'.includes(character)) depth++;
+    else if (']}'.includes(character)) depth--;
+  }
+  return depth > MAX_DEPTH;
 }
 
 /** Undefined for text that is not JSON, or is nested beyond reason. */
 export function parseJson(text: string): unknown {
+  if (isTooDeep(text)) return undefined;
   try {
-    const value: unknown = JSON.parse(text);
-    return isTooDeep(value) ? undefined : value;
+    return JSON.parse(text);
   } catch {
     return undefined;
   }

@@ -48,12 +48,9 @@ export function field(scope: Scope, text: string): { sql: string; type: string }
   return { sql, type };
 }
 
-/** JSON goes on as it was understood here: in the text, a repeated key can hide any depth. */
 function checked(type: string, value: string): string {
-  if (!type.startsWith('json')) return value;
-  const json = parseJson(value);
-  if (json === undefined) throw malformed('JSON', value);
-  return JSON.stringify(json);
+  if (type.startsWith('json') && parseJson(value) === undefined) throw malformed('JSON', value);
+  return value;
 }
 
 function comparison(scope: Scope, name: string, operator: string, value: string): string {

@@ -19,7 +19,6 @@ await sql.insert(
 
 const orders = () => client.from('orders').select('order_number').neq('id', service.orderId);
 const manyIds = Array.from({ length: 2000 }, () => randomUUID());
-const tooDeep = '['.repeat(30_000) + ']'.repeat(30_000);
 
 test.each([
   ['eq', () => orders().eq('note', AWKWARD), 'A'],
@@ -32,11 +31,6 @@ test.each([
   ['or with ilike', () => orders().or('note.ilike.%nuts%,note.ilike."*, (b*"'), 'AB'],
   ['nested logic', () => orders().or('note.is.null,and(is_test.eq.true,daily_order_number.lt.3)'), 'BC'],
   ['containment', () => orders().contains('fulfillment_snapshot', { pay_later: true }), 'A'],
-  [
-    'JSON whose depth is under a repeated key',
-    () => orders().contains('fulfillment_snapshot', `{"course":${tooDeep},"course":"Mains"}`),
-    'C',
-  ],
   ['a JSON path', () => orders().eq('fulfillment_snapshot->>course', 'Mains'), 'C'],
   ['order', () => orders().order('is_test').order('note', { ascending: false, nullsFirst: false }), 'ACB'],
   ['a page', () => orders().range(1, 1), 'B'],
@@ -102,6 +96,7 @@ test.each([
   'orders?or=(id)',
   'orders?fulfillment_snapshot=cs.{',
   `orders?fulfillment_snapshot=cs.${'['.repeat(3000)}${']'.repeat(3000)}`,
+  `orders?fulfillment_snapshot=cs.{"course":${'['.repeat(3000)}${']'.repeat(3000)},"course":"Mains"}`,
   `orders?fulfillment_snapshot=in.("${'['.repeat(30_000)}")`,
   `orders?fulfillment_snapshot${'->a'.repeat(3000)}=is.null`,
   `orders?or=(${Array(66_000).fill('note.eq.a').join()})`,
