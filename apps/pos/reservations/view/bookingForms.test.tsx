@@ -161,7 +161,7 @@ test('no booking is made for a night that is over, or moved to one, but one of t
   expect(onSave).not.toHaveBeenCalled();
 });
 
-test('an edit cannot move to a taken time, and is without its table and short stay for as long as it is moved', async () => {
+test('an edit cannot move to a taken time, and keeps its table but not its short stay at another', async () => {
   await reserveT8('19:00');
   const place = { room_id: roomId, table_id: table('T8'), experience_id: experiences[0]?.id };
   const booking = bookingOf('local:draft', {
@@ -180,7 +180,7 @@ test('an edit cannot move to a taken time, and is without its table and short st
   await screen.findByLabelText('18:00, unavailable');
   await press('21:00');
   await press('Save reservation');
-  const moved = { time: '21:00', table_id: null, duration_minutes: 90, short_seating: null };
+  const moved = { time: '21:00', duration_minutes: 90, short_seating: null };
   await waitFor(() => expect(onSave).toHaveBeenCalledWith({ ...booking, ...moved }));
   for (const name of ['Change reservation date or time', '13:00', 'Save reservation']) await press(name);
   await waitFor(() => expect(onSave).toHaveBeenCalledTimes(3));
@@ -220,15 +220,21 @@ test('a booking keeps its own time, though none like it is on offer, while its d
   await waitFor(() => expect(onSave).toHaveBeenCalledWith({ ...booking, allergies: 'Nuts' }));
 });
 
-test('a party that outgrows its table moves to one that seats it', async () => {
+test.each([
+  {
+    why: 'it outgrows its own',
+    steps: ['More guests', 'More guests', '19:00'],
+    change: { party_size: 4 },
+    at: 'T1',
+  },
+  { why: 'its own is taken at its new time', steps: ['21:00'], change: { time: '21:00' }, at: 'T10' },
+])('a party moves to the smallest free table when $why', async ({ steps, change, at }) => {
+  await reserve('T9', '21:00');
   const place = { room_id: roomId, table_id: table('T9'), experience_id: experiences[0]?.id };
   const booking = bookingOf('local:draft', { ...place, guest_phone: '+44' });
   const onSave = openForm({ booking, initial: booking });
-  for (const name of ['Select date', 'More guests', 'More guests', '19:00', 'Save reservation'])
-    await press(name);
-  await waitFor(() =>
-    expect(onSave).toHaveBeenCalledWith({ ...booking, party_size: 4, table_id: table('T1') }),
-  );
+  for (const name of ['Select date', ...steps, 'Save reservation']) await press(name);
+  await waitFor(() => expect(onSave).toHaveBeenCalledWith({ ...booking, ...change, table_id: table(at) }));
 });
 
 test('a walk-in is seated at the chosen table, once, even when the first seating fails', async () => {

@@ -99,8 +99,12 @@ export function useBookingSteps(form: FormState, checks: SlotChecks, onSave: Boo
     // A tablet that was left on overnight still shows yesterday's times.
     else if (form.night < nightOf(now, experience) && form.night !== form.bookedNight)
       throw new Error('This date has passed. Choose another one.');
-    const isTableAgreed = choseNow.current || draft.party_size <= form.agreedPartySize;
-    const placed = isTableAgreed ? draft : atFreeTable(draft, checks.tablesForChoice ?? []);
+    // Guests who are given another time keep their table if it is free then.
+    const table_id = draft.table_id ?? form.booking?.table_id ?? null;
+    const isTableAgreed =
+      choseNow.current || (table_id === draft.table_id && draft.party_size <= form.agreedPartySize);
+    const tables = isTableAgreed ? undefined : checks.tablesForChoice;
+    const placed = tables ? atFreeTable({ ...draft, table_id }, tables) : draft;
     await onSave(form.walkIn ? tidiedWalkIn(placed) : placed);
   }
 
