@@ -36,7 +36,7 @@ const UNREADABLE = {
 /** These turn a request away unread, so an earlier try of it may still have been carried out. */
 const UNREAD_STATUSES = [401, 408, 429];
 
-const isRefusal = (error: unknown): error is RefundResponseError =>
+const isRefundRefused = (error: unknown): error is RefundResponseError =>
   error instanceof RefundResponseError && error.status < 500 && !UNREAD_STATUSES.includes(error.status);
 
 const storedRequest = z.object({
@@ -139,7 +139,7 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
       await requestAdjustments(orderId, request);
       return '';
     } catch (error) {
-      if (isRefusal(error)) return error.message;
+      if (isRefundRefused(error)) return error.message;
       throw error;
     }
   }
