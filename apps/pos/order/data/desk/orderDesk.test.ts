@@ -591,6 +591,24 @@ it('voids no order from under a dish that waits for it to come up', async () => 
   expect(bar.desk.state.get().order.lines).toMatchObject([{ title: 'Calamari' }, { title: 'Burrata' }]);
 });
 
+it('tells at once of a dish that is tapped right after an unlock, on an order that another till is at by now', async () => {
+  const { restaurant, device, tab, tap, stop, lapseLease, unlockAgain, told } = await withSavedOrder();
+  stop();
+  await lapseLease();
+  const bar = await openDesk(await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' }), restaurant);
+  await bar.openHandedDraft(bar.desk, tab);
+  const passOn = device.fetch;
+  const tapped = deferred();
+  device.fetch = async (url, init) => {
+    if (url.includes('claim_pos_tab_edit')) await tapped.promise;
+    return passOn(url, init);
+  };
+  await unlockAgain();
+  await tap('Burrata');
+  tapped.resolve();
+  await vi.waitFor(() => expect(told()).toContain('1x Burrata could not be saved'), 15_000);
+});
+
 it('gets the order of a till that fell silent a minute ago, though its own clock is behind', async () => {
   const { counter, bar, device, goBack } = await withIdleBar();
   await goBack();

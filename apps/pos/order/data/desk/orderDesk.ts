@@ -173,11 +173,11 @@ export function createOrderDesk(till: DeskTill) {
     return signal.aborted || isTabDraftRetired(tabId) || !isHeld(tabId) ? null : stored;
   }
 
-  /** Edits that were made before the lease came are kept, as long as nobody else has been at the order. */
-  async function reloadDraft(tabId: string, signal: AbortSignal) {
+  /** Edits that were made before the lease came are kept, as long as nobody else is or has been at the order. */
+  async function reloadDraft(tabId: string, signal: AbortSignal, isTaken = false) {
     const stored = await readHeld(tabId, signal);
     if (!stored) return;
-    const isUntouched = !isSealed(stored.tab) && matchesSavedTabDraft(tabId, stored.draft);
+    const isUntouched = !isTaken && !isSealed(stored.tab) && matchesSavedTabDraft(tabId, stored.draft);
     if (!isUntouched || !hasUnsavedEdits(store.get())) return showStored(stored);
     rememberSavedTabDraft(tabId, stored.draft);
     update({ saved: heldOrderOf(stored.tab, stored.draft) });

@@ -39,8 +39,8 @@ export type LeaseRecord = {
 
 /** The draft on the screen that the lease is for. */
 export interface ShownDraft {
-  /** Shows the backend's draft of the tab. */
-  load(tabId: string, signal: AbortSignal): Promise<void>;
+  /** Shows the backend's draft of the tab. Edits can only be kept while no other device has it. */
+  load(tabId: string, signal: AbortSignal, isTaken?: boolean): Promise<void>;
   hasUnsavedEdits(): boolean;
 }
 
@@ -117,7 +117,8 @@ export function watchLease(
     // A device that never held the lease has no edits of its own to keep.
     const hasNoEdits =
       !renewing || outcome === 'outdated' || (outcome === 'refused' && !shown.hasUnsavedEdits());
-    if (hasNoEdits) await readWithDeadline((signal) => shown.load(tabId, signal), life.signal);
+    const isTaken = outcome === 'refused';
+    if (hasNoEdits) await readWithDeadline((signal) => shown.load(tabId, signal, isTaken), life.signal);
     if (isOver()) return;
     forgetFailures();
     if (outcome === 'refused') return void publish('locked', hasNoEdits ? null : TAKEN_AWAY);
