@@ -286,6 +286,7 @@ it.each([
   { where: 'at the till that fired it', title: 'Ticket confirmed' },
   { where: 'at the till that fired it, after another was paid', title: 'Order closed' },
   { where: 'at one that only showed it', title: 'Order closed' },
+  { where: 'at one that only had it before', title: 'Order closed' },
 ])('says of a ticket whose fire went unanswered, $where: $title', async ({ where, title }) => {
   const counter = await withSavedOrder();
   const { restaurant, device, fireTicket } = counter;
@@ -293,6 +294,7 @@ it.each([
   device.answersToLose.push('schedule_pos_ticket_fire');
   await fireTicket(counter.desk, NOW);
   const { desk, leaveRemovedOrder, noticeStore } = where.includes('only') ? bar : counter;
+  if (where.includes('before')) desk.update({ createdTabId: counter.tab.id, unaskedTabId: null });
   await vi.waitUntil(() => desk.state.get().order.tab?.status === 'closed', 15_000);
   const charge = {
     restaurantId: restaurant.restaurantId,

@@ -3,6 +3,7 @@ import { problemSentence } from '@/lib/posErrorMessages';
 import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts';
 import { isLinkOut } from '@/payments/data/links/givenUpLinks';
 import { getOpenDraftTabs, getPosTab } from '@/tabs/data/posTabDrafts';
+import { mayStillFire } from '@/tabs/data/tabCalls';
 import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '@/tabs/data/tabDraftWrites';
 import type { NoticeInput } from '@/ui/notices/notice';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
@@ -14,7 +15,7 @@ import { releaseUnawaited } from '../lease/leaseCalls';
 import { carouselViewOf } from '../orderCarousel';
 import type { DeskState } from './deskState';
 import type { OrderDesk } from './orderDesk';
-import { hasUnsavedEdits, isClaimingToSave, isOwnOrder, may, orderStateOf } from './orderState';
+import { hasUnsavedEdits, isClaimingToSave, may, orderStateOf } from './orderState';
 import { isOwed } from './unheardFires';
 
 export const DRAFT_UNAVAILABLE =
@@ -165,9 +166,9 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
 }
 
 /** Staff who read of a paid order that it was removed would ring it up again. */
-async function endingOf(restaurantId: string, tab: Tab, wasOurs: boolean): Promise<NoticeInput> {
+async function endingOf(restaurantId: string, tab: Tab): Promise<NoticeInput> {
   const isDue = () => readWithDeadline((signal) => isOwed(restaurantId, tab.id, signal)).catch(() => true);
-  if (wasOurs && isFired(tab) && (await isDue())) return FIRED_AFTER_ALL;
+  if (mayStillFire(tab.id) && isFired(tab) && (await isDue())) return FIRED_AFTER_ALL;
   const stored = await getPosTab(tab.id).catch(() => null);
   return stored && isPlaced(stored) ? closedNotice(tab) : REMOVED;
 }
@@ -178,7 +179,6 @@ async function endingOf(restaurantId: string, tab: Tab, wasOurs: boolean): Promi
  */
 export async function leaveRemovedOrder(desk: OrderDesk, isChoosing = () => false): Promise<boolean> {
   const { tab } = desk.state.get().order;
-  const wasOurs = isOwnOrder(desk.state.get());
   if (!tab) return false;
   retireTabDraft(tab.id);
   const [next] = carouselViewOf(desk.carousel.data.get(), tab).pages;
@@ -188,7 +188,7 @@ export async function leaveRemovedOrder(desk: OrderDesk, isChoosing = () => fals
   // The neighbour takes the place of whatever was coming up, also after a lock.
   desk.update({ interruption: null });
   void wentThroughUnheard(desk.till.restaurant.id, tab.id).then(async (isAnnounced) => {
-    if (!isAnnounced) showNotices([await endingOf(desk.till.restaurant.id, tab, wasOurs)]);
+    if (!isAnnounced) showNotices([await endingOf(desk.till.restaurant.id, tab)]);
   });
   if (!next || (await isLeftToLink(desk, next.tab.id))) return false;
   if (leaving.aborted || isChoosing() || orderStateOf(desk.state.get()) !== 'empty') return false;
