@@ -131,7 +131,7 @@ export const demoQuickGroups: QuickGroupPlan[] = [
       { label: 'Add', placement: 'prepend', color: '#1C9D5E' },
       { label: 'Extra', placement: 'prepend', color: '#0059FF', surcharge: 50 },
       { label: 'Light', placement: 'prepend', color: '#FFC600', free: true },
-      { label: 'Allergy', placement: 'standalone', color: '#FF7A27' },
+      { label: 'Allergy', placement: 'prepend', color: '#FF7A27', free: true },
       { label: 'Cut in half', placement: 'standalone', color: '#657385' },
       { label: 'on the side', placement: 'append', color: '#36A8A2' },
     ],

@@ -115,11 +115,11 @@ const CASES: [string, string, Step[], string, number][] = [
       tap('bacon'),
       key('Light'),
       tap('cheese'),
-      key('Allergy'),
+      key('Cut in half'),
       key('on the side'),
       tap('mayo'),
     ],
-    'bacon | Extra bacon | Light cheese | Allergy | mayo on the side',
+    'bacon | Extra bacon | Light cheese | Cut in half | mayo on the side',
     1550,
   ],
   [
