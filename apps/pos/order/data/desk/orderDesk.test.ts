@@ -212,15 +212,18 @@ it.each([
   { status: 'out_of_stock', reason: 'It is out of stock.' },
   { status: 'disabled', reason: 'This item is no longer available in the active menu.' },
 ] as const)(
-  'takes no dish that is $status by the time its options are chosen',
+  'takes no dish that is $status by the time its options are chosen, and names each of two in a row',
   async ({ status, reason }) => {
     const { desk, tap, noticeStore } = await withSavedOrder();
     const menu = desk.state.get().menu!;
-    const items = menu.items.map((item) => (item.title === 'Burrata' ? { ...item, status } : item));
+    const items = menu.items.map((item) => ({ ...item, status }));
     desk.update({ menu: { ...menu, items } });
-    await tap('Burrata');
+    await Promise.all([tap('Burrata'), tap('Marinated olives')]);
     expect(desk.state.get().order.lines).toHaveLength(1);
-    expect(noticeStore.get()).toMatchObject([{ title: 'Burrata was not added', message: reason }]);
+    expect(noticeStore.get()).toMatchObject([
+      { title: 'Burrata was not added', message: reason },
+      { title: 'Marinated olives was not added', message: reason },
+    ]);
   },
 );
 
