@@ -75,7 +75,7 @@ function watchScreen({ pauseMs, reach, expectedMs, unseenMs }: typeof PATIENCE) 
       await new Promise(requestAnimationFrame);
       const now = locate();
       const isStill = now && before?.x === now.x && before.y === now.y;
-      // Wherever it falls, a tap just after its keypad has gone counts as more typing.
+      // A tap where its keypad was counts as more typing just after that has gone.
       const isTyping = lastKey?.isConnected === false;
       if (isSeen && isStill && !isTyping && Math.hypot(now.x - lift.x, now.y - lift.y) > reach) return;
     }

@@ -90,6 +90,15 @@ it.each<[string, TouchedView, Tap[], boolean[]]>([
     [false, false, true],
   ],
   [
+    'dishes beside where a keypad has been',
+    within(gonePad),
+    [
+      [button, 100, 1100],
+      [one, 300, 30],
+    ],
+    [true, true],
+  ],
+  [
     'what replaces a keypad',
     one,
     [

@@ -34,12 +34,13 @@ function notRepeatable(view: object | null) {
 /** For a view that is `repeatable` only at times. */
 export const repeatableIf = (condition: boolean) => (condition ? repeatable : notRepeatable);
 
-const blindlyTypedOn = new WeakSet<object>();
+/** Each with where it lay when it was last typed on. */
+const blindlyTypedOn = new WeakMap<object, Box | null>();
 
 /** The same on a keypad that staff need not look at, so that their typing may outlast it. The rest then presses nothing. */
 export function typedBlindly(view: object | null) {
   repeatable(view);
-  if (view) blindlyTypedOn.add(view);
+  if (view) blindlyTypedOn.set(view, null);
 }
 
 /** The view and those around it, from the root inwards. */
@@ -136,7 +137,8 @@ function isSlip(finger: Finger, first: Touch | null): boolean {
 /** While an unlock is slow, staff type their PIN again, and go on for a key or two when the keypad has gone. */
 function keypadGoneUnder(finger: Finger, first: Touch | null): TouchedView | undefined {
   const keypad = first?.counter;
-  if (!keypad || !blindlyTypedOn.has(keypad) || !repeats(finger, first, Infinity)) return undefined;
+  const typedIn = keypad && blindlyTypedOn.get(keypad);
+  if (!typedIn || depthWithin(typedIn, finger) < 0 || !repeats(finger, first, Infinity)) return undefined;
   return isGone(keypad, finger.view) ? keypad : undefined;
 }
 
@@ -160,6 +162,8 @@ export const tapGuard: TouchJudge = {
       finger.joins || !!goneKeypad || isUnseen({ ...finger, view }) || isSlip({ ...finger, view }, first);
     if (finger.joins && touch) types(touch);
     const counter = goneKeypad ?? repeatableAround(finger.view);
+    if (counter && !goneKeypad && blindlyTypedOn.has(counter))
+      blindlyTypedOn.set(counter, counter.getBoundingClientRect());
     const stray = isStrayOn(finger.view);
     const uncovers = stray && !finger.joins && !goneKeypad && !!counter && isGone(first?.view, finger.view);
     touch = { ...finger, counter, stray, uncovers };
