@@ -80,6 +80,8 @@ export function installOnRequest(updater: ApkUpdaterModule, store: Store<ApkUpda
   }
 
   async function followInstaller(signal: AbortSignal) {
+    // Its dialog takes the app out of the foreground, which locks the register.
+    if (await wouldRestartLoseWork()) return;
     try {
       const status = await updater.status();
       if (signal.aborted) return;

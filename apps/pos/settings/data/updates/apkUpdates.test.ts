@@ -38,10 +38,14 @@ async function startUpdates(release = '') {
     confirmInstall: vi.fn(async () => {}),
     openPermission: async () => {},
   };
-  const updates = (await device.start(() => import('./apkUpdates'))).createApkUpdates(updater);
+  const app = await device.start(async () => ({
+    ...(await import('./apkUpdates')),
+    ...(await import('@/payments/data/openCheckouts')),
+  }));
+  const updates = app.createApkUpdates(updater);
   onTestFinished(updates.start());
   await pass(100);
-  return { device, status, updater, updates };
+  return { ...app, device, status, updater, updates };
 }
 
 it.each(['{"versionCode":', '{"versionCode":48}'])(
@@ -75,5 +79,20 @@ it('asks for the confirmation of an installation once, also when the installer w
   await pass(100);
   status.installStatus = 'confirmation';
   await pass(5_000);
+  expect(updater.confirmInstall).toHaveBeenCalledOnce();
+});
+
+it('asks for the confirmation only once the checkout that staff have begun meanwhile has closed', async () => {
+  const { noteOpenCheckout, status, updater, updates } = await startUpdates();
+  updater.install = async () => void Object.assign(status, { installStatus: 'installing' });
+  updates.refresh();
+  await pass(1_000);
+  const checkoutClosed = noteOpenCheckout();
+  status.installStatus = 'confirmation';
+  await pass(5_000);
+  expect(updater.confirmInstall).not.toHaveBeenCalled();
+
+  checkoutClosed();
+  await pass(2_000);
   expect(updater.confirmInstall).toHaveBeenCalledOnce();
 });
