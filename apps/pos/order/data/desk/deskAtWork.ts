@@ -98,11 +98,11 @@ function unsavedDraft(state: DeskState) {
 /** A lock removes the order screen. It does not end what the desk is doing, and this device's order stays its own. */
 export function leaveScreen(desk: OrderDesk, leftAt = backendNow()): void {
   const { order, busy, comingOrder, interruption } = desk.state.get();
-  const createdTabId = isOwnOrder(desk.state.get()) ? (order.tab?.id ?? null) : null;
+  const ownTabId = isOwnOrder(desk.state.get()) ? (order.tab?.id ?? null) : null;
   desk.lock.forget();
   desk.update({
     interruption: interruption ?? { by: 'lock', at: leftAt },
-    createdTabId,
+    ownTabId,
     visitedTabId: null,
     checkoutQuote: null,
     error: '',

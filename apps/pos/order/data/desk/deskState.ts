@@ -79,7 +79,7 @@ export type DeskFacts = Surroundings & {
   /** Set while the checkout is open: the amounts being charged no longer move with the campaigns. */
   checkoutQuote: CampaignQuote | null;
   /** The tab that staff have opened here, taken up or had before a lock, until the screen switches to another. */
-  createdTabId: string | null;
+  ownTabId: string | null;
   /** The tab that has come up by itself, for as long as nobody works on it here. */
   unaskedTabId: string | null;
   /** The tab that another screen last handed over: a cook's or a waiter's look at it, rather than an order being taken. */
@@ -119,7 +119,7 @@ export const INITIAL_FACTS: DeskFacts = {
   openingTable: false,
   error: '',
   checkoutQuote: null,
-  createdTabId: null,
+  ownTabId: null,
   unaskedTabId: null,
   visitedTabId: null,
   unconfirmedTabId: null,

@@ -35,7 +35,7 @@ export async function bringBackOrder(desk: OrderDesk): Promise<void> {
     order,
     saved,
     waitingDishes: [...waiting, ...desk.state.get().waitingDishes],
-    createdTabId: tabId,
+    ownTabId: tabId,
     unconfirmedTabId: isUnconfirmed ? tabId : null,
   });
   // Unless it was known to be saved, it may have been on its way to the backend.

@@ -23,7 +23,7 @@ export async function ensureActiveTab(desk: OrderDesk): Promise<void> {
   if (desk.state.get().order.tab) return;
   const tab = await openTab(desk, 'to_go');
   const { order } = desk.state.get();
-  if (!order.tab) desk.update({ order: { ...order, tab }, createdTabId: tab.id });
+  if (!order.tab) desk.update({ order: { ...order, tab }, ownTabId: tab.id });
 }
 
 /** Staff who have gone to another screen meanwhile are not moved. */
@@ -57,7 +57,7 @@ export async function createOrder(
       desk.showOrder(
         { ...EMPTY_ORDER, tab, kind: tabKindOf(choice) },
         {
-          createdTabId: tab.id,
+          ownTabId: tab.id,
           // A call can be taken over an open checkout, whose frozen lines belong to the order being left.
           checkoutQuote: null,
         },

@@ -110,7 +110,7 @@ export function createOrderDesk(till: DeskTill) {
   async function takeUpOrder() {
     const { unaskedTabId } = store.get();
     if (!unaskedTabId) return;
-    update({ createdTabId: unaskedTabId, unaskedTabId: null });
+    update({ ownTabId: unaskedTabId, unaskedTabId: null });
     const isAnswered = (state: DeskState) =>
       state.lease.state !== 'checking' || leasedTabId(state) === null || state.interruption !== null;
     await whenState(store, isAnswered);

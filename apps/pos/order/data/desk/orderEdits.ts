@@ -90,12 +90,12 @@ export async function openTabForLines(desk: OrderDesk): Promise<void> {
 
 type Edit = Partial<OrderDetails & Pick<HeldOrder, 'lines'>>;
 
-function editsOf({ order, saved, unaskedTabId, createdTabId }: DeskState, change: Edit) {
+function editsOf({ order, saved, unaskedTabId, ownTabId }: DeskState, change: Edit) {
   const edited = { ...order, ...change };
   return {
     order: edited,
     saved: savedBeside(edited, order, saved),
-    createdTabId: unaskedTabId ?? createdTabId,
+    ownTabId: unaskedTabId ?? ownTabId,
     unaskedTabId: null,
   };
 }

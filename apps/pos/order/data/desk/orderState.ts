@@ -52,8 +52,8 @@ export const isKnownStored = ({ order, priced }: DeskState): boolean =>
 
 const differsFromSaved = (state: DeskState) => state.order.tab !== null && !isKnownStored(state);
 
-export const isOwnOrder = ({ order, lease, createdTabId }: DeskState): boolean =>
-  order.tab !== null && (lease.hasOwned || order.tab.id === createdTabId);
+export const isOwnOrder = ({ order, lease, ownTabId }: DeskState): boolean =>
+  order.tab !== null && (lease.hasOwned || order.tab.id === ownTabId);
 
 /** The state that the order is in, or will be back in once the desk is at rest. */
 export function standingOf(state: DeskState): OrderState {

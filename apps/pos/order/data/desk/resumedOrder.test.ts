@@ -227,7 +227,7 @@ it('keeps an order on the screen whose link this till has given up', async () =>
   const link = { restaurantId: restaurant.restaurantId, tab, staffName: null, printSnapshot: {} };
   await givenUpLinks.keep(link as unknown as IssuedLink);
   stop();
-  desk.update({ createdTabId: null });
+  desk.update({ ownTabId: null });
   const answered = vi.spyOn(device, 'fetch');
   const next = await unlockAgain();
   const looks = () => answered.mock.calls.filter(([url]) => url.includes('pos_payment_link_status'));

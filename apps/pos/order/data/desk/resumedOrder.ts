@@ -40,7 +40,7 @@ async function firstOrder({ restaurant, register, staff }: OrderDesk['till'], un
 /** What was on the screen before. */
 type LeftOrder = { tab: Tab | null; isAbandoned: boolean; isUnsaved: boolean };
 
-const isOurs = (desk: OrderDesk, tab: Tab) => tab.id === desk.state.get().createdTabId;
+const isOurs = (desk: OrderDesk, tab: Tab) => tab.id === desk.state.get().ownTabId;
 
 async function orderToResume(
   desk: OrderDesk,
@@ -115,7 +115,7 @@ function keepResuming(desk: OrderDesk, changedUnasked?: () => void): Unsubscribe
   const isStillWanted = () => {
     const state = desk.state.get();
     const isLeftEmpty = orderStateOf(state) === 'empty' && state.missedTicket === null;
-    return !life.signal.aborted && isLeftEmpty && state.createdTabId === lastOwnTabId;
+    return !life.signal.aborted && isLeftEmpty && state.ownTabId === lastOwnTabId;
   };
 
   async function attempt() {
@@ -125,9 +125,9 @@ function keepResuming(desk: OrderDesk, changedUnasked?: () => void): Unsubscribe
       if (!isStillWanted()) return;
     }
     await loadCurrentTab(desk, changedUnasked);
-    const { error, createdTabId } = desk.state.get();
+    const { error, ownTabId } = desk.state.get();
     hasFailed = error !== '';
-    lastOwnTabId = createdTabId;
+    lastOwnTabId = ownTabId;
     if (hasFailed) throw new Error(error);
   }
 

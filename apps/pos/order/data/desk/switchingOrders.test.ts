@@ -294,7 +294,7 @@ it.each([
   device.answersToLose.push('schedule_pos_ticket_fire');
   await fireTicket(counter.desk, NOW);
   const { desk, leaveRemovedOrder, noticeStore } = where.includes('only') ? bar : counter;
-  if (where.includes('before')) desk.update({ createdTabId: counter.tab.id, unaskedTabId: null });
+  if (where.includes('before')) desk.update({ ownTabId: counter.tab.id, unaskedTabId: null });
   await vi.waitUntil(() => desk.state.get().order.tab?.status === 'closed', 15_000);
   const charge = {
     restaurantId: restaurant.restaurantId,

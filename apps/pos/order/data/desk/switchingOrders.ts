@@ -74,7 +74,7 @@ async function claimAndShow(desk: OrderDesk, tabId: string, signal: AbortSignal)
   const { tab: left } = desk.state.get().order;
   const { granted, tab, draft } = await desk.lock.prepareSwitch(tabId, signal);
   if (signal.aborted || isTabDraftRetired(tabId)) return;
-  desk.showOrder(heldOrderOf(tab, draft), { createdTabId: null, missedTicket: null });
+  desk.showOrder(heldOrderOf(tab, draft), { ownTabId: null, missedTicket: null });
   // Two tills that go to each other's order would else wait for each other.
   if (!granted && left && left.id !== tabId) releaseUnawaited(left.id);
 }
