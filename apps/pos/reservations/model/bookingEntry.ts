@@ -59,12 +59,11 @@ export function expectedAfresh(draft: BookingDraft, edited?: Booking, experience
   return { ...draft, status, running_late: false };
 }
 
-/** A time is offered when any table is free. If the draft's own is not that table, it takes the smallest that is. */
+/** A time is offered when any table is free. Guests keep their own if it is among them, or get the smallest. */
 export function atFreeTable(draft: BookingDraft, tables: readonly AvailableTable[]): BookingDraft {
-  const own = tables.find(({ id }) => id === draft.table_id);
-  if (!own || own.available) return draft;
-  const [smallest] = tables.filter(({ available }) => available).sort((a, b) => a.capacity - b.capacity);
-  return { ...draft, table_id: smallest?.id ?? null };
+  const free = tables.filter(({ available }) => available).sort((a, b) => a.capacity - b.capacity);
+  const table = free.find(({ id }) => id === draft.table_id) ?? free[0];
+  return { ...draft, table_id: table?.id ?? null };
 }
 
 /** `stay` is the usual one, which the table may not allow. */

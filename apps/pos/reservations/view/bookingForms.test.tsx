@@ -200,7 +200,8 @@ test.each([
   });
   const onSave = openForm({ booking, initial: booking });
   for (const name of ['Select date', pick, 'Save reservation']) await press(name);
-  await waitFor(() => expect(onSave).toHaveBeenCalledWith({ ...booking, date, time: pick }));
+  const moved = expect.objectContaining({ date, time: pick });
+  await waitFor(() => expect(onSave).toHaveBeenCalledWith(moved));
 });
 
 test('a booking keeps its own time, though none like it is on offer, while its details are changed', async () => {
@@ -228,9 +229,16 @@ test.each([
     at: 'T1',
   },
   { why: 'its own is taken at its new time', steps: ['21:00'], change: { time: '21:00' }, at: 'T10' },
-])('a party moves to the smallest free table when $why', async ({ steps, change, at }) => {
+  {
+    why: 'it had none until it got a new time',
+    own: null,
+    steps: ['13:00'],
+    change: { time: '13:00' },
+    at: 'T10',
+  },
+])('a party moves to the smallest free table when $why', async ({ own = table('T9'), steps, change, at }) => {
   await reserve('T9', '21:00');
-  const place = { room_id: roomId, table_id: table('T9'), experience_id: experiences[0]?.id };
+  const place = { room_id: roomId, table_id: own, experience_id: experiences[0]?.id };
   const booking = bookingOf('local:draft', { ...place, guest_phone: '+44' });
   const onSave = openForm({ booking, initial: booking });
   for (const name of ['Select date', ...steps, 'Save reservation']) await press(name);

@@ -99,11 +99,13 @@ export function useBookingSteps(form: FormState, checks: SlotChecks, onSave: Boo
     // A tablet that was left on overnight still shows yesterday's times.
     else if (form.night < nightOf(now, experience) && form.night !== form.bookedNight)
       throw new Error('This date has passed. Choose another one.');
-    // Guests who are given another time keep their table if it is free then.
-    const table_id = draft.table_id ?? form.booking?.table_id ?? null;
-    const isTableAgreed =
-      choseNow.current || (table_id === draft.table_id && draft.party_size <= form.agreedPartySize);
-    const tables = isTableAgreed ? undefined : checks.tablesForChoice;
+    const { booking } = form;
+    const isAsBooked =
+      booking && startMinute(booking) === startMinute(draft) && draft.party_size <= booking.party_size;
+    // The backend finds one for a new booking.
+    const needsNoTable = booking ? draft.status === 'waitlist' : !draft.table_id;
+    const tables = choseNow.current || isAsBooked || needsNoTable ? undefined : checks.tablesForChoice;
+    const table_id = draft.table_id ?? booking?.table_id ?? null;
     const placed = tables ? atFreeTable({ ...draft, table_id }, tables) : draft;
     await onSave(form.walkIn ? tidiedWalkIn(placed) : placed);
   }

@@ -40,8 +40,6 @@ export function useFormState(props: BookingFormProps) {
     /** The date on the wheel. A draft for the small hours is dated the day after. */
     night: nightOf(draft, experience),
     bookedNight: booking && nightOf(booking, experience),
-    /** The party that the draft's table has been agreed for. */
-    agreedPartySize: booking?.party_size ?? 0,
     draft,
     setDraft,
     change: (fields: Partial<BookingDraft>) => setDraft((current) => ({ ...current, ...fields })),
