@@ -88,6 +88,7 @@ declare
 begin
   perform private.assert_tab_editable(v_tab);
   perform private.take_write_turn(v_tab);
+  perform private.assert_not_scheduled(v_tab);
   if v_tab.fulfillment_type <> 'delivery' then
     raise exception 'This is not a delivery order.';
   end if;

@@ -734,3 +734,15 @@ it('takes no lines for a ticket that waits for its timer, until it is taken back
   await tap('Burrata');
   expect(desk.state.get().order.lines).toMatchObject([{ title: 'Calamari' }, { title: 'Burrata' }]);
 });
+
+it('takes no new address for a delivery that waits for its timer: its kitchen ticket has the old one', async () => {
+  const { desk, tab, convertOrder, fireTicket, openHandedDraft, editDelivery, getPosTab } =
+    await withSavedOrder();
+  const details = { name: 'Ada', phone: '+447700900123', address: '1 Mill Lane', instructions: '' };
+  await convertOrder(desk, 'delivery', details);
+  await fireTicket(desk, { ...NOW, scheduledFor: '2999-01-01T00:00:00Z' });
+  await openHandedDraft(desk, tab);
+  const change = editDelivery(desk, { ...details, address: '2 Mill Lane' });
+  await expect(change).rejects.toThrow('scheduled to fire and can no longer be changed');
+  expect(await getPosTab(tab.id)).toMatchObject({ deliveryDetails: { address: '1 Mill Lane' } });
+});

@@ -53,17 +53,20 @@ function reasonOf(state: DeskState): string {
   return REASONS[orderStateOf(state)] ?? 'Check the order and try again.';
 }
 
+export function whySealed({ tab }: HeldOrder): string {
+  const ending = tab?.status === 'voided' ? 'has been removed' : 'has been sent to the kitchen';
+  const state = tab?.status === 'open' ? 'is scheduled to fire' : ending;
+  return `This ticket ${state} and can no longer be changed.`;
+}
+
 /** Tells staff that what they asked for is not on the order, and why. */
 export function refuseEdit(desk: OrderDesk, title: string, isLate = false): void {
   const state = desk.state.get();
   const name = orderStateOf(state);
   if (name === 'sealed') {
-    const status = state.order.tab?.status;
-    const isTimed = status === 'open';
-    const ending = status === 'voided' ? 'has been removed' : 'has been sent to the kitchen';
-    const message = `This ticket ${isTimed ? 'is scheduled to fire' : ending} and can no longer be changed.`;
+    const message = whySealed(state.order);
     // One that has ended is about to leave the screen, and its error line with it.
-    if (isLate || !isTimed) announceRefusal(state.order, title, message, true);
+    if (isLate || state.order.tab?.status !== 'open') announceRefusal(state.order, title, message, true);
     else desk.update({ error: message });
     return;
   }

@@ -5,12 +5,15 @@ import { updateDeliveryDetails } from '@/tabs/data/posTabDrafts';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import { releaseTabEditingLock } from '../lease/leaseCalls';
 import type { OrderDesk } from './orderDesk';
+import { whySealed } from './orderEdits';
 import { may } from './orderState';
 
 export async function editDelivery(desk: OrderDesk, details: DeliveryDetails): Promise<void> {
   const state = desk.state.get();
   const { tab } = state.order;
   if (!tab || !may(state, 'act')) throw new Error('Wait for the tab to finish loading or saving.');
+  // Its kitchen ticket has been written already.
+  if (state.order.sealedDraft) throw new Error(whySealed(state.order));
   await desk.whileBusy(async () => {
     await desk.flushTabDraft();
     desk.takeInTab(await desk.sendForTab(tab.id, () => updateDeliveryDetails(tab.id, details)));
