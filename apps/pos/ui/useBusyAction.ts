@@ -8,14 +8,14 @@ export function useBusyAction() {
   const [busy, setBusy] = useState(false);
   const isRunning = useRef(false);
 
-  const run = useCallback(async (work: () => Promise<unknown>, onFailure: (error: unknown) => void) => {
+  const run = useCallback(async (work: () => Promise<unknown>, onFailure: (error: unknown) => unknown) => {
     if (isRunning.current) return;
     isRunning.current = true;
     setBusy(true);
     try {
       await work();
     } catch (error) {
-      onFailure(error);
+      await onFailure(error);
     } finally {
       isRunning.current = false;
       setBusy(false);

@@ -20,3 +20,19 @@ test('whoever wakes the tablet after two hours unlocks it, and does not close th
   sleep(2 * 60 * 60_000);
   expect(result.current.situation.chosenAction).toBe('unlock');
 });
+
+test('a key too many is no part of the PIN that is typed after the refusal', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { result } = renderHook(usePinPad);
+  const type = (key: string) =>
+    act(async () => {
+      result.current.pressKey(key);
+      await vi.advanceTimersByTimeAsync(200);
+    });
+  for (const key of '44321') await type(key);
+  expect(result.current.digitCount).toBe(0);
+  await act(() => vi.advanceTimersByTimeAsync(500));
+  await type('4');
+  expect(result.current.digitCount).toBe(1);
+});

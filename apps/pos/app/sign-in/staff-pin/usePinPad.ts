@@ -35,6 +35,9 @@ const OWN_NOTICES = Object.values(FAILURE_TITLES);
 /** Whoever comes to the pad after so long means to unlock, not to close the day or to end a shift at an old time. */
 const ABANDONED_AFTER_MS = 60_000;
 
+/** Whoever types a key too many is still at it when the PIN is refused, and that key must not begin the next one. */
+const TYPED_ON_MS = 500;
+
 const thisMinute = () => new Date(Math.floor(backendNow() / 60_000) * 60_000);
 
 export function usePinPad() {
@@ -116,6 +119,7 @@ export function usePinPad() {
       (error) => {
         setEntry('');
         if (!wasAnnounced(error)) showRefusal(FAILURE_TITLES[action], error);
+        return new Promise<void>((resolve) => setTimeout(resolve, TYPED_ON_MS));
       },
     );
   }
