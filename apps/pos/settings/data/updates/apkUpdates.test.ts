@@ -82,17 +82,25 @@ it('asks for the confirmation of an installation once, also when the installer w
   expect(updater.confirmInstall).toHaveBeenCalledOnce();
 });
 
-it('asks for the confirmation only once the checkout that staff have begun meanwhile has closed', async () => {
+it.each([
+  ['"Refresh"', 0],
+  ['the installer’s dialog', 1_000],
+])('does not let %s end a checkout, nor come up by itself once it has closed', async (_, openedAfterMs) => {
   const { noteOpenCheckout, status, updater, updates } = await startUpdates();
   updater.install = async () => void Object.assign(status, { installStatus: 'installing' });
-  updates.refresh();
-  await pass(1_000);
+  if (openedAfterMs) updates.refresh();
+  await pass(openedAfterMs);
   const checkoutClosed = noteOpenCheckout();
-  status.installStatus = 'confirmation';
+  if (!openedAfterMs) updates.refresh();
+  else status.installStatus = 'confirmation';
+  await pass(5_000);
+  checkoutClosed();
   await pass(5_000);
   expect(updater.confirmInstall).not.toHaveBeenCalled();
+  expect(updates.state.get()).toMatchObject({ refreshRequested: false, release: RELEASE });
 
-  checkoutClosed();
-  await pass(2_000);
+  status.installStatus = 'confirmation';
+  updates.refresh();
+  await pass(1_000);
   expect(updater.confirmInstall).toHaveBeenCalledOnce();
 });

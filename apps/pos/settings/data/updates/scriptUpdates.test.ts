@@ -68,6 +68,20 @@ it.each([
   expect(reload).toHaveBeenCalledOnce();
 });
 
+it('refuses a "Refresh" during a checkout, and does not restart once the next order is under way', async () => {
+  const { updates, reload } = await withDownloadedUpdate({ enabled: true, safeToReload: false });
+  const checkoutClosed = noteOpenCheckout();
+  updates.refresh();
+  await pass(1);
+  expect(updates.state.get().refreshRequested).toBe(false);
+  checkoutClosed();
+  await pass(60);
+  expect(reload).not.toHaveBeenCalled();
+  updates.refresh();
+  await pass(0);
+  expect(reload).toHaveBeenCalledOnce();
+});
+
 it.each([
   ['staff are working', { enabled: true, safeToReload: false }, false],
   ['a package is pending', { enabled: false, safeToReload: true }, false],

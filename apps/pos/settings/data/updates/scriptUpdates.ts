@@ -7,7 +7,7 @@ import { isAppActive, onAppStateChange } from '@/platform/appState';
 import type { ScriptUpdateService } from '@/platform/scriptUpdateService';
 import { softKeyboard } from '@/platform/softKeyboard';
 import type { UpdateCheckResult } from '../../model/releaseManifest';
-import { wouldRestartLoseWork } from './unfinishedWork';
+import { askToRefreshLater, wouldRestartLoseWork } from './unfinishedWork';
 import { createUpdateReminder } from './updateReminder';
 
 const CHECK_EVERY_MS = 5 * 60_000;
@@ -97,6 +97,10 @@ export function createScriptUpdates(service: ScriptUpdateService) {
     const losesWork = await wouldRestartLoseWork();
     // A touch since the timer was set has put it off.
     if (Date.now() < (reloadDueAt() ?? Number.POSITIVE_INFINITY)) return scheduleReload();
+    if (losesWork && store.get().refreshRequested) {
+      askToRefreshLater();
+      return patchStore(store, { refreshRequested: false });
+    }
     // An outage has kept it from being saved.
     if (losesWork) return reloadTimer.start(AWAIT_SAVE_MS, reloadIfDue);
     isReloading = true;

@@ -2,6 +2,7 @@ import { isCheckoutOpen } from '@/payments/data/openCheckouts';
 import { printersAtRest } from '@/printing/data/printers/transportQueues';
 import { queueTabEditRequest } from '@/tabs/data/tabDraftWrites';
 import { findUnsavedDraft } from '@/tabs/data/unsavedDraft';
+import { showNotices } from '@/ui/notices/showNotices';
 
 /**
  * Lets the payments and prints that are under way end, and answers whether a restart would still lose an order's edits,
@@ -10,4 +11,10 @@ import { findUnsavedDraft } from '@/tabs/data/unsavedDraft';
 export async function wouldRestartLoseWork(): Promise<boolean> {
   await Promise.all([queueTabEditRequest(async () => undefined), printersAtRest()]);
   return isCheckoutOpen() || (await findUnsavedDraft()) !== null;
+}
+
+/** Answers a "Refresh" that would lose work. A restart that came only later would catch staff in the middle of something else. */
+export function askToRefreshLater(): void {
+  const message = 'Finish the checkout, or wait until the order is saved. Then press Refresh again.';
+  showNotices([{ kind: 'info', title: 'Update not installed yet', message }]);
 }
