@@ -36,7 +36,7 @@ const OWN_NOTICES = Object.values(FAILURE_TITLES);
 const ABANDONED_AFTER_MS = 60_000;
 
 /** Whoever types a key too many is still at it when the PIN is refused, and that key must not begin the next one. */
-const TYPED_ON_MS = 500;
+const TYPED_ON_MS = 300;
 
 const thisMinute = () => new Date(Math.floor(backendNow() / 60_000) * 60_000);
 
