@@ -124,10 +124,7 @@ export function createDraftSaver(
     if (payload?.tabId !== pending?.tabId) sendPendingQuietly();
     generation += 1;
     pending = payload;
-    if (!payload) return;
-    // Android stops an app's timers as soon as it is left.
-    if (current.isActive) timer.start(AUTOSAVE_DELAY_MS, autosave);
-    else void autosave();
+    if (payload) timer.start(AUTOSAVE_DELAY_MS, autosave);
   }
 
   function start(): Unsubscribe {

@@ -520,26 +520,17 @@ it('keeps the price of a campaign over a lock, though it cannot be read again in
   expect(total()).toBe(800);
 });
 
-/** As Android does to an app that is not in front. Requests go on. */
-function stopTimers() {
-  const { setTimeout: start } = globalThis;
-  const timers = vi.spyOn(globalThis, 'setTimeout').mockImplementation((run) => start(run, 1e9));
-  onTestFinished(() => timers.mockRestore());
-}
-
 it.each([
   { order: 'a new order', how: 'left' },
   { order: 'a new order', how: 'locked' },
   { order: 'one that came up by itself', how: 'left' },
   { order: 'one that came up by itself', how: 'locked' },
-  { order: 'a new order', how: 'locked, as the tablet goes to sleep' },
 ])('saves a dish that is tapped on $order just before the screen is $how', async ({ order, how }) => {
   const { counter, bar } = await withIdleBar();
   if (order === 'a new order') bar.desk.clearOrder();
   const added = bar.tap('Burrata');
   if (how === 'left') bar.desk.update({ isActive: false });
   else bar.stop();
-  if (how.includes('sleep')) stopTimers();
   await added;
   await counter.expectSaved(...(order === 'a new order' ? [850, 0, 900] : [1750, 0]));
 });
