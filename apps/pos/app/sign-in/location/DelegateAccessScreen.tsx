@@ -1,15 +1,11 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet } from 'react-native';
-import { selectRestaurant } from '@/app/session/data/signIn';
 import { authenticateStaff } from '@/app/session/data/staffActions';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { showFailure } from '@/ui/notices/showNotices';
 import { useTheme } from '@/ui/theme/useTheme';
 import { AuthFrame } from '../frame/AuthFrame';
-import { AuthLink } from '../frame/AuthLink';
-
-const changeLocation = () =>
-  selectRestaurant(null).catch((error: unknown) => showFailure('Could not change location', error));
+import { ChangeLocationLink } from '../frame/ChangeLocationLink';
 
 /** What a delegate gets in place of the PIN pad: the register opens by itself. */
 export function DelegateAccessScreen() {
@@ -40,12 +36,7 @@ export function DelegateAccessScreen() {
       ) : (
         <ActivityIndicator color={colors.loadingIndicator} />
       )}
-      <AuthLink
-        label="Change location"
-        disabled={!failed}
-        onPress={changeLocation}
-        style={[styles.link, !failed && styles.dimmed]}
-      />
+      <ChangeLocationLink disabled={!failed} style={[styles.link, !failed && styles.dimmed]} />
     </AuthFrame>
   );
 }

@@ -1,10 +1,20 @@
 // @vitest-environment jsdom
-import { screen } from '@testing-library/react';
+import { fireEvent, screen } from '@testing-library/react';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { expect, it } from 'vitest';
-import { patchSession } from '@/app/session/data/sessionStore';
+import { storeSetup } from '@/app/session/data/deviceKeys';
+import { patchSession, session } from '@/app/session/data/sessionStore';
+import { selectRestaurant } from '@/app/session/data/signIn';
+import type { Restaurant } from '@/app/session/model/account';
 import { renderUi } from '@/ui/testing/renderUi';
 import { DeviceNameScreen } from './DeviceNameScreen';
+
+const renderScreen = () =>
+  renderUi(
+    <SafeAreaInsetsContext value={{ top: 0, right: 0, bottom: 0, left: 0 }}>
+      <DeviceNameScreen />
+    </SafeAreaInsetsContext>,
+  );
 
 it.each([
   ['nothing to a new device', '', ''],
@@ -12,10 +22,18 @@ it.each([
 ])('offers %s', (_, deviceName, offered) => {
   const activeRegister = { id: 'r', restaurantId: 'harbour', registerNumber: 1, name: 'Front counter' };
   patchSession({ deviceName, activeRegister });
-  renderUi(
-    <SafeAreaInsetsContext value={{ top: 0, right: 0, bottom: 0, left: 0 }}>
-      <DeviceNameScreen />
-    </SafeAreaInsetsContext>,
-  );
+  renderScreen();
   expect(screen.getByRole<HTMLInputElement>('textbox').value).toBe(offered);
+});
+
+it('lets whoever took the wrong location return to the one that the device is set up for', async () => {
+  const [harbour, hill] = [{ id: 'harbour' }, { id: 'hill' }] as [Restaurant, Restaurant];
+  await storeSetup(harbour.id, 'Front counter');
+  patchSession({ restaurants: [harbour, hill] });
+  await selectRestaurant(hill);
+  renderScreen();
+  fireEvent.click(screen.getByText('Change location'));
+  await expect.poll(() => session.get().selectedRestaurant).toBeNull();
+  await selectRestaurant(harbour);
+  expect(session.get().deviceSetupComplete).toBe(true);
 });

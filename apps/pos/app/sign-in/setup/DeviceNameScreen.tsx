@@ -9,9 +9,10 @@ import { Input } from '@/ui/inputs/Input';
 import { ErrorText } from '@/ui/notices/ErrorText';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { AuthFrame } from '../frame/AuthFrame';
+import { ChangeLocationLink } from '../frame/ChangeLocationLink';
 
 export function DeviceNameScreen() {
-  const { deviceName, activeRegister, selectedRestaurant } = useAuth();
+  const { deviceName, activeRegister, selectedRestaurant, restaurants } = useAuth();
   // A device that comes back from another location is offered the name that it has here.
   const [name, setName] = useState(deviceName && (activeRegister?.name ?? deviceName));
   const [error, setError] = useState('');
@@ -29,6 +30,7 @@ export function DeviceNameScreen() {
     <AuthFrame
       title="Name this device"
       description={`Give this POS at ${selectedRestaurant?.name ?? 'this location'} a name staff will recognise.`}
+      footer={restaurants.length > 1 && <ChangeLocationLink disabled={busy} />}
     >
       <Input
         aria-label="Device name"

@@ -10,6 +10,7 @@ import { useOwnNotices } from '@/ui/notices/useOwnNotices';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { AuthFrame } from '../frame/AuthFrame';
+import { ChangeLocationLink } from '../frame/ChangeLocationLink';
 import { SignOutLink } from '../frame/SignOutLink';
 import { useInputFocus } from '../frame/useInputFocus';
 
@@ -25,6 +26,7 @@ export function OwnerPinSetupScreen() {
   const location = useAuth((state) => state.selectedRestaurant?.name ?? 'this location');
   // A till that has been set up may have a PIN, which a failed check must not get round.
   const maySignOut = useAuth((state) => state.adminPinStatus === 'required' || !state.deviceSetupComplete);
+  const mayChangeLocation = useAuth((state) => !state.deviceSetupComplete && state.restaurants.length > 1);
   const [pin, setPin] = useState('');
   const [confirmation, setConfirmation] = useState('');
   const confirmationField = useRef<TextInput>(null);
@@ -61,7 +63,14 @@ export function OwnerPinSetupScreen() {
       descriptionMaxWidth={340}
       verticallyCentered
       inputFocused={inputFocused}
-      footer={maySignOut && <SignOutLink label="Use another account" disabled={busy} />}
+      footer={
+        maySignOut && (
+          <>
+            <SignOutLink label="Use another account" disabled={busy} />
+            {mayChangeLocation && <ChangeLocationLink disabled={busy} />}
+          </>
+        )
+      }
     >
       {status === 'loading' && <ActivityIndicator color={colors.loadingIndicator} />}
       {status === 'error' && <PrimaryButton label="Try again" onPress={refreshAdminPin} />}
