@@ -15,6 +15,5 @@ export async function wouldRestartLoseWork(): Promise<boolean> {
 
 /** Answers a "Refresh" that would lose work. A restart that came only later would catch staff in the middle of something else. */
 export function askToRefreshLater(): void {
-  const message = 'Finish the checkout, or wait until the order is saved. Then press Refresh again.';
-  showNotices([{ kind: 'info', title: 'Update not installed yet', message }]);
+  showNotices([{ kind: 'info', title: 'Update not installed yet', message: 'Finish this order first.' }]);
 }
