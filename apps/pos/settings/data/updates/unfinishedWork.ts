@@ -13,7 +13,7 @@ export async function wouldRestartLoseWork(): Promise<boolean> {
   return isCheckoutOpen() || (await findUnsavedDraft()) !== null;
 }
 
-/** Answers a "Refresh" that would lose work. A restart that came only later would catch staff in the middle of something else. */
+/** For a "Refresh" that would lose work. A restart that came only later would catch staff in their next order. */
 export function askToRefreshLater(): void {
   showNotices([{ kind: 'info', title: 'Update not installed yet', message: 'Finish this order first.' }]);
 }
