@@ -284,6 +284,7 @@ it.each(['swipe to another', 'have just unlocked'])(
 
 it.each([
   { where: 'at the till that fired it', title: 'Ticket confirmed' },
+  { where: 'at the till that fired it ahead of its timer', title: 'Ticket confirmed' },
   { where: 'at the till that fired it, after another was paid', title: 'Order closed' },
   { where: 'at one that only showed it', title: 'Order closed' },
   { where: 'at one that only had it before', title: 'Order closed' },
@@ -291,11 +292,15 @@ it.each([
   const counter = await withSavedOrder();
   const { restaurant, device, fireTicket } = counter;
   const bar = await openDesk(await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' }), restaurant);
+  if (where.includes('timer')) {
+    await fireTicket(counter.desk, { ...NOW, scheduledFor: '2999-01-01T00:00:00Z' });
+    await counter.openHandedDraft(counter.desk, counter.tab);
+  }
   device.answersToLose.push('schedule_pos_ticket_fire');
   await fireTicket(counter.desk, NOW);
   const { desk, leaveRemovedOrder, noticeStore } = where.includes('only') ? bar : counter;
   if (where.includes('before')) desk.update({ ownTabId: counter.tab.id, unaskedTabId: null });
-  await vi.waitUntil(() => desk.state.get().order.tab?.status === 'closed', 15_000);
+  await vi.waitUntil(async () => (await counter.getPosTab(counter.tab.id)).status === 'closed', 15_000);
   const charge = {
     restaurantId: restaurant.restaurantId,
     staffId: desk.till.staff.id,

@@ -167,10 +167,11 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
 
 /** Staff who read of a paid order that it was removed would ring it up again. */
 async function endingOf(restaurantId: string, tab: Tab): Promise<NoticeInput> {
+  // A ticket that waits for its timer may still be on the screen as it was then.
+  const stored = await getPosTab(tab.id).catch(() => tab);
   const isDue = () => readWithDeadline((signal) => isOwed(restaurantId, tab.id, signal)).catch(() => true);
-  if (mayStillFire(tab.id) && isFired(tab) && (await isDue())) return FIRED_AFTER_ALL;
-  const stored = await getPosTab(tab.id).catch(() => null);
-  return stored && isPlaced(stored) ? closedNotice(tab) : REMOVED;
+  if (mayStillFire(tab.id) && isFired(stored) && (await isDue())) return FIRED_AFTER_ALL;
+  return isPlaced(stored) ? closedNotice(tab) : REMOVED;
 }
 
 /**
