@@ -63,7 +63,7 @@ export type DeskFacts = Surroundings & {
   order: HeldOrder;
   /** The same order as the backend is last known to have it. */
   saved: HeldOrder;
-  /** The backend has refused the last change of it. */
+  /** The backend has refused to save it as it is now. */
   isSaveRefused: boolean;
   waitingDishes: readonly WaitingDish[];
   /** A tab is being loaded or created. */

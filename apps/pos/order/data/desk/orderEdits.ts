@@ -32,7 +32,7 @@ const REASONS: Partial<Record<OrderState, string>> = {
 
 export const NOT_ON_MENU = 'This item is no longer available in the active menu.';
 
-/** Dishes are tapped faster than their refusals are read, so one stays beside those that follow at once. */
+/** Dishes are tapped faster than their refusals are read, so each stays beside the next one. */
 const UNREAD_MS = 1_000;
 let unread: NoticeInput[] = [];
 
@@ -40,7 +40,7 @@ let unread: NoticeInput[] = [];
 function announceRefusal({ tab }: HeldOrder, title: string, message: string, isLate: boolean) {
   const notice: LastingNotice = { kind: 'error', title, message, order: tab?.id };
   if (isLate) return showLastingNotice(notice);
-  unread = [...unread.filter((other) => other.title !== title), notice];
+  unread = [...unread.filter((other) => other.title !== title).slice(-1), notice];
   showNotices(unread);
   setTimeout(() => {
     unread = unread.filter((other) => other !== notice);
@@ -98,6 +98,7 @@ function editsOf({ order, saved, unaskedTabId, ownTabId }: DeskState, change: Ed
   return {
     order: edited,
     saved: savedBeside(edited, order, saved),
+    isSaveRefused: false,
     ownTabId: unaskedTabId ?? ownTabId,
     unaskedTabId: null,
   };
