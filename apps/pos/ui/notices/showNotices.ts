@@ -44,7 +44,11 @@ export function showNotices(raised: NoticeInput[]): void {
   const shown = raised.filter(isWorthShowing).map(numbered);
   if (shown.length === 0) return;
   const isAside = shown.every(({ background }) => background);
-  const kept = notices.get().filter(({ lasting, background }) => lasting || (isAside && !background));
+  const isUnread = ({ title, unreadUntil = 0 }: Notice) =>
+    Date.now() < unreadUntil && shown.every((notice) => notice.title !== title);
+  const kept = notices
+    .get()
+    .filter((notice) => notice.lasting || (isAside && !notice.background) || isUnread(notice));
   notices.set([...kept, ...shown]);
   const shortLived = shown.filter((notice) => !isPersistent(notice));
   setTimeout(() => remove(shortLived.map(({ id }) => id)), SHORT_NOTICE_MS);

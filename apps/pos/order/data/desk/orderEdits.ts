@@ -6,8 +6,7 @@ import { whenState } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { menuItemRow } from '@/menu/model/menuViews';
 import { DRAFT_WRITES_PAUSED } from '@/tabs/data/tabDraftWrites';
-import type { NoticeInput } from '@/ui/notices/notice';
-import { type LastingNotice, showLastingNotice, showNotices } from '@/ui/notices/showNotices';
+import { showLastingNotice, showNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { detailName, isSameDetail, ORDER_DETAILS, type OrderDetails } from '../../model/orderDetails';
 import { mergeLine, replaceLine, withLineDiscount, withLineQuantity } from '../../model/orderLines';
@@ -32,19 +31,14 @@ const REASONS: Partial<Record<OrderState, string>> = {
 
 export const NOT_ON_MENU = 'This item is no longer available in the active menu.';
 
-/** Dishes are tapped faster than their refusals are read, so each stays beside the next one. */
-const UNREAD_MS = 1_000;
-let unread: NoticeInput[] = [];
+/** Dishes are tapped faster than their refusals are read. */
+const UNREAD_MS = 700;
 
 /** If it took a while, staff may look elsewhere by now. */
 function announceRefusal({ tab }: HeldOrder, title: string, message: string, isLate: boolean) {
-  const notice: LastingNotice = { kind: 'error', title, message, order: tab?.id };
-  if (isLate) return showLastingNotice(notice);
-  unread = [...unread.filter((other) => other.title !== title).slice(-1), notice];
-  showNotices(unread);
-  setTimeout(() => {
-    unread = unread.filter((other) => other !== notice);
-  }, UNREAD_MS);
+  const notice = { kind: 'error', title, message, order: tab?.id } as const;
+  if (isLate) showLastingNotice(notice);
+  else showNotices([{ ...notice, unreadUntil: Date.now() + UNREAD_MS }]);
 }
 
 function reasonOf(state: DeskState): string {
