@@ -84,22 +84,28 @@ it('has a dish that is tapped while the panel still glides on the order on which
   await vi.waitFor(() => expect(titles()).toEqual(['Calamari', 'Marinated olives']), 15_000);
 });
 
-it('takes no dish for the order that is left after a swipe which came before its lease', async () => {
-  const { desk, tab, tap, createOrder, whenEditable, navigateOrder, getStoredOrder, told } =
-    await withSavedOrder();
-  const target = await getStoredOrder(tab.id);
-  await createOrder(desk, 'to_go');
-  await whenEditable();
-  desk.update({ isActive: false });
-  desk.update({ isActive: true });
-  expect(await navigateOrder(desk, target)).toBe(false);
-  await tap('Burrata');
-  expect(told()).toContain('Burrata was not added Takeaway #1 did not open.');
-  await whenEditable();
-  expect(await navigateOrder(desk, target)).toBe(true);
-  await tap('Burrata');
-  expect(desk.state.get().order.lines).toMatchObject([{ title: 'Calamari' }, { title: 'Burrata' }]);
-});
+it.each(['came before its lease', 'went unanswered'])(
+  'takes no dish for the order that is left after a swipe which %s',
+  async (why) => {
+    const { desk, device, tab, tap, createOrder, whenEditable, navigateOrder, getStoredOrder, told } =
+      await withSavedOrder();
+    const target = await getStoredOrder(tab.id);
+    await createOrder(desk, 'to_go');
+    await whenEditable();
+    if (why === 'went unanswered') device.answersToLose.push('claim_pos_tab_edit');
+    else {
+      desk.update({ isActive: false });
+      desk.update({ isActive: true });
+    }
+    expect(await navigateOrder(desk, target)).toBe(false);
+    await tap('Burrata');
+    expect(told()).toContain('Burrata was not added Takeaway #1 did not open.');
+    await whenEditable();
+    expect(await navigateOrder(desk, target)).toBe(true);
+    await tap('Burrata');
+    expect(desk.state.get().order.lines).toMatchObject([{ title: 'Calamari' }, { title: 'Burrata' }]);
+  },
+);
 
 it('swipes past an order that it opened once and that another device has taken since', async () => {
   const { desk, tab, restaurant, createOrder, whenEditable, navigateOrder, getPosTabDraft } =

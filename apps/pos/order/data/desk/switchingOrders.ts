@@ -122,6 +122,7 @@ export async function navigateOrder(
       else desk.showUnasked(heldOrderOf(target.tab, target.draft));
     });
   } catch (error) {
+    if (isAsked) desk.update({ missedTicket: posTabTitle(target.tab) });
     const message = `${problemSentence(error, 'Please try again.')} Your current order is still open.`;
     showNotices([{ kind: 'error', size: 'large', title: 'Could not switch order', message }]);
   }
