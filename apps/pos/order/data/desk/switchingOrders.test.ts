@@ -84,7 +84,7 @@ it('has a dish that is tapped while the panel still glides on the order on which
   await vi.waitFor(() => expect(titles()).toEqual(['Calamari', 'Marinated olives']), 15_000);
 });
 
-it.each(['came before its lease', 'went unanswered'])(
+it.each(['came before its lease', 'went unanswered', 'found it closed by another till'])(
   'takes no dish for the order that is left after a swipe which %s',
   async (why) => {
     const { desk, device, tab, tap, createOrder, whenEditable, navigateOrder, getStoredOrder, told } =
@@ -93,13 +93,15 @@ it.each(['came before its lease', 'went unanswered'])(
     await createOrder(desk, 'to_go');
     await whenEditable();
     if (why === 'went unanswered') device.answersToLose.push('claim_pos_tab_edit');
-    else {
+    else if (why === 'came before its lease') {
       desk.update({ isActive: false });
       desk.update({ isActive: true });
     }
-    expect(await navigateOrder(desk, target)).toBe(false);
+    const isClosed = why.includes('closed');
+    expect(await navigateOrder(desk, isClosed ? undefined : target)).toBe(false);
     await tap('Burrata');
-    expect(told()).toContain('Burrata was not added Takeaway #1 did not open.');
+    const title = isClosed ? 'That order' : 'Takeaway #1';
+    expect(told()).toContain(`Burrata was not added ${title} did not open.`);
     await whenEditable();
     expect(await navigateOrder(desk, target)).toBe(true);
     await tap('Burrata');

@@ -96,20 +96,22 @@ function pageAsItStands(tab: Tab, { priced }: DeskState): OrderCarouselPage {
  */
 export async function navigateOrder(
   desk: OrderDesk,
-  target: OrderCarouselPage,
+  target: OrderCarouselPage | undefined,
   { isAsked = true } = {},
 ): Promise<boolean> {
   const state = desk.state.get();
   const { tab } = state.order;
   if (!tab) return false;
-  if (!may(state, 'swipe') || state.openingTable) {
+  // Another device may have closed it under the finger.
+  const title = target ? posTabTitle(target.tab) : 'That order';
+  if (!target || !may(state, 'swipe') || state.openingTable) {
     // The panel glides back, but staff go on as if they had arrived.
     const takesDishes = may(state, 'edit') || may(state, 'waitToEdit');
-    if (isAsked && takesDishes) desk.update({ missedTicket: posTabTitle(target.tab) });
+    if (isAsked && takesDishes) desk.update({ missedTicket: title });
     return false;
   }
 
-  desk.turnAwayDishes({ title: isAsked ? posTabTitle(target.tab) : null, by: 'swipe' });
+  desk.turnAwayDishes({ title: isAsked ? title : null, by: 'swipe' });
   try {
     await replaceOrder(desk, async (signal) => {
       desk.carousel.remember(pageAsItStands(tab, state));
@@ -122,7 +124,7 @@ export async function navigateOrder(
       else desk.showUnasked(heldOrderOf(target.tab, target.draft));
     });
   } catch (error) {
-    if (isAsked) desk.update({ missedTicket: posTabTitle(target.tab) });
+    if (isAsked) desk.update({ missedTicket: title });
     const message = `${problemSentence(error, 'Please try again.')} Your current order is still open.`;
     showNotices([{ kind: 'error', size: 'large', title: 'Could not switch order', message }]);
   }

@@ -48,10 +48,9 @@ export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }:
   const maySwipe = !isWorking && !isFiring && !isCheckingOut;
 
   async function settle(index: number) {
-    const target = pageOf(pageIds[index]);
     // A dialog that opened during the swipe belongs to the order beneath it.
-    const isSwitch = target && target.tab.id !== tabId && !dialogs.get();
-    const switching = isSwitch && navigateOrder(desk, target);
+    const isSwitch = pageIds[index] !== tabId && !dialogs.get();
+    const switching = isSwitch && navigateOrder(desk, pageOf(pageIds[index]));
     dialogs.isGliding.set(false);
     await switching;
     setSwipedIds(null);
