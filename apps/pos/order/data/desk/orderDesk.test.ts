@@ -535,6 +535,21 @@ it.each([
   await counter.expectSaved(...(order === 'a new order' ? [850, 0, 900] : [1750, 0]));
 });
 
+it.each(['left', 'locked'])(
+  'saves a dish that waits for the lease, though the screen is %s before that is back',
+  async (how) => {
+    const { desk, tap, stop, expectSaved } = await withSavedOrder();
+    desk.update({ isActive: false });
+    desk.update({ isActive: true });
+    const added = tap('Burrata');
+    expect(desk.state.get().waitingDishes).toHaveLength(1);
+    if (how === 'left') desk.update({ isActive: false });
+    else stop();
+    await added;
+    await expectSaved(1750);
+  },
+);
+
 it('fires an order that came up by itself, though staff go to another screen at once', async () => {
   const { counter, bar } = await withIdleBar();
   const firing = bar.fireTicket(bar.desk, NOW);

@@ -119,8 +119,8 @@ export function serveWaitingDishes(desk: OrderDesk): Unsubscribe {
     (state) => {
       const { waitingDishes } = state;
       if (waitingDishes.length === 0 || may(state, 'waitToEdit')) return undefined;
-      desk.update({ waitingDishes: [] });
       for (const dish of waitingDishes) void addDish(desk, dish, true);
+      desk.update({ waitingDishes: [] });
       return undefined;
     },
   );
