@@ -99,7 +99,8 @@ function editsOf({ order, saved, unaskedTabId, ownTabId }: DeskState, change: Ed
 }
 
 /** Puts a dish on the order as it is now. If it had to wait, staff may look elsewhere by now. */
-async function addDish(desk: OrderDesk, { line, mergeable }: Dish, isLate: boolean): Promise<void> {
+async function addDish(desk: OrderDesk, dish: Dish, isLate: boolean): Promise<void> {
+  const { line, mergeable } = dish;
   const title = `${line.title} was not added`;
   const state = desk.state.get();
   if (!may(state, 'edit')) return refuseEdit(desk, title, isLate);
@@ -107,7 +108,9 @@ async function addDish(desk: OrderDesk, { line, mergeable }: Dish, isLate: boole
   const problem = whyNotOrderable(state, line.itemId);
   if (problem) return announceRefusal(order, title, problem, isLate);
   const lines = mergeable ? mergeLine(order.lines, line) : [...order.lines, line];
-  desk.update({ ...editsOf(state, { lines }), error: '' });
+  // At once, so that nobody takes it for one that still waits.
+  const waitingDishes = state.waitingDishes.filter((other) => other !== dish);
+  desk.update({ ...editsOf(state, { lines }), waitingDishes, error: '' });
   await openTabForLines(desk);
 }
 
@@ -119,8 +122,11 @@ export function serveWaitingDishes(desk: OrderDesk): Unsubscribe {
     (state) => {
       const { waitingDishes } = state;
       if (waitingDishes.length === 0 || may(state, 'waitToEdit')) return undefined;
-      for (const dish of waitingDishes) void addDish(desk, dish, true);
-      desk.update({ waitingDishes: [] });
+      const isWaiting = (dish: WaitingDish) => desk.state.get().waitingDishes.includes(dish);
+      // What the first one sets off may turn away the others.
+      for (const dish of waitingDishes) if (isWaiting(dish)) void addDish(desk, dish, true);
+      const left = desk.state.get().waitingDishes.filter((dish) => !waitingDishes.includes(dish));
+      desk.update({ waitingDishes: left });
       return undefined;
     },
   );
