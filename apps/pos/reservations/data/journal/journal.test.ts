@@ -288,6 +288,18 @@ test('staff hear that a booking got no table, because another device has taken t
   expect(tablet.app.noticeStore.get()).toMatchObject([{ title: 'No table for Zed' }]);
 });
 
+test('staff hear that a booking has lost its table with another time, but not that they took it away', async () => {
+  const { tablet, book, stored, table } = await setUp();
+  await book({ guest_name: 'Ada', table_id: table('T1') });
+  await book({ guest_name: 'Zed', table_id: table('T2') });
+  await tablet.sync();
+  const [ada, zed] = (await stored()) as [Booking, Booking];
+  await tablet.edit(ada, { table_id: null });
+  await tablet.edit(zed, { table_id: null, time: '20:15' });
+  await tablet.sync();
+  expect(tablet.app.noticeStore.get()).toMatchObject([{ title: 'No table for Zed' }]);
+});
+
 test.each(['arrival', 'booking'])(
   'a refused %s goes through once its table has been changed',
   async (refused) => {

@@ -3,6 +3,7 @@ import { showNotices } from '@/ui/notices/showNotices';
 import { type Booking, isAwaited } from '../../model/booking';
 import { agreesWith } from '../../model/journal/corrections';
 import type { ReservationOperation } from '../../model/journal/journalState';
+import { startMinute } from '../../model/reservationTime';
 import { movedTexts, tablelessTexts } from '../../model/workspace/promptTexts';
 import { applyOperation, loadBookings } from '../reservationApi';
 import { transient } from '../transient';
@@ -17,9 +18,11 @@ function tellOfOtherTable({ command, rows: [shown] }: ReservationOperation, [sea
 }
 
 /** The time was free when staff promised it, and its last table has since gone to a guest who booked online, say. */
-function tellOfMissingTable({ command }: ReservationOperation, [booked]: Booking[]) {
-  if (command.kind !== 'save' || !command.input.auto_assign || !booked || booked.table_id) return;
-  if (isAwaited(booked)) tell(tablelessTexts(booked));
+function tellOfMissingTable({ command, seen }: ReservationOperation, [booked]: Booking[]) {
+  if (command.kind !== 'save' || !booked || booked.table_id || !isAwaited(booked)) return;
+  const isElsewhen = seen && startMinute(seen) !== startMinute(booked);
+  const hasLostTable = seen?.table_id && (isElsewhen || seen.party_size !== booked.party_size);
+  if (command.input.auto_assign || hasLostTable) tell(tablelessTexts(booked));
 }
 
 /** A change that is refused because another device has added a note, say, is made on the booking as it is now. */
