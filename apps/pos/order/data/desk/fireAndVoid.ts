@@ -12,7 +12,7 @@ import type { NoticeInput } from '@/ui/notices/notice';
 import { showNotices, withdrawNotices } from '@/ui/notices/showNotices';
 import type { PricedOrder } from '../../model/orderPricing';
 import { isTableTicket, type Tab, type VoidReason } from '../../model/tab';
-import { isSameDraft } from '../../model/tabDraft';
+import { isSameDraft, type TabDraftContent } from '../../model/tabDraft';
 import { posTabTitle } from '../../model/tabTitles';
 import type { TicketFireOptions } from '../../model/ticketCourses';
 import { confirmStoredOrder } from './confirmStored';
@@ -47,6 +47,9 @@ function unconfirmedNotice(error: unknown): NoticeInput {
   return failureNotice('Ticket not confirmed', message);
 }
 
+/** A change at the table's bill can reach the ticket's draft, too. */
+const asCooked = (draft: TabDraftContent) => ({ ...draft, discount: null, serviceChargeRemoved: false });
+
 /** Where the backend does not refuse a late save, one can change the order between the last look at it and its fire. */
 function watchForOtherTicket(tab: Tab, priced: PricedOrder): void {
   if (!hasTabCallFailed(tab.id)) return;
@@ -54,7 +57,7 @@ function watchForOtherTicket(tab: Tab, priced: PricedOrder): void {
 
   async function compare() {
     const stored = await getStoredOrder(tab.id);
-    if (!isSameDraft(stored.draft, priced.draft))
+    if (!isSameDraft(asCooked(stored.draft), asCooked(priced.draft)))
       showNotices([{ ...failureNotice('The kitchen has another order', message), lasting: true }]);
   }
   keepAsking(compare, new AbortController().signal, () => undefined);
