@@ -106,10 +106,10 @@ function staffAt(till: Till, known: readonly string[]) {
   function nextDish() {
     // The order panel says that it can no longer be changed.
     if (till.orderStateOf(state()) === 'sealed') return null;
-    const { order, loading, busy, unconfirmedTabId, missedTicket } = state();
+    const { order, loading, busy, unconfirmedTabId, astray } = state();
     if (order.tab) seen.add(order.tab.id);
     const item = dishes[rungUp++]!;
-    const aim = choice ?? (missedTicket === null ? null : missed) ?? { tabId: order.tab?.id ?? null };
+    const aim = choice ?? (astray === null ? null : missed) ?? { tabId: order.tab?.id ?? null };
     // Or after a restart it asks what became of the order. The dish may then be for the next one.
     const isSending = busy || (loading && unconfirmedTabId !== null);
     return { item, tap: { title: item.title, aim, seen: new Set(seen), isSending } };
@@ -120,9 +120,9 @@ function staffAt(till: Till, known: readonly string[]) {
     const { item, tap } = dish;
     taps.push(tap);
     void till.addItemToTab(till.desk, till.plainLine({ ...item, priceMinor: item.price_cents }));
-    if (state().missedTicket === null) return;
+    if (state().astray === null) return;
     // By now staff have read that the ticket did not open.
-    till.desk.update({ missedTicket: null });
+    till.desk.update({ astray: null });
   }
 
   return {

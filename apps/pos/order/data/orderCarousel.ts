@@ -33,8 +33,6 @@ type CarouselData = {
 };
 
 export type CarouselView = Pick<CarouselData, 'tabs' | 'pages' | 'removedTabId'> & {
-  /** Where to go when the current counter order has left the list. */
-  replacement: OrderCarouselPage | null;
   /** The current order has been paid or fired. */
   isClosed: boolean;
 };
@@ -43,14 +41,16 @@ export type CarouselView = Pick<CarouselData, 'tabs' | 'pages' | 'removedTabId'>
 export function carouselViewOf(data: CarouselData, current: Tab | null): CarouselView {
   const belongs = (tab: Tab) =>
     current !== null && isTableTicket(tab) === isTableTicket(current) && !isTabDraftRetired(tab.id);
-  const tabs = data.tabs.filter(belongs);
+  const known = data.tabs.filter(belongs);
+  // An order that has just been opened can be swiped away at once, before the list has been read again.
+  const isNew = current !== null && !isTableTicket(current) && data.sourceTabId !== current.id;
+  const tabs = isNew ? counterOrdersInTurn([...known.filter(({ id }) => id !== current.id), current]) : known;
   const pages = data.pages.filter((page) => belongs(page.tab));
   const removedTabId = data.removedTabId === current?.id ? data.removedTabId : null;
   // One that is still open stays, though it is not among the day's: it waits for its timer, or is from before the day
   // was closed and a new one opened.
   const isClosed = data.sourceTabId === current?.id && data.isSourceClosed && !removedTabId;
-  const replacement = (isClosed && !isTableTicket(current) && pages[0]) || null;
-  return { tabs, pages, removedTabId, replacement, isClosed };
+  return { tabs, pages, removedTabId, isClosed };
 }
 
 function removedIdOf({ eventType, new: row, old }: RowChange): string | null {

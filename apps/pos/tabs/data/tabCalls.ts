@@ -20,6 +20,9 @@ const FIRE = 'schedule_pos_ticket_fire';
 export const mayStillFire = (tabId: string): boolean =>
   failedSendOffs.get(tabId)?.some(({ name }) => name === FIRE) ?? false;
 
+/** The same of a fire or a payment. */
+export const hasSendOffFailed = (tabId: string): boolean => failedSendOffs.has(tabId);
+
 /** The same of a fire from before a restart, whose number is no longer known. */
 export const expectLateFire = (tabId: string): void => addFailed(tabId, FIRE);
 

@@ -120,7 +120,7 @@ export async function resumeCheckout(desk: OrderDesk, link: PendingLinkPayment):
     if (!isOpen) throw new Error(DRAFT_UNAVAILABLE);
     if (leftTab) await releaseTabEditingLock(leftTab.id);
     if (signal.aborted) return;
-    desk.showOrder(heldOrderOf(tab, draft), { ownTabId: null, missedTicket: null });
+    desk.showOrder(heldOrderOf(tab, draft), { ownTabId: null, astray: null });
     if (granted) await claimTableCharge(desk);
     if (signal.aborted) return;
     if (granted) desk.update({ checkoutQuote: quoteOfSavedDraft(draft) });

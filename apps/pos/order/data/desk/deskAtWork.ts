@@ -120,7 +120,6 @@ function lockAway(desk: OrderDesk, stops: Unsubscribe[]) {
     isActive: false,
     interruption: interruption ?? { by: 'lock', at: backendNow() },
     visitedTabId: null,
-    missedTicket: null,
     checkoutQuote: null,
   });
   if (comingOrder && !busy) desk.turnAwayDishes();

@@ -86,8 +86,8 @@ export type DeskFacts = Surroundings & {
   visitedTabId: string | null;
   /** The tab that may have been fired, paid or converted without this screen hearing of it. */
   unconfirmedTabId: string | null;
-  /** What staff know a ticket as that could not be opened, until they choose another or go on without it. */
-  missedTicket: string | null;
+  /** Why staff may take the order on the screen for another one, until they choose an order or go on with this. */
+  astray: string | null;
   /** Rises when a dish that is still being chosen would land on another order than the one it was meant for. */
   orderSerial: number;
 };
@@ -123,7 +123,7 @@ export const INITIAL_FACTS: DeskFacts = {
   unaskedTabId: null,
   visitedTabId: null,
   unconfirmedTabId: null,
-  missedTicket: null,
+  astray: null,
   orderSerial: 0,
 };
 

@@ -198,7 +198,7 @@ export function createOrderDesk(till: DeskTill) {
 
   /** Whoever acts on the order knows which one it is. */
   async function whileBusy<Result>(action: () => Promise<Result>): Promise<Result> {
-    update({ busy: true, missedTicket: null });
+    update({ busy: true, astray: null });
     try {
       return await action();
     } finally {

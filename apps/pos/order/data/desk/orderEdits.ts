@@ -42,7 +42,7 @@ function announceRefusal({ tab }: HeldOrder, title: string, message: string, isL
 }
 
 function reasonOf(state: DeskState): string {
-  if (state.missedTicket) return `${state.missedTicket} did not open.`;
+  if (state.astray) return state.astray;
   if (state.lease.state === 'error' && !state.lease.lost) return DRAFT_WRITES_PAUSED;
   return REASONS[orderStateOf(state)] ?? 'Check the order and try again.';
 }
@@ -98,11 +98,14 @@ function editsOf({ order, saved, unaskedTabId, ownTabId }: DeskState, change: Ed
   };
 }
 
+/** A dish that waits was tapped for this order, whichever one staff have missed since. */
+const whenTapped = (state: DeskState): DeskState => ({ ...state, astray: null });
+
 /** Puts a dish on the order as it is now. If it had to wait, staff may look elsewhere by now. */
 async function addDish(desk: OrderDesk, dish: Dish, isLate: boolean): Promise<void> {
   const { line, mergeable } = dish;
   const title = `${line.title} was not added`;
-  const state = desk.state.get();
+  const state = isLate ? whenTapped(desk.state.get()) : desk.state.get();
   if (!may(state, 'edit')) return refuseEdit(desk, title, isLate);
   const { order } = state;
   const problem = whyNotOrderable(state, line.itemId);
@@ -118,10 +121,10 @@ async function addDish(desk: OrderDesk, dish: Dish, isLate: boolean): Promise<vo
 export function serveWaitingDishes(desk: OrderDesk): Unsubscribe {
   return storeEffect(
     desk.state,
-    (state) => [may(state, 'waitToEdit'), state.waitingDishes],
+    (state) => [may(whenTapped(state), 'waitToEdit'), state.waitingDishes],
     (state) => {
       const { waitingDishes } = state;
-      if (waitingDishes.length === 0 || may(state, 'waitToEdit')) return undefined;
+      if (waitingDishes.length === 0 || may(whenTapped(state), 'waitToEdit')) return undefined;
       const isWaiting = (dish: WaitingDish) => desk.state.get().waitingDishes.includes(dish);
       // What the first one sets off may turn away the others.
       for (const dish of waitingDishes) if (isWaiting(dish)) void addDish(desk, dish, true);

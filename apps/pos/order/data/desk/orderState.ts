@@ -93,8 +93,8 @@ export const stillToCome = ({ comingOrder }: DeskState): ComingOrder | null =>
   comingOrder?.by === 'hand-off' ? comingOrder : null;
 
 export function may(state: DeskState, right: Right): boolean {
-  // Staff may still believe that they are at the ticket which could not be opened. They may be trying again, too.
-  const isAstray = state.missedTicket !== null && state.comingOrder === null;
+  // While another order is opening, they have chosen that one.
+  const isAstray = state.astray !== null && state.comingOrder === null;
   if (isAstray && (right === 'edit' || right === 'waitToEdit')) return false;
   const rights: Right[] = RIGHTS[orderStateOf(state)];
   return rights.includes(right);

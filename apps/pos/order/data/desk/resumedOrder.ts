@@ -88,7 +88,7 @@ export async function loadCurrentTab(desk: OrderDesk, changedUnasked = () => {})
     if (desk.state.get().order.lines.length > 0) await openTabForLines(desk);
     return;
   }
-  desk.update({ interruption: null });
+  desk.update({ interruption: null, ...(isAbandoned && { astray: null }) });
   // An order that another screen hands over was only waiting for this.
   if (taking.aborted) return;
   const { tab } = desk.state.get().order;
@@ -114,7 +114,7 @@ function keepResuming(desk: OrderDesk, changedUnasked?: () => void): Unsubscribe
   let lastOwnTabId: string | null = null;
   const isStillWanted = () => {
     const state = desk.state.get();
-    const isLeftEmpty = orderStateOf(state) === 'empty' && state.missedTicket === null;
+    const isLeftEmpty = orderStateOf(state) === 'empty' && state.astray === null;
     return !life.signal.aborted && isLeftEmpty && state.ownTabId === lastOwnTabId;
   };
 

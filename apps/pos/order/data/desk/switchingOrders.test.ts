@@ -109,6 +109,16 @@ it.each(['came before its lease', 'went unanswered', 'found it closed by another
   },
 );
 
+it('adds a dish that waits for its order, though staff fail to swipe away from that meanwhile', async () => {
+  const { desk, tap, navigateOrder } = await withSavedOrder();
+  desk.update({ isActive: false });
+  desk.update({ isActive: true });
+  const added = tap('Burrata');
+  expect(await navigateOrder(desk, undefined)).toBe(false);
+  await added;
+  expect(desk.state.get().order.lines).toMatchObject([{ title: 'Calamari' }, { title: 'Burrata' }]);
+});
+
 it('swipes past an order that it opened once and that another device has taken since', async () => {
   const { desk, tab, restaurant, createOrder, whenEditable, navigateOrder, getPosTabDraft } =
     await withSavedOrder();
@@ -127,22 +137,19 @@ it('swipes past an order that it opened once and that another device has taken s
   expect(await navigateOrder(desk, { tab, draft })).toBe(true);
 });
 
-it.each([
-  { isAsked: true, dishes: ['Calamari', 'Burrata'], notices: [] },
-  { isAsked: false, dishes: ['Calamari'], notices: ['Burrata was not added'] },
-])('has $dishes on an order that comes up as one is tapped (asked for: $isAsked)', async (move) => {
+it('has a dish on the order that it opens as one is tapped', async () => {
   const { desk, tab, tap, createOrder, whenEditable, navigateOrder, getPosTabDraft, noticeStore } =
     await withSavedOrder();
   await createOrder(desk, 'to_go');
   await whenEditable();
   const dialogs = createOrderDialogs();
   onTestFinished(closeStaleDialogs(desk, dialogs));
-  const moved = navigateOrder(desk, { tab, draft: await getPosTabDraft(tab.id) }, move);
+  const moved = navigateOrder(desk, { tab, draft: await getPosTabDraft(tab.id) });
   dialogs.set({ kind: 'itemEditor', item: {} as ConfigurableItem });
   await Promise.all([moved, tap('Burrata')]);
-  expect(dialogs.get() !== null).toBe(move.isAsked);
-  expect(desk.state.get().order.lines.map(({ title }) => title)).toEqual(move.dishes);
-  expect(noticeStore.get().map(({ title }) => title)).toEqual(move.notices);
+  expect(dialogs.get()).not.toBeNull();
+  expect(desk.state.get().order.lines).toMatchObject([{ title: 'Calamari' }, { title: 'Burrata' }]);
+  expect(noticeStore.get()).toEqual([]);
 });
 
 it('gets the order of another till that goes to its own at the same moment', async () => {
@@ -183,30 +190,16 @@ it.each([
     change: 'register_day_id = null',
     leaves: false,
   },
-])('moves on from an order that $order: $leaves', async ({ change, leaves }) => {
+])('knows that an order is closed which $order: $leaves', async ({ change, leaves }) => {
   const { desk, tab, restaurant } = await withSavedOrder();
   const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
   const next = await openSampleTab(restaurant, bar);
   await restaurant.sql(`update tabs set ${change} where id = $1`, [tab.id]);
   const stop = desk.carousel.watch(tab, []);
   await vi.waitFor(() => expect(desk.carousel.data.get().pages).toHaveLength(1), 15_000);
-  const { replacement } = carouselViewOf(desk.carousel.data.get(), tab);
+  const { isClosed, pages } = carouselViewOf(desk.carousel.data.get(), tab);
   stop();
-  expect(replacement?.tab.id).toBe(leaves ? next.id : undefined);
-});
-
-it('moves on by itself to no order whose guest has a link, but opens it for staff who choose it', async () => {
-  const { restaurant, desk, tab, navigateOrder, getStoredOrder, tap, told } = await withSavedOrder();
-  const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
-  const { id } = await openSampleTab(restaurant.anotherDevice('bar'), bar);
-  await restaurant.api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
-  const next = await getStoredOrder(id);
-  expect(await navigateOrder(desk, next)).toBe(true);
-  await navigateOrder(desk, await getStoredOrder(tab.id));
-  const [hasMoved] = await Promise.all([navigateOrder(desk, next, { isAsked: false }), tap('Burrata')]);
-  expect(hasMoved).toBe(false);
-  expect(desk.state.get().order).toMatchObject({ tab: null, lines: [] });
-  expect(told()).toContain('Burrata was not added');
+  expect({ isClosed, nextId: pages[0]?.tab.id }).toEqual({ isClosed: leaves, nextId: next.id });
 });
 
 it.each([
@@ -228,6 +221,31 @@ it.each([
     expect(desk.state.get().order.tab?.id).toBe(comesUp ? id : undefined);
   },
 );
+
+it.each([
+  { order: 'that staff had before them', landsOn: 'none', told: 'Takeaway #1 is no longer open.' },
+  { order: 'that had come up by itself', landsOn: 'the next', told: '' },
+  { order: 'that was paid here, though unheard', landsOn: 'a new one', told: '' },
+])('after an order $order has closed, the next dish is on $landsOn', async ({ order, landsOn, told }) => {
+  const counter = await withSavedOrder();
+  const { restaurant, desk, device, tab, leaveRemovedOrder } = counter;
+  const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
+  const next = await openSampleTab(restaurant.anotherDevice('bar'), bar);
+  onTestFinished(desk.carousel.watch(tab, []));
+  await vi.waitUntil(() => desk.carousel.data.get().pages.length === 2, 15_000);
+  if (order.includes('itself')) desk.update({ unaskedTabId: tab.id, ownTabId: null });
+  if (order.includes('paid')) {
+    device.answersToLose.push('complete_pos_external_card_payment');
+    await expect(counter.completePayment(desk, CARD_TENDER)).rejects.toThrow();
+  } else await restaurant.sql(`update tabs set status = 'closed' where id = $1`, [tab.id]);
+
+  await leaveRemovedOrder(desk);
+  await counter.tap('Burrata');
+  const { tab: shown, lines } = desk.state.get().order;
+  expect(shown?.id === next.id).toBe(landsOn !== 'a new one');
+  expect(lines.some(({ title }) => title === 'Burrata')).toBe(landsOn !== 'none');
+  expect(counter.told()).toContain(told && `Burrata was not added ${told}`);
+});
 
 it.each([
   { status: 'closed', title: 'Order closed' },

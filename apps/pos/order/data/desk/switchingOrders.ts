@@ -3,7 +3,7 @@ import { problemSentence } from '@/lib/posErrorMessages';
 import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts';
 import { isLinkOut } from '@/payments/data/links/givenUpLinks';
 import { getOpenDraftTabs, getPosTab } from '@/tabs/data/posTabDrafts';
-import { mayStillFire } from '@/tabs/data/tabCalls';
+import { hasSendOffFailed, mayStillFire } from '@/tabs/data/tabCalls';
 import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '@/tabs/data/tabDraftWrites';
 import type { NoticeInput } from '@/ui/notices/notice';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
@@ -74,7 +74,7 @@ async function claimAndShow(desk: OrderDesk, tabId: string, signal: AbortSignal)
   const { tab: left } = desk.state.get().order;
   const { granted, tab, draft } = await desk.lock.prepareSwitch(tabId, signal);
   if (signal.aborted || isTabDraftRetired(tabId)) return;
-  desk.showOrder(heldOrderOf(tab, draft), { ownTabId: null, missedTicket: null });
+  desk.showOrder(heldOrderOf(tab, draft), { ownTabId: null, astray: null });
   // Two tills that go to each other's order would else wait for each other.
   if (!granted && left && left.id !== tabId) releaseUnawaited(left.id);
 }
@@ -90,41 +90,33 @@ function pageAsItStands(tab: Tab, { priced }: DeskState): OrderCarouselPage {
   };
 }
 
-/**
- * Switches to a neighbouring order, and answers whether the desk now shows it. If staff did not ask for it, what they tap
- * meanwhile was meant for the order that they still see.
- */
+/** Switches to a neighbouring order, and answers whether the desk now shows it. */
 export async function navigateOrder(
   desk: OrderDesk,
   target: OrderCarouselPage | undefined,
-  { isAsked = true } = {},
 ): Promise<boolean> {
   const state = desk.state.get();
   const { tab } = state.order;
   if (!tab) return false;
   // Another device may have closed it under the finger.
   const title = target ? posTabTitle(target.tab) : 'That order';
+  const astray = `${title} did not open.`;
   if (!target || !may(state, 'swipe') || state.openingTable) {
     // The panel glides back, but staff go on as if they had arrived.
     const takesDishes = may(state, 'edit') || may(state, 'waitToEdit');
-    if (isAsked && takesDishes) desk.update({ missedTicket: title });
+    if (takesDishes) desk.update({ astray });
     return false;
   }
 
-  desk.turnAwayDishes({ title: isAsked ? title : null, by: 'swipe' });
+  desk.turnAwayDishes({ title, by: 'swipe' });
   try {
     await replaceOrder(desk, async (signal) => {
       desk.carousel.remember(pageAsItStands(tab, state));
       if (isAwaitingPayment(desk, target.tab)) throw new Error('That order is awaiting payment.');
-      if (isAsked) return claimAndShow(desk, target.tab.id, signal);
-      const isLeft = await isLeftToLink(desk, target.tab.id);
-      if (signal.aborted) return;
-      desk.turnAwayDishes();
-      if (isLeft) desk.clearOrder();
-      else desk.showUnasked(heldOrderOf(target.tab, target.draft));
+      await claimAndShow(desk, target.tab.id, signal);
     });
   } catch (error) {
-    if (isAsked) desk.update({ missedTicket: title });
+    desk.update({ astray });
     const message = `${problemSentence(error, 'Please try again.')} Your current order is still open.`;
     showNotices([{ kind: 'error', size: 'large', title: 'Could not switch order', message }]);
   }
@@ -146,7 +138,7 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
       error: '',
       comingOrder: null,
       unaskedTabId: null,
-      missedTicket: null,
+      astray: null,
     });
     return desk.takeInTab(handed);
   }
@@ -163,7 +155,8 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
     await claimAndShow(desk, tab.id, signal);
   }
   await replaceOrder(desk, open, posTabTitle(handed)).catch((error: unknown) => {
-    if (desk.state.get().order.tab?.id !== handed.id) desk.update({ missedTicket: posTabTitle(handed) });
+    if (desk.state.get().order.tab?.id !== handed.id)
+      desk.update({ astray: `${posTabTitle(handed)} did not open.` });
     showFailure('Could not open ticket', error);
   });
 }
@@ -182,15 +175,22 @@ async function endingOf(restaurantId: string, tab: Tab): Promise<NoticeInput> {
  * that has come up. It does not once staff are at the next order, or choose the first dish of it.
  */
 export async function leaveRemovedOrder(desk: OrderDesk, isChoosing = () => false): Promise<boolean> {
-  const { tab } = desk.state.get().order;
+  const { order, unaskedTabId, astray } = desk.state.get();
+  const { tab } = order;
   if (!tab) return false;
+  // Staff are done with an order that they have sent off here themselves, though unheard. What follows is the next guest's.
+  const wasSentHere = hasSendOffFailed(tab.id);
+  const isMissed = !wasSentHere && unaskedTabId !== tab.id;
   retireTabDraft(tab.id);
-  const [next] = carouselViewOf(desk.carousel.data.get(), tab).pages;
+  const [next] = wasSentHere ? [] : carouselViewOf(desk.carousel.data.get(), tab).pages;
   const leaving = desk.loads.begin();
   desk.turnAwayDishes();
   desk.clearOrder();
   // The neighbour takes the place of whatever was coming up, also after a lock.
-  desk.update({ interruption: null });
+  desk.update({
+    interruption: null,
+    astray: astray ?? (isMissed ? `${posTabTitle(tab)} is no longer open.` : null),
+  });
   void wentThroughUnheard(desk.till.restaurant.id, tab.id).then(async (isAnnounced) => {
     if (!isAnnounced) showNotices([await endingOf(desk.till.restaurant.id, tab)]);
   });

@@ -1,9 +1,8 @@
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import { useStore } from '@/lib/useStore';
 import { changedUnasked } from '@/ui/taps/tapGuard';
 import type { OrderDesk } from '../../data/desk/orderDesk';
-import { may } from '../../data/desk/orderState';
-import { leaveRemovedOrder, navigateOrder } from '../../data/desk/switchingOrders';
+import { leaveRemovedOrder } from '../../data/desk/switchingOrders';
 import type { CarouselView } from '../../data/orderCarousel';
 import type { OrderDialogs } from '../dialogs/orderDialogs';
 
@@ -20,15 +19,12 @@ interface VanishedOrderProps {
  * for it must not land on the order that comes up. Draws nothing, and so the panel need not follow the dialogs.
  */
 export function VanishedOrder({ desk, dialogs, carousel, isPanelQuiet }: VanishedOrderProps): null {
-  const { removedTabId, replacement, isClosed } = carousel;
+  const { removedTabId, isClosed } = carousel;
   const tabId = useStore(desk.state, (state) => state.order.tab?.id);
   // One that staff have just chosen takes its place anyway.
   const isBusy = useStore(desk.state, (state) => state.busy || state.comingOrder !== null);
-  const maySwitch = useStore(desk.state, (state) => may(state, 'swipe'));
   const isQuiet = useStore(dialogs, (dialog) => dialog === null) && isPanelQuiet;
-  const isStranded = isClosed && !(replacement && maySwitch);
-  const mustLeave = removedTabId !== null ? !isBusy : isStranded && isQuiet;
-  const triedMove = useRef<string | null>(null);
+  const mustLeave = removedTabId !== null ? !isBusy : isClosed && isQuiet;
 
   useEffect(() => {
     if (!tabId || !mustLeave) return;
@@ -36,16 +32,6 @@ export function VanishedOrder({ desk, dialogs, carousel, isPanelQuiet }: Vanishe
     void leaveRemovedOrder(desk, isChoosing).then((hasMoved) => hasMoved && changedUnasked());
     changedUnasked();
   }, [desk, dialogs, tabId, mustLeave]);
-
-  useEffect(() => {
-    if (!replacement) triedMove.current = null;
-    if (!replacement || !isQuiet || !maySwitch) return;
-    const move = `${tabId}>${replacement.tab.id}`;
-    if (triedMove.current === move) return;
-    triedMove.current = move;
-    changedUnasked();
-    void navigateOrder(desk, replacement, { isAsked: false }).then(() => changedUnasked());
-  }, [desk, tabId, replacement, isQuiet, maySwitch]);
 
   return null;
 }

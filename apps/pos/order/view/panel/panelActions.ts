@@ -17,7 +17,7 @@ export function panelActionsOf(desk: OrderDesk, dialogs: OrderDialogs): PanelAct
     onGuestCountChange: (count) => changeGuestCount(desk, count),
     onEditDelivery: () => dialogs.set({ kind: 'delivery' }),
     onLinePress: (line) => dialogs.set({ kind: 'lineMenu', lineId: line.id }),
-    onErrorDismiss: () => desk.update({ error: '', missedTicket: null }),
+    onErrorDismiss: () => desk.update({ error: '', astray: null }),
     onNotePress: () => dialogs.set({ kind: 'note' }),
     onNoteClear: () => editOrder(desk, { note: '' }),
     onDiscountPress: () => dialogs.set({ kind: 'tabDiscount' }),

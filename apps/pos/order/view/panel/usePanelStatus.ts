@@ -28,12 +28,13 @@ export function usePanelStatus(desk: OrderDesk): PanelStatus {
     desk.state,
   );
   const loading = comingOrder !== null;
-  const missedTicket = comingOrder ? null : state.missedTicket;
+  const astray = comingOrder ? null : state.astray;
   // A hidden screen keeps no lease, and should not come back showing that it is connecting.
   const leaseLock = useUnhurriedLock(order.tab && isActive && !loading ? lockOf(lease) : null);
   // Its overlay would cover the message that staff must close before they can go on.
-  const lock = missedTicket ? null : leaseLock;
-  const editBlocked = !lease.editable;
+  const lock = astray ? null : leaseLock;
+  // "Checkout" would bring another guest's bill.
+  const editBlocked = !lease.editable || astray !== null;
   const switchingOrder = comingOrder?.by === 'swipe';
   const comingTitle = switchingOrder ? null : (comingOrder?.title ?? null);
 
@@ -46,8 +47,8 @@ export function usePanelStatus(desk: OrderDesk): PanelStatus {
       editBlocked,
       lock,
       guestCountSaving,
-      error: missedTicket ? `${missedTicket} did not open. Close this message to go on here.` : error,
+      error: astray ? `${astray} Close this message to go on here.` : error,
     }),
-    [loading, switchingOrder, comingTitle, busy, editBlocked, lock, guestCountSaving, missedTicket, error],
+    [loading, switchingOrder, comingTitle, busy, editBlocked, lock, guestCountSaving, astray, error],
   );
 }
