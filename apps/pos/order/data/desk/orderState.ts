@@ -93,8 +93,8 @@ export const stillToCome = ({ comingOrder }: DeskState): ComingOrder | null =>
   comingOrder?.by === 'hand-off' ? comingOrder : null;
 
 export function may(state: DeskState, right: Right): boolean {
-  // While another order is opening, they have chosen that one.
-  const isAstray = state.astray !== null && state.comingOrder === null;
+  // Unless they have chosen another order, which is still to open.
+  const isAstray = state.astray !== null && !state.comingOrder?.title;
   if (isAstray && (right === 'edit' || right === 'waitToEdit')) return false;
   const rights: Right[] = RIGHTS[orderStateOf(state)];
   return rights.includes(right);
