@@ -35,6 +35,9 @@ test('a second device follows a locked order, takes its own, and hears of a void
   await till.page.getByRole('button', { name: 'Void tab' }).tap();
   await till.page.getByRole('button', { name: 'Comp' }).tap();
   await expect(page.getByText('Order removed')).toBeVisible();
+  await expect(orderPanel(page)).toContainText('Takeaway #1 is no longer open.');
+  await expect(checkoutButton(page)).toBeHidden();
+  await page.getByRole('button', { name: 'Dismiss message' }).tap();
   await expect(orderLine(page, 'Marinated olives')).toBeEnabled();
   await expect(orderPanel(till.page).getByText('No active tab')).toBeVisible();
   await expectSavedTotals(restaurant, [400]);

@@ -72,7 +72,7 @@ function TableControls({ tab, status, actions }: Omit<OrderHeaderProps, 'title'>
 
 export const OrderHeader = memo(function OrderHeader({ tab, title, status, actions }: OrderHeaderProps) {
   const styles = useStyles();
-  const isLocked = status.lock !== null;
+  const isLocked = status.lock !== null || status.isAstray;
   return (
     <View style={[layout.row, styles.header]}>
       <Dimmed when={isLocked} style={[layout.row, layout.fill]}>

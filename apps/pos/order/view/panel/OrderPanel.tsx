@@ -55,10 +55,17 @@ export const OrderPanel = memo(function OrderPanel(props: OrderPanelProps) {
           <View style={layout.fill}>
             <OrderBody {...panel} currency={currency} selectedLineId={selectedLineId} />
           </View>
-          {tab && order.tabItems.length > 0 && (
-            <OrderSummary order={order} actions={actions} disabled={status.editBlocked} currency={currency} />
-          )}
-          <OrderFooter {...panel} currency={currency} />
+          <Dimmed when={status.isAstray}>
+            {tab && order.tabItems.length > 0 && (
+              <OrderSummary
+                order={order}
+                actions={actions}
+                disabled={status.editBlocked}
+                currency={currency}
+              />
+            )}
+            <OrderFooter {...panel} currency={currency} />
+          </Dimmed>
         </Dimmed>
       </View>
       {isCovered && <View style={[StyleSheet.absoluteFill, styles.page]}>{cover}</View>}

@@ -18,6 +18,8 @@ export interface PanelStatus {
   lock: PanelLock | null;
   guestCountSaving: boolean;
   error: string;
+  /** Staff may take the order for another one, and have to close the error first. */
+  isAstray: boolean;
 }
 
 export const AT_REST: PanelStatus = {
@@ -29,6 +31,7 @@ export const AT_REST: PanelStatus = {
   lock: null,
   guestCountSaving: false,
   error: '',
+  isAstray: false,
 };
 
 export const isInFlux = ({ editBlocked, loading, busy }: PanelStatus): boolean =>

@@ -33,8 +33,7 @@ export function usePanelStatus(desk: OrderDesk): PanelStatus {
   const leaseLock = useUnhurriedLock(order.tab && isActive && !loading ? lockOf(lease) : null);
   // Its overlay would cover the message that staff must close before they can go on.
   const lock = astray ? null : leaseLock;
-  // "Checkout" would bring another guest's bill.
-  const editBlocked = !lease.editable || astray !== null;
+  const editBlocked = !lease.editable;
   const switchingOrder = comingOrder?.by === 'swipe';
   const comingTitle = switchingOrder ? null : (comingOrder?.title ?? null);
 
@@ -48,6 +47,7 @@ export function usePanelStatus(desk: OrderDesk): PanelStatus {
       lock,
       guestCountSaving,
       error: astray ? `${astray} Close this message to go on here.` : error,
+      isAstray: astray !== null,
     }),
     [loading, switchingOrder, comingTitle, busy, editBlocked, lock, guestCountSaving, astray, error],
   );
