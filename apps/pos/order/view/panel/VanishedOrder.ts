@@ -29,8 +29,10 @@ export function VanishedOrder({ desk, dialogs, carousel, isPanelQuiet }: Vanishe
   useEffect(() => {
     if (!tabId || !mustLeave) return;
     const isChoosing = () => dialogs.get()?.kind === 'itemEditor';
-    void leaveRemovedOrder(desk, isChoosing).then((hasMoved) => hasMoved && changedUnasked());
-    changedUnasked();
+    void leaveRemovedOrder(desk, isChoosing).then((hasMoved) => {
+      // Otherwise a dish is refused by name until staff have read that the order has changed.
+      if (hasMoved && desk.state.get().astray === null) changedUnasked();
+    });
   }, [desk, dialogs, tabId, mustLeave]);
 
   return null;
