@@ -6,6 +6,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
 import { isLinkOut } from '@/payments/data/links/givenUpLinks';
 import { watchLinkStatus } from '@/payments/data/links/watchLinkStatus';
+import { hasSendOffFailed } from '@/tabs/data/tabCalls';
 import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
 import { showNotices } from '@/ui/notices/showNotices';
 import { isSealed, isTableTicket } from '../../model/tab';
@@ -22,6 +23,7 @@ import {
   orderStateOf,
   standingOf,
 } from './orderState';
+import { leaveRemovedOrder } from './switchingOrders';
 import { watchUnheardFires } from './unheardFires';
 
 // What a desk does by itself from when the order screen comes up until, behind a lock, all that staff have tapped is saved.
@@ -68,6 +70,9 @@ function askUntilConfirmed(desk: OrderDesk): Unsubscribe | undefined {
   const asking = foregroundTask(async (signal) => {
     const stored = await desk.readHeld(tabId, signal);
     if (!stored) return;
+    // It went through after all. An open checkout still has to confirm that.
+    const isDone = stored.tab.status !== 'open' && hasSendOffFailed(tabId) && !desk.state.get().checkoutQuote;
+    if (isDone) return void leaveRemovedOrder(desk);
     if (isSealed(stored.tab)) return desk.showStored(stored);
     desk.takeInTab(stored.tab);
     desk.update({ unconfirmedTabId: null });

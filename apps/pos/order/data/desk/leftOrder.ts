@@ -73,13 +73,15 @@ async function hearOfSentOrder(desk: OrderDesk, signal: AbortSignal) {
 }
 
 /**
- * Ends what a lock or a power cut has interrupted, and answers whether the desk has unsaved work: then there is no other
- * order to load.
+ * Ends what a lock or a power cut has interrupted, and answers whether staff go on from there: with unsaved work, or with
+ * the next order after one that was sent off. Then there is no other to load.
  */
 export async function takeUpLeftOrder(desk: OrderDesk, signal: AbortSignal): Promise<boolean> {
+  const { tab: left } = desk.state.get().order;
   await whenState(desk.state, ({ busy }) => !busy);
   if (desk.state.get().unconfirmedTabId) await hearOfSentOrder(desk, signal);
   const state = desk.state.get();
+  const wasSentOff = left !== null && state.order.tab === null;
   const hasWaiting = state.waitingDishes.some(({ tabId }) => tabId !== null);
-  return hasWaiting || standingOf(state) === 'opening' || hasUnsavedEdits(state);
+  return wasSentOff || hasWaiting || standingOf(state) === 'opening' || hasUnsavedEdits(state);
 }

@@ -12,7 +12,7 @@ import { bringBackOrder, takeUpLeftOrder } from './leftOrder';
 import type { OrderDesk } from './orderDesk';
 import { openTabForLines } from './orderEdits';
 import { orderStateOf, stillToCome } from './orderState';
-import { isAwaitingPayment, isLeftToLink, replaceOrder } from './switchingOrders';
+import { astrayFrom, isAwaitingPayment, isLeftToLink, replaceOrder } from './switchingOrders';
 
 // Which order the screen comes up with after a lock or a restart.
 
@@ -38,7 +38,7 @@ async function firstOrder({ restaurant, register, staff }: OrderDesk['till'], un
 }
 
 /** What was on the screen before. */
-type LeftOrder = { tab: Tab | null; isAbandoned: boolean; isUnsaved: boolean };
+type LeftOrder = { tab: Tab | null; isAbandoned: boolean; isUnsaved: boolean; astray: string | null };
 
 const isOurs = (desk: OrderDesk, tab: Tab) => tab.id === desk.state.get().ownTabId;
 
@@ -70,6 +70,7 @@ async function showOrderToResume(
   // What staff have tapped since the unlock was meant for what they still saw then.
   if (desk.state.get().order.tab?.id === left.tab?.id) return;
   desk.turnAwayDishes();
+  desk.update({ astray: left.astray });
   changedUnasked();
 }
 
@@ -91,10 +92,12 @@ export async function loadCurrentTab(desk: OrderDesk, changedUnasked = () => {})
   desk.update({ interruption: null, ...(isAbandoned && { astray: null }) });
   // An order that another screen hands over was only waiting for this.
   if (taking.aborted) return;
-  const { tab } = desk.state.get().order;
+  const state = desk.state.get();
+  const { tab } = state.order;
+  const astray = tab && !isAbandoned ? astrayFrom(state, tab) : state.astray;
   async function resume(signal: AbortSignal) {
     try {
-      await showOrderToResume(desk, { tab, isAbandoned, isUnsaved }, changedUnasked, signal);
+      await showOrderToResume(desk, { tab, isAbandoned, isUnsaved, astray }, changedUnasked, signal);
     } catch (error) {
       // Staff can go on with the order from before the lock: its lease is asked for until there is an answer.
       if (tab && !isAbandoned) return;

@@ -170,27 +170,27 @@ async function endingOf(restaurantId: string, tab: Tab): Promise<NoticeInput> {
   return isPlaced(stored) ? closedNotice(tab) : REMOVED;
 }
 
+/** What staff read first once the order that they had chosen is gone from the screen. */
+export const astrayFrom = ({ astray, unaskedTabId }: DeskState, left: Tab): string | null =>
+  astray ?? (unaskedTabId === left.id ? null : `${posTabTitle(left)} is no longer open.`);
+
 /**
  * The current order has been voided or closed elsewhere: moves on to the first neighbour that is left, and answers whether
  * that has come up. It does not once staff are at the next order, or choose the first dish of it.
  */
 export async function leaveRemovedOrder(desk: OrderDesk, isChoosing = () => false): Promise<boolean> {
-  const { order, unaskedTabId, astray } = desk.state.get();
-  const { tab } = order;
+  const state = desk.state.get();
+  const { tab } = state.order;
   if (!tab) return false;
   // Staff are done with an order that they have sent off here themselves, though unheard. What follows is the next guest's.
   const wasSentHere = hasSendOffFailed(tab.id);
-  const isMissed = !wasSentHere && unaskedTabId !== tab.id;
   retireTabDraft(tab.id);
   const [next] = wasSentHere ? [] : carouselViewOf(desk.carousel.data.get(), tab).pages;
   const leaving = desk.loads.begin();
   desk.turnAwayDishes();
   desk.clearOrder();
   // The neighbour takes the place of whatever was coming up, also after a lock.
-  desk.update({
-    interruption: null,
-    astray: astray ?? (isMissed ? `${posTabTitle(tab)} is no longer open.` : null),
-  });
+  desk.update({ interruption: null, astray: wasSentHere ? state.astray : astrayFrom(state, tab) });
   void wentThroughUnheard(desk.till.restaurant.id, tab.id).then(async (isAnnounced) => {
     if (!isAnnounced) showNotices([await endingOf(desk.till.restaurant.id, tab)]);
   });

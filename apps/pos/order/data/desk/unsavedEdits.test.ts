@@ -230,7 +230,7 @@ it.each([
   expect(told).toHaveLength(row.isNamed ? 1 : 0);
 });
 
-it('a dish tapped after a restart, for an order that turns out to be in the kitchen, goes on no other', async () => {
+it('a dish tapped after a restart, for an order that turns out to be in the kitchen, goes on a new one', async () => {
   const { desk, device, tap, createOrder, whenEditable, fireTicket, stop, unlockAgain, told, expectSaved } =
     await withSavedOrder();
   await createOrder(desk, 'to_go');
@@ -242,10 +242,10 @@ it('a dish tapped after a restart, for an order that turns out to be in the kitc
   await pause(100);
   desk.update({ interruption: { by: 'power cut', at: 0 } });
   await Promise.all([unlockAgain(), tap('Marinated olives')]);
-  expect(told()).toContain('Marinated olives was not added');
+  expect(told()).not.toContain('Marinated olives');
   await whenEditable();
   await desk.flushTabDraft();
-  await expectSaved(850, 900);
+  await expectSaved(850, 900, 400);
 });
 
 it.each([

@@ -1,4 +1,5 @@
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
+import { groupBy } from '@/lib/collections';
 import { showLastingNotice } from '@/ui/notices/showNotices';
 import { posTabTitle } from '../../model/tabTitles';
 import { type DeskFacts, UNNAMED_ORDER, type WaitingDish } from './deskState';
@@ -11,11 +12,14 @@ export function waitingDishOf(facts: DeskFacts, line: TabDraftItem, mergeable: b
   return { line, mergeable, tabId: tab?.id ?? null, orderTitle, mayBeForNext: facts.busy };
 }
 
-/** By now staff may look elsewhere. */
+/** By now staff may look elsewhere. All that one order has missed is told at once, so as not to cover the menu. */
 export function announceStrayDishes(dishes: readonly WaitingDish[]): void {
-  for (const { line, tabId, orderTitle } of dishes) {
-    const title = `${line.title} was not added`;
-    const message = tabId ? `It came too late for ${orderTitle}.` : `${orderTitle} did not open.`;
+  for (const [orderTitle, missed] of groupBy(dishes, (dish) => dish.orderTitle)) {
+    const titles = missed.map(({ line }) => line.title).join(', ');
+    const tabId = missed[0]?.tabId;
+    const [were, they] = missed.length > 1 ? ['were', 'They'] : ['was', 'It'];
+    const title = `${titles} ${were} not added`;
+    const message = tabId ? `${they} came too late for ${orderTitle}.` : `${orderTitle} did not open.`;
     showLastingNotice({ kind: 'error', title, message, order: tabId ?? undefined });
   }
 }

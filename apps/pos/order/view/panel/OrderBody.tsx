@@ -7,6 +7,7 @@ import { DismissibleError } from '@/ui/notices/DismissibleError';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import { isTableTicket, type Tab } from '../../model/tab';
+import { Dimmed } from './Dimmed';
 import { OrderLines } from './OrderLines';
 import { PanelMessage } from './PanelMessage';
 import type { PanelProps } from './panelProps';
@@ -35,28 +36,33 @@ export function OrderBody({ order, status, actions, currency, selectedLineId }: 
       </View>
     );
   }
-  // Behind the lock overlay an error could not be dismissed, and would hide the lines that are said to be kept.
-  if (status.error && !status.lock) {
-    return (
-      <DismissibleError onDismiss={actions.onErrorDismiss} style={styles.error}>
-        <Text role="alert" color="negativeColor" lineHeight={21}>
-          {customerErrorMessage(status.error)}
-        </Text>
-      </DismissibleError>
-    );
-  }
+  // Behind the lock overlay it could not be dismissed.
+  const error = status.error && !status.lock && (
+    <DismissibleError onDismiss={actions.onErrorDismiss} style={styles.error}>
+      <Text role="alert" color="negativeColor" lineHeight={21}>
+        {customerErrorMessage(status.error)}
+      </Text>
+    </DismissibleError>
+  );
+  // Staff who did not see their dishes beneath it would ring them up again.
   if (order.tabItems.length > 0) {
     return (
-      <OrderLines
-        key={order.tab?.id}
-        lines={order.tabItems}
-        currency={currency}
-        selectedId={selectedLineId}
-        disabled={status.editBlocked}
-        onPress={actions.onLinePress}
-      />
+      <>
+        {error}
+        <Dimmed when={status.isAstray} style={layout.fill}>
+          <OrderLines
+            key={order.tab?.id}
+            lines={order.tabItems}
+            currency={currency}
+            selectedId={selectedLineId}
+            disabled={status.editBlocked}
+            onPress={actions.onLinePress}
+          />
+        </Dimmed>
+      </>
     );
   }
+  if (error) return error;
   if (status.lock) return null;
   return (
     <PanelMessage

@@ -4,8 +4,8 @@ import type { OrderDesk } from '../../data/desk/orderDesk';
 import type { LeaseStatus } from '../../data/lease/tabEditingLock';
 import type { PanelLock, PanelStatus } from './panelProps';
 
-/** A claim is usually answered sooner than this, and should not make the panel blink. */
-const CONNECTING_GRACE_MS = 400;
+/** Even on a slow line a claim is answered sooner than this, and should not make the panel blink at every new order. */
+const CONNECTING_GRACE_MS = 1_000;
 
 function lockOf({ state, lost }: LeaseStatus): PanelLock | null {
   if (state === 'owned' || state === 'free') return null;
