@@ -461,6 +461,24 @@ test.each([{ next: 'is answered' }, { next: 'fails on the way', code: '57014' }]
   },
 );
 
+test('an order that was given back is marked where it prints late, if the tablet that took it has fallen silent', async () => {
+  const restaurant = await createRestaurant({ only: [] });
+  const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
+  const orderId = await placeOrder(restaurant);
+  const path = `/api/pos/receipts?restaurant=${till.id}&test=false&device=${crypto.randomUUID()}`;
+  const feed = await till.app.onlineReceiptRequest(till.id, false);
+  till.printers.unplug('kitchen');
+  await till.app.printDocument(onlineOrderDocument(feed.orders[0]!, feed));
+  await expect.poll(() => restaurant.api(path, { orderId })).toEqual({ claimed: true });
+
+  await restaurant.advanceClock(61_000);
+  till.printers.plugIn('kitchen', { permitted: true });
+  await till.rest();
+  // Before it has asked which orders are free, as on a tablet that wakes.
+  await till.app.resumeQueuedOnlinePrints(till.id, false, vi.fn());
+  expect(till.printed()).toEqual([expect.stringContaining('POSSIBLE DUPLICATE')]);
+});
+
 test.each([
   { status: 404, code: 'PGRST202' },
   { status: 400, code: 'P0001' },

@@ -11,7 +11,7 @@ import type { PrintDocument, PrintedOrder } from '../../model/documents/printDoc
 import type { PrintJob } from '../../model/jobs/printJob';
 
 /** Shorter than that, and the ticket is on its first way to the printer. */
-const WAITING_MS = 30_000;
+export const WAITING_MS = 30_000;
 const DEADLINE_MS = 3_000;
 /** The keys of kitchen tickets that print by themselves. The kitchen has what staff print on purpose. */
 const TICKET_KEY = /^(?:pos-fire|cash-kitchen|online):([0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12})/;

@@ -1,4 +1,5 @@
 import { isPosOffline } from '@/app/backend/posConnection';
+import { hasPassed } from '@/lib/hasPassed';
 import { sameJson } from '@/lib/json';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { isCalledOff } from '@/payments/model/placedOrder';
@@ -15,10 +16,11 @@ import { IS_UNSENT } from '../database/queueTables';
 import type { RenderedTicket } from '../jobs/attempts';
 import { hasPrintedTicket } from '../jobs/orderTickets';
 import { orderPrintMetadata } from '../orders/orderPrintMetadata';
-import { broughtUpToDate, mayBeCooked, ordersOfWaitingTicket } from '../orders/waitingTickets';
+import { broughtUpToDate, mayBeCooked, ordersOfWaitingTicket, WAITING_MS } from '../orders/waitingTickets';
 import { requirePrinterModule } from '../printers/nativePrinter';
 import { printerAccessDiagnostics, reachPrinter } from '../printers/printerAccess';
 import { getDocumentProfiles } from '../printers/printerRoles';
+import { claimOnlineOrder, type OnClaimed } from './claimOnlineOrder';
 import { renderTicket } from './renderTicket';
 
 export type PreparedJob = { document: PrintDocument; deviceId: string; ticket: RenderedTicket };
@@ -86,7 +88,11 @@ async function refreshOrder(job: PrintJob, document: PrintDocument): Promise<Pri
 }
 
 /** Everything that can fail without a byte having left. */
-export async function prepareJob(job: PrintJob, interactive: boolean): Promise<PreparedJob> {
+export async function prepareJob(
+  job: PrintJob,
+  interactive: boolean,
+  onClaimed?: OnClaimed,
+): Promise<PreparedJob> {
   requirePrinterModule();
   const stored = jobDocument(job);
   const profile = await printerOfJob(job);
@@ -107,7 +113,10 @@ export async function prepareJob(job: PrintJob, interactive: boolean): Promise<P
     throw new Error('Printer identity changed. Reassign the printer before printing.');
   }
 
-  const document = await refreshOrder(job, await markedIfSecond(job, stored));
+  const marked = await markedIfSecond(job, stored);
+  // While it waited another device may have printed it, which its order tells for certain only once it is claimed here.
+  if (hasPassed(Date.parse(job.created_at), WAITING_MS)) await claimOnlineOrder(marked, onClaimed);
+  const document = await refreshOrder(job, marked);
   const cached = document === stored ? job : { ...job, bytes: null };
   const ticket = await renderTicket(cached, document, profile, await roleRowOf(profile, document));
   return { document, deviceId: device.id, ticket };

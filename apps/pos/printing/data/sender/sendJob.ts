@@ -47,7 +47,7 @@ async function deliver(
 
 /** Answers whether the job could be prepared: its printer is there, with or without paper. */
 async function send(job: PrintJob, interactive: boolean, onClaimed?: OnClaimed): Promise<boolean> {
-  const prepared = await prepareJob(job, interactive).catch((failure: unknown) =>
+  const prepared = await prepareJob(job, interactive, onClaimed).catch((failure: unknown) =>
     holdJob(job, {
       state: failure instanceof OrderCalledOff ? 'cancelled' : 'blocked',
       error: printFailureText(failure),
