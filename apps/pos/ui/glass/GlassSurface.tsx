@@ -48,6 +48,7 @@ export function GlassSurface({
   // Blur is the costly part, and none of it would show through an opaque fill.
   const blurs = blurIntensity > 0 && !OPAQUE_COLOR.test(fill);
   const sizing = fitContent ? styles.fitted : styles.filling;
+  const rounded = [layout.decoration, { borderRadius }];
 
   return (
     <View style={[styles.clipped, { borderRadius, width, height }, style]}>
@@ -59,24 +60,19 @@ export function GlassSurface({
         locations={GLASS_BORDER_LOCATIONS}
         style={[sizing, !blurs && { backgroundColor: fill }]}
       >
-        {/* Only the outer view clips: inside two rounded clips the browser loses the blur. In a dialog, which has rounded
-            corners too, it does not cut the blur to this shape, so that is rounded itself. */}
+        {/* Only the outer view clips: inside two rounded clips the browser loses the blur. It does not always cut to this
+            shape either, so each layer is rounded itself. */}
         {blurs && (
           <>
-            <PosBlurView
-              surface
-              intensity={blurIntensity}
-              tint={blurTint}
-              style={[layout.decoration, { borderRadius }]}
-            />
-            <View style={[layout.decoration, { backgroundColor: fill }]} />
+            <PosBlurView surface intensity={blurIntensity} tint={blurTint} style={rounded} />
+            <View style={[rounded, { backgroundColor: fill }]} />
           </>
         )}
         {backgroundGlassEffect > 0 && (
           <LinearGradient
             colors={[withAlpha(colors.glassTint, backgroundGlassEffect), withAlpha(colors.glassTint, 0)]}
             {...pointsForAngle(angle, width ?? height ?? 1, height ?? width ?? 1, fitGradientToEllipse)}
-            style={layout.decoration}
+            style={rounded}
           />
         )}
         {children}
