@@ -133,11 +133,15 @@ export function createOrderCarousel(restaurantId: string, onCurrentTab: (tab: Ta
       const pages = (await Promise.all(carouselWindow(tabs, current.id).map(pageOf))).flat();
       if (signal.aborted || generation !== startedAt) return;
       const known = data.get();
+      // For when staff come back to the other carousel, and swipe before it has been read again.
+      const isOfOther = (tab: Tab) => isTableTicket(tab) !== isTableTicket(current);
+      const otherTabs = known.tabs.filter(isOfOther);
+      const otherPages = known.pages.filter(({ tab }) => isOfOther(tab));
       patchStore(data, {
         sourceTabId: current.id,
         isSourceClosed: status !== 'open',
-        tabs: reuseJsonSnapshot(known.tabs, tabs),
-        pages: reuseJsonSnapshot(known.pages, pages),
+        tabs: reuseJsonSnapshot(known.tabs, [...otherTabs, ...tabs]),
+        pages: reuseJsonSnapshot(known.pages, [...otherPages, ...pages]),
       });
     });
 

@@ -17,12 +17,13 @@ import { showNotices } from '@/ui/notices/showNotices';
 import { heldOrderOf } from '../../model/heldOrder';
 import { quoteOfSavedDraft } from '../../model/orderPricing';
 import { isTableTicket, type Tab } from '../../model/tab';
+import { posTabTitle } from '../../model/tabTitles';
 import { releaseTabEditingLock, releaseUnawaited } from '../lease/leaseCalls';
 import { confirmStoredOrder } from './confirmStored';
 import type { OrderDesk } from './orderDesk';
 import { may } from './orderState';
 import { capturePrint } from './printSnapshot';
-import { DRAFT_UNAVAILABLE, leaveRemovedOrder, replaceOrder } from './switchingOrders';
+import { DRAFT_UNAVAILABLE, leaveRemovedOrder, missOrder, replaceOrder } from './switchingOrders';
 import { claimTableCharge } from './tableCharge';
 
 /** The backend charges the saved draft, so the checkout opens only once that is what the screen shows. */
@@ -114,7 +115,7 @@ export async function resumeCheckout(desk: OrderDesk, link: PendingLinkPayment):
   const { order, lease } = desk.state.get();
   const leftTab = lease.editable && order.tab?.id !== link.tab.id ? order.tab : null;
   let isOpen = true;
-  await replaceOrder(desk, async (signal) => {
+  async function reopen(signal: AbortSignal) {
     const { granted, tab, draft } = await desk.lock.prepareSwitch(link.tab.id, signal);
     isOpen = tab.status === 'open';
     if (!isOpen) throw new Error(DRAFT_UNAVAILABLE);
@@ -125,7 +126,10 @@ export async function resumeCheckout(desk: OrderDesk, link: PendingLinkPayment):
     if (signal.aborted) return;
     if (granted) desk.update({ checkoutQuote: quoteOfSavedDraft(draft) });
     if (desk.state.get().priced.totalAmountMinor !== link.totalAmountMinor) announceNewBill();
-  }).catch((error: unknown) => desk.update({ error: errorMessage(error, 'The tab could not be reopened.') }));
-  // Another guest's order may be up, whose lease takes the error away as it returns.
+  }
+  await replaceOrder(desk, reopen, posTabTitle(link.tab)).catch((error: unknown) => {
+    desk.update({ error: errorMessage(error, 'The tab could not be reopened.') });
+    missOrder(desk, link.tab);
+  });
   if (isOpen && desk.state.get().order.tab?.id !== link.tab.id) announceStillUnpaid(link.tab);
 }

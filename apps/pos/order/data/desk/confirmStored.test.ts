@@ -279,6 +279,9 @@ it.each(['goes unanswered', 'is interrupted by a lock'])(
     await resuming;
     if (mishap === 'goes unanswered') await whenEditable();
     expect(till.told()).toContain('Open Takeaway #1 to take its payment.');
+    if (mishap !== 'goes unanswered') return;
+    await till.tap('Burrata');
+    expect(desk.state.get().order.lines).toEqual([]);
   },
 );
 

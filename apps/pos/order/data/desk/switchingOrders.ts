@@ -38,6 +38,13 @@ const FIRED_AFTER_ALL: NoticeInput = {
   message: 'It had been sent after all. Collect its payment on Expedite or at its table.',
 };
 
+/** Staff may believe that they are at the order which they have chosen. Another device may have closed it under the finger. */
+export function missOrder(desk: OrderDesk, chosen?: Tab): void {
+  const { tab } = desk.state.get().order;
+  if (!chosen) desk.update({ astray: 'That order did not open.' });
+  else if (chosen.id !== tab?.id) desk.update({ astray: `${posTabTitle(chosen)} did not open.` });
+}
+
 export const isAwaitingPayment = (desk: OrderDesk, tab: Tab) =>
   desk.state.get().awaitingPaymentIds.includes(tab.id);
 
@@ -98,17 +105,14 @@ export async function navigateOrder(
   const state = desk.state.get();
   const { tab } = state.order;
   if (!tab) return false;
-  // Another device may have closed it under the finger.
-  const title = target ? posTabTitle(target.tab) : 'That order';
-  const astray = `${title} did not open.`;
   if (!target || !may(state, 'swipe') || state.openingTable) {
     // The panel glides back, but staff go on as if they had arrived.
     const takesDishes = may(state, 'edit') || may(state, 'waitToEdit');
-    if (takesDishes) desk.update({ astray });
+    if (takesDishes) missOrder(desk, target?.tab);
     return false;
   }
 
-  desk.turnAwayDishes({ title, by: 'swipe' });
+  desk.turnAwayDishes({ title: posTabTitle(target.tab), by: 'swipe' });
   try {
     await replaceOrder(desk, async (signal) => {
       desk.carousel.remember(pageAsItStands(tab, state));
@@ -116,7 +120,7 @@ export async function navigateOrder(
       await claimAndShow(desk, target.tab.id, signal);
     });
   } catch (error) {
-    desk.update({ astray });
+    missOrder(desk, target.tab);
     const message = `${problemSentence(error, 'Please try again.')} Your current order is still open.`;
     showNotices([{ kind: 'error', size: 'large', title: 'Could not switch order', message }]);
   }
@@ -155,8 +159,7 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
     await claimAndShow(desk, tab.id, signal);
   }
   await replaceOrder(desk, open, posTabTitle(handed)).catch((error: unknown) => {
-    if (desk.state.get().order.tab?.id !== handed.id)
-      desk.update({ astray: `${posTabTitle(handed)} did not open.` });
+    missOrder(desk, handed);
     showFailure('Could not open ticket', error);
   });
 }
