@@ -41,7 +41,7 @@ export async function confirmStoredOrder(desk: OrderDesk): Promise<StoredOrder> 
     }
   }
 
-  desk.update({ unconfirmedTabId: null });
+  if (!isSealed(stored.tab)) desk.update({ unconfirmedTabId: null });
   const isAsShown = checkoutQuote
     ? isStoredAsPriced(stored, priced)
     : isSameDraft(stored.draft, priced.draft);

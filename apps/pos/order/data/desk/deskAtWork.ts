@@ -70,9 +70,9 @@ function askUntilConfirmed(desk: OrderDesk): Unsubscribe | undefined {
   const asking = foregroundTask(async (signal) => {
     const stored = await desk.readHeld(tabId, signal);
     if (!stored) return;
-    // It went through after all. An open checkout still has to confirm that.
-    const isDone = stored.tab.status !== 'open' && hasSendOffFailed(tabId) && !desk.state.get().checkoutQuote;
-    if (isDone) return void leaveRemovedOrder(desk);
+    const wentThrough = stored.tab.status !== 'open' && hasSendOffFailed(tabId);
+    // An open checkout still has to confirm its payment.
+    if (wentThrough) return desk.state.get().checkoutQuote ? undefined : void leaveRemovedOrder(desk);
     if (isSealed(stored.tab)) return desk.showStored(stored);
     desk.takeInTab(stored.tab);
     desk.update({ unconfirmedTabId: null });

@@ -27,6 +27,8 @@ export type KeptOrder = {
   isSaved: boolean;
   /** Every draft of it that this device may have left on the backend. */
   drafts: string[];
+  /** What staff still had to read about the order that they had chosen. */
+  astray: string | null;
 };
 
 type KeptRecord = KeptOrder & { keptAt: number };
@@ -45,7 +47,7 @@ const written = new Map<string, string | null>();
 
 function parse(json: unknown): KeptRecord {
   // Earlier versions kept no waiting dishes, or only their lines, and only orders with unsaved changes.
-  const { isUnconfirmed = false, isSaved = false, waitingLines = [], ...rest } = object(json);
+  const { isUnconfirmed = false, isSaved = false, astray = null, waitingLines = [], ...rest } = object(json);
   const { order, savedLines, drafts, keptAt = backendNow() } = rest;
   const tabId = object(object(order).tab).id ?? null;
   const earlier = objects(waitingLines).map((line) => ({
@@ -68,6 +70,7 @@ function parse(json: unknown): KeptRecord {
     isUnconfirmed,
     isSaved,
     drafts: (drafts as unknown[]).filter((draft) => typeof draft === 'string'),
+    astray,
     keptAt,
   } as KeptRecord;
 }
@@ -80,15 +83,25 @@ export async function readKeptOrder(restaurantId: string): Promise<KeptRecord | 
   return record;
 }
 
+const NO_ORDER = {
+  order: EMPTY_ORDER,
+  saved: EMPTY_ORDER,
+  waitingDishes: [],
+  isUnconfirmed: false,
+  isSaved: true,
+  drafts: [],
+};
+
 function orderToKeep(state: DeskState): KeptOrder | null {
-  const { order, saved, waitingDishes, unconfirmedTabId } = state;
+  const { order, saved, waitingDishes, unconfirmedTabId, astray } = state;
   const tabId = order.tab?.id;
   const isUnconfirmed = tabId !== undefined && (tabId === unconfirmedTabId || mayStillFire(tabId));
   const standing = standingOf(state);
   const isUnsaved = isAheadOfBackend(state) || standing === 'opening' || waitingDishes.length > 0;
   const isSaved = !isUnsaved && !isUnconfirmed;
-  if (isSaved && (standing === 'gone' || !isOwnOrder(state))) return null;
-  return { order, saved, waitingDishes, isUnconfirmed, isSaved, drafts: tabId ? knownTabDrafts(tabId) : [] };
+  if (isSaved && (standing === 'gone' || !isOwnOrder(state))) return astray ? { ...NO_ORDER, astray } : null;
+  const drafts = tabId ? knownTabDrafts(tabId) : [];
+  return { order, saved, waitingDishes, isUnconfirmed, isSaved, drafts, astray };
 }
 
 /** Android may kill the app at any time, and with it what is only on the screen. */
@@ -111,7 +124,7 @@ export function keepEachChange(restaurantId: string, state: ReadableStore<DeskSt
   const keep = () => keepOrderOnDevice(restaurantId, state.get());
   storeEffect(
     state,
-    (now) => [now.order, now.saved, now.waitingDishes, now.unconfirmedTabId, now.interruption],
+    (now) => [now.order, now.saved, now.waitingDishes, now.unconfirmedTabId, now.interruption, now.astray],
     // Not restarted, so that steady tapping cannot put it off.
     () => void (timer.isPending() || timer.start(KEEP_AFTER_MS, keep)),
   );

@@ -37,6 +37,7 @@ export async function bringBackOrder(desk: OrderDesk): Promise<void> {
     waitingDishes: [...waiting, ...desk.state.get().waitingDishes],
     ownTabId: tabId,
     unconfirmedTabId: isUnconfirmed ? tabId : null,
+    astray: kept.astray,
   });
   // Unless it was known to be saved, it may have been on its way to the backend.
   const remember = isSaved ? rememberSavedTabDraft : rememberAttemptedTabDraft;
@@ -50,8 +51,9 @@ async function hearOfSentOrder(desk: OrderDesk, signal: AbortSignal) {
   const { order, waitingDishes } = desk.state.get();
   if (!order.tab) return;
   const tab = await getPosTab(order.tab.id).catch(() => null);
-  if (signal.aborted || !tab) return;
-  if (!isSealed(tab)) expectLateFire(tab.id);
+  if (signal.aborted) return;
+  if (!tab || !isSealed(tab)) expectLateFire(order.tab.id);
+  if (!tab) return;
   // One that waits for its timer can still be shown.
   if (!isSealed(tab) || (tab.status === 'open' && waitingDishes.length === 0)) {
     desk.update({ unconfirmedTabId: null });

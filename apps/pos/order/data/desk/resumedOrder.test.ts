@@ -207,6 +207,23 @@ it.each(['sent it off', 'lost it to another till', 'restarted the app'])(
   },
 );
 
+it.each(['a lock', 'a restart'])(
+  'still takes no dish for the next order after %s, if staff have not read that theirs is gone',
+  async (mishap) => {
+    const { restaurant, device, desk, tab, stop, unlockAgain, leaveRemovedOrder } = await withSavedOrder();
+    await openSampleTab(restaurant, await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' }));
+    await restaurant.sql(`update tabs set status = 'closed' where id = $1`, [tab.id]);
+    await leaveRemovedOrder(desk);
+    await pause(100);
+    if (mishap === 'a lock') stop();
+    else device.kill();
+    const next = await (mishap === 'a lock' ? unlockAgain() : openDesk(device, restaurant));
+    await vi.waitUntil(() => next.desk.state.get().order.tab !== null, 15_000);
+    await next.tap('Burrata');
+    expect(next.desk.state.get().order.lines).toMatchObject([{ title: 'Soup' }]);
+  },
+);
+
 it.each(['this till', 'another till'])(
   'comes up empty after a lock while the guest of the only open order, from %s, pays by a link that another has sent',
   async (from) => {

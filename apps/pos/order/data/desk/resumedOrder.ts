@@ -71,7 +71,7 @@ async function showOrderToResume(
   if (desk.state.get().order.tab?.id === left.tab?.id) return;
   desk.turnAwayDishes();
   desk.update({ astray: left.astray });
-  changedUnasked();
+  if (left.astray === null) changedUnasked();
 }
 
 /**

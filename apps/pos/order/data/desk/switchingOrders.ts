@@ -186,7 +186,7 @@ export async function leaveRemovedOrder(desk: OrderDesk, isChoosing = () => fals
   const { tab } = state.order;
   if (!tab) return false;
   // Staff are done with an order that they have sent off here themselves, though unheard. What follows is the next guest's.
-  const wasSentHere = hasSendOffFailed(tab.id);
+  const wasSentHere = state.unconfirmedTabId === tab.id && hasSendOffFailed(tab.id);
   retireTabDraft(tab.id);
   const [next] = wasSentHere ? [] : carouselViewOf(desk.carousel.data.get(), tab).pages;
   const leaving = desk.loads.begin();
