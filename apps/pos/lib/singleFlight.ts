@@ -39,7 +39,10 @@ export function withRerun(work: () => Promise<void>): () => Promise<void> {
     try {
       while (requested) {
         requested = false;
-        await work();
+        await work().catch((error: unknown) => {
+          // What has been asked for meanwhile may well succeed.
+          if (!requested) throw error;
+        });
       }
     } finally {
       running = null;

@@ -47,9 +47,10 @@ export async function getTicketSession(restaurantId: string, tabId: string): Pro
   if (!answer) return null;
   const { id } = answer as { id: string };
   const query = sessionsOf(restaurantId, 'table_id,table:restaurant_tables(room_id,name)');
-  const { table_id, table } = (await answerOf(
-    query.eq('id', id).is('ended_at', null).single(),
-  )) as TableSession;
+  const row = await answerOf(query.eq('id', id).is('ended_at', null).maybeSingle());
+  // Its guests may have paid since.
+  if (!row) return null;
+  const { table_id, table } = row as TableSession;
   return { id, tableName: table.name, tableId: table_id, roomId: table.room_id };
 }
 

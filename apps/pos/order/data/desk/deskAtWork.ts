@@ -185,7 +185,8 @@ export function startDesk(desk: OrderDesk, follow?: () => Unsubscribe): Unsubscr
     ),
     storeEffect(
       state,
-      (now) => [unconfirmedTabIdOf(now)],
+      // Asked at once when a checkout is closed.
+      (now) => [unconfirmedTabIdOf(now), now.checkoutQuote === null],
       () => askUntilConfirmed(desk),
     ),
     storeEffect(
