@@ -144,7 +144,6 @@ export async function addItemToTab(
   if (!may(state, 'waitToEdit')) return addDish(desk, { line, mergeable }, false);
   const dish = waitingDishOf(state, line, mergeable);
   desk.update({ waitingDishes: [...state.waitingDishes, dish] });
-  if (dish.tabId) void desk.takeUpOrder();
   await whenState(desk.state, ({ waitingDishes }) => !waitingDishes.includes(dish));
 }
 
