@@ -53,11 +53,13 @@ function announceLostLease({ lease, interruption }: DeskState): undefined {
 }
 
 /** Once its guest gets a link from another till, the next dish here is not for it. */
-function leaveToLink({ till, state, clearOrder }: OrderDesk): Unsubscribe | undefined {
+function leaveToLink({ till, state, turnAwayDishes, clearOrder }: OrderDesk): Unsubscribe | undefined {
   const { unaskedTabId } = state.get();
   async function leaveIfOut(tabId: string) {
     const isOut = await isLinkOut(till.restaurant.id, tabId).catch(() => false);
-    if (isOut && state.get().unaskedTabId === tabId) clearOrder();
+    if (!isOut || state.get().unaskedTabId !== tabId) return;
+    turnAwayDishes();
+    clearOrder();
   }
   return unaskedTabId
     ? watchLinkStatus(unaskedTabId, ({ sent }) => void (sent && leaveIfOut(unaskedTabId)))
