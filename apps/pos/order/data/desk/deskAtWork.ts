@@ -14,6 +14,7 @@ import { releaseUnawaited } from '../lease/leaseCalls';
 import { type DeskState, NEXT_ORDER } from './deskState';
 import type { OrderDesk } from './orderDesk';
 import {
+  astrayIfStopped,
   hasUnsavedEdits,
   isAheadOfBackend,
   isInWork,
@@ -121,10 +122,13 @@ export function leaveScreen(desk: OrderDesk, leftAt = backendNow()): void {
 
 /** Behind the PIN pad, the desk first saves what staff have tapped. */
 function lockAway(desk: OrderDesk, stops: Unsubscribe[]) {
-  const { busy, comingOrder, interruption } = desk.state.get();
+  const state = desk.state.get();
+  const { busy, comingOrder, interruption } = state;
   desk.loads.cancel();
   desk.update({
     isActive: false,
+    // A new order that is being opened still comes up, and so does what another screen has handed over.
+    astray: busy ? state.astray : astrayIfStopped(state),
     interruption: interruption ?? { by: 'lock', at: backendNow() },
     visitedTabId: null,
     checkoutQuote: null,

@@ -10,7 +10,7 @@ import { mayStillFire } from '@/tabs/data/tabCalls';
 import { knownTabDrafts } from '@/tabs/data/tabDraftWrites';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { type DeskState, UNNAMED_ORDER, type WaitingDish } from './deskState';
-import { isAheadOfBackend, isOwnOrder, standingOf } from './orderState';
+import { astrayIfStopped, isAheadOfBackend, isOwnOrder, standingOf } from './orderState';
 
 /**
  * The order that staff are at, as the device keeps it in case the app is killed: with what could not be saved yet, and
@@ -93,7 +93,8 @@ const NO_ORDER = {
 };
 
 function orderToKeep(state: DeskState): KeptOrder | null {
-  const { order, saved, waitingDishes, unconfirmedTabId, astray } = state;
+  const { order, saved, waitingDishes, unconfirmedTabId } = state;
+  const astray = astrayIfStopped(state);
   const tabId = order.tab?.id;
   const isUnconfirmed = tabId !== undefined && (tabId === unconfirmedTabId || mayStillFire(tabId));
   const standing = standingOf(state);
@@ -124,7 +125,14 @@ export function keepEachChange(restaurantId: string, state: ReadableStore<DeskSt
   const keep = () => keepOrderOnDevice(restaurantId, state.get());
   storeEffect(
     state,
-    (now) => [now.order, now.saved, now.waitingDishes, now.unconfirmedTabId, now.interruption, now.astray],
+    (now) => [
+      now.order,
+      now.saved,
+      now.waitingDishes,
+      now.unconfirmedTabId,
+      now.interruption,
+      astrayIfStopped(now),
+    ],
     // Not restarted, so that steady tapping cannot put it off.
     () => void (timer.isPending() || timer.start(KEEP_AFTER_MS, keep)),
   );

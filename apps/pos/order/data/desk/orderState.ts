@@ -92,6 +92,10 @@ export function orderStateOf(state: DeskState): OrderState {
 export const stillToCome = ({ comingOrder }: DeskState): ComingOrder | null =>
   comingOrder?.by === 'hand-off' ? comingOrder : null;
 
+/** What staff have to read first, should nothing more come of the order that they have chosen. */
+export const astrayIfStopped = ({ comingOrder, astray }: DeskState): string | null =>
+  comingOrder?.title ? `${comingOrder.title} did not open.` : astray;
+
 export function may(state: DeskState, right: Right): boolean {
   // Unless they have chosen another order, which is still to open.
   const isAstray = state.astray !== null && !state.comingOrder?.title;

@@ -207,20 +207,38 @@ it.each(['sent it off', 'lost it to another till', 'restarted the app'])(
   },
 );
 
-it.each(['a lock', 'a restart'])(
-  'still takes no dish for the next order after %s, if staff have not read that theirs is gone',
-  async (mishap) => {
-    const { restaurant, device, desk, tab, stop, unlockAgain, leaveRemovedOrder } = await withSavedOrder();
-    await openSampleTab(restaurant, await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' }));
-    await restaurant.sql(`update tabs set status = 'closed' where id = $1`, [tab.id]);
-    await leaveRemovedOrder(desk);
+it.each([
+  { chosen: 'has closed elsewhere', mishap: 'a lock' },
+  { chosen: 'has closed elsewhere', mishap: 'a restart' },
+  { chosen: 'was still opening', mishap: 'a lock' },
+  { chosen: 'was still opening', mishap: 'a restart' },
+])(
+  'after $mishap, takes no dish until staff have read that the order which they had chosen $chosen',
+  async ({ chosen, mishap }) => {
+    const counter = await withSavedOrder();
+    const { restaurant, device, desk, tab, stop, unlockAgain, getStoredOrder } = counter;
+    const { id } = await openSampleTab(
+      restaurant,
+      await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' }),
+    );
+    const passOn = device.fetch;
+    if (chosen === 'was still opening') {
+      const other = await getStoredOrder(id);
+      device.fetch = (url, init) =>
+        url.includes('claim_pos_tab_edit') ? new Promise(() => {}) : passOn(url, init);
+      void counter.navigateOrder(desk, other);
+    } else {
+      await restaurant.sql(`update tabs set status = 'closed' where id = $1`, [tab.id]);
+      await counter.leaveRemovedOrder(desk);
+    }
     await pause(100);
     if (mishap === 'a lock') stop();
     else device.kill();
+    device.fetch = passOn;
     const next = await (mishap === 'a lock' ? unlockAgain() : openDesk(device, restaurant));
     await vi.waitUntil(() => next.desk.state.get().order.tab !== null, 15_000);
     await next.tap('Burrata');
-    expect(next.desk.state.get().order.lines).toMatchObject([{ title: 'Soup' }]);
+    expect(next.desk.state.get().order.lines).toHaveLength(1);
   },
 );
 

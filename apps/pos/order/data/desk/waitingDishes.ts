@@ -6,10 +6,11 @@ import { type DeskFacts, UNNAMED_ORDER, type WaitingDish } from './deskState';
 
 /** A dish for the order that staff have before them, or have just chosen. */
 export function waitingDishOf(facts: DeskFacts, line: TabDraftItem, mergeable: boolean): WaitingDish {
-  const { comingOrder } = facts;
-  const tab = comingOrder === null ? facts.order.tab : null;
+  const { comingOrder, busy } = facts;
+  const { tab } = facts.order;
+  // Right after an unlock the panel still names the order from before.
   const orderTitle = comingOrder?.title ?? (tab ? posTabTitle(tab) : UNNAMED_ORDER);
-  return { line, mergeable, tabId: tab?.id ?? null, orderTitle, mayBeForNext: facts.busy };
+  return { line, mergeable, tabId: (!comingOrder && tab?.id) || null, orderTitle, mayBeForNext: busy };
 }
 
 /** By now staff may look elsewhere. All that one order has missed is told at once, so as not to cover the menu. */
