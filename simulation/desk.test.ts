@@ -127,10 +127,12 @@ function staffAt(till: Till, known: readonly string[]) {
 
   return {
     taps,
-    /** After a lock or a restart. What they had chosen before is forgotten, unless another screen hands it over. */
+    /** After a lock or a restart. What they had chosen before comes up only if another screen hands it over. */
     goOnAt(next: Till) {
       till = next;
-      if (!till.draftToOpen.get()) choice = null;
+      if (till.draftToOpen.get()) return;
+      missed = choice ?? missed;
+      choice = null;
     },
 
     tap: () => add(nextDish()),
@@ -253,8 +255,10 @@ async function complaintsOf(seed: number): Promise<string[]> {
     till.desk.takeInTab(now);
     till.leaveRemovedOrder(till.desk);
   }
+  const openNew = () => till.createOrder(till.desk, 'to_go');
+  // A late request of a run that was killed can have it refused once.
   if (!till.may(state(), 'edit') && !till.may(state(), 'waitToEdit'))
-    await till.createOrder(till.desk, 'to_go');
+    await openNew().catch(() => wake().then(openNew));
   staff.tap();
   await reach('takes the next dish', () =>
     state().order.lines.some(({ title }) => title === staff.taps.at(-1)!.title),
