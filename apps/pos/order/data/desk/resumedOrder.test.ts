@@ -228,6 +228,8 @@ it.each([
         url.includes('claim_pos_tab_edit') ? new Promise(() => {}) : passOn(url, init);
       void counter.navigateOrder(desk, other);
     } else {
+      onTestFinished(desk.carousel.watch(tab, []));
+      await vi.waitUntil(() => desk.carousel.data.get().pages.length === 2, 15_000);
       await restaurant.sql(`update tabs set status = 'closed' where id = $1`, [tab.id]);
       await counter.leaveRemovedOrder(desk);
     }

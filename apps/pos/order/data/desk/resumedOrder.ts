@@ -12,7 +12,7 @@ import { bringBackOrder, takeUpLeftOrder } from './leftOrder';
 import type { OrderDesk } from './orderDesk';
 import { openTabForLines } from './orderEdits';
 import { orderStateOf, stillToCome } from './orderState';
-import { astrayFrom, isAwaitingPayment, isLeftToLink, replaceOrder } from './switchingOrders';
+import { astrayAfter, isAwaitingPayment, isLeftToLink, replaceOrder } from './switchingOrders';
 
 // Which order the screen comes up with after a lock or a restart.
 
@@ -37,16 +37,17 @@ async function firstOrder({ restaurant, register, staff }: OrderDesk['till'], un
   return tab && (tab.id === unsavedId || !isLongAgo(Date.parse(tab.updatedAt))) ? tab : null;
 }
 
-/** What was on the screen before. */
-type LeftOrder = { tab: Tab | null; isAbandoned: boolean; isUnsaved: boolean; astray: string | null };
+/** The desk as it was before, with whether its order was left overnight or still has something to save. */
+type LeftDesk = { state: DeskState; isAbandoned: boolean; isUnsaved: boolean };
 
 const isOurs = (desk: OrderDesk, tab: Tab) => tab.id === desk.state.get().ownTabId;
 
 async function orderToResume(
   desk: OrderDesk,
-  { tab: left, isAbandoned, isUnsaved }: LeftOrder,
+  { state, isAbandoned, isUnsaved }: LeftDesk,
   signal: AbortSignal,
 ): Promise<Tab | null> {
+  const { tab: left } = state.order;
   const tab =
     (await stillOpen(isAbandoned ? null : left, signal)) ??
     (await firstOrder(desk.till, isUnsaved ? left?.id : undefined));
@@ -55,23 +56,26 @@ async function orderToResume(
 
 async function showOrderToResume(
   desk: OrderDesk,
-  left: LeftOrder,
+  before: LeftDesk,
   changedUnasked: () => void,
   signal: AbortSignal,
 ): Promise<void> {
-  const tab = await orderToResume(desk, left, signal);
+  const { tab: left } = before.state.order;
+  const tab = await orderToResume(desk, before, signal);
   // It comes up all the same, and its changes are still to be saved.
-  if (left.isUnsaved && tab && tab.id === left.tab?.id) return;
+  if (before.isUnsaved && tab && tab.id === left?.id) return;
   const draft = tab && !isAwaitingPayment(desk, tab) ? await getPosTabDraft(tab.id, signal) : null;
   if (signal.aborted) return;
   // Remembered as stored, so that dishes which are added before the lease comes can join what others have added.
   if (tab && draft) desk.showStored({ tab, draft }, isOurs(desk, tab) ? null : tab.id);
   else desk.showOrder(EMPTY_ORDER);
   // What staff have tapped since the unlock was meant for what they still saw then.
-  if (desk.state.get().order.tab?.id === left.tab?.id) return;
+  const { tab: shown } = desk.state.get().order;
+  if (shown?.id === left?.id) return;
   desk.turnAwayDishes();
-  desk.update({ astray: left.astray });
-  if (left.astray === null) changedUnasked();
+  const astray = left && !before.isAbandoned ? astrayAfter(before.state, left, shown) : before.state.astray;
+  desk.update({ astray });
+  if (astray === null) changedUnasked();
 }
 
 /**
@@ -94,10 +98,9 @@ export async function loadCurrentTab(desk: OrderDesk, changedUnasked = () => {})
   if (taking.aborted) return;
   const state = desk.state.get();
   const { tab } = state.order;
-  const astray = tab && !isAbandoned ? astrayFrom(state, tab) : state.astray;
   async function resume(signal: AbortSignal) {
     try {
-      await showOrderToResume(desk, { tab, isAbandoned, isUnsaved, astray }, changedUnasked, signal);
+      await showOrderToResume(desk, { state, isAbandoned, isUnsaved }, changedUnasked, signal);
     } catch (error) {
       // Staff can go on with the order from before the lock: its lease is asked for until there is an answer.
       if (tab && !isAbandoned) return;

@@ -9,7 +9,7 @@ import type { NoticeInput } from '@/ui/notices/notice';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { heldOrderOf } from '../../model/heldOrder';
-import { isFired, isPlaced, type Tab } from '../../model/tab';
+import { isFired, isPlaced, isTableTicket, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
 import { releaseUnawaited } from '../lease/leaseCalls';
 import { carouselViewOf } from '../orderCarousel';
@@ -173,9 +173,14 @@ async function endingOf(restaurantId: string, tab: Tab): Promise<NoticeInput> {
   return isPlaced(stored) ? closedNotice(tab) : REMOVED;
 }
 
-/** What staff read first once the order that they had chosen is gone from the screen. */
-export const astrayFrom = ({ astray, unaskedTabId }: DeskState, left: Tab): string | null =>
-  astray ?? (unaskedTabId === left.id ? null : `${posTabTitle(left)} is no longer open.`);
+/**
+ * What staff read first once the order that they had chosen has ended elsewhere, and `next` has taken its place. Where none
+ * has, the next dish of a takeaway rightly opens a new one, but a table's must not.
+ */
+export function astrayAfter({ astray, unaskedTabId }: DeskState, left: Tab, next: Tab | null): string | null {
+  const isAstray = unaskedTabId !== left.id && (next !== null || isTableTicket(left));
+  return astray ?? (isAstray ? `${posTabTitle(left)} is no longer open.` : null);
+}
 
 /**
  * The current order has been voided or closed elsewhere: moves on to the first neighbour that is left, and answers whether
@@ -193,7 +198,7 @@ export async function leaveRemovedOrder(desk: OrderDesk, isChoosing = () => fals
   desk.turnAwayDishes();
   desk.clearOrder();
   // The neighbour takes the place of whatever was coming up, also after a lock.
-  desk.update({ interruption: null, astray: wasSentHere ? state.astray : astrayFrom(state, tab) });
+  desk.update({ interruption: null, astray: wasSentHere ? state.astray : astrayAfter(state, tab, null) });
   void wentThroughUnheard(desk.till.restaurant.id, tab.id).then(async (isAnnounced) => {
     if (!isAnnounced) showNotices([await endingOf(desk.till.restaurant.id, tab)]);
   });
@@ -201,6 +206,7 @@ export async function leaveRemovedOrder(desk: OrderDesk, isChoosing = () => fals
   if (leaving.aborted || isChoosing() || orderStateOf(desk.state.get()) !== 'empty') return false;
   desk.turnAwayDishes();
   desk.showUnasked(heldOrderOf(next.tab, next.draft));
+  desk.update({ astray: astrayAfter(state, tab, next.tab) });
   return true;
 }
 
