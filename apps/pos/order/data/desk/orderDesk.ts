@@ -103,9 +103,6 @@ export function createOrderDesk(till: DeskTill) {
     });
   }
 
-  /** Shows an order that staff have not chosen. Other devices can still take it until they work on it here. */
-  const showUnasked = (order: HeldOrder) => showOrder(order, { unaskedTabId: order.tab?.id ?? null });
-
   /** Claims an order that had come up by itself, and waits for the answer. */
   async function takeUpOrder() {
     const { unaskedTabId } = store.get();
@@ -218,7 +215,6 @@ export function createOrderDesk(till: DeskTill) {
     flushTabDraft,
     changeOrder,
     showOrder,
-    showUnasked,
     showStored,
     takeUpOrder,
     takeInTab,

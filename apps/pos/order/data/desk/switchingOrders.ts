@@ -205,8 +205,9 @@ export async function leaveRemovedOrder(desk: OrderDesk, isChoosing = () => fals
   if (!next || (await isLeftToLink(desk, next.tab.id))) return false;
   if (leaving.aborted || isChoosing() || orderStateOf(desk.state.get()) !== 'empty') return false;
   desk.turnAwayDishes();
-  desk.showUnasked(heldOrderOf(next.tab, next.draft));
-  desk.update({ astray: astrayAfter(state, tab, next.tab) });
+  const astray = astrayAfter(state, tab, next.tab);
+  // Staff have not chosen it, so other devices can still take it until they work on it here.
+  desk.showOrder(heldOrderOf(next.tab, next.draft), { unaskedTabId: next.tab.id, astray });
   return true;
 }
 
