@@ -36,7 +36,7 @@ export async function openCheckout(desk: OrderDesk): Promise<void> {
     try {
       const { tab, draft } = await confirmStoredOrder(desk);
       // It has been fired or paid after all, and must not be asked for again.
-      if (tab.status !== 'open') return void leaveRemovedOrder(desk);
+      if (tab.status !== 'open') return void (await leaveRemovedOrder(desk));
       // A guest who may be paying already is asked for the same again.
       if (tab.totalAmount !== desk.state.get().priced.totalAmountMinor)
         desk.update({ checkoutQuote: quoteOfSavedDraft(draft) });

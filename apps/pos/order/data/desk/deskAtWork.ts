@@ -75,7 +75,8 @@ function askUntilConfirmed(desk: OrderDesk): Unsubscribe | undefined {
     if (!stored) return;
     const wentThrough = stored.tab.status !== 'open' && hasSendOffFailed(tabId);
     // An open checkout still has to confirm its payment.
-    if (wentThrough) return desk.state.get().checkoutQuote ? undefined : void leaveRemovedOrder(desk);
+    if (wentThrough && !desk.state.get().checkoutQuote) await leaveRemovedOrder(desk);
+    if (wentThrough) return;
     if (isSealed(stored.tab)) return desk.showStored(stored);
     desk.takeInTab(stored.tab);
     desk.update({ unconfirmedTabId: null });

@@ -173,6 +173,10 @@ async function endingOf(restaurantId: string, tab: Tab): Promise<NoticeInput> {
   return isPlaced(stored) ? closedNotice(tab) : REMOVED;
 }
 
+async function tellOfEnding(restaurantId: string, tab: Tab) {
+  if (!(await wentThroughUnheard(restaurantId, tab.id))) showNotices([await endingOf(restaurantId, tab)]);
+}
+
 /**
  * What staff read first once the order that they had chosen has ended elsewhere, and `next` has taken its place. Where none
  * has, the next dish of a takeaway rightly opens a new one, but a table's must not.
@@ -192,6 +196,10 @@ export async function leaveRemovedOrder(desk: OrderDesk, isChoosing = () => fals
   if (!tab) return false;
   // Staff are done with an order that they have sent off here themselves, though unheard. What follows is the next guest's.
   const wasSentHere = state.unconfirmedTabId === tab.id && hasSendOffFailed(tab.id);
+  const told = tellOfEnding(desk.till.restaurant.id, tab);
+  // First, since after a power cut nothing else would tell of it.
+  if (wasSentHere) await told;
+  if (desk.state.get().order.tab?.id !== tab.id) return false;
   retireTabDraft(tab.id);
   const [next] = wasSentHere ? [] : carouselViewOf(desk.carousel.data.get(), tab).pages;
   const leaving = desk.loads.begin();
@@ -199,9 +207,6 @@ export async function leaveRemovedOrder(desk: OrderDesk, isChoosing = () => fals
   desk.clearOrder();
   // The neighbour takes the place of whatever was coming up, also after a lock.
   desk.update({ interruption: null, astray: wasSentHere ? state.astray : astrayAfter(state, tab, null) });
-  void wentThroughUnheard(desk.till.restaurant.id, tab.id).then(async (isAnnounced) => {
-    if (!isAnnounced) showNotices([await endingOf(desk.till.restaurant.id, tab)]);
-  });
   if (!next || (await isLeftToLink(desk, next.tab.id))) return false;
   if (leaving.aborted || isChoosing() || orderStateOf(desk.state.get()) !== 'empty') return false;
   desk.turnAwayDishes();

@@ -289,11 +289,15 @@ test('staff hear that a booking got no table, because another device has taken t
 });
 
 test('staff hear that a booking has lost its table with another time, but not that they took it away', async () => {
-  const { tablet, book, stored, table } = await setUp();
+  const restaurant = await setUp();
+  const { tablet, book, stored, table } = restaurant;
   await book({ guest_name: 'Ada', table_id: table('T1') });
   await book({ guest_name: 'Zed', table_id: table('T2') });
   await tablet.sync();
   const [ada, zed] = (await stored()) as [Booking, Booking];
+  const other = await bookingTablet(restaurant);
+  await other.edit(zed, { notes: 'Window' });
+  await other.sync();
   await tablet.edit(ada, { table_id: null });
   await tablet.edit(zed, { table_id: null, time: '20:15' });
   await tablet.sync();

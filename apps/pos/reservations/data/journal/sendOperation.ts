@@ -25,16 +25,20 @@ function tellOfMissingTable({ command, seen }: ReservationOperation, [booked]: B
   if (command.input.auto_assign || hasLostTable) tell(tablelessTexts(booked));
 }
 
+async function applyAndTell(restaurantId: string, operation: ReservationOperation): Promise<Booking[]> {
+  const rows = await applyOperation(restaurantId, operation);
+  tellOfOtherTable(operation, rows);
+  tellOfMissingTable(operation, rows);
+  return rows;
+}
+
 /** A change that is refused because another device has added a note, say, is made on the booking as it is now. */
 export async function sendOperation(
   restaurantId: string,
   operation: ReservationOperation,
 ): Promise<Booking[]> {
   try {
-    const rows = await applyOperation(restaurantId, operation);
-    tellOfOtherTable(operation, rows);
-    tellOfMissingTable(operation, rows);
-    return rows;
+    return await applyAndTell(restaurantId, operation);
   } catch (error) {
     const { command, current: insistedOn } = operation;
     if (transient(error) || command.kind !== 'save' || !command.id || insistedOn) throw error;
@@ -42,6 +46,6 @@ export async function sendOperation(
     const [current] = await readWithDeadline((signal) => loadBookings(restaurantId, ids, signal));
     const isStale = current && current.updated_at !== command.expected;
     if (!isStale || !agreesWith(operation, current)) throw error;
-    return applyOperation(restaurantId, { ...operation, current });
+    return applyAndTell(restaurantId, { ...operation, current });
   }
 }
