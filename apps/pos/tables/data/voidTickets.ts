@@ -8,6 +8,11 @@ import { voidTableSession } from './tableSessionApi';
 /** The title of a failure's notice, which stays until the tab has been voided after all. */
 export const VOID_FAILED = 'Could not void tab';
 
+/** A table's drafts end with its session, the empty ones too. */
+export function retireTickets(listed: readonly SessionTicket[] | null): void {
+  for (const { draftTab } of listed ?? []) if (draftTab) retireTabDraft(draftTab.id);
+}
+
 /** Writes off a table's unpaid tickets as they were listed to staff, but none that another till has added since. */
 export async function voidTickets(
   session: SessionRef,
@@ -17,5 +22,5 @@ export async function voidTickets(
 ) {
   await voidTableSession(session, staffId, reason, listed && unpaidTotal(listed));
   withdrawNotices([VOID_FAILED]);
-  for (const { draftTab } of listed ?? []) if (draftTab) retireTabDraft(draftTab.id);
+  retireTickets(listed);
 }

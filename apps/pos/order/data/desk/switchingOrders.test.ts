@@ -247,6 +247,13 @@ it.each([
   expect(counter.told()).toContain(told && `Burrata was not added ${told}`);
 });
 
+it('leaves a ticket whose guests have got a link on the floor plan', async () => {
+  const { desk, tab, forgetSettledTicket } = await withSavedOrder();
+  desk.update({ awaitingPaymentIds: [tab.id] });
+  forgetSettledTicket(desk);
+  expect(desk.state.get()).toMatchObject({ order: { tab: null }, astray: null });
+});
+
 it.each([
   { status: 'closed', title: 'Order closed' },
   { status: 'closed', title: 'Order closed', backend: withoutAdditions },

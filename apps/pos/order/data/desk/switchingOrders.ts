@@ -225,8 +225,9 @@ export function forgetVoidedDraft(desk: OrderDesk, tabId: string): void {
   desk.clearOrder();
 }
 
-/** The same for a ticket that was paid or voided with its whole table. */
+/** The same for a ticket that was paid or voided with its whole table, or whose guests got a link there. */
 export function forgetSettledTicket(desk: OrderDesk): void {
   const { order, checkoutQuote } = desk.state.get();
-  if (order.tab && !checkoutQuote && isTabDraftRetired(order.tab.id)) desk.clearOrder();
+  if (!order.tab || checkoutQuote) return;
+  if (isTabDraftRetired(order.tab.id) || isAwaitingPayment(desk, order.tab)) desk.clearOrder();
 }

@@ -18,11 +18,11 @@ import { billLines } from '../../model/tableBill';
 interface TableCheckoutProps {
   sessionId: string;
   tableName: string;
-  /** Cancelled, failed to open, paid, or handed to a payment link. */
-  onClose(): void;
+  /** Paid, or else cancelled, failed to open or handed to a payment link. */
+  onClose(isPaid?: boolean): void;
 }
 
-function TableCharge({ bill, onClose }: { bill: TableCheckoutBill; onClose(): void }) {
+function TableCharge({ bill, onClose }: Pick<TableCheckoutProps, 'onClose'> & { bill: TableCheckoutBill }) {
   const [{ pay }] = useState(() => createTablePayment(bill));
   const { tab, restaurant, staff } = bill;
   const items = billLines(bill.entries);
@@ -45,9 +45,9 @@ function TableCharge({ bill, onClose }: { bill: TableCheckoutBill; onClose(): vo
       onCompleteCash={(received, tip) => pay(cashTender(received, tip))}
       onCompleteCard={() => pay(CARD_TENDER)}
       preparePaymentLinkSnapshot={() => tableLinkSnapshot(bill)}
-      onLinkPaymentStarted={onClose}
-      onFinished={onClose}
-      onCancel={onClose}
+      onLinkPaymentStarted={() => onClose()}
+      onFinished={() => onClose(true)}
+      onCancel={() => onClose()}
     />
   );
 }
