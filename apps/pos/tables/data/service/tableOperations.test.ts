@@ -28,6 +28,7 @@ async function busyFloor() {
     ...(await import('@/app/session/data/handOffs')),
     ...(await import('@/app/session/data/navigation')),
     ...(await import('@/floor/data/plan/floorPlan')),
+    ...(await import('@/tabs/data/tabDraftWrites')),
     ...(await import('@/ui/notices/showNotices')),
     ...(await import('../sessionTickets')),
     ...(await import('../tableSessionApi')),
@@ -195,4 +196,14 @@ it('a table is voided as it is listed, and not with what another till has just f
   await voidListed();
   expect(app.noticeStore.get()).toEqual([]);
   expect(await seatedTables(restaurant)).toEqual(['T5/T6']);
+});
+
+it('knows the drafts of a paid table that have ended with it, but for one that another till still serves', async () => {
+  const { app, restaurant, single } = await busyFloor();
+  const list = app.createSessionTickets({ restaurantId: restaurant.restaurantId, sessionId: single.id });
+  const [empty, served] = [await single.addDraft([]), await single.addDraft([])];
+  await list.reload();
+  await restaurant.sql(`update tabs set status = 'voided' where id = $1`, [empty]);
+  await app.retireEndedTickets(list);
+  expect([empty, served].map(app.isTabDraftRetired)).toEqual([true, false]);
 });

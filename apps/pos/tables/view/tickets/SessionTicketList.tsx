@@ -13,7 +13,7 @@ import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
 import { createSessionTickets } from '../../data/sessionTickets';
-import { retireTickets } from '../../data/voidTickets';
+import { retireEndedTickets } from '../../data/voidTickets';
 import { isPayable, type SessionTicket, ticketAction, ticketStatus } from '../../model/sessionTicket';
 import { TableBillFooter } from '../bill/TableBillFooter';
 import { TableCheckout } from '../bill/TableCheckout';
@@ -83,10 +83,10 @@ export function SessionTicketList(props: SessionTicketListProps) {
   }
 
   function closeCheckout(isPaid = false) {
-    if (isPaid) retireTickets(tickets);
     setIsPaying(false);
     props.onCheckoutChange(false);
-    list.retry();
+    if (isPaid) void retireEndedTickets(list);
+    else list.retry();
     onEnded();
   }
 
