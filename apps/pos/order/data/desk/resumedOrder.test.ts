@@ -201,6 +201,7 @@ it.each(['sent it off', 'lost it to another till', 'restarted the app'])(
     expect(dialogs.map((store) => store.get())).toEqual([null, null]);
     expect(desk.state.get().order.lines).toMatchObject([{ title: 'Soup' }]);
     expect(told()).toContain('Burrata was not added');
+    if (ending === 'lost it to another till') await expect.poll(told).toContain('Order removed');
     // Nor what they choose later, before they have read that their order is gone.
     await tap('Calamari');
     expect(desk.state.get().order.lines).toHaveLength(ending === 'lost it to another till' ? 1 : 2);

@@ -12,7 +12,7 @@ import { bringBackOrder, takeUpLeftOrder } from './leftOrder';
 import type { OrderDesk } from './orderDesk';
 import { openTabForLines } from './orderEdits';
 import { orderStateOf, stillToCome } from './orderState';
-import { astrayAfter, isAwaitingPayment, isLeftToLink, replaceOrder } from './switchingOrders';
+import { astrayAfter, isAwaitingPayment, isLeftToLink, replaceOrder, tellOfEnding } from './switchingOrders';
 
 // Which order the screen comes up with after a lock or a restart.
 
@@ -48,9 +48,10 @@ async function orderToResume(
   signal: AbortSignal,
 ): Promise<Tab | null> {
   const { tab: left } = state.order;
-  const tab =
-    (await stillOpen(isAbandoned ? null : left, signal)) ??
-    (await firstOrder(desk.till, isUnsaved ? left?.id : undefined));
+  const open = await stillOpen(isAbandoned ? null : left, signal);
+  const isMissed = left !== null && !open && !isAbandoned && state.unaskedTabId !== left.id;
+  if (isMissed) void tellOfEnding(desk.till.restaurant.id, left);
+  const tab = open ?? (await firstOrder(desk.till, isUnsaved ? left?.id : undefined));
   return tab && (await isLeftToLink(desk, tab.id)) ? null : tab;
 }
 

@@ -173,7 +173,7 @@ async function endingOf(restaurantId: string, tab: Tab): Promise<NoticeInput> {
   return isPlaced(stored) ? closedNotice(tab) : REMOVED;
 }
 
-async function tellOfEnding(restaurantId: string, tab: Tab) {
+export async function tellOfEnding(restaurantId: string, tab: Tab) {
   if (!(await wentThroughUnheard(restaurantId, tab.id))) showNotices([await endingOf(restaurantId, tab)]);
 }
 
