@@ -15,6 +15,7 @@ import { NEXT_ORDER } from './deskState';
 import { readKeptOrder } from './keptOrder';
 import type { OrderDesk } from './orderDesk';
 import { hasUnsavedEdits, standingOf } from './orderState';
+import { forgetSettledTicket } from './switchingOrders';
 import { announceStrayDishes } from './waitingDishes';
 
 /** Staff who find it neither on the screen nor among the open orders would ring it up again. */
@@ -81,6 +82,7 @@ async function hearOfSentOrder(desk: OrderDesk, signal: AbortSignal) {
 export async function takeUpLeftOrder(desk: OrderDesk, signal: AbortSignal): Promise<boolean> {
   const { tab: left } = desk.state.get().order;
   await whenState(desk.state, ({ busy }) => !busy);
+  forgetSettledTicket(desk);
   if (desk.state.get().unconfirmedTabId) await hearOfSentOrder(desk, signal);
   const state = desk.state.get();
   const wasSentOff = left !== null && state.order.tab === null;

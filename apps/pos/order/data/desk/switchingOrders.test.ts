@@ -247,6 +247,19 @@ it.each([
   expect(counter.told()).toContain(told && `Burrata was not added ${told}`);
 });
 
+it('opens the ticket that staff choose while they are told that the last one went through after all', async () => {
+  const { restaurant, device, desk, tab, fireTicket, openHandedDraft, leaveRemovedOrder, getPosTab } =
+    await withSavedOrder();
+  const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
+  const next = await openSampleTab(restaurant, bar);
+  device.answersToLose.push('schedule_pos_ticket_fire');
+  await fireTicket(desk, NOW);
+  await vi.waitUntil(async () => (await getPosTab(tab.id)).status === 'closed', 15_000);
+  const chosen = await getPosTab(next.id);
+  await Promise.all([leaveRemovedOrder(desk), openHandedDraft(desk, chosen)]);
+  expect(desk.state.get()).toMatchObject({ order: { tab: { id: next.id } }, astray: null });
+});
+
 it('leaves a ticket whose guests have got a link on the floor plan', async () => {
   const { desk, tab, forgetSettledTicket } = await withSavedOrder();
   desk.update({ awaitingPaymentIds: [tab.id] });

@@ -197,9 +197,13 @@ export async function leaveRemovedOrder(desk: OrderDesk, isChoosing = () => fals
   // Staff are done with an order that they have sent off here themselves, though unheard. What follows is the next guest's.
   const wasSentHere = state.unconfirmedTabId === tab.id && hasSendOffFailed(tab.id);
   const told = tellOfEnding(desk.till.restaurant.id, tab);
-  // First, since after a power cut nothing else would tell of it.
-  if (wasSentHere) await told;
-  if (desk.state.get().order.tab?.id !== tab.id) return false;
+  if (wasSentHere) {
+    // First, since after a power cut nothing else would tell of it.
+    await told;
+    const { order, comingOrder } = desk.state.get();
+    // Staff have gone on to another order meanwhile.
+    if (order.tab?.id !== tab.id || comingOrder) return false;
+  }
   retireTabDraft(tab.id);
   const [next] = wasSentHere ? [] : carouselViewOf(desk.carousel.data.get(), tab).pages;
   const leaving = desk.loads.begin();
