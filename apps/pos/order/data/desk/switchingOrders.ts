@@ -200,9 +200,9 @@ export async function leaveRemovedOrder(desk: OrderDesk, isChoosing = () => fals
   if (wasSentHere) {
     // First, since after a power cut nothing else would tell of it.
     await told;
-    const { order, comingOrder } = desk.state.get();
-    // Staff have gone on to another order meanwhile.
-    if (order.tab?.id !== tab.id || comingOrder) return false;
+    const { order, comingOrder, busy } = desk.state.get();
+    // Staff have gone on meanwhile, to another order or by pressing again.
+    if (order.tab?.id !== tab.id || comingOrder || busy !== state.busy) return false;
   }
   retireTabDraft(tab.id);
   const [next] = wasSentHere ? [] : carouselViewOf(desk.carousel.data.get(), tab).pages;
