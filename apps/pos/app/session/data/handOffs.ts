@@ -1,6 +1,7 @@
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore } from '@/lib/store';
 import type { Tab } from '@/order/model/tab';
+import { posTabTitle } from '@/order/model/tabTitles';
 import { isFloorScreen } from '../model/mainScreens';
 import { createHandOff } from './handOff';
 import { navigation, showScreen } from './navigation';
@@ -19,7 +20,9 @@ export interface WalkInRequest {
 
 /** A draft that the order screen is to open. */
 interface DraftOpenRequest {
-  tab: Tab;
+  title: string;
+  /** Null while it is still being created. */
+  tab: Tab | null;
 }
 
 export const tableToOpen = createHandOff<TableOpenRequest>();
@@ -40,8 +43,27 @@ export function startWalkIn(tab?: Tab): void {
 }
 
 export function openDraft(tab: Tab): void {
-  draftToOpen.leave({ tab });
+  draftToOpen.leave({ title: posTabTitle(tab), tab });
   showScreen('restaurant');
+}
+
+/**
+ * The same for one that is still being created. Staff who go to the order screen before the answer find it coming up there,
+ * rather than the last order; wherever else they are by then, they are not called away.
+ */
+export async function openNewDraft(title: string, tab: Promise<Tab>, mayShow: () => boolean): Promise<void> {
+  draftToOpen.leave({ title, tab: null });
+  const request = draftToOpen.get();
+  const isWanted = () => draftToOpen.get() === request;
+  try {
+    const created = await tab;
+    if (!isWanted()) return;
+    draftToOpen.leave({ title, tab: created });
+    if (mayShow()) showScreen('restaurant');
+  } catch (error) {
+    if (isWanted()) draftToOpen.clear();
+    throw error;
+  }
 }
 
 /** With reservations switched off there is no floor plan, to show or to hand anything to. */

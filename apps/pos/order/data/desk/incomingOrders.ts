@@ -3,9 +3,10 @@ import type { Unsubscribe } from '@/lib/listeners';
 import type { ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { paymentToResume, pendingLinks } from '@/payments/data/links/pendingLinks';
-import { posTabTitle } from '../../model/tabTitles';
 import { resumeCheckout } from './checkout';
+import { NEXT_ORDER } from './deskState';
 import type { OrderDesk } from './orderDesk';
+import { astrayIfStopped } from './orderState';
 import { resumeCurrentTab } from './resumedOrder';
 import { forgetVoidedDraft, openHandedDraft } from './switchingOrders';
 
@@ -42,6 +43,15 @@ function incomingOf({ till, state }: OrderDesk) {
   };
 }
 
+/** It could not be created. */
+function missHandOff({ state, turnAwayDishes, update }: OrderDesk) {
+  const { comingOrder, loading } = state.get();
+  if (comingOrder?.by !== 'hand-off') return;
+  const astray = astrayIfStopped(state.get());
+  turnAwayDishes(loading ? NEXT_ORDER : null);
+  update({ astray });
+}
+
 /** Opens the day's current order first; then whatever other screens hand over, and forgets what they void. */
 export function receiveOrders(desk: OrderDesk, changedUnasked?: () => void): Unsubscribe {
   const incoming = incomingOf(desk);
@@ -50,10 +60,14 @@ export function receiveOrders(desk: OrderDesk, changedUnasked?: () => void): Uns
       incoming,
       ({ handed }) => [handed],
       ({ handed }) => {
+        if (!handed) return undefined;
+        const { title, tab } = handed;
         const { busy, comingOrder, interruption } = desk.state.get();
-        if (handed && (busy || comingOrder || interruption))
-          desk.turnAwayDishes({ title: posTabTitle(handed.tab), by: 'hand-off' });
-        return undefined;
+        // Dishes may wait for it since it was asked for.
+        const isNews = comingOrder?.by !== 'hand-off' || comingOrder.title !== title;
+        const mustWait = !tab || busy || comingOrder !== null || interruption !== null;
+        if (isNews && mustWait) desk.turnAwayDishes({ title, by: 'hand-off' });
+        return tab ? undefined : () => draftToOpen.get() || missHandOff(desk);
       },
     ),
     storeEffect(
@@ -65,7 +79,7 @@ export function receiveOrders(desk: OrderDesk, changedUnasked?: () => void): Uns
       incoming,
       ({ handed, mayReplace }) => [handed, mayReplace],
       ({ handed, mayReplace }, signal) => {
-        if (!handed || !mayReplace) return undefined;
+        if (!handed?.tab || !mayReplace) return undefined;
         // After a lock it is opened again.
         void openHandedDraft(desk, handed.tab).then(() => signal.aborted || draftToOpen.clear());
         return undefined;

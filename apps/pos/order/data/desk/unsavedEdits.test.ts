@@ -1,7 +1,9 @@
 import { setTimeout as pause } from 'node:timers/promises';
+import { openSampleTab } from '@backend/testing/sampleTab';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { deferred } from '@/lib/deferred';
 import { datedAnswers } from '@/platform/testing/datedAnswers';
+import type { Tab } from '../../model/tab';
 import { atTheCounter, NOW, withSavedOrder } from '../../testing/atTheCounter';
 import { openDesk } from '../../testing/openDesk';
 import { createOrderDialogs } from '../../view/dialogs/orderDialogs';
@@ -322,21 +324,48 @@ it('a ticket that staff choose while the last order is still being asked about i
   await expect(createOrder(desk, 'to_go')).rejects.toThrow('Wait for the current tab');
 });
 
-it('a ticket that staff chose elsewhere is not replaced by the order from before a lock', async () => {
-  const { desk, restaurant, tab, stop, startDesk, createOrder, whenEditable } = await withSavedOrder();
-  const { openDraft } = await import('@/app/session/data/handOffs');
-  const { receiveOrders } = await import('./incomingOrders');
+/** Takes what other screens hand over, as the order screen does. */
+async function receiveOrders({ desk, restaurant }: Till) {
+  const incoming = await import('./incomingOrders');
   const { pendingLinks, watchPendingLinks } = await import('@/payments/data/links/pendingLinks');
   onTestFinished(watchPendingLinks(restaurant.restaurantId));
   await vi.waitUntil(() => pendingLinks.get().ready);
+  onTestFinished(incoming.receiveOrders(desk));
+  await vi.waitUntil(() => !desk.state.get().loading, 15_000);
+}
+
+it('a ticket that staff chose elsewhere is not replaced by the order from before a lock', async () => {
+  const till = await withSavedOrder();
+  const { desk, tab, stop, startDesk, createOrder, whenEditable } = till;
+  const { openDraft } = await import('@/app/session/data/handOffs');
   await createOrder(desk, 'to_go');
   await whenEditable();
   stop();
   openDraft(tab);
   onTestFinished(startDesk(desk));
-  onTestFinished(receiveOrders(desk));
-  await vi.waitUntil(() => !desk.state.get().loading, 15_000);
+  await receiveOrders(till);
   expect(desk.state.get().order.tab?.id).toBe(tab.id);
+});
+
+it.each([
+  { ending: 'opens', lines: ['Soup', 'Burrata'], told: '' },
+  { ending: 'fails', lines: ['Calamari'], told: 'Burrata was not added The new ticket at T2 did not open.' },
+])('a dish that is tapped while a new ticket $ending is not for the last order', async (each) => {
+  const till = await withSavedOrder();
+  const { desk, device, tap } = till;
+  const { openNewDraft } = await import('@/app/session/data/handOffs');
+  await receiveOrders(till);
+  const { id } = await openSampleTab(till.restaurant, device.register);
+  const answer = deferred<Tab>();
+  const opening = openNewDraft('The new ticket at T2', answer.promise, () => false);
+  const added = tap('Burrata');
+  if (each.ending === 'opens') answer.resolve(await till.getPosTab(id));
+  else answer.reject(new Error('Connection unavailable'));
+  await Promise.all([opening.catch(() => undefined), added]);
+  expect(desk.state.get().order.lines.map(({ title }) => title)).toEqual(each.lines);
+  expect(till.told()).toContain(each.told);
+  await tap('Marinated olives');
+  expect(desk.state.get().order.lines).toHaveLength(each.told ? 1 : 3);
 });
 
 const SENDS: Record<string, (till: Till) => Promise<void>> = {

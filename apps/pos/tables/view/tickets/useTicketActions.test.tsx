@@ -2,7 +2,8 @@
 import { act, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { draftToOpen } from '@/app/session/data/handOffs';
+import { draftToOpen, openDraft } from '@/app/session/data/handOffs';
+import { navigation, showScreen } from '@/app/session/data/navigation';
 import { patchSession } from '@/app/session/data/sessionStore';
 import { type Till, TillContext } from '@/app/session/view/useTill';
 import { deferred } from '@/lib/deferred';
@@ -17,6 +18,7 @@ vi.mock('../../data/sessionTicketApi');
 const till = { restaurant: { id: 'r1' }, register: {}, staff: {} } as Till;
 const list = { session: { restaurantId: 'r1', sessionId: 's1' }, setError() {} } as unknown as SessionTickets;
 const ticket = { id: 'ticket' } as Tab;
+const other = { id: 'other' } as Tab;
 
 beforeEach(() => {
   patchSession({ selectedRestaurant: till.restaurant });
@@ -24,24 +26,32 @@ beforeEach(() => {
 });
 
 it.each([
-  { meanwhile: 'wait', opened: { tab: ticket } },
-  { meanwhile: 'open another table', opened: null },
-  { meanwhile: 'go to another screen', opened: null },
-])('a new ticket that is answered late interrupts no other order: staff $meanwhile', async (each) => {
-  const answer = deferred<Tab>();
-  vi.mocked(openSessionTicket).mockReturnValue(answer.promise);
-  let isVisible = true;
-  const wrapper = ({ children }: { children: ReactNode }) => (
-    <RetainedScreen active={isVisible}>
-      <TillContext value={till}>{children}</TillContext>
-    </RetainedScreen>
-  );
-  const { result, rerender, unmount } = renderHook(() => useTicketActions(list, 'T4', () => {}), { wrapper });
-  act(() => void result.current.createTicket());
-  if (each.meanwhile === 'open another table') unmount();
-  isVisible = each.meanwhile !== 'go to another screen';
-  if (each.meanwhile !== 'open another table') rerender();
-  await act(async () => answer.resolve(ticket));
-  if (each.opened) expect(draftToOpen.get()).toMatchObject(each.opened);
-  else expect(draftToOpen.get()).toBeNull();
-});
+  { meanwhile: 'wait', opened: ticket, screen: 'restaurant' },
+  { meanwhile: 'go to another screen', opened: ticket, screen: 'kds' },
+  { meanwhile: 'choose another ticket', opened: other, screen: 'restaurant' },
+  { meanwhile: 'hear that it failed', opened: undefined, screen: 'restaurant-floor' },
+])(
+  'a new ticket is the next on the order screen, which comes up if staff wait: they $meanwhile',
+  async (each) => {
+    const answer = deferred<Tab>();
+    vi.mocked(openSessionTicket).mockReturnValue(answer.promise);
+    showScreen('restaurant-floor');
+    const wrapper = ({ children }: { children: ReactNode }) => (
+      <RetainedScreen active={navigation.get().screen === 'restaurant-floor'}>
+        <TillContext value={till}>{children}</TillContext>
+      </RetainedScreen>
+    );
+    const { result, rerender } = renderHook(() => useTicketActions(list, 'T4', () => {}), { wrapper });
+    act(() => void result.current.createTicket());
+    expect(draftToOpen.get()).toMatchObject({ title: 'The new ticket at T4', tab: null });
+    if (each.meanwhile === 'go to another screen') showScreen('kds');
+    if (each.meanwhile === 'choose another ticket') openDraft(other);
+    rerender();
+    await act(async () => {
+      if (each.opened) answer.resolve(ticket);
+      else answer.reject(new Error('Connection unavailable'));
+    });
+    expect(draftToOpen.get()?.tab).toBe(each.opened);
+    expect(navigation.get().screen).toBe(each.screen);
+  },
+);

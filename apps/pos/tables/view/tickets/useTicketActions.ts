@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { openDraft } from '@/app/session/data/handOffs';
+import { openNewDraft } from '@/app/session/data/handOffs';
 import { useTill } from '@/app/session/view/useTill';
 import { errorMessage } from '@/lib/errors';
 import type { VoidReason } from '@/order/model/tab';
@@ -58,10 +58,9 @@ export function useTicketActions(list: SessionTickets, tableName: string, onEnde
     list.setError('');
     requestId.current ??= randomUuid();
     const request = { registerId: register.id, staffId: staff.id, requestId: requestId.current };
-    const tab = await openSessionTicket(session, request);
+    const opening = openSessionTicket(session, request);
+    await openNewDraft(`The new ticket at ${tableName}`, opening, () => isOnShow.current);
     requestId.current = null;
-    // It waits at its table otherwise: dishes meant for the next one must not land on it.
-    if (isOnShow.current) openDraft(tab);
   }
 
   async function unfire(orderId: string) {
