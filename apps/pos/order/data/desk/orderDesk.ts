@@ -1,6 +1,7 @@
 import { reuseJsonSnapshot } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { createStore, patchStore, type ReadableStore, whenState } from '@/lib/store';
+import { isLinkOut } from '@/payments/data/links/givenUpLinks';
 import { announceChangedBill } from '@/payments/data/paymentNotices';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, matchesSavedTabDraft, rememberSavedTabDraft } from '@/tabs/data/tabDraftWrites';
@@ -86,6 +87,22 @@ export function createOrderDesk(till: DeskTill) {
     announceStrayDishes(waitingDishes);
   }
 
+  /** What staff tap next may not be for the order on the screen: first they read why, unless they have chosen another. */
+  function holdDishes(astray: string) {
+    const { comingOrder } = store.get();
+    if (comingOrder?.title) return;
+    turnAwayDishes(comingOrder);
+    update({ astray });
+  }
+
+  /** Staff take a table's order by its table, where other guests may sit. */
+  function holdIfMoved(left: Tab | null) {
+    const { tab } = store.get().order;
+    if (!left || tab?.id !== left.id || !isTableTicket(left) || !isTableTicket(tab)) return;
+    const [before, now] = [posTabTitle(left), posTabTitle(tab)];
+    if (now !== before) holdDishes(`${before} is now ${now}.`);
+  }
+
   /** Puts a stored order, or none, in place of the one on the screen. No order leaves the screen any other way. */
   function showOrder(order: HeldOrder, change: Partial<DeskFacts> = {}) {
     const { order: left, saved, busy, unconfirmedTabId } = store.get();
@@ -150,6 +167,7 @@ export function createOrderDesk(till: DeskTill) {
     // A discount is stored as no more than the order comes to, but staff may be about to swap its dishes.
     const isUnchanged = isHeld(stored.tab.id) && isSameDraft(stored.draft, priced.draft);
     showOrder(isUnchanged ? { ...next, discount: order.discount } : next, { unaskedTabId });
+    holdIfMoved(order.tab);
     // Another device may have saved it in its happy hour.
     if (stored.tab.totalAmount !== store.get().priced.totalAmountMinor) saver.forgetWritten();
   }
@@ -159,21 +177,30 @@ export function createOrderDesk(till: DeskTill) {
     const { order, priced } = store.get();
     if (!isHeld(tab.id)) return;
     update({ order: withTabDetails(order, tab) });
+    holdIfMoved(order.tab);
     if (store.get().priced.totalAmountMinor !== priced.totalAmountMinor)
       stopCheckout('This order has changed.');
     if (isSealed(tab) && !order.sealedDraft) update({ unconfirmedTabId: tab.id });
   }
 
+  const isStillHeld = (tabId: string, signal: AbortSignal): boolean =>
+    !signal.aborted && !isTabDraftRetired(tabId) && isHeld(tabId);
+
   /** Null when the desk has moved on meanwhile. */
   async function readHeld(tabId: string, signal: AbortSignal): Promise<StoredOrder | null> {
     const stored = await getStoredOrder(tabId, signal);
-    return signal.aborted || isTabDraftRetired(tabId) || !isHeld(tabId) ? null : stored;
+    return isStillHeld(tabId, signal) ? stored : null;
   }
 
   /** Edits that were made before the lease came are kept, as long as nobody else is or has been at the order. */
   async function reloadDraft(tabId: string, signal: AbortSignal, isTaken = false) {
-    const stored = await readHeld(tabId, signal);
-    if (!stored) return;
+    const [stored, isLinked] = await Promise.all([
+      getStoredOrder(tabId, signal),
+      // Another till may have sent its guest a link meanwhile, which the next dish would close.
+      store.get().lease.hasOwned && isLinkOut(till.restaurant.id, tabId).catch(() => false),
+    ]);
+    if (!isStillHeld(tabId, signal)) return;
+    if (isLinked) holdDishes(`${posTabTitle(stored.tab)} is awaiting payment.`);
     const isUntouched = !isTaken && !isSealed(stored.tab) && matchesSavedTabDraft(tabId, stored.draft);
     if (!isUntouched || !hasUnsavedEdits(store.get())) return showStored(stored);
     rememberSavedTabDraft(tabId, stored.draft);

@@ -249,7 +249,7 @@ it.each(['this till', 'another till'])(
   'comes up empty after a lock while the guest of the only open order, from %s, pays by a link that another has sent',
   async (from) => {
     const isOwn = from === 'this till';
-    const { restaurant, desk, stop, unlockAgain } = await (isOwn ? withSavedOrder() : atTheCounter());
+    const { restaurant, desk, stop, unlockAgain, told } = await (isOwn ? withSavedOrder() : atTheCounter());
     const own = desk.state.get().order.tab;
     stop();
     const bar = restaurant.anotherDevice('bar');
@@ -258,6 +258,9 @@ it.each(['this till', 'another till'])(
     await bar.api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
     const next = await unlockAgain();
     expect(next.desk.state.get()).toMatchObject({ loading: false, order: { tab: null } });
+    expect(told()).toBe(
+      isOwn ? ' Order awaiting payment The guest of Takeaway #1 has got a payment link.' : '',
+    );
   },
 );
 

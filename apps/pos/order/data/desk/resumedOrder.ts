@@ -4,6 +4,7 @@ import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import { onAppStateChange } from '@/platform/appState';
 import { getActiveDayDraftTabs, getCurrentQsrTab, getPosTab, getPosTabDraft } from '@/tabs/data/posTabDrafts';
+import { showNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import type { Tab } from '../../model/tab';
 import { leaveScreen } from './deskAtWork';
@@ -12,7 +13,14 @@ import { bringBackOrder, takeUpLeftOrder } from './leftOrder';
 import type { OrderDesk } from './orderDesk';
 import { openTabForLines } from './orderEdits';
 import { orderStateOf, stillToCome } from './orderState';
-import { astrayAfter, isAwaitingPayment, isLeftToLink, replaceOrder, tellOfEnding } from './switchingOrders';
+import {
+  astrayAfter,
+  isAwaitingPayment,
+  isLeftToLink,
+  linkedNotice,
+  replaceOrder,
+  tellOfEnding,
+} from './switchingOrders';
 
 // Which order the screen comes up with after a lock or a restart.
 
@@ -42,17 +50,20 @@ type LeftDesk = { state: DeskState; isAbandoned: boolean; isUnsaved: boolean };
 
 const isOurs = (desk: OrderDesk, tab: Tab) => tab.id === desk.state.get().ownTabId;
 
+/** With what has become of the order from before, where that is not it. */
 async function orderToResume(
   desk: OrderDesk,
   { state, isAbandoned, isUnsaved }: LeftDesk,
   signal: AbortSignal,
-): Promise<Tab | null> {
+): Promise<{ tab: Tab | null; ending?: string }> {
   const { tab: left } = state.order;
   const open = await stillOpen(isAbandoned ? null : left, signal);
-  const isMissed = left !== null && !open && !isAbandoned && state.unaskedTabId !== left.id;
-  if (isMissed) void tellOfEnding(desk.till.restaurant.id, left);
+  const wasChosen = left !== null && !isAbandoned && state.unaskedTabId !== left.id;
+  if (wasChosen && !open) void tellOfEnding(desk.till.restaurant.id, left);
   const tab = open ?? (await firstOrder(desk.till, isUnsaved ? left?.id : undefined));
-  return tab && (await isLeftToLink(desk, tab.id)) ? null : tab;
+  if (!tab || !(await isLeftToLink(desk, tab.id))) return { tab };
+  if (wasChosen && open) showNotices([linkedNotice(open)]);
+  return { tab: null, ...(open && { ending: 'is awaiting payment' }) };
 }
 
 async function showOrderToResume(
@@ -62,7 +73,7 @@ async function showOrderToResume(
   signal: AbortSignal,
 ): Promise<void> {
   const { tab: left } = before.state.order;
-  const tab = await orderToResume(desk, before, signal);
+  const { tab, ending } = await orderToResume(desk, before, signal);
   // It comes up all the same, and its changes are still to be saved.
   if (before.isUnsaved && tab && tab.id === left?.id) return;
   const draft = tab && !isAwaitingPayment(desk, tab) ? await getPosTabDraft(tab.id, signal) : null;
@@ -74,7 +85,8 @@ async function showOrderToResume(
   const { tab: shown } = desk.state.get().order;
   if (shown?.id === left?.id) return;
   desk.turnAwayDishes();
-  const astray = left && !before.isAbandoned ? astrayAfter(before.state, left, shown) : before.state.astray;
+  const astray =
+    left && !before.isAbandoned ? astrayAfter(before.state, left, shown, ending) : before.state.astray;
   desk.update({ astray });
   if (astray === null) changedUnasked();
 }

@@ -31,6 +31,11 @@ const closedNotice = (tab: Tab): NoticeInput => ({
   title: 'Order closed',
   message: `${posTabTitle(tab)} was paid or fired elsewhere.`,
 });
+export const linkedNotice = (tab: Tab): NoticeInput => ({
+  kind: 'info',
+  title: 'Order awaiting payment',
+  message: `The guest of ${posTabTitle(tab)} has got a payment link.`,
+});
 const FIRED_AFTER_ALL: NoticeInput = {
   kind: 'success',
   size: 'large',
@@ -137,18 +142,14 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
   // Without the lease the copy on the screen may be stale: it is kept only for the sake of unsaved edits.
   if (isShown && (state.lease.editable || hasUnsavedEdits(state))) {
     // It may have been moved to another table since this screen last showed it.
-    desk.update({
-      checkoutQuote: null,
-      error: '',
-      comingOrder: null,
-      unaskedTabId: null,
-      astray: null,
-    });
-    return desk.takeInTab(handed);
+    desk.update({ checkoutQuote: null, error: '' });
+    desk.takeInTab(handed);
+    return desk.update({ comingOrder: null, unaskedTabId: null, astray: null });
   }
   if (isClaimingToSave(state)) {
     const waiting = desk.loads.begin();
-    desk.turnAwayDishes({ title: posTabTitle(handed), by: 'hand-off' });
+    if (desk.state.get().comingOrder?.by !== 'hand-off')
+      desk.turnAwayDishes({ title: posTabTitle(handed), by: 'hand-off' });
     await desk.leaseAnswered();
     if (waiting.aborted) return;
   }
@@ -181,9 +182,14 @@ export async function tellOfEnding(restaurantId: string, tab: Tab) {
  * What staff read first once the order that they had chosen has ended elsewhere, and `next` has taken its place. Where none
  * has, the next dish of a takeaway rightly opens a new one, but a table's must not.
  */
-export function astrayAfter({ astray, unaskedTabId }: DeskState, left: Tab, next: Tab | null): string | null {
+export function astrayAfter(
+  { astray, unaskedTabId }: DeskState,
+  left: Tab,
+  next: Tab | null,
+  ending = 'is no longer open',
+): string | null {
   const isAstray = unaskedTabId !== left.id && (next !== null || isTableTicket(left));
-  return astray ?? (isAstray ? `${posTabTitle(left)} is no longer open.` : null);
+  return astray ?? (isAstray ? `${posTabTitle(left)} ${ending}.` : null);
 }
 
 /**

@@ -1,12 +1,13 @@
 import type { Unsubscribe } from '@/lib/listeners';
 import { posTabTitle } from '@/order/model/tabTitles';
+import { getPosTab } from '@/tabs/data/posTabDrafts';
 import type { IssuedLink } from '../../model/pendingLinkPayment';
 import { createOwedPrints, type Owed, type Settlement } from '../owedPrints';
 import { announceLatePayment } from '../paymentNotices';
 import { loadLinkOutcome } from './linkOutcome';
 import { loadPaidLink } from './paidLink';
 import { isStoredLink, UNREADABLE_LINKS } from './pendingLinkStore';
-import { readLinkMarks } from './watchLinkStatus';
+import { linkSentAt } from './watchLinkStatus';
 
 // When staff choose another method, the customer still holds a link that can be paid. So it is followed, unseen, for
 // as long as its tab has anything to pay. A paid link whose prints could not be queued waits here too.
@@ -29,8 +30,13 @@ async function ask(link: IssuedLink, life: AbortSignal): Promise<Settlement | nu
 
 /** Whether a guest holds the tab's link, from whichever till, and this one has not given it up. */
 export async function isLinkOut(restaurantId: string, tabId: string): Promise<boolean> {
-  const [{ sent }, givenUp] = await Promise.all([readLinkMarks(tabId), givenUpLinks.list(restaurantId)]);
-  return Boolean(sent) && !givenUp.some(({ tab }) => tab.id === tabId);
+  const [sentAt, { updatedAt }, givenUp] = await Promise.all([
+    linkSentAt(tabId),
+    getPosTab(tabId),
+    givenUpLinks.list(restaurantId),
+  ]);
+  // A later change of the order has closed it.
+  return sentAt >= Date.parse(updatedAt) && !givenUp.some(({ tab }) => tab.id === tabId);
 }
 
 export const watchGivenUpLinks = (restaurantId: string): Unsubscribe => givenUpLinks.watch(restaurantId, ask);
