@@ -1,5 +1,6 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { problemSentence } from '@/lib/posErrorMessages';
+import { createKeyedFlights } from '@/lib/singleFlight';
 import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts';
 import { isLinkOut } from '@/payments/data/links/givenUpLinks';
 import { getOpenDraftTabs, getPosTab } from '@/tabs/data/posTabDrafts';
@@ -16,7 +17,7 @@ import { carouselViewOf } from '../orderCarousel';
 import type { DeskState } from './deskState';
 import type { OrderDesk } from './orderDesk';
 import { hasUnsavedEdits, isClaimingToSave, may, orderStateOf } from './orderState';
-import { isOwed } from './unheardFires';
+import { forgetUnheardFire, isOwed } from './unheardFires';
 
 export const DRAFT_UNAVAILABLE =
   'This draft is no longer available. It may already have been submitted or sent for payment.';
@@ -174,9 +175,14 @@ async function endingOf(restaurantId: string, tab: Tab): Promise<NoticeInput> {
   return isPlaced(stored) ? closedNotice(tab) : REMOVED;
 }
 
-export async function tellOfEnding(restaurantId: string, tab: Tab) {
-  if (!(await wentThroughUnheard(restaurantId, tab.id))) showNotices([await endingOf(restaurantId, tab)]);
-}
+const tellings = createKeyedFlights<void>();
+
+/** Once, though staff may begin the next order meanwhile. */
+export const tellOfEnding = (restaurantId: string, tab: Tab): Promise<void> =>
+  tellings(tab.id, async () => {
+    if (!(await wentThroughUnheard(restaurantId, tab.id))) showNotices([await endingOf(restaurantId, tab)]);
+    await forgetUnheardFire(restaurantId, tab.id).catch(() => false);
+  });
 
 /**
  * What staff read first once the order that they had chosen has ended elsewhere, and `next` has taken its place. Where none

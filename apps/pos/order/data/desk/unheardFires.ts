@@ -45,14 +45,15 @@ export const watchUnheardFires = (restaurantId: string): Unsubscribe =>
     return isNews ? { tell: () => announceLateOrder(title, isTimed) } : {};
   });
 
+/** Staff know of it by now. Answers whether it was on record. */
+export const forgetUnheardFire = async (restaurantId: string, tabId: string): Promise<boolean> =>
+  (await unheardFires.change(restaurantId, tabId, () => undefined)) !== undefined;
+
 /** Called as an order leaves the screen for the next one, or for none. */
 export function followUnheardFire(restaurantId: string, left: Tab | null, next: Tab | null): void {
   const isLeft = left !== null && left.id !== next?.id && !isTabDraftRetired(left.id);
   const changes = [
-    next &&
-      unheardFires
-        .change(restaurantId, next.id, () => undefined)
-        .then((known) => known && expectLateFire(next.id)),
+    next && forgetUnheardFire(restaurantId, next.id).then((wasKnown) => wasKnown && expectLateFire(next.id)),
     isLeft &&
       mayStillFire(left.id) &&
       unheardFires.keep({ restaurantId, tabId: left.id, title: posTabTitle(left), leftAt: backendNow() }),
