@@ -117,7 +117,7 @@ export function leaveScreen(desk: OrderDesk, leftAt = backendNow()): void {
     error: '',
   });
   if (busy) return;
-  desk.update({ loading: true, comingOrder: NEXT_ORDER });
+  desk.update({ loading: true, nextOrder: NEXT_ORDER });
   if (comingOrder) desk.turnAwayDishes(NEXT_ORDER);
 }
 
@@ -134,7 +134,10 @@ function lockAway(desk: OrderDesk, stops: Unsubscribe[]) {
     visitedTabId: null,
     checkoutQuote: null,
   });
-  if (comingOrder && !busy) desk.turnAwayDishes();
+  if (comingOrder && !busy) {
+    desk.awaitHandedOrder(null);
+    desk.turnAwayDishes();
+  }
   function settle() {
     settlers.delete(desk);
     for (const stop of stops) stop();

@@ -43,11 +43,8 @@ export type WaitingDish = {
 export type ComingOrder = {
   /** What staff know it as. Null for one that comes up by itself. */
   title: string | null;
-  /**
-   * swipe: the last order stays in sight until it is there. hand-off: another screen has left it, and it still comes after
-   * whatever else is loading.
-   */
-  by: 'swipe' | 'hand-off' | 'desk';
+  /** After a swipe the last order stays in sight until it is there. */
+  by: 'swipe' | 'desk';
 };
 
 /** Before a power cut is dealt with, the device keeps what was left then. */
@@ -71,7 +68,9 @@ export type DeskFacts = Surroundings & {
   /** One action at a time: checkout, payment, fire, void, create, convert or a delivery edit. */
   busy: boolean;
   /** There is one whenever the desk is loading, and also while a chosen order waits for the desk to end its work. */
-  comingOrder: ComingOrder | null;
+  nextOrder: ComingOrder | null;
+  /** What staff know the order as that another screen has handed over. It comes after the next one. */
+  handedTitle: string | null;
   guestCountSaving: boolean;
   openingTable: boolean;
   /** The one error text of the order panel. */
@@ -92,7 +91,12 @@ export type DeskFacts = Surroundings & {
   orderSerial: number;
 };
 
-export type DeskState = DeskFacts & { priced: PricedOrder; lease: LeaseStatus };
+export type DeskState = DeskFacts & {
+  priced: PricedOrder;
+  lease: LeaseStatus;
+  /** The one that staff are waiting for. */
+  comingOrder: ComingOrder | null;
+};
 
 /** Whichever order comes up by itself. */
 export const NEXT_ORDER: ComingOrder = { title: null, by: 'desk' };
@@ -114,7 +118,8 @@ export const INITIAL_FACTS: DeskFacts = {
   waitingDishes: [],
   loading: true,
   busy: false,
-  comingOrder: NEXT_ORDER,
+  nextOrder: NEXT_ORDER,
+  handedTitle: null,
   guestCountSaving: false,
   openingTable: false,
   error: '',
@@ -126,6 +131,9 @@ export const INITIAL_FACTS: DeskFacts = {
   astray: null,
   orderSerial: 0,
 };
+
+export const comingOrderOf = ({ handedTitle, nextOrder }: DeskFacts): ComingOrder | null =>
+  handedTitle === null ? nextOrder : { title: handedTitle, by: 'desk' };
 
 const PRICE_INPUTS = ['order', 'menu', 'campaigns', 'now', 'checkoutQuote'] as const;
 

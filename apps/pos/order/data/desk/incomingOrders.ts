@@ -4,7 +4,6 @@ import type { ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { paymentToResume, pendingLinks } from '@/payments/data/links/pendingLinks';
 import { resumeCheckout } from './checkout';
-import { NEXT_ORDER } from './deskState';
 import type { OrderDesk } from './orderDesk';
 import { astrayIfStopped } from './orderState';
 import { resumeCurrentTab } from './resumedOrder';
@@ -43,15 +42,6 @@ function incomingOf({ till, state }: OrderDesk) {
   };
 }
 
-/** It could not be created. */
-function missHandOff({ state, turnAwayDishes, update }: OrderDesk) {
-  const { comingOrder, loading } = state.get();
-  if (comingOrder?.by !== 'hand-off') return;
-  const astray = astrayIfStopped(state.get());
-  turnAwayDishes(loading ? NEXT_ORDER : null);
-  update({ astray });
-}
-
 /** Opens the day's current order first; then whatever other screens hand over, and forgets what they void. */
 export function receiveOrders(desk: OrderDesk, changedUnasked?: () => void): Unsubscribe {
   const incoming = incomingOf(desk);
@@ -60,14 +50,14 @@ export function receiveOrders(desk: OrderDesk, changedUnasked?: () => void): Uns
       incoming,
       ({ handed }) => [handed],
       ({ handed }) => {
-        if (!handed) return undefined;
-        const { title, tab } = handed;
-        const { busy, comingOrder, interruption } = desk.state.get();
+        const state = desk.state.get();
+        const { busy, comingOrder, interruption, handedTitle } = state;
+        const mustWait = handed && (!handed.tab || busy || comingOrder || interruption);
         // Dishes may wait for it since it was asked for.
-        const isNews = comingOrder?.by !== 'hand-off' || comingOrder.title !== title;
-        const mustWait = !tab || busy || comingOrder !== null || interruption !== null;
-        if (isNews && mustWait) desk.turnAwayDishes({ title, by: 'hand-off' });
-        return tab ? undefined : () => draftToOpen.get() || missHandOff(desk);
+        if (mustWait && handed.title !== handedTitle) desk.awaitHandedOrder(handed.title);
+        if (handed || !handedTitle) return;
+        desk.update({ astray: astrayIfStopped(state) });
+        desk.awaitHandedOrder(null);
       },
     ),
     storeEffect(

@@ -6,7 +6,7 @@ import { EMPTY_ORDER } from '../../model/heldOrder';
 import { type Tab, tabKindOf } from '../../model/tab';
 import { releaseUnawaited } from '../lease/leaseCalls';
 import type { OrderDesk } from './orderDesk';
-import { isClaimingToSave, may, orderStateOf, stillToCome } from './orderState';
+import { isClaimingToSave, may, orderStateOf } from './orderState';
 
 function openTab(
   { till }: OrderDesk,
@@ -64,13 +64,13 @@ export async function createOrder(
       );
       if (order.tab && lease.editable) releaseUnawaited(order.tab.id);
     } catch (error) {
-      desk.turnAwayDishes(stillToCome(desk.state.get()));
+      desk.turnAwayDishes();
       // Once its dialog is closed, staff have the last guest's order before them.
       if (order.tab) desk.update({ astray: 'The new order did not open.' });
       throw error;
     } finally {
       // Together, so that the new order is drawn once.
-      desk.update({ loading: false, busy: false, comingOrder: stillToCome(desk.state.get()) });
+      desk.update({ loading: false, busy: false, nextOrder: null });
     }
   });
 }

@@ -137,7 +137,7 @@ it.each([
     await whenEditable();
     await tap('Burrata');
     const done = work === 'a fire' ? fireTicket(desk, NOW) : createOrder(desk, 'to_go');
-    desk.turnAwayDishes({ title: 'Takeaway #1', by: 'hand-off' });
+    desk.awaitHandedOrder('Takeaway #1');
     const tapped = tap('Marinated olives');
     await done;
     await openHandedDraft(desk, tab);
@@ -511,7 +511,7 @@ it('keeps the price of a campaign over a lock, though it cannot be read again in
   const total = () => desk.state.get().priced.totalAmountMinor;
   stop();
   const lock = startDesk(desk, () => followCampaigns(desk));
-  desk.update({ isActive: true, loading: false, comingOrder: null });
+  desk.update({ isActive: true, loading: false, nextOrder: null });
   await tap('Margherita');
   await vi.waitUntil(() => total() === 800, 15_000);
   device.online.set(false);

@@ -15,6 +15,7 @@ import { createTabEditingLock } from '../lease/tabEditingLock';
 import { createOrderCarousel } from '../orderCarousel';
 import {
   type ComingOrder,
+  comingOrderOf,
   type DeskFacts,
   type DeskState,
   type DeskTill,
@@ -43,6 +44,7 @@ export function createOrderDesk(till: DeskTill) {
     ...INITIAL_FACTS,
     countryCode: till.restaurant.countryCode,
     priced: repriced(INITIAL_FACTS),
+    comingOrder: comingOrderOf(INITIAL_FACTS),
     lease: lock.statusOf(null),
   });
   const saver = createDraftSaver(store, till, {
@@ -68,24 +70,31 @@ export function createOrderDesk(till: DeskTill) {
     // A new tax or service charge waits for the checkout to close: staff may have keyed its total into the reader.
     facts.menu = (before.checkoutQuote && facts.checkoutQuote && before.menu) || newestMenu;
     const lease = reuseJsonSnapshot(before.lease, lock.statusOf(facts.order.tab?.id ?? null));
-    patchStore(store, { ...change, menu: facts.menu, priced: repriced(facts, before), lease });
+    const comingOrder = reuseJsonSnapshot(before.comingOrder, comingOrderOf(facts));
+    patchStore(store, { ...change, menu: facts.menu, priced: repriced(facts, before), lease, comingOrder });
   }
 
   function changeOrder(change: Partial<HeldOrder>) {
     update({ order: { ...store.get().order, ...change } });
   }
 
-  /** Dishes that still wait, or are still being chosen, were not meant for the order that comes up now. */
-  function turnAwayDishes(comingOrder: ComingOrder | null = null) {
-    const { loading, waitingDishes, orderSerial } = store.get();
-    update({
-      loading: loading && comingOrder !== null,
-      comingOrder,
-      waitingDishes: [],
-      orderSerial: orderSerial + 1,
-    });
+  function changeAim(change: Partial<DeskFacts>) {
+    const { waitingDishes, orderSerial } = store.get();
+    update({ ...change, waitingDishes: [], orderSerial: orderSerial + 1 });
     announceStrayDishes(waitingDishes);
   }
+
+  /** Dishes that still wait, or are still being chosen, were not meant for the order that comes up now. */
+  function turnAwayDishes(nextOrder: ComingOrder | null = null) {
+    const { loading, handedTitle } = store.get();
+    const change = { loading: loading && nextOrder !== null, nextOrder };
+    // Those are meant for the one that another screen has handed over.
+    if (handedTitle !== null) update(change);
+    else changeAim(change);
+  }
+
+  /** Dishes wait for it from now on, whatever comes up before. Null if nothing more comes of it. */
+  const awaitHandedOrder = (handedTitle: string | null) => changeAim({ handedTitle });
 
   /** What staff tap next may not be for the order on the screen: first they read why, unless they have chosen another. */
   function holdDishes(astray: string) {
@@ -235,6 +244,7 @@ export function createOrderDesk(till: DeskTill) {
     state: store as ReadableStore<DeskState>,
     update,
     turnAwayDishes,
+    awaitHandedOrder,
     carousel: createOrderCarousel(till.restaurant.id, takeInTab),
     loads,
     lock,

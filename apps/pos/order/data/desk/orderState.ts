@@ -1,5 +1,5 @@
 import { isTabDraftRetired, matchesSavedTabDraft } from '@/tabs/data/tabDraftWrites';
-import type { ComingOrder, DeskState } from './deskState';
+import type { DeskState } from './deskState';
 
 /**
  * edit: change the order, lines included. waitToEdit: the state is about to pass, so a tapped dish waits for the next.
@@ -87,10 +87,6 @@ export function orderStateOf(state: DeskState): OrderState {
   if (state.checkoutQuote) return standing === 'gone' ? 'paid' : 'checkout';
   return standing;
 }
-
-/** After a load: only one that another screen has left meanwhile. */
-export const stillToCome = ({ comingOrder }: DeskState): ComingOrder | null =>
-  comingOrder?.by === 'hand-off' ? comingOrder : null;
 
 /** What staff have to read first, should nothing more come of the order that they have chosen. */
 export const astrayIfStopped = ({ comingOrder, astray }: DeskState): string | null =>

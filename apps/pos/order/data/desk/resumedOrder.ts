@@ -12,7 +12,7 @@ import type { DeskState } from './deskState';
 import { bringBackOrder, takeUpLeftOrder } from './leftOrder';
 import type { OrderDesk } from './orderDesk';
 import { openTabForLines } from './orderEdits';
-import { orderStateOf, stillToCome } from './orderState';
+import { orderStateOf } from './orderState';
 import {
   astrayAfter,
   isAwaitingPayment,
@@ -102,7 +102,7 @@ export async function loadCurrentTab(desk: OrderDesk, changedUnasked = () => {})
   if (taking.aborted) return;
   const isAbandoned = isLeftLongAgo(desk.state.get());
   if (isUnsaved && !isAbandoned) {
-    desk.update({ interruption: null, loading: false, comingOrder: stillToCome(desk.state.get()) });
+    desk.update({ interruption: null, loading: false, nextOrder: null });
     if (desk.state.get().order.lines.length > 0) await openTabForLines(desk);
     return;
   }

@@ -70,7 +70,7 @@ export async function replaceOrder(
   const signal = desk.loads.begin();
   const saved = !desk.state.get().loading && desk.flushTabDraft({ skipUnchanged: true });
   desk.update({ loading: true, checkoutQuote: null, error: '' });
-  if (!desk.state.get().comingOrder) desk.turnAwayDishes({ title: orderTitle, by: 'desk' });
+  if (!desk.state.get().nextOrder) desk.turnAwayDishes({ title: orderTitle, by: 'desk' });
   try {
     await saved;
     if (!signal.aborted) await work(signal);
@@ -79,7 +79,7 @@ export async function replaceOrder(
     desk.turnAwayDishes();
     throw error;
   } finally {
-    if (!signal.aborted) desk.update({ loading: false, comingOrder: null });
+    if (!signal.aborted) desk.update({ loading: false, nextOrder: null });
   }
 }
 
@@ -135,7 +135,12 @@ export async function navigateOrder(
 
 /** Opens a draft that the kitchen display or the floor plan handed over. */
 export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<void> {
-  desk.update({ visitedTabId: handed.id });
+  const { handedTitle } = desk.state.get();
+  const title = handedTitle ?? posTabTitle(handed);
+  desk.update({
+    visitedTabId: handed.id,
+    ...(handedTitle && { handedTitle: null, nextOrder: { title, by: 'desk' } }),
+  });
   // If it had to wait for the desk, it is itself the order that is coming, though it may be on the screen already.
   const state = { ...desk.state.get(), comingOrder: null };
   const { order } = state;
@@ -145,12 +150,11 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
     // It may have been moved to another table since this screen last showed it.
     desk.update({ checkoutQuote: null, error: '' });
     desk.takeInTab(handed);
-    return desk.update({ comingOrder: null, unaskedTabId: null, astray: null });
+    return desk.update({ nextOrder: null, unaskedTabId: null, astray: null });
   }
   if (isClaimingToSave(state)) {
     const waiting = desk.loads.begin();
-    if (desk.state.get().comingOrder?.by !== 'hand-off')
-      desk.turnAwayDishes({ title: posTabTitle(handed), by: 'hand-off' });
+    if (handedTitle === null) desk.turnAwayDishes({ title, by: 'desk' });
     await desk.leaseAnswered();
     if (waiting.aborted) return;
   }
@@ -160,7 +164,7 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
     reviveTabDraft(tab.id);
     await claimAndShow(desk, tab.id, signal);
   }
-  await replaceOrder(desk, open, posTabTitle(handed)).catch((error: unknown) => {
+  await replaceOrder(desk, open, title).catch((error: unknown) => {
     missOrder(desk, handed);
     showFailure('Could not open ticket', error);
   });

@@ -302,10 +302,10 @@ it('a ticket that is opened again after a lock stays on its way when the first t
   await sent.promise;
   stop();
   onTestFinished(startDesk(desk));
-  desk.turnAwayDishes({ title: 'Takeaway #1', by: 'hand-off' });
+  desk.awaitHandedOrder('Takeaway #1');
   lost.resolve();
   await opening;
-  expect(desk.state.get()).toMatchObject({ comingOrder: { title: 'Takeaway #1', by: 'hand-off' } });
+  expect(desk.state.get()).toMatchObject({ comingOrder: { title: 'Takeaway #1' } });
 });
 
 it('a ticket that staff choose while the last order is still being asked about is the next to open', async () => {
@@ -349,24 +349,32 @@ it('a ticket that staff chose elsewhere is not replaced by the order from before
 
 it.each([
   { ending: 'opens', lines: ['Soup', 'Burrata'], told: '' },
+  { ending: 'opens', isUnlocked: true, lines: ['Soup', 'Burrata'], told: '' },
   { ending: 'fails', lines: ['Calamari'], told: 'Burrata was not added The new ticket at T2 did not open.' },
-])('a dish that is tapped while a new ticket $ending is not for the last order', async (each) => {
-  const till = await withSavedOrder();
-  const { desk, device, tap } = till;
-  const { openNewDraft } = await import('@/app/session/data/handOffs');
-  await receiveOrders(till);
-  const { id } = await openSampleTab(till.restaurant, device.register);
-  const answer = deferred<Tab>();
-  const opening = openNewDraft('The new ticket at T2', answer.promise, () => false);
-  const added = tap('Burrata');
-  if (each.ending === 'opens') answer.resolve(await till.getPosTab(id));
-  else answer.reject(new Error('Connection unavailable'));
-  await Promise.all([opening.catch(() => undefined), added]);
-  expect(desk.state.get().order.lines.map(({ title }) => title)).toEqual(each.lines);
-  expect(till.told()).toContain(each.told);
-  await tap('Marinated olives');
-  expect(desk.state.get().order.lines).toHaveLength(each.told ? 1 : 3);
-});
+])(
+  'a dish that is tapped while a new ticket $ending is not for the last order (unlocked: $isUnlocked)',
+  async (each) => {
+    const till = await withSavedOrder();
+    const { desk, device, tap } = till;
+    const { openNewDraft } = await import('@/app/session/data/handOffs');
+    if (each.isUnlocked) {
+      till.stop();
+      onTestFinished(till.startDesk(desk));
+    } else await receiveOrders(till);
+    const { id } = await openSampleTab(till.restaurant, device.register);
+    const answer = deferred<Tab>();
+    const opening = openNewDraft('The new ticket at T2', answer.promise, () => false);
+    if (each.isUnlocked) await receiveOrders(till);
+    const added = tap('Burrata');
+    if (each.ending === 'opens') answer.resolve(await till.getPosTab(id));
+    else answer.reject(new Error('Connection unavailable'));
+    await Promise.all([opening.catch(() => undefined), added]);
+    expect(desk.state.get().order.lines.map(({ title }) => title)).toEqual(each.lines);
+    expect(till.told()).toContain(each.told);
+    await tap('Marinated olives');
+    expect(desk.state.get().order.lines).toHaveLength(each.told ? 1 : 3);
+  },
+);
 
 const SENDS: Record<string, (till: Till) => Promise<void>> = {
   fire: ({ desk, fireTicket }) => fireTicket(desk, NOW),

@@ -2,12 +2,12 @@ import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { groupBy } from '@/lib/collections';
 import { showLastingNotice } from '@/ui/notices/showNotices';
 import { posTabTitle } from '../../model/tabTitles';
-import { type DeskFacts, UNNAMED_ORDER, type WaitingDish } from './deskState';
+import { type DeskState, UNNAMED_ORDER, type WaitingDish } from './deskState';
 
 /** A dish for the order that staff have before them, or have just chosen. */
-export function waitingDishOf(facts: DeskFacts, line: TabDraftItem, mergeable: boolean): WaitingDish {
-  const { comingOrder, busy } = facts;
-  const { tab } = facts.order;
+export function waitingDishOf(state: DeskState, line: TabDraftItem, mergeable: boolean): WaitingDish {
+  const { comingOrder, busy } = state;
+  const { tab } = state.order;
   // Right after an unlock the panel still names the order from before.
   const orderTitle = comingOrder?.title ?? (tab ? posTabTitle(tab) : UNNAMED_ORDER);
   return { line, mergeable, tabId: (!comingOrder && tab?.id) || null, orderTitle, mayBeForNext: busy };

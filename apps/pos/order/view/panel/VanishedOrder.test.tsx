@@ -11,7 +11,7 @@ import { VanishedOrder } from './VanishedOrder';
 vi.mock('../../data/desk/switchingOrders', () => ({ leaveRemovedOrder: vi.fn(async () => false) }));
 
 it('leaves an order that was voided elsewhere to the ticket that staff are opening', () => {
-  const comingOrder = { title: 'T4 #1', by: 'hand-off' as const };
+  const comingOrder = { title: 'T4 #1', by: 'desk' as const };
   const state = createStore({
     order: { tab: { id: 'a' } },
     lease: { state: 'owned' },
