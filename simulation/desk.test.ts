@@ -189,6 +189,24 @@ function staffAt(till: Till, known: readonly string[]) {
         arrive();
       });
     },
+
+    /** At a table. Staff are back at the order screen before it has opened. */
+    async openNewTicket(open: () => Promise<{ id: string }>) {
+      const aim: Aim = { tabId: null };
+      choice = aim;
+      const { draftToOpen, openNewDraft, getPosTab } = till;
+      const stop = draftToOpen.subscribe(() => {
+        if (draftToOpen.get()) return;
+        stop();
+        if (choice === aim) choice = null;
+        missed = aim;
+      });
+      const opening = open().then(({ id }) => {
+        aim.tabId = id;
+        return getPosTab(id);
+      });
+      await openNewDraft('The new ticket', opening, () => false).catch(() => undefined);
+    },
   };
 }
 
@@ -217,6 +235,8 @@ async function complaintsOf(seed: number): Promise<string[]> {
     'take off': staff.takeOff,
     'new order': () => void underWay.push(staff.openNewOrder()),
     'open ticket': () => staff.goTo(otherTicket(), { swiping: false }),
+    'new ticket': () =>
+      void underWay.push(staff.openNewTicket(() => openSampleTab(restaurant, device.register))),
     swipe: () => staff.goTo(otherTicket(), { swiping: true }),
     fire: () => void underWay.push(till.fireTicket(till.desk, FIRE_NOW)),
     lock() {

@@ -6,6 +6,7 @@ import { seededRandom } from './script';
 const CALLS = {
   'new order': ['open_pos_order_tab', 'save_pos_tab_draft', 'claim_pos_tab_edit'],
   'open ticket': ['get_open_pos_tabs', 'get_pos_tab_draft', 'save_pos_tab_draft', 'claim_pos_tab_edit'],
+  'new ticket': ['/tabs?', '/tabs?', 'get_open_pos_tabs', 'claim_pos_tab_edit'],
   swipe: ['get_pos_tab_draft', 'save_pos_tab_draft', 'claim_pos_tab_edit'],
   fire: ['schedule_pos_ticket_fire', 'schedule_pos_ticket_fire', 'save_pos_tab_draft', 'get_pos_tab_draft'],
   lock: ['get_active_day_pos_drafts', 'get_pos_tab_draft', 'claim_pos_tab_edit'],
@@ -16,6 +17,7 @@ const DEEDS = [
   'new order',
   'open ticket',
   'open ticket',
+  'new ticket',
   'swipe',
   'fire',
   'fire',
