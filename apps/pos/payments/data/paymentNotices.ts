@@ -34,6 +34,12 @@ export function announceStillUnpaid(tab: Tab): void {
   showNotices([{ kind: 'info', size: 'large', title: 'Order still unpaid', message, trouble: tab.id }]);
 }
 
+/** For staff who had its order before them, and are not the ones that sent the link. */
+export function announceLinkedOrder(name: string): void {
+  const message = `The guest of ${name} has got a payment link.`;
+  showNotices([{ kind: 'info', title: 'Order awaiting payment', message }]);
+}
+
 /** For a payment that staff had no reason to think was made, until they see the confirmation of its bill after all. */
 export function announceLatePayment(news: string, printProblem: string, billId: string): void {
   withdrawNotices([billId, BILL_CHANGED]);

@@ -21,8 +21,9 @@ export interface WalkInRequest {
 /** A draft that the order screen is to open. */
 interface DraftOpenRequest {
   title: string;
-  /** Null while it is still being created. */
+  /** Null while it is still being created, and if that has failed. */
   tab: Tab | null;
+  hasFailed?: boolean;
 }
 
 export const tableToOpen = createHandOff<TableOpenRequest>();
@@ -61,7 +62,7 @@ export async function openNewDraft(title: string, tab: Promise<Tab>, mayShow: ()
     draftToOpen.leave({ title, tab: created });
     if (mayShow()) showScreen('restaurant');
   } catch (error) {
-    if (isWanted()) draftToOpen.clear();
+    if (isWanted()) draftToOpen.leave({ title, tab: null, hasFailed: true });
     throw error;
   }
 }

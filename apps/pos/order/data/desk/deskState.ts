@@ -47,6 +47,13 @@ export type ComingOrder = {
   by: 'swipe' | 'desk';
 };
 
+/** Staff have yet to read this before they go on with the order on the screen. */
+export type Astray = {
+  reason: string;
+  /** What they know that order as. Once it has left the screen, its new name is no news. */
+  formerTitle?: string;
+};
+
 /** Before a power cut is dealt with, the device keeps what was left then. */
 type Interruption = {
   by: 'power cut' | 'lock';
@@ -86,7 +93,7 @@ export type DeskFacts = Surroundings & {
   /** The tab that may have been fired, paid or converted without this screen hearing of it. */
   unconfirmedTabId: string | null;
   /** Why staff may take the order on the screen for another one, until they choose an order or go on with this. */
-  astray: string | null;
+  astray: Astray | null;
   /** Rises when a dish that is still being chosen would land on another order than the one it was meant for. */
   orderSerial: number;
 };

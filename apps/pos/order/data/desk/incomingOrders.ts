@@ -5,7 +5,6 @@ import { storeEffect } from '@/lib/storeEffect';
 import { paymentToResume, pendingLinks } from '@/payments/data/links/pendingLinks';
 import { resumeCheckout } from './checkout';
 import type { OrderDesk } from './orderDesk';
-import { astrayIfStopped } from './orderState';
 import { resumeCurrentTab } from './resumedOrder';
 import { forgetVoidedDraft, openHandedDraft } from './switchingOrders';
 
@@ -42,6 +41,20 @@ function incomingOf({ till, state }: OrderDesk) {
   };
 }
 
+/** From when another screen asks for an order, dishes wait for that one. */
+function expectHanded(desk: OrderDesk, handed: ReturnType<typeof draftToOpen.get>): void {
+  const { busy, comingOrder, interruption, handedTitle } = desk.state.get();
+  if (handed && !handed.hasFailed) {
+    const mustWait = !handed.tab || busy || comingOrder !== null || interruption !== null;
+    if (mustWait && handed.title !== handedTitle) desk.awaitHandedOrder(handed.title);
+    return;
+  }
+  if (handedTitle !== null) desk.awaitHandedOrder(null);
+  if (!handed) return;
+  desk.update({ astray: { reason: `${handed.title} did not open.` } });
+  draftToOpen.clear();
+}
+
 /** Opens the day's current order first; then whatever other screens hand over, and forgets what they void. */
 export function receiveOrders(desk: OrderDesk, changedUnasked?: () => void): Unsubscribe {
   const incoming = incomingOf(desk);
@@ -49,16 +62,7 @@ export function receiveOrders(desk: OrderDesk, changedUnasked?: () => void): Uns
     storeEffect(
       incoming,
       ({ handed }) => [handed],
-      ({ handed }) => {
-        const state = desk.state.get();
-        const { busy, comingOrder, interruption, handedTitle } = state;
-        const mustWait = handed && (!handed.tab || busy || comingOrder || interruption);
-        // Dishes may wait for it since it was asked for.
-        if (mustWait && handed.title !== handedTitle) desk.awaitHandedOrder(handed.title);
-        if (handed || !handedTitle) return;
-        desk.update({ astray: astrayIfStopped(state) });
-        desk.awaitHandedOrder(null);
-      },
+      ({ handed }) => void expectHanded(desk, handed),
     ),
     storeEffect(
       incoming,

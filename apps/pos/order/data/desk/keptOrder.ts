@@ -9,7 +9,7 @@ import { keyValue } from '@/platform/keyValue';
 import { mayStillFire } from '@/tabs/data/tabCalls';
 import { knownTabDrafts } from '@/tabs/data/tabDraftWrites';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
-import { type DeskState, UNNAMED_ORDER, type WaitingDish } from './deskState';
+import { type Astray, type DeskState, UNNAMED_ORDER, type WaitingDish } from './deskState';
 import { astrayIfStopped, isAheadOfBackend, isOwnOrder, standingOf } from './orderState';
 
 /**
@@ -28,7 +28,7 @@ export type KeptOrder = {
   /** Every draft of it that this device may have left on the backend. */
   drafts: string[];
   /** What staff still had to read about the order that they had chosen. */
-  astray: string | null;
+  astray: Astray | null;
 };
 
 type KeptRecord = KeptOrder & { keptAt: number };
@@ -70,7 +70,8 @@ function parse(json: unknown): KeptRecord {
     isUnconfirmed,
     isSaved,
     drafts: (drafts as unknown[]).filter((draft) => typeof draft === 'string'),
-    astray,
+    // An earlier version kept only the reason.
+    astray: typeof astray === 'string' ? { reason: astray } : astray,
     keptAt,
   } as KeptRecord;
 }
@@ -131,7 +132,7 @@ export function keepEachChange(restaurantId: string, state: ReadableStore<DeskSt
       now.waitingDishes,
       now.unconfirmedTabId,
       now.interruption,
-      astrayIfStopped(now),
+      astrayIfStopped(now)?.reason,
     ],
     // Not restarted, so that steady tapping cannot put it off.
     () => void (timer.isPending() || timer.start(KEEP_AFTER_MS, keep)),

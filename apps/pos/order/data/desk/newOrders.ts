@@ -66,7 +66,7 @@ export async function createOrder(
     } catch (error) {
       desk.turnAwayDishes();
       // Once its dialog is closed, staff have the last guest's order before them.
-      if (order.tab) desk.update({ astray: 'The new order did not open.' });
+      if (order.tab) desk.update({ astray: { reason: 'The new order did not open.' } });
       throw error;
     } finally {
       // Together, so that the new order is drawn once.

@@ -2,7 +2,7 @@ import { reuseJsonSnapshot } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { createStore, patchStore, type ReadableStore, whenState } from '@/lib/store';
 import { isLinkOut } from '@/payments/data/links/givenUpLinks';
-import { announceChangedBill } from '@/payments/data/paymentNotices';
+import { announceChangedBill, announceLinkedOrder } from '@/payments/data/paymentNotices';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { isTabDraftRetired, matchesSavedTabDraft, rememberSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import { withdrawNotices } from '@/ui/notices/showNotices';
@@ -96,25 +96,27 @@ export function createOrderDesk(till: DeskTill) {
   /** Dishes wait for it from now on, whatever comes up before. Null if nothing more comes of it. */
   const awaitHandedOrder = (handedTitle: string | null) => changeAim({ handedTitle });
 
-  /** What staff tap next may not be for the order on the screen: first they read why, unless they have chosen another. */
-  function holdDishes(astray: string) {
-    const { comingOrder } = store.get();
-    if (comingOrder?.title) return;
-    turnAwayDishes(comingOrder);
-    update({ astray });
-  }
-
-  /** Staff take a table's order by its table, where other guests may sit. */
+  /**
+   * Staff take a table's order by its table, and by now that is another, where other guests may sit. They read so before it
+   * takes their next dish, unless they have chosen another order.
+   */
   function holdIfMoved(left: Tab | null) {
-    const { tab } = store.get().order;
+    const { order, astray, comingOrder } = store.get();
+    const { tab } = order;
     if (!left || tab?.id !== left.id || !isTableTicket(left) || !isTableTicket(tab)) return;
-    const [before, now] = [posTabTitle(left), posTabTitle(tab)];
-    if (now !== before) holdDishes(`${before} is now ${now}.`);
+    const title = posTabTitle(tab);
+    const formerTitle = astray?.formerTitle ?? posTabTitle(left);
+    if (title === posTabTitle(left) || comingOrder?.title) return;
+    turnAwayDishes(comingOrder);
+    update({
+      astray: title === formerTitle ? null : { reason: `${formerTitle} is now ${title}.`, formerTitle },
+    });
   }
 
   /** Puts a stored order, or none, in place of the one on the screen. No order leaves the screen any other way. */
   function showOrder(order: HeldOrder, change: Partial<DeskFacts> = {}) {
-    const { order: left, saved, busy, unconfirmedTabId } = store.get();
+    const { order: left, saved, busy, unconfirmedTabId, astray } = store.get();
+    const isMoveOver = astray?.formerTitle !== undefined && left.tab?.id !== order.tab?.id;
     // Its new lease, after a lock, can bring it back while it is still being sent off.
     const isBeingSent = busy && order.tab?.id === unconfirmedTabId;
     if (!isKnownStored(store.get())) announceUnsavedEdits(left, saved, order);
@@ -125,6 +127,7 @@ export function createOrderDesk(till: DeskTill) {
       isSaveRefused: false,
       unconfirmedTabId: isBeingSent ? unconfirmedTabId : null,
       unaskedTabId: null,
+      ...(isMoveOver && { astray: null }),
       ...change,
     });
   }
@@ -201,6 +204,15 @@ export function createOrderDesk(till: DeskTill) {
     return isStillHeld(tabId, signal) ? stored : null;
   }
 
+  function leaveToLink(tab: Tab) {
+    const title = posTabTitle(tab);
+    turnAwayDishes();
+    clearOrder();
+    announceLinkedOrder(title);
+    // The next dish of a takeaway rightly opens a new one.
+    if (isTableTicket(tab)) update({ astray: { reason: `${title} is awaiting payment.` } });
+  }
+
   /** Edits that were made before the lease came are kept, as long as nobody else is or has been at the order. */
   async function reloadDraft(tabId: string, signal: AbortSignal, isTaken = false) {
     const [stored, isLinked] = await Promise.all([
@@ -209,7 +221,7 @@ export function createOrderDesk(till: DeskTill) {
       store.get().lease.hasOwned && isLinkOut(till.restaurant.id, tabId).catch(() => false),
     ]);
     if (!isStillHeld(tabId, signal)) return;
-    if (isLinked) holdDishes(`${posTabTitle(stored.tab)} is awaiting payment.`);
+    if (isLinked && !store.get().comingOrder) return leaveToLink(stored.tab);
     const isUntouched = !isTaken && !isSealed(stored.tab) && matchesSavedTabDraft(tabId, stored.draft);
     if (!isUntouched || !hasUnsavedEdits(store.get())) return showStored(stored);
     rememberSavedTabDraft(tabId, stored.draft);

@@ -128,7 +128,10 @@ it('brings up no order after an outage in which the ticket that staff wanted did
   device.online.set(true);
   await vi.waitUntil(() => !isPosOffline(), { timeout: 10_000 });
   await pause(2_000);
-  expect(desk.state.get()).toMatchObject({ order: { tab: null }, astray: 'Takeaway #1 did not open.' });
+  expect(desk.state.get()).toMatchObject({
+    order: { tab: null },
+    astray: { reason: 'Takeaway #1 did not open.' },
+  });
 });
 
 it.each([

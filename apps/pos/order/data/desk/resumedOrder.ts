@@ -2,25 +2,19 @@ import { keepTrying } from '@/app/backend/keepTrying';
 import { backendNow } from '@/lib/backendTime';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
+import { announceLinkedOrder } from '@/payments/data/paymentNotices';
 import { onAppStateChange } from '@/platform/appState';
 import { getActiveDayDraftTabs, getCurrentQsrTab, getPosTab, getPosTabDraft } from '@/tabs/data/posTabDrafts';
-import { showNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import type { Tab } from '../../model/tab';
+import { posTabTitle } from '../../model/tabTitles';
 import { leaveScreen } from './deskAtWork';
 import type { DeskState } from './deskState';
 import { bringBackOrder, takeUpLeftOrder } from './leftOrder';
 import type { OrderDesk } from './orderDesk';
 import { openTabForLines } from './orderEdits';
 import { orderStateOf } from './orderState';
-import {
-  astrayAfter,
-  isAwaitingPayment,
-  isLeftToLink,
-  linkedNotice,
-  replaceOrder,
-  tellOfEnding,
-} from './switchingOrders';
+import { astrayAfter, isAwaitingPayment, isLeftToLink, replaceOrder, tellOfEnding } from './switchingOrders';
 
 // Which order the screen comes up with after a lock or a restart.
 
@@ -62,7 +56,7 @@ async function orderToResume(
   if (wasChosen && !open) void tellOfEnding(desk.till.restaurant.id, left);
   const tab = open ?? (await firstOrder(desk.till, isUnsaved ? left?.id : undefined));
   if (!tab || !(await isLeftToLink(desk, tab.id))) return { tab };
-  if (wasChosen && open) showNotices([linkedNotice(open)]);
+  if (wasChosen && open) announceLinkedOrder(posTabTitle(open));
   return { tab: null, ...(open && { ending: 'is awaiting payment' }) };
 }
 

@@ -266,8 +266,25 @@ it.each([
     await restaurant.sql(`update tabs set display_name = 'T4' where id = $1`, [tab.id]);
   desk.update({ isActive: true });
   await tap('Marinated olives');
-  expect(desk.state.get().astray).toBe(told || null);
+  expect(desk.state.get().astray?.reason ?? '').toBe(told);
   expect(desk.state.get().order.lines.some(({ title }) => title.includes('olives'))).toBe(!told);
+});
+
+it('names a moved ticket as staff know it, until it is back or has left the screen', async () => {
+  const { desk, tab, seatAt, restaurant, getPosTab } = await withSavedOrder();
+  const moveTo = async (table: string, number: number) => {
+    const change = 'update tabs set display_name = $2, session_ticket_number = $3 where id = $1';
+    await restaurant.sql(change, [tab.id, table, number]);
+    desk.takeInTab(await getPosTab(tab.id));
+    return desk.state.get().astray?.reason;
+  };
+  await seatAt('T3');
+  expect(await moveTo('T3', 2)).toBe('T3 #1 is now T3 #2.');
+  expect(await moveTo('T4', 2)).toBe('T3 #1 is now T4 #2.');
+  expect(await moveTo('T3', 1)).toBeUndefined();
+  await moveTo('T4', 2);
+  desk.clearOrder();
+  expect(desk.state.get().astray).toBeNull();
 });
 
 it('opens the ticket that staff choose while they are told that the last one went through after all', async () => {

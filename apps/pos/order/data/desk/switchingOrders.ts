@@ -14,7 +14,7 @@ import { isFired, isPlaced, isTableTicket, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
 import { releaseUnawaited } from '../lease/leaseCalls';
 import { carouselViewOf } from '../orderCarousel';
-import type { DeskState } from './deskState';
+import type { Astray, DeskState } from './deskState';
 import type { OrderDesk } from './orderDesk';
 import { hasUnsavedEdits, isClaimingToSave, may, orderStateOf } from './orderState';
 import { forgetUnheardFire, isOwed } from './unheardFires';
@@ -32,11 +32,6 @@ const closedNotice = (tab: Tab): NoticeInput => ({
   title: 'Order closed',
   message: `${posTabTitle(tab)} was paid or fired elsewhere.`,
 });
-export const linkedNotice = (tab: Tab): NoticeInput => ({
-  kind: 'info',
-  title: 'Order awaiting payment',
-  message: `The guest of ${posTabTitle(tab)} has got a payment link.`,
-});
 const FIRED_AFTER_ALL: NoticeInput = {
   kind: 'success',
   size: 'large',
@@ -47,8 +42,8 @@ const FIRED_AFTER_ALL: NoticeInput = {
 /** Staff may believe that they are at the order which they have chosen. Another device may have closed it under the finger. */
 export function missOrder(desk: OrderDesk, chosen?: Tab): void {
   const { tab } = desk.state.get().order;
-  if (!chosen) desk.update({ astray: 'That order did not open.' });
-  else if (chosen.id !== tab?.id) desk.update({ astray: `${posTabTitle(chosen)} did not open.` });
+  if (!chosen) desk.update({ astray: { reason: 'That order did not open.' } });
+  else if (chosen.id !== tab?.id) desk.update({ astray: { reason: `${posTabTitle(chosen)} did not open.` } });
 }
 
 export const isAwaitingPayment = (desk: OrderDesk, tab: Tab) =>
@@ -197,9 +192,10 @@ export function astrayAfter(
   left: Tab,
   next: Tab | null,
   ending = 'is no longer open',
-): string | null {
+): Astray | null {
   const isAstray = unaskedTabId !== left.id && (next !== null || isTableTicket(left));
-  return astray ?? (isAstray ? `${posTabTitle(left)} ${ending}.` : null);
+  const earlier = astray?.formerTitle === undefined ? astray : null;
+  return earlier ?? (isAstray ? { reason: `${posTabTitle(left)} ${ending}.` } : null);
 }
 
 /**
@@ -226,7 +222,7 @@ export async function leaveRemovedOrder(desk: OrderDesk, isChoosing = () => fals
   desk.turnAwayDishes();
   desk.clearOrder();
   // The neighbour takes the place of whatever was coming up, also after a lock.
-  desk.update({ interruption: null, astray: wasSentHere ? state.astray : astrayAfter(state, tab, null) });
+  desk.update({ interruption: null, ...(!wasSentHere && { astray: astrayAfter(state, tab, null) }) });
   if (!next || (await isLeftToLink(desk, next.tab.id))) return false;
   if (leaving.aborted || isChoosing() || orderStateOf(desk.state.get()) !== 'empty') return false;
   desk.turnAwayDishes();

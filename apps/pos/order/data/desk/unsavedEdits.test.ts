@@ -376,6 +376,18 @@ it.each([
   },
 );
 
+it('staff hear of a new ticket that failed before the order screen came up', async () => {
+  const till = await withSavedOrder();
+  const { openNewDraft } = await import('@/app/session/data/handOffs');
+  till.stop();
+  const failure = Promise.reject(new Error('Connection unavailable'));
+  await expect(openNewDraft('The new ticket at T2', failure, () => false)).rejects.toThrow();
+  onTestFinished(till.startDesk(till.desk));
+  await receiveOrders(till);
+  await till.tap('Burrata');
+  expect(till.told()).toContain('Burrata was not added The new ticket at T2 did not open.');
+});
+
 const SENDS: Record<string, (till: Till) => Promise<void>> = {
   fire: ({ desk, fireTicket }) => fireTicket(desk, NOW),
   'timed fire': ({ desk, fireTicket }) => fireTicket(desk, { ...NOW, scheduledFor: '2999-01-01T00:00:00Z' }),

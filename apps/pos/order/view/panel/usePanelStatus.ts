@@ -28,7 +28,7 @@ export function usePanelStatus(desk: OrderDesk): PanelStatus {
     desk.state,
   );
   const loading = comingOrder !== null;
-  const astray = comingOrder ? null : state.astray;
+  const astray = comingOrder ? null : (state.astray?.reason ?? null);
   // A hidden screen keeps no lease, and should not come back showing that it is connecting.
   const leaseLock = useUnhurriedLock(order.tab && isActive && !loading ? lockOf(lease) : null);
   // Its overlay would cover the message that staff must close before they can go on.

@@ -29,7 +29,7 @@ it.each([
   { meanwhile: 'wait', opened: ticket, screen: 'restaurant' },
   { meanwhile: 'go to another screen', opened: ticket, screen: 'kds' },
   { meanwhile: 'choose another ticket', opened: other, screen: 'restaurant' },
-  { meanwhile: 'hear that it failed', opened: undefined, screen: 'restaurant-floor' },
+  { meanwhile: 'hear that it failed', opened: null, screen: 'restaurant-floor' },
 ])(
   'a new ticket is the next on the order screen, which comes up if staff wait: they $meanwhile',
   async (each) => {
