@@ -90,7 +90,7 @@ begin
   on conflict do nothing;
   insert into pos_payment_link_status (tab_id, restaurant_id, sent_at)
   values (p_tab_id, v_tab.restaurant_id, private.now(v_tab.restaurant_id))
-  on conflict do nothing;
+  on conflict (tab_id) do update set sent_at = excluded.sent_at;
 
   select * into v_link from private.payment_links where tab_id = p_tab_id;
   return private.link_details(v_link);

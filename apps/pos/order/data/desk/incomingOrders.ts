@@ -4,6 +4,7 @@ import type { ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { paymentToResume, pendingLinks } from '@/payments/data/links/pendingLinks';
 import { resumeCheckout } from './checkout';
+import { NEXT_ORDER } from './deskState';
 import type { OrderDesk } from './orderDesk';
 import { resumeCurrentTab } from './resumedOrder';
 import { forgetVoidedDraft, openHandedDraft } from './switchingOrders';
@@ -43,7 +44,7 @@ function incomingOf({ till, state }: OrderDesk) {
 
 /** From when another screen asks for an order, dishes wait for that one. */
 function expectHanded(desk: OrderDesk, handed: ReturnType<typeof draftToOpen.get>): void {
-  const { busy, comingOrder, interruption, handedTitle } = desk.state.get();
+  const { busy, comingOrder, nextOrder, interruption, handedTitle } = desk.state.get();
   if (handed && !handed.hasFailed) {
     const mustWait = !handed.tab || busy || comingOrder !== null || interruption !== null;
     if (mustWait && handed.title !== handedTitle) desk.awaitHandedOrder(handed.title);
@@ -51,7 +52,8 @@ function expectHanded(desk: OrderDesk, handed: ReturnType<typeof draftToOpen.get
   }
   if (handedTitle !== null) desk.awaitHandedOrder(null);
   if (!handed) return;
-  desk.update({ astray: { reason: `${handed.title} did not open.` } });
+  // Whatever is still to come was chosen before it.
+  desk.update({ astray: { reason: `${handed.title} did not open.` }, nextOrder: nextOrder && NEXT_ORDER });
   draftToOpen.clear();
 }
 

@@ -248,7 +248,7 @@ it.each([
   },
 );
 
-it.each(['this till', 'another till'])(
+it.each(['this till', 'another till', 'another till, noted and sent again'])(
   'comes up empty after a lock while the guest of the only open order, from %s, pays by a link that another has sent',
   async (from) => {
     const isOwn = from === 'this till';
@@ -258,7 +258,12 @@ it.each(['this till', 'another till'])(
     const bar = restaurant.anotherDevice('bar');
     const register = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
     const { id } = own ?? (await openSampleTab(bar, register));
-    await bar.api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
+    const send = () => bar.api('/api/pos/paylink', { tabId: id, isTest: false, delivery: 'qr' });
+    await send();
+    if (from.includes('again')) {
+      await restaurant.sql(`update tabs set note = 'No lemon' where id = $1`, [id]);
+      await send();
+    }
     const next = await unlockAgain();
     expect(next.desk.state.get()).toMatchObject({ loading: false, order: { tab: null } });
     expect(told()).toBe(

@@ -25,13 +25,6 @@ const isLongAgo = (time: number) => backendNow() - time > LONGEST_ORDER_MS;
 
 const isLeftLongAgo = ({ interruption }: DeskState) => interruption !== null && isLongAgo(interruption.at);
 
-/** Staff go on with the order that a lock has interrupted, whatever other tills have done meanwhile. */
-async function stillOpen(left: Tab | null, signal: AbortSignal): Promise<Tab | null> {
-  if (!left) return null;
-  const tab = await getPosTab(left.id, signal);
-  return tab.status === 'open' ? tab : null;
-}
-
 /** The day's first counter order. A day that nobody has closed still has last night's: it only comes to be saved. */
 async function firstOrder({ restaurant, register, staff }: OrderDesk['till'], unsavedId?: string) {
   const at = { restaurantId: restaurant.id, registerId: register.id, staffId: staff.id };
@@ -51,9 +44,11 @@ async function orderToResume(
   signal: AbortSignal,
 ): Promise<{ tab: Tab | null; ending?: string }> {
   const { tab: left } = state.order;
-  const open = await stillOpen(isAbandoned ? null : left, signal);
-  const wasChosen = left !== null && !isAbandoned && state.unaskedTabId !== left.id;
-  if (wasChosen && !open) void tellOfEnding(desk.till.restaurant.id, left);
+  // Staff go on with the order that a lock has interrupted, whatever other tills have done meanwhile.
+  const stored = left && !isAbandoned ? await getPosTab(left.id, signal) : null;
+  const open = stored?.status === 'open' ? stored : null;
+  const wasChosen = stored !== null && state.unaskedTabId !== stored.id;
+  if (wasChosen && !open) void tellOfEnding(desk.till.restaurant.id, stored);
   const tab = open ?? (await firstOrder(desk.till, isUnsaved ? left?.id : undefined));
   if (!tab || !(await isLeftToLink(desk, tab.id))) return { tab };
   if (wasChosen && open) announceLinkedOrder(posTabTitle(open));

@@ -307,9 +307,12 @@ it('leaves a ticket whose guests have got a link on the floor plan', async () =>
   expect(desk.state.get()).toMatchObject({ order: { tab: null }, astray: null });
 });
 
+const deaf = () => Promise.reject(new TypeError('Network request failed'));
+
 it.each([
   { status: 'closed', title: 'Order closed' },
   { status: 'closed', title: 'Order closed', backend: withoutAdditions },
+  { status: 'closed', title: 'Order closed', backend: deaf },
   { status: 'voided', title: 'Order removed' },
 ])('says of an order that another device has $status: $title', async ({ status, title, backend = fetch }) => {
   const { desk, tab, restaurant, device, leaveRemovedOrder, noticeStore } = await withSavedOrder();

@@ -82,7 +82,7 @@ async function claimAndShow(desk: OrderDesk, tabId: string, signal: AbortSignal)
   const { tab: left } = desk.state.get().order;
   const { granted, tab, draft } = await desk.lock.prepareSwitch(tabId, signal);
   if (signal.aborted || isTabDraftRetired(tabId)) return;
-  desk.showOrder(heldOrderOf(tab, draft), { ownTabId: null, astray: null });
+  desk.showOrder(heldOrderOf(tab, draft), { ownTabId: null });
   // Two tills that go to each other's order would else wait for each other.
   if (!granted && left && left.id !== tabId) releaseUnawaited(left.id);
 }
@@ -114,6 +114,7 @@ export async function navigateOrder(
   }
 
   desk.turnAwayDishes({ title: posTabTitle(target.tab), by: 'swipe' });
+  desk.update({ astray: null });
   try {
     await replaceOrder(desk, async (signal) => {
       desk.carousel.remember(pageAsItStands(tab, state));
@@ -134,6 +135,7 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
   const title = handedTitle ?? posTabTitle(handed);
   desk.update({
     visitedTabId: handed.id,
+    astray: null,
     ...(handedTitle && { handedTitle: null, nextOrder: { title, by: 'desk' } }),
   });
   // If it had to wait for the desk, it is itself the order that is coming, though it may be on the screen already.
@@ -176,7 +178,7 @@ async function endingOf(restaurantId: string, tab: Tab): Promise<NoticeInput> {
 
 const tellings = createKeyedFlights<void>();
 
-/** Once, though staff may begin the next order meanwhile. */
+/** Once, though staff may begin the next order meanwhile. `tab` is for when the backend does not answer. */
 export const tellOfEnding = (restaurantId: string, tab: Tab): Promise<void> =>
   tellings(tab.id, async () => {
     if (!(await wentThroughUnheard(restaurantId, tab.id))) showNotices([await endingOf(restaurantId, tab)]);
@@ -208,7 +210,8 @@ export async function leaveRemovedOrder(desk: OrderDesk, isChoosing = () => fals
   if (!tab) return false;
   // Staff are done with an order that they have sent off here themselves, though unheard. What follows is the next guest's.
   const wasSentHere = state.unconfirmedTabId === tab.id && hasSendOffFailed(tab.id);
-  const told = tellOfEnding(desk.till.restaurant.id, tab);
+  const isRemoved = desk.carousel.data.get().removedTabId === tab.id;
+  const told = tellOfEnding(desk.till.restaurant.id, { ...tab, status: isRemoved ? 'voided' : 'closed' });
   if (wasSentHere) {
     // First, since after a power cut nothing else would tell of it.
     await told;

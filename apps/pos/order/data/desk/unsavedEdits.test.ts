@@ -376,6 +376,26 @@ it.each([
   },
 );
 
+it('a dish for a new ticket that has failed is not for the ticket that was still opening', async () => {
+  const till = await withSavedOrder();
+  const { desk, device, tap } = till;
+  const { openDraft, openNewDraft } = await import('@/app/session/data/handOffs');
+  await receiveOrders(till);
+  const { id } = await openSampleTab(till.restaurant, device.register);
+  const chosen = await till.getPosTab(id);
+  const { promise: held, resolve: release } = deferred();
+  const passOn = device.fetch;
+  device.fetch = (url, init) =>
+    (url.includes('claim_pos') ? held : Promise.resolve()).then(() => passOn(url, init));
+  openDraft(chosen);
+  const failure = Promise.reject(new Error('Connection unavailable'));
+  await expect(openNewDraft('The new ticket at T2', failure, () => false)).rejects.toThrow();
+  release();
+  await vi.waitUntil(() => desk.state.get().order.tab?.id === id, 15_000);
+  await tap('Burrata');
+  expect(till.told()).toContain('Burrata was not added The new ticket at T2 did not open.');
+});
+
 it('staff hear of a new ticket that failed before the order screen came up', async () => {
   const till = await withSavedOrder();
   const { openNewDraft } = await import('@/app/session/data/handOffs');
