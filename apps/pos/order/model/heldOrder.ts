@@ -52,11 +52,12 @@ export function heldOrderOf(tab: Tab, draft: TabDraft): HeldOrder {
 
 /** What other calls and other screens change on a tab: its table, its type and its customer. */
 function detailsOf(tab: Tab) {
-  const { displayName, sessionTicketNumber, guestCount, ticketCount } = tab;
+  const { displayName, sessionTicketNumber, tableSessionId, guestCount, ticketCount } = tab;
   const { fulfillmentType, deliveryDetails, savedFulfillmentDetails } = tab;
   return {
     displayName,
     sessionTicketNumber,
+    tableSessionId,
     guestCount,
     ticketCount,
     fulfillmentType,

@@ -11,6 +11,8 @@ export type Tab = {
   registerDayId?: string;
   tabNumber: number;
   sessionTicketNumber?: number;
+  /** The party at whose table it is, from a backend that says so. */
+  tableSessionId?: string;
   /** A table ticket carries its table's name here. */
   displayName: string | null;
   guestCount: number;
@@ -44,6 +46,7 @@ export type TabRow = {
   register_day_id?: unknown;
   tab_number: number;
   session_ticket_number?: unknown;
+  table_session_id?: unknown;
   kind?: string;
   display_name?: string | null;
   guest_count: number;
@@ -79,6 +82,7 @@ export function tabFromRow(row: TabRow): Tab {
     ...(typeof row.register_day_id === 'string' && { registerDayId: row.register_day_id }),
     tabNumber: row.tab_number,
     ...(typeof row.session_ticket_number === 'number' && { sessionTicketNumber: row.session_ticket_number }),
+    ...(typeof row.table_session_id === 'string' && { tableSessionId: row.table_session_id }),
     displayName: row.display_name ?? null,
     guestCount: row.guest_count,
     status: row.status,
@@ -106,6 +110,12 @@ export function tabFromRow(row: TabRow): Tab {
 export function isTableTicket(tab: Pick<Tab, 'fulfillmentType' | 'displayName'>): boolean {
   return tab.fulfillmentType === 'dine_in' && Boolean(tab.displayName);
 }
+
+/** One ticket that has been moved alone, and not with its party, has got a new number. */
+export const hasOtherParty = (before: Tab, now: Tab): boolean =>
+  before.tableSessionId && now.tableSessionId
+    ? before.tableSessionId !== now.tableSessionId
+    : before.sessionTicketNumber !== now.sessionTicketNumber;
 
 /** It waits for its timer, or has become an order: the backend takes no more changes to it. */
 export const isSealed = (tab: Tab): boolean => Boolean(tab.fireScheduledAt) || tab.status !== 'open';

@@ -1,3 +1,4 @@
+import { backendNow } from '@/lib/backendTime';
 import { reuseJsonSnapshot } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { createStore, patchStore, type ReadableStore, whenState } from '@/lib/store';
@@ -8,7 +9,7 @@ import { isTabDraftRetired, matchesSavedTabDraft, rememberSavedTabDraft } from '
 import { withdrawNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
 import { isStoredAsPriced } from '../../model/orderPricing';
-import { isSealed, isTableTicket, type Tab } from '../../model/tab';
+import { hasOtherParty, isSealed, isTableTicket, type Tab } from '../../model/tab';
 import { isSameDraft, type StoredOrder } from '../../model/tabDraft';
 import { posTabTitle } from '../../model/tabTitles';
 import { createTabEditingLock } from '../lease/tabEditingLock';
@@ -71,7 +72,15 @@ export function createOrderDesk(till: DeskTill) {
     facts.menu = (before.checkoutQuote && facts.checkoutQuote && before.menu) || newestMenu;
     const lease = reuseJsonSnapshot(before.lease, lock.statusOf(facts.order.tab?.id ?? null));
     const comingOrder = reuseJsonSnapshot(before.comingOrder, comingOrderOf(facts));
-    patchStore(store, { ...change, menu: facts.menu, priced: repriced(facts, before), lease, comingOrder });
+    const isLeft = before.lease.state === 'owned' && lease.state !== 'owned';
+    patchStore(store, {
+      ...change,
+      ...(isLeft && { hadAt: backendNow() }),
+      menu: facts.menu,
+      priced: repriced(facts, before),
+      lease,
+      comingOrder,
+    });
   }
 
   function changeOrder(change: Partial<HeldOrder>) {
@@ -97,16 +106,16 @@ export function createOrderDesk(till: DeskTill) {
   const awaitHandedOrder = (handedTitle: string | null) => changeAim({ handedTitle });
 
   /**
-   * Staff take a table's order by its table, and by now that is another, where other guests may sit. They read so before it
-   * takes their next dish, unless they have chosen another order.
+   * Staff take a table's order by its table. Once its ticket is at another party's, they read so before it takes their next
+   * dish, unless they have chosen another order.
    */
   function holdIfMoved(left: Tab | null) {
     const { order, astray, comingOrder } = store.get();
     const { tab } = order;
     if (!left || tab?.id !== left.id || !isTableTicket(left) || !isTableTicket(tab)) return;
     const title = posTabTitle(tab);
-    const formerTitle = astray?.formerTitle ?? posTabTitle(left);
-    if (title === posTabTitle(left) || comingOrder?.title) return;
+    const formerTitle = astray?.formerTitle ?? (hasOtherParty(left, tab) ? posTabTitle(left) : null);
+    if (formerTitle === null || title === posTabTitle(left) || comingOrder?.title) return;
     turnAwayDishes(comingOrder);
     update({
       astray: title === formerTitle ? null : { reason: `${formerTitle} is now ${title}.`, formerTitle },
@@ -204,6 +213,10 @@ export function createOrderDesk(till: DeskTill) {
     return isStillHeld(tabId, signal) ? stored : null;
   }
 
+  /** Since this till last had the order, another may have sent its guest a link, which the next dish would close. */
+  const isLinkNews = (tabId: string): Promise<boolean> =>
+    isLinkOut(till.restaurant.id, tabId, store.get().hadAt).catch(() => false);
+
   function leaveToLink(tab: Tab) {
     const title = posTabTitle(tab);
     turnAwayDishes();
@@ -217,8 +230,7 @@ export function createOrderDesk(till: DeskTill) {
   async function reloadDraft(tabId: string, signal: AbortSignal, isTaken = false) {
     const [stored, isLinked] = await Promise.all([
       getStoredOrder(tabId, signal),
-      // Another till may have sent its guest a link meanwhile, which the next dish would close.
-      store.get().lease.hasOwned && isLinkOut(till.restaurant.id, tabId).catch(() => false),
+      store.get().lease.hasOwned && isLinkNews(tabId),
     ]);
     if (!isStillHeld(tabId, signal)) return;
     if (isLinked && !store.get().comingOrder) return leaveToLink(stored.tab);
@@ -270,6 +282,7 @@ export function createOrderDesk(till: DeskTill) {
     clearOrder,
     stopCheckout,
     readHeld,
+    isLinkNews,
     sendForTab,
     leaseAnswered,
     whileBusy,

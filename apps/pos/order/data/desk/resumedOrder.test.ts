@@ -287,3 +287,11 @@ it('keeps an order on the screen whose link this till has given up', async () =>
   await pause(200);
   expect(next.desk.state.get().order.tab?.id).toBe(tab.id);
 });
+
+it('keeps an order on the screen that staff have gone on with since its link was sent', async () => {
+  const { restaurant, tab, stop, unlockAgain } = await withSavedOrder();
+  await restaurant.api('/api/pos/paylink', { tabId: tab.id, isTest: false, delivery: 'qr' });
+  stop();
+  const next = await unlockAgain();
+  expect(next.desk.state.get().order.tab?.id).toBe(tab.id);
+});

@@ -50,7 +50,8 @@ async function orderToResume(
   const wasChosen = stored !== null && state.unaskedTabId !== stored.id;
   if (wasChosen && !open) void tellOfEnding(desk.till.restaurant.id, stored);
   const tab = open ?? (await firstOrder(desk.till, isUnsaved ? left?.id : undefined));
-  if (!tab || !(await isLeftToLink(desk, tab.id))) return { tab };
+  const isLinked = tab !== null && (open ? desk.isLinkNews(tab.id) : isLeftToLink(desk, tab.id));
+  if (!(await isLinked)) return { tab };
   if (wasChosen && open) announceLinkedOrder(posTabTitle(open));
   return { tab: null, ...(open && { ending: 'is awaiting payment' }) };
 }

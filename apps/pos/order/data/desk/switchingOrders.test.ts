@@ -249,21 +249,20 @@ it.each([
 
 it.each([
   { meanwhile: 'sent its guest a link', told: 'T3 #1 is awaiting payment.' },
-  { meanwhile: 'sent its guest a link, and changed it', told: '' },
-  { meanwhile: 'moved it to other guests', told: 'T3 #1 is now T4 #1.' },
+  { meanwhile: 'done nothing since it sent its guest a link', told: '' },
+  { meanwhile: 'moved it to other guests', told: 'T3 #1 is now T4 #2.' },
 ])('a dish for an order is $told, once another till has $meanwhile', async ({ meanwhile, told }) => {
   const counter = await withSavedOrder();
   const { restaurant, desk, tab, tap, leaveUntilLeaseLapses } = counter;
   await counter.seatAt('T3');
+  const sendLink = () => restaurant.api('/api/pos/paylink', { tabId: tab.id, isTest: false, delivery: 'qr' });
+  if (meanwhile.includes('since')) await sendLink();
   await leaveUntilLeaseLapses();
-  if (meanwhile.includes('link'))
-    await restaurant.api('/api/pos/paylink', { tabId: tab.id, isTest: false, delivery: 'qr' });
-  if (meanwhile.includes('changed'))
-    await restaurant.sql(`update tabs set updated_at = updated_at + interval '1 minute' where id = $1`, [
+  if (meanwhile === 'sent its guest a link') await sendLink();
+  if (meanwhile.includes('moved'))
+    await restaurant.sql(`update tabs set display_name = 'T4', session_ticket_number = 2 where id = $1`, [
       tab.id,
     ]);
-  if (meanwhile.includes('moved'))
-    await restaurant.sql(`update tabs set display_name = 'T4' where id = $1`, [tab.id]);
   desk.update({ isActive: true });
   await tap('Marinated olives');
   expect(desk.state.get().astray?.reason ?? '').toBe(told);

@@ -1,6 +1,5 @@
 import type { Unsubscribe } from '@/lib/listeners';
 import { posTabTitle } from '@/order/model/tabTitles';
-import { getPosTab } from '@/tabs/data/posTabDrafts';
 import type { IssuedLink } from '../../model/pendingLinkPayment';
 import { createOwedPrints, type Owed, type Settlement } from '../owedPrints';
 import { announceLatePayment } from '../paymentNotices';
@@ -29,14 +28,9 @@ async function ask(link: IssuedLink, life: AbortSignal): Promise<Settlement | nu
 }
 
 /** Whether a guest holds the tab's link, from whichever till, and this one has not given it up. */
-export async function isLinkOut(restaurantId: string, tabId: string): Promise<boolean> {
-  const [sentAt, { updatedAt }, givenUp] = await Promise.all([
-    linkSentAt(tabId),
-    getPosTab(tabId),
-    givenUpLinks.list(restaurantId),
-  ]);
-  // A later change of the order has closed it.
-  return sentAt >= Date.parse(updatedAt) && !givenUp.some(({ tab }) => tab.id === tabId);
+export async function isLinkOut(restaurantId: string, tabId: string, sentSince = 0): Promise<boolean> {
+  const [sentAt, givenUp] = await Promise.all([linkSentAt(tabId), givenUpLinks.list(restaurantId)]);
+  return sentAt > sentSince && !givenUp.some(({ tab }) => tab.id === tabId);
 }
 
 export const watchGivenUpLinks = (restaurantId: string): Unsubscribe => givenUpLinks.watch(restaurantId, ask);
