@@ -63,9 +63,10 @@ export function SessionTicketList(props: SessionTicketListProps) {
   const restaurantId = useTill().restaurant.id;
   const [list] = useState(() => createSessionTickets({ restaurantId, sessionId }));
   const { tickets, error } = useStore(list.store);
-  const actions = useTicketActions(list, tableName, onEnded);
   const [isPaying, setIsPaying] = useState(false);
   const isPayingTicket = useStore(unpaidOrderToCollect) !== null;
+  const isBeingPaid = isPaying || isPayingTicket;
+  const actions = useTicketActions(list, { tableName, isBeingPaid, onEnded });
 
   useVisibleEffect(() => list.watch(), [list]);
   // A ticket's own checkout is shown by the app's shell; its closing reads the list again.
@@ -99,7 +100,7 @@ export function SessionTicketList(props: SessionTicketListProps) {
       actions={actions}
       tickets={tickets}
       isQrTable={isQrTable}
-      isBeingPaid={isPaying || isPayingTicket}
+      isBeingPaid={isBeingPaid}
       onMove={() => onMove()}
     />
   );

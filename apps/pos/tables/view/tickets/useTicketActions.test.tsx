@@ -28,6 +28,7 @@ beforeEach(() => {
 it.each([
   { meanwhile: 'wait', opened: ticket, screen: 'restaurant' },
   { meanwhile: 'go to another screen', opened: ticket, screen: 'kds' },
+  { meanwhile: 'take a payment', opened: ticket, screen: 'restaurant-floor' },
   { meanwhile: 'choose another ticket', opened: other, screen: 'restaurant' },
   { meanwhile: 'hear that it failed', opened: null, screen: 'restaurant-floor' },
 ])(
@@ -36,15 +37,20 @@ it.each([
     const answer = deferred<Tab>();
     vi.mocked(openSessionTicket).mockReturnValue(answer.promise);
     showScreen('restaurant-floor');
+    let isBeingPaid = false;
     const wrapper = ({ children }: { children: ReactNode }) => (
       <RetainedScreen active={navigation.get().screen === 'restaurant-floor'}>
         <TillContext value={till}>{children}</TillContext>
       </RetainedScreen>
     );
-    const { result, rerender } = renderHook(() => useTicketActions(list, 'T4', () => {}), { wrapper });
+    const { result, rerender } = renderHook(
+      () => useTicketActions(list, { tableName: 'T4', isBeingPaid, onEnded() {} }),
+      { wrapper },
+    );
     act(() => void result.current.createTicket());
     expect(draftToOpen.get()).toMatchObject({ title: 'The new ticket at T4', tab: null });
     if (each.meanwhile === 'go to another screen') showScreen('kds');
+    isBeingPaid = each.meanwhile === 'take a payment';
     if (each.meanwhile === 'choose another ticket') openDraft(other);
     rerender();
     await act(async () => {

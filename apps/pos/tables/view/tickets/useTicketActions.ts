@@ -33,24 +33,27 @@ function useTicketAction(work: (ticketId: string) => Promise<void>, onFailure: (
 }
 
 /** Whether staff still have the tickets before them, for an answer that comes after they may have gone on. */
-function useIsOnShow() {
+function useIsOnShow(isBeingPaid: boolean) {
   const isOnShow = useRef(false);
   useVisibleEffect(() => {
-    isOnShow.current = true;
+    isOnShow.current = !isBeingPaid;
     return () => {
       isOnShow.current = false;
     };
-  }, []);
+  }, [isBeingPaid]);
   return isOnShow;
 }
 
 /** Everything that staff do to a seated table's tickets, short of paying and moving them. */
-export function useTicketActions(list: SessionTickets, tableName: string, onEnded: () => void) {
+export function useTicketActions(
+  list: SessionTickets,
+  { tableName, isBeingPaid, onEnded }: { tableName: string; isBeingPaid: boolean; onEnded(): void },
+) {
   const { restaurant, register, staff } = useTill();
   const { session } = list;
   const opening = useBusyAction();
   const ending = useBusyAction();
-  const isOnShow = useIsOnShow();
+  const isOnShow = useIsOnShow(isBeingPaid);
   /** Held through failures, so that pressing again cannot open a second ticket. */
   const requestId = useRef<string>(null);
 
