@@ -11,10 +11,10 @@ import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
 import { showNotices } from '@/ui/notices/showNotices';
 import { isSealed, isTableTicket } from '../../model/tab';
 import { releaseUnawaited } from '../lease/leaseCalls';
+import { astrayIfStopped } from './astray';
 import { type DeskState, NEXT_ORDER } from './deskState';
 import type { OrderDesk } from './orderDesk';
 import {
-  astrayIfStopped,
   hasUnsavedEdits,
   isAheadOfBackend,
   isInWork,

@@ -3,6 +3,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import type { ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { paymentToResume, pendingLinks } from '@/payments/data/links/pendingLinks';
+import { notOpened } from './astray';
 import { resumeCheckout } from './checkout';
 import { NEXT_ORDER } from './deskState';
 import type { OrderDesk } from './orderDesk';
@@ -53,7 +54,7 @@ function expectHanded(desk: OrderDesk, handed: ReturnType<typeof draftToOpen.get
   if (handedTitle !== null) desk.awaitHandedOrder(null);
   if (!handed) return;
   // Whatever is still to come was chosen before it.
-  desk.update({ astray: { reason: `${handed.title} did not open.` }, nextOrder: nextOrder && NEXT_ORDER });
+  desk.update({ astray: notOpened(handed.title), nextOrder: nextOrder && NEXT_ORDER });
   draftToOpen.clear();
 }
 

@@ -9,8 +9,9 @@ import { keyValue } from '@/platform/keyValue';
 import { mayStillFire } from '@/tabs/data/tabCalls';
 import { knownTabDrafts } from '@/tabs/data/tabDraftWrites';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
+import { astrayIfStopped } from './astray';
 import { type Astray, type DeskState, UNNAMED_ORDER, type WaitingDish } from './deskState';
-import { astrayIfStopped, isAheadOfBackend, isOwnOrder, standingOf } from './orderState';
+import { isAheadOfBackend, isOwnOrder, standingOf } from './orderState';
 
 /**
  * The order that staff are at, as the device keeps it in case the app is killed: with what could not be saved yet, and

@@ -5,6 +5,7 @@ import { showFailure } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import { type Tab, tabKindOf } from '../../model/tab';
 import { releaseUnawaited } from '../lease/leaseCalls';
+import { notOpened } from './astray';
 import type { OrderDesk } from './orderDesk';
 import { isClaimingToSave, may, orderStateOf } from './orderState';
 
@@ -66,7 +67,7 @@ export async function createOrder(
     } catch (error) {
       desk.turnAwayDishes();
       // Once its dialog is closed, staff have the last guest's order before them.
-      if (order.tab) desk.update({ astray: { reason: 'The new order did not open.' } });
+      if (order.tab) desk.update({ astray: notOpened('The new order') });
       throw error;
     } finally {
       // Together, so that the new order is drawn once.

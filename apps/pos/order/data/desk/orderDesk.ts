@@ -9,11 +9,12 @@ import { isTabDraftRetired, matchesSavedTabDraft, rememberSavedTabDraft } from '
 import { withdrawNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
 import { isStoredAsPriced } from '../../model/orderPricing';
-import { hasOtherParty, isSealed, isTableTicket, type Tab } from '../../model/tab';
+import { isSealed, isTableTicket, type Tab } from '../../model/tab';
 import { isSameDraft, type StoredOrder } from '../../model/tabDraft';
 import { posTabTitle } from '../../model/tabTitles';
 import { createTabEditingLock } from '../lease/tabEditingLock';
 import { createOrderCarousel } from '../orderCarousel';
+import { astrayAfterMove } from './astray';
 import {
   type ComingOrder,
   comingOrderOf,
@@ -25,7 +26,14 @@ import {
 } from './deskState';
 import { CHANGED_ELSEWHERE, createDraftSaver, type FlushOptions } from './draftSaver';
 import { keepEachChange } from './keptOrder';
-import { hasUnsavedEdits, isClaimingToSave, isKnownStored, leasedTabId, standingOf } from './orderState';
+import {
+  hasUnsavedEdits,
+  isClaimingToSave,
+  isKnownStored,
+  leasedTabId,
+  orderStateOf,
+  standingOf,
+} from './orderState';
 import { followUnheardFire } from './unheardFires';
 import { announceUnsavedEdits } from './unsavedEdits';
 import { announceStrayDishes } from './waitingDishes';
@@ -105,21 +113,12 @@ export function createOrderDesk(till: DeskTill) {
   /** Dishes wait for it from now on, whatever comes up before. Null if nothing more comes of it. */
   const awaitHandedOrder = (handedTitle: string | null) => changeAim({ handedTitle });
 
-  /**
-   * Staff take a table's order by its table. Once its ticket is at another party's, they read so before it takes their next
-   * dish, unless they have chosen another order.
-   */
   function holdIfMoved(left: Tab | null) {
-    const { order, astray, comingOrder } = store.get();
-    const { tab } = order;
-    if (!left || tab?.id !== left.id || !isTableTicket(left) || !isTableTicket(tab)) return;
-    const title = posTabTitle(tab);
-    const formerTitle = astray?.formerTitle ?? (hasOtherParty(left, tab) ? posTabTitle(left) : null);
-    if (formerTitle === null || title === posTabTitle(left) || comingOrder?.title) return;
-    turnAwayDishes(comingOrder);
-    update({
-      astray: title === formerTitle ? null : { reason: `${formerTitle} is now ${title}.`, formerTitle },
-    });
+    const state = store.get();
+    const astray = astrayAfterMove(state, left);
+    if (astray === state.astray) return;
+    turnAwayDishes(state.comingOrder);
+    update({ astray });
   }
 
   /** Puts a stored order, or none, in place of the one on the screen. No order leaves the screen any other way. */
@@ -233,7 +232,8 @@ export function createOrderDesk(till: DeskTill) {
       store.get().lease.hasOwned && isLinkNews(tabId),
     ]);
     if (!isStillHeld(tabId, signal)) return;
-    if (isLinked && !store.get().comingOrder) return leaveToLink(stored.tab);
+    // Unless staff have chosen another, or act on this one already.
+    if (isLinked && orderStateOf(store.get()) === 'rechecking') return leaveToLink(stored.tab);
     const isUntouched = !isTaken && !isSealed(stored.tab) && matchesSavedTabDraft(tabId, stored.draft);
     if (!isUntouched || !hasUnsavedEdits(store.get())) return showStored(stored);
     rememberSavedTabDraft(tabId, stored.draft);

@@ -1,5 +1,5 @@
 import { isTabDraftRetired, matchesSavedTabDraft } from '@/tabs/data/tabDraftWrites';
-import type { Astray, DeskState } from './deskState';
+import type { DeskState } from './deskState';
 
 /**
  * edit: change the order, lines included. waitToEdit: the state is about to pass, so a tapped dish waits for the next.
@@ -87,10 +87,6 @@ export function orderStateOf(state: DeskState): OrderState {
   if (state.checkoutQuote) return standing === 'gone' ? 'paid' : 'checkout';
   return standing;
 }
-
-/** What staff have to read first, should nothing more come of the order that they have chosen. */
-export const astrayIfStopped = ({ comingOrder, astray }: DeskState): Astray | null =>
-  comingOrder?.title ? { reason: `${comingOrder.title} did not open.` } : astray;
 
 export function may(state: DeskState, right: Right): boolean {
   // Unless they have chosen another order, which is still to open.

@@ -8,13 +8,14 @@ import { getActiveDayDraftTabs, getCurrentQsrTab, getPosTab, getPosTabDraft } fr
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import type { Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
+import { astrayAfter } from './astray';
 import { leaveScreen } from './deskAtWork';
 import type { DeskState } from './deskState';
 import { bringBackOrder, takeUpLeftOrder } from './leftOrder';
 import type { OrderDesk } from './orderDesk';
 import { openTabForLines } from './orderEdits';
 import { orderStateOf } from './orderState';
-import { astrayAfter, isAwaitingPayment, isLeftToLink, replaceOrder, tellOfEnding } from './switchingOrders';
+import { isAwaitingPayment, isLeftToLink, replaceOrder, tellOfEnding } from './switchingOrders';
 
 // Which order the screen comes up with after a lock or a restart.
 

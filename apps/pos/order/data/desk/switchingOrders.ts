@@ -10,11 +10,12 @@ import type { NoticeInput } from '@/ui/notices/notice';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { heldOrderOf } from '../../model/heldOrder';
-import { isFired, isPlaced, isTableTicket, type Tab } from '../../model/tab';
+import { isFired, isPlaced, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
 import { releaseUnawaited } from '../lease/leaseCalls';
 import { carouselViewOf } from '../orderCarousel';
-import type { Astray, DeskState } from './deskState';
+import { astrayAfter, notOpened } from './astray';
+import type { DeskState } from './deskState';
 import type { OrderDesk } from './orderDesk';
 import { hasUnsavedEdits, isClaimingToSave, may, orderStateOf } from './orderState';
 import { forgetUnheardFire, isOwed } from './unheardFires';
@@ -42,8 +43,8 @@ const FIRED_AFTER_ALL: NoticeInput = {
 /** Staff may believe that they are at the order which they have chosen. Another device may have closed it under the finger. */
 export function missOrder(desk: OrderDesk, chosen?: Tab): void {
   const { tab } = desk.state.get().order;
-  if (!chosen) desk.update({ astray: { reason: 'That order did not open.' } });
-  else if (chosen.id !== tab?.id) desk.update({ astray: { reason: `${posTabTitle(chosen)} did not open.` } });
+  if (!chosen) desk.update({ astray: notOpened('That order') });
+  else if (chosen.id !== tab?.id) desk.update({ astray: notOpened(posTabTitle(chosen)) });
 }
 
 export const isAwaitingPayment = (desk: OrderDesk, tab: Tab) =>
@@ -184,21 +185,6 @@ export const tellOfEnding = (restaurantId: string, tab: Tab): Promise<void> =>
     if (!(await wentThroughUnheard(restaurantId, tab.id))) showNotices([await endingOf(restaurantId, tab)]);
     await forgetUnheardFire(restaurantId, tab.id).catch(() => false);
   });
-
-/**
- * What staff read first once the order that they had chosen has ended elsewhere, and `next` has taken its place. Where none
- * has, the next dish of a takeaway rightly opens a new one, but a table's must not.
- */
-export function astrayAfter(
-  { astray, unaskedTabId }: DeskState,
-  left: Tab,
-  next: Tab | null,
-  ending = 'is no longer open',
-): Astray | null {
-  const isAstray = unaskedTabId !== left.id && (next !== null || isTableTicket(left));
-  const earlier = astray?.formerTitle === undefined ? astray : null;
-  return earlier ?? (isAstray ? { reason: `${posTabTitle(left)} ${ending}.` } : null);
-}
 
 /**
  * The current order has been voided or closed elsewhere: moves on to the first neighbour that is left, and answers whether

@@ -1,0 +1,37 @@
+import { hasOtherParty, isTableTicket, type Tab } from '../../model/tab';
+import { posTabTitle } from '../../model/tabTitles';
+import type { Astray, DeskState } from './deskState';
+
+// When staff may take the order on the screen for another one, and what they then read before it takes their next dish.
+
+export const notOpened = (title: string): Astray => ({ reason: `${title} did not open.` });
+
+/** Should nothing more come of the order that they have chosen. */
+export const astrayIfStopped = ({ comingOrder, astray }: DeskState): Astray | null =>
+  comingOrder?.title ? notOpened(comingOrder.title) : astray;
+
+/**
+ * Once the order that they had chosen has ended elsewhere, and `next` has taken its place. Where none has, the next dish of a
+ * takeaway rightly opens a new one, but a table's must not.
+ */
+export function astrayAfter(
+  { astray, unaskedTabId }: DeskState,
+  left: Tab,
+  next: Tab | null,
+  ending = 'is no longer open',
+): Astray | null {
+  const isAstray = unaskedTabId !== left.id && (next !== null || isTableTicket(left));
+  const earlier = astray?.formerTitle === undefined ? astray : null;
+  return earlier ?? (isAstray ? { reason: `${posTabTitle(left)} ${ending}.` } : null);
+}
+
+/** Once the table's ticket, which was `left` until now, is at another party's table. */
+export function astrayAfterMove({ order, astray, comingOrder }: DeskState, left: Tab | null): Astray | null {
+  const { tab } = order;
+  const isTicket = left !== null && tab?.id === left.id && isTableTicket(left) && isTableTicket(tab);
+  if (!isTicket || posTabTitle(tab) === posTabTitle(left) || comingOrder?.title) return astray;
+  const title = posTabTitle(tab);
+  const formerTitle = astray?.formerTitle ?? (hasOtherParty(left, tab) ? posTabTitle(left) : null);
+  if (formerTitle === null) return astray;
+  return title === formerTitle ? null : { reason: `${formerTitle} is now ${title}.`, formerTitle };
+}
