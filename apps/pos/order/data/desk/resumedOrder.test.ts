@@ -248,12 +248,22 @@ it.each([
   },
 );
 
-it.each(['this till', 'another till', 'another till, noted and sent again'])(
+it.each([
+  'this till',
+  'this till, which has given up a link of its own',
+  'another till',
+  'another till, noted and sent again',
+])(
   'comes up empty after a lock while the guest of the only open order, from %s, pays by a link that another has sent',
   async (from) => {
-    const isOwn = from === 'this till';
+    const isOwn = from.startsWith('this till');
     const { restaurant, desk, stop, unlockAgain, told } = await (isOwn ? withSavedOrder() : atTheCounter());
     const own = desk.state.get().order.tab;
+    if (from.includes('given up')) {
+      const { givenUpLinks } = await import('@/payments/data/links/givenUpLinks');
+      const link = { restaurantId: restaurant.restaurantId, tab: own, staffName: null, printSnapshot: {} };
+      await givenUpLinks.keep({ ...(link as unknown as IssuedLink), givenUpAt: Date.now() });
+    }
     stop();
     const bar = restaurant.anotherDevice('bar');
     const register = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });

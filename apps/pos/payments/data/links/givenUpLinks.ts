@@ -11,7 +11,10 @@ import { linkSentAt } from './watchLinkStatus';
 // When staff choose another method, the customer still holds a link that can be paid. So it is followed, unseen, for
 // as long as its tab has anything to pay. A paid link whose prints could not be queued waits here too.
 
-export const givenUpLinks = createOwedPrints<IssuedLink & Owed>({
+/** By the backend's time. Earlier versions did not note it. */
+type GivenUpLink = IssuedLink & Owed & { givenUpAt?: number };
+
+export const givenUpLinks = createOwedPrints<GivenUpLink>({
   keyPrefix: 'korvel.given-up-links.v1',
   idOf: ({ tab }) => tab.id,
   isValid: isStoredLink,
@@ -27,10 +30,11 @@ async function ask(link: IssuedLink, life: AbortSignal): Promise<Settlement | nu
   return { print, tell: (problem) => announceLatePayment(news, problem, link.tab.id) };
 }
 
-/** Whether a guest holds the tab's link, from whichever till, and this one has not given it up. */
+/** Whether a guest holds the tab's link, from whichever till, and this one has not given it up since. */
 export async function isLinkOut(restaurantId: string, tabId: string, sentSince = 0): Promise<boolean> {
   const [sentAt, givenUp] = await Promise.all([linkSentAt(tabId), givenUpLinks.list(restaurantId)]);
-  return sentAt > sentSince && !givenUp.some(({ tab }) => tab.id === tabId);
+  const own = givenUp.find(({ tab }) => tab.id === tabId);
+  return sentAt > Math.max(sentSince, own ? (own.givenUpAt ?? Infinity) : 0);
 }
 
 export const watchGivenUpLinks = (restaurantId: string): Unsubscribe => givenUpLinks.watch(restaurantId, ask);
