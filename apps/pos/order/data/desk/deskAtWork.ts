@@ -4,7 +4,6 @@ import { isStillAt, session } from '@/app/session/data/sessionStore';
 import { backendNow } from '@/lib/backendTime';
 import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
-import { isLinkOut } from '@/payments/data/links/givenUpLinks';
 import { watchLinkStatus } from '@/payments/data/links/watchLinkStatus';
 import { hasSendOffFailed } from '@/tabs/data/tabCalls';
 import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
@@ -21,6 +20,7 @@ import {
   isOwnOrder,
   isUnsettled,
   leasedTabId,
+  may,
   orderStateOf,
   standingOf,
 } from './orderState';
@@ -47,24 +47,23 @@ const isCheckoutTakenOver = (state: DeskState) =>
   state.order.tab?.status === 'open' &&
   (state.lease.state === 'locked' || state.lease.lost);
 
+const yieldingTabId = (state: DeskState) =>
+  (state.isActive && may(state, 'yield') && state.order.tab?.id) || null;
+
 function announceLostLease({ lease, interruption }: DeskState): undefined {
   // After a lock, staff read what became of their edits instead.
   if (!lease.lost || !lease.message || interruption) return;
   showNotices([{ kind: 'error', size: 'large', title: 'Order editing paused', message: lease.message }]);
 }
 
-/** Once its guest gets a link from another till, the next dish here is not for it. */
-function leaveToLink({ till, state, turnAwayDishes, clearOrder }: OrderDesk): Unsubscribe | undefined {
-  const { unaskedTabId } = state.get();
-  async function leaveIfOut(tabId: string) {
-    const isOut = await isLinkOut(till.restaurant.id, tabId).catch(() => false);
-    if (!isOut || state.get().unaskedTabId !== tabId) return;
-    turnAwayDishes();
-    clearOrder();
+/** The order leaves the screen once its guest gets a link from another till. */
+function followLink({ state, isLinkNews, leaveToLink }: OrderDesk): Unsubscribe | undefined {
+  const tabId = yieldingTabId(state.get());
+  if (!tabId) return;
+  async function leaveIfNews(linkedTabId: string) {
+    if ((await isLinkNews(linkedTabId)) && state.get().order.tab?.id === linkedTabId) leaveToLink();
   }
-  return unaskedTabId
-    ? watchLinkStatus(unaskedTabId, ({ sent }) => void (sent && leaveIfOut(unaskedTabId)))
-    : undefined;
+  return watchLinkStatus(tabId, ({ sent }) => void (sent && leaveIfNews(tabId)));
 }
 
 function askUntilConfirmed(desk: OrderDesk): Unsubscribe | undefined {
@@ -190,8 +189,8 @@ export function startDesk(desk: OrderDesk, follow?: () => Unsubscribe): Unsubscr
     storeEffect(state, ({ lease }) => [lease.lost, lease.message], announceLostLease),
     storeEffect(
       state,
-      (now) => [now.unaskedTabId],
-      () => leaveToLink(desk),
+      (now) => [yieldingTabId(now)],
+      () => followLink(desk),
     ),
     storeEffect(
       state,

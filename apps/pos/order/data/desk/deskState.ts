@@ -86,8 +86,8 @@ export type DeskFacts = Surroundings & {
   checkoutQuote: CampaignQuote | null;
   /** The tab that staff have opened here, taken up or had before a lock, until the screen switches to another. */
   ownTabId: string | null;
-  /** When this till last had an order ready to edit, by the backend's time. */
-  hadAt: number;
+  /** When staff last chose or changed the order, by the backend's time. */
+  touchedAt: number;
   /** The tab that has come up by itself, for as long as nobody works on it here. */
   unaskedTabId: string | null;
   /** The tab that another screen last handed over: a cook's or a waiter's look at it, rather than an order being taken. */
@@ -134,7 +134,7 @@ export const INITIAL_FACTS: DeskFacts = {
   error: '',
   checkoutQuote: null,
   ownTabId: null,
-  hadAt: 0,
+  touchedAt: 0,
   unaskedTabId: null,
   visitedTabId: null,
   unconfirmedTabId: null,

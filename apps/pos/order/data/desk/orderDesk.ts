@@ -1,4 +1,4 @@
-import { backendNow } from '@/lib/backendTime';
+import { exactBackendNow } from '@/lib/backendTime';
 import { reuseJsonSnapshot } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { createStore, patchStore, type ReadableStore, whenState } from '@/lib/store';
@@ -26,14 +26,7 @@ import {
 } from './deskState';
 import { CHANGED_ELSEWHERE, createDraftSaver, type FlushOptions } from './draftSaver';
 import { keepEachChange } from './keptOrder';
-import {
-  hasUnsavedEdits,
-  isClaimingToSave,
-  isKnownStored,
-  leasedTabId,
-  orderStateOf,
-  standingOf,
-} from './orderState';
+import { hasUnsavedEdits, isClaimingToSave, isKnownStored, leasedTabId, may, standingOf } from './orderState';
 import { followUnheardFire } from './unheardFires';
 import { announceUnsavedEdits } from './unsavedEdits';
 import { announceStrayDishes } from './waitingDishes';
@@ -80,15 +73,7 @@ export function createOrderDesk(till: DeskTill) {
     facts.menu = (before.checkoutQuote && facts.checkoutQuote && before.menu) || newestMenu;
     const lease = reuseJsonSnapshot(before.lease, lock.statusOf(facts.order.tab?.id ?? null));
     const comingOrder = reuseJsonSnapshot(before.comingOrder, comingOrderOf(facts));
-    const isLeft = before.lease.state === 'owned' && lease.state !== 'owned';
-    patchStore(store, {
-      ...change,
-      ...(isLeft && { hadAt: backendNow() }),
-      menu: facts.menu,
-      priced: repriced(facts, before),
-      lease,
-      comingOrder,
-    });
+    patchStore(store, { ...change, menu: facts.menu, priced: repriced(facts, before), lease, comingOrder });
   }
 
   function changeOrder(change: Partial<HeldOrder>) {
@@ -124,7 +109,7 @@ export function createOrderDesk(till: DeskTill) {
   /** Puts a stored order, or none, in place of the one on the screen. No order leaves the screen any other way. */
   function showOrder(order: HeldOrder, change: Partial<DeskFacts> = {}) {
     const { order: left, saved, busy, unconfirmedTabId, astray } = store.get();
-    const isMoveOver = astray?.formerTitle !== undefined && left.tab?.id !== order.tab?.id;
+    const isAnother = left.tab?.id !== order.tab?.id;
     // Its new lease, after a lock, can bring it back while it is still being sent off.
     const isBeingSent = busy && order.tab?.id === unconfirmedTabId;
     if (!isKnownStored(store.get())) announceUnsavedEdits(left, saved, order);
@@ -135,7 +120,8 @@ export function createOrderDesk(till: DeskTill) {
       isSaveRefused: false,
       unconfirmedTabId: isBeingSent ? unconfirmedTabId : null,
       unaskedTabId: null,
-      ...(isMoveOver && { astray: null }),
+      ...(isAnother && { touchedAt: change.unaskedTabId ? 0 : exactBackendNow() }),
+      ...(isAnother && astray?.formerTitle !== undefined && { astray: null }),
       ...change,
     });
   }
@@ -212,28 +198,30 @@ export function createOrderDesk(till: DeskTill) {
     return isStillHeld(tabId, signal) ? stored : null;
   }
 
-  /** Since this till last had the order, another may have sent its guest a link, which the next dish would close. */
+  /** Whether another till has sent its guest a link since staff here last touched the order. */
   const isLinkNews = (tabId: string): Promise<boolean> =>
-    isLinkOut(till.restaurant.id, tabId, store.get().hadAt).catch(() => false);
+    isLinkOut(till.restaurant.id, tabId, store.get().touchedAt).catch(() => false);
 
-  function leaveToLink(tab: Tab) {
-    const title = posTabTitle(tab);
+  /** The next dish would close that link, and is hardly for this guest. Answers whether the order has left the screen. */
+  function leaveToLink(): boolean {
+    const { order, unaskedTabId } = store.get();
+    const { tab } = order;
+    if (!tab || !may(store.get(), 'yield') || hasUnsavedEdits(store.get())) return false;
     turnAwayDishes();
     clearOrder();
+    if (unaskedTabId) return true;
+    const title = posTabTitle(tab);
     announceLinkedOrder(title);
     // The next dish of a takeaway rightly opens a new one.
     if (isTableTicket(tab)) update({ astray: { reason: `${title} is awaiting payment.` } });
+    return true;
   }
 
   /** Edits that were made before the lease came are kept, as long as nobody else is or has been at the order. */
   async function reloadDraft(tabId: string, signal: AbortSignal, isTaken = false) {
-    const [stored, isLinked] = await Promise.all([
-      getStoredOrder(tabId, signal),
-      store.get().lease.hasOwned && isLinkNews(tabId),
-    ]);
+    const [stored, isLinked] = await Promise.all([getStoredOrder(tabId, signal), isLinkNews(tabId)]);
     if (!isStillHeld(tabId, signal)) return;
-    // Unless staff have chosen another, or act on this one already.
-    if (isLinked && orderStateOf(store.get()) === 'rechecking') return leaveToLink(stored.tab);
+    if (isLinked && leaveToLink()) return;
     const isUntouched = !isTaken && !isSealed(stored.tab) && matchesSavedTabDraft(tabId, stored.draft);
     if (!isUntouched || !hasUnsavedEdits(store.get())) return showStored(stored);
     rememberSavedTabDraft(tabId, stored.draft);
@@ -283,6 +271,7 @@ export function createOrderDesk(till: DeskTill) {
     stopCheckout,
     readHeld,
     isLinkNews,
+    leaveToLink,
     sendForTab,
     leaseAnswered,
     whileBusy,

@@ -3,9 +3,10 @@ import type { DeskState } from './deskState';
 
 /**
  * edit: change the order, lines included. waitToEdit: the state is about to pass, so a tapped dish waits for the next.
- * act: start a checkout, a fire, a void, or a new or converted order. swipe: leave it for a neighbour.
+ * act: start a checkout, a fire, a void, or a new or converted order. swipe: leave it for a neighbour. yield: leave it to its
+ * guest, who has got a payment link elsewhere.
  */
-type Right = 'edit' | 'waitToEdit' | 'autosave' | 'act' | 'swipe';
+type Right = 'edit' | 'waitToEdit' | 'autosave' | 'act' | 'swipe' | 'yield';
 
 /** Every state of the desk's order, and what may be done in it. */
 const RIGHTS = {
@@ -20,16 +21,16 @@ const RIGHTS = {
   empty: ['edit', 'act'],
   /** The first lines are waiting for their tab. */
   opening: ['edit'],
-  editable: ['edit', 'autosave', 'act', 'swipe'],
+  editable: ['edit', 'autosave', 'act', 'swipe', 'yield'],
   /** It has come up by itself, and the first edit claims it. */
-  untouched: ['edit', 'act', 'swipe'],
+  untouched: ['edit', 'act', 'swipe', 'yield'],
   /** This device's order, without its lease for now: edits are kept, to be saved when it comes. */
-  unleased: ['edit', 'act'],
+  unleased: ['edit', 'act', 'yield'],
   /** This device's order, which may have been changed while the screen was away. */
-  rechecking: ['waitToEdit', 'act'],
+  rechecking: ['waitToEdit', 'act', 'yield'],
   /** Not this device's order yet. */
-  claiming: ['waitToEdit', 'act', 'swipe'],
-  watching: ['act', 'swipe'],
+  claiming: ['waitToEdit', 'act', 'swipe', 'yield'],
+  watching: ['act', 'swipe', 'yield'],
   /** Another device took the lease while this one had edits to save. */
   taken: ['act'],
   /** It was changed elsewhere under this device's edits. */

@@ -299,8 +299,10 @@ it('keeps an order on the screen whose link this till has given up', async () =>
 });
 
 it('keeps an order on the screen that staff have gone on with since its link was sent', async () => {
-  const { restaurant, tab, stop, unlockAgain } = await withSavedOrder();
+  const { restaurant, tab, tap, expectSaved, stop, unlockAgain } = await withSavedOrder();
   await restaurant.api('/api/pos/paylink', { tabId: tab.id, isTest: false, delivery: 'qr' });
+  await tap('Burrata');
+  await expectSaved(1750);
   stop();
   const next = await unlockAgain();
   expect(next.desk.state.get().order.tab?.id).toBe(tab.id);

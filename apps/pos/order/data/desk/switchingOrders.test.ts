@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import { openRegister } from '@backend/testing/openRegister';
 import { openSampleTab } from '@backend/testing/sampleTab';
 import { expect, it, onTestFinished, vi } from 'vitest';
@@ -249,16 +250,14 @@ it.each([
 
 it.each([
   { meanwhile: 'sent its guest a link', told: 'T3 #1 is awaiting payment.' },
-  { meanwhile: 'done nothing since it sent its guest a link', told: '' },
   { meanwhile: 'moved it to other guests', told: 'T3 #1 is now T4 #2.' },
 ])('a dish for an order is $told, once another till has $meanwhile', async ({ meanwhile, told }) => {
   const counter = await withSavedOrder();
   const { restaurant, desk, tab, tap, leaveUntilLeaseLapses } = counter;
   await counter.seatAt('T3');
-  const sendLink = () => restaurant.api('/api/pos/paylink', { tabId: tab.id, isTest: false, delivery: 'qr' });
-  if (meanwhile.includes('since')) await sendLink();
   await leaveUntilLeaseLapses();
-  if (meanwhile === 'sent its guest a link') await sendLink();
+  if (meanwhile.includes('link'))
+    await restaurant.api('/api/pos/paylink', { tabId: tab.id, isTest: false, delivery: 'qr' });
   if (meanwhile.includes('moved'))
     await restaurant.sql(`update tabs set display_name = 'T4', session_ticket_number = 2 where id = $1`, [
       tab.id,
@@ -267,6 +266,19 @@ it.each([
   await tap('Marinated olives');
   expect(desk.state.get().astray?.reason ?? '').toBe(told);
   expect(desk.state.get().order.lines.some(({ title }) => title.includes('olives'))).toBe(!told);
+});
+
+it('leaves an order whose guest gets a link at another till while staff here look on, but not their next edits', async () => {
+  const { restaurant, desk, tab, tap, told } = await withSavedOrder();
+  const sendLink = () => restaurant.api('/api/pos/paylink', { tabId: tab.id, isTest: false, delivery: 'qr' });
+  await sendLink();
+  await tap('Burrata');
+  await desk.flushTabDraft();
+  await pause(600);
+  expect(desk.state.get().order.tab?.id).toBe(tab.id);
+  await sendLink();
+  await vi.waitUntil(() => desk.state.get().order.tab === null, 15_000);
+  expect(told()).toContain('The guest of Takeaway #1 has got a payment link.');
 });
 
 it('names a moved ticket as staff know it, until it is back or has left the screen', async () => {

@@ -1,4 +1,4 @@
-import { backendNow } from '@/lib/backendTime';
+import { exactBackendNow } from '@/lib/backendTime';
 import { errorMessage } from '@/lib/errors';
 import { reuseJsonSnapshot } from '@/lib/json';
 import { singleFlight } from '@/lib/singleFlight';
@@ -91,7 +91,7 @@ export function startLinkSession(
   async function handBack() {
     const due = await review(LAST_LOOK_MS).catch(() => ({ orderId: tab.deferredOrderId }));
     if (!due) return;
-    await givenUpLinks.keep({ ...link, givenUpAt: backendNow() });
+    await givenUpLinks.keep({ ...link, givenUpAt: exactBackendNow() });
     await removePendingLink(restaurantId, tab.id);
     if (!life.signal.aborted) onMethodChanged(due.orderId);
   }
