@@ -94,6 +94,7 @@ function staffAt(till: Till, known: readonly string[]) {
   /** The last ticket that they chose, in case it does not open. */
   let missed: Aim | null = null;
   let rungUp = 0;
+  let tables = 0;
   const state = () => till.desk.state.get();
   // "Espresso" could not be told from "Espresso martini" in what staff read.
   const { items } = till.menu;
@@ -205,7 +206,7 @@ function staffAt(till: Till, known: readonly string[]) {
         aim.tabId = id;
         return getPosTab(id);
       });
-      await openNewDraft('The new ticket', opening, () => false).catch(() => undefined);
+      await openNewDraft(`The new ticket at T${++tables}`, opening, () => false).catch(() => undefined);
     },
   };
 }

@@ -86,7 +86,7 @@ export type DeskFacts = Surroundings & {
   checkoutQuote: CampaignQuote | null;
   /** The tab that staff have opened here, taken up or had before a lock, until the screen switches to another. */
   ownTabId: string | null;
-  /** When staff last chose or changed the order, by the backend's time. */
+  /** When staff last chose the order or a change of theirs was saved, by the backend's time. */
   touchedAt: number;
   /** The tab that has come up by itself, for as long as nobody works on it here. */
   unaskedTabId: string | null;

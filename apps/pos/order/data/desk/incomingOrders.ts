@@ -3,6 +3,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import type { ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { paymentToResume, pendingLinks } from '@/payments/data/links/pendingLinks';
+import { posTabTitle } from '../../model/tabTitles';
 import { notOpened } from './astray';
 import { resumeCheckout } from './checkout';
 import { NEXT_ORDER } from './deskState';
@@ -45,7 +46,7 @@ function incomingOf({ till, state }: OrderDesk) {
 
 /** From when another screen asks for an order, dishes wait for that one. */
 function expectHanded(desk: OrderDesk, handed: ReturnType<typeof draftToOpen.get>): void {
-  const { busy, comingOrder, nextOrder, interruption, handedTitle } = desk.state.get();
+  const { order, busy, comingOrder, nextOrder, interruption, handedTitle } = desk.state.get();
   if (handed && !handed.hasFailed) {
     const mustWait = !handed.tab || busy || comingOrder !== null || interruption !== null;
     if (mustWait && handed.title !== handedTitle) desk.awaitHandedOrder(handed.title);
@@ -53,8 +54,9 @@ function expectHanded(desk: OrderDesk, handed: ReturnType<typeof draftToOpen.get
   }
   if (handedTitle !== null) desk.awaitHandedOrder(null);
   if (!handed) return;
+  const isShown = order.tab !== null && posTabTitle(order.tab) === handed.title;
   // Whatever is still to come was chosen before it.
-  desk.update({ astray: notOpened(handed.title), nextOrder: nextOrder && NEXT_ORDER });
+  if (!isShown) desk.update({ astray: notOpened(handed.title), nextOrder: nextOrder && NEXT_ORDER });
   draftToOpen.clear();
 }
 

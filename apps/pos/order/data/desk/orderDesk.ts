@@ -54,8 +54,9 @@ export function createOrderDesk(till: DeskTill) {
     onRefused: () => update({ isSaveRefused: true }),
     onSaved(draft) {
       const { tab } = store.get().order;
-      if (tab?.id === draft.tabId)
-        update({ saved: heldOrderOf(tab, { ...tab, ...draft }), isSaveRefused: false });
+      if (tab?.id !== draft.tabId) return;
+      const saved = heldOrderOf(tab, { ...tab, ...draft });
+      update({ saved, isSaveRefused: false, touchedAt: exactBackendNow() });
     },
   });
   const keepOrder = keepEachChange(till.restaurant.id, store);
@@ -199,8 +200,11 @@ export function createOrderDesk(till: DeskTill) {
   }
 
   /** Whether another till has sent its guest a link since staff here last touched the order. */
-  const isLinkNews = (tabId: string): Promise<boolean> =>
-    isLinkOut(till.restaurant.id, tabId, store.get().touchedAt).catch(() => false);
+  async function isLinkNews(tabId: string): Promise<boolean> {
+    const { touchedAt } = store.get();
+    const isOut = await isLinkOut(till.restaurant.id, tabId, touchedAt).catch(() => false);
+    return isOut && store.get().touchedAt === touchedAt;
+  }
 
   /** The next dish would close that link, and is hardly for this guest. Answers whether the order has left the screen. */
   function leaveToLink(): boolean {

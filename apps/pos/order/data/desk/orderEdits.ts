@@ -1,6 +1,5 @@
 import type { ItemDiscount } from '@/item-config/model/itemDiscount';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
-import { exactBackendNow } from '@/lib/backendTime';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import { whenState } from '@/lib/store';
@@ -96,7 +95,6 @@ function editsOf({ order, saved, unaskedTabId, ownTabId }: DeskState, change: Ed
     isSaveRefused: false,
     ownTabId: unaskedTabId ?? ownTabId,
     unaskedTabId: null,
-    touchedAt: exactBackendNow(),
   };
 }
 

@@ -255,6 +255,7 @@ it.each([
   const counter = await withSavedOrder();
   const { restaurant, desk, tab, tap, leaveUntilLeaseLapses } = counter;
   await counter.seatAt('T3');
+  await desk.flushTabDraft();
   await leaveUntilLeaseLapses();
   if (meanwhile.includes('link'))
     await restaurant.api('/api/pos/paylink', { tabId: tab.id, isTest: false, delivery: 'qr' });
@@ -279,6 +280,19 @@ it('leaves an order whose guest gets a link at another till while staff here loo
   await sendLink();
   await vi.waitUntil(() => desk.state.get().order.tab === null, 15_000);
   expect(told()).toContain('The guest of Takeaway #1 has got a payment link.');
+});
+
+it('keeps an order that staff open although its guest has got a link', async () => {
+  const { restaurant, desk, tab, leaveUntilLeaseLapses, openHandedDraft, whenEditable } =
+    await withSavedOrder();
+  await leaveUntilLeaseLapses();
+  await restaurant.api('/api/pos/paylink', { tabId: tab.id, isTest: false, delivery: 'qr' });
+  const opening = openHandedDraft(desk, tab);
+  desk.update({ isActive: true });
+  await opening;
+  await whenEditable();
+  await pause(600);
+  expect(desk.state.get().order.tab?.id).toBe(tab.id);
 });
 
 it('names a moved ticket as staff know it, until it is back or has left the screen', async () => {

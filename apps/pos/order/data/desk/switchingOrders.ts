@@ -1,4 +1,5 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { exactBackendNow } from '@/lib/backendTime';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { createKeyedFlights } from '@/lib/singleFlight';
 import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts';
@@ -83,7 +84,7 @@ async function claimAndShow(desk: OrderDesk, tabId: string, signal: AbortSignal)
   const { tab: left } = desk.state.get().order;
   const { granted, tab, draft } = await desk.lock.prepareSwitch(tabId, signal);
   if (signal.aborted || isTabDraftRetired(tabId)) return;
-  desk.showOrder(heldOrderOf(tab, draft), { ownTabId: null });
+  desk.showOrder(heldOrderOf(tab, draft), { ownTabId: null, touchedAt: exactBackendNow() });
   // Two tills that go to each other's order would else wait for each other.
   if (!granted && left && left.id !== tabId) releaseUnawaited(left.id);
 }
@@ -148,7 +149,7 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
     // It may have been moved to another table since this screen last showed it.
     desk.update({ checkoutQuote: null, error: '' });
     desk.takeInTab(handed);
-    return desk.update({ nextOrder: null, unaskedTabId: null, astray: null });
+    return desk.update({ nextOrder: null, unaskedTabId: null, astray: null, touchedAt: exactBackendNow() });
   }
   if (isClaimingToSave(state)) {
     const waiting = desk.loads.begin();

@@ -117,15 +117,16 @@ it.each([
   },
 );
 
-it('a quick tab that is seated late interrupts no order that staff have gone on to', async () => {
+it('a quick tab that is seated late comes up on the order screen, though staff have gone there before', async () => {
   const { app, device, service, restaurant, tap } = await busyFloor();
   const { id } = await openSampleTab(restaurant, device.register);
   app.showScreen('restaurant-floor');
-  service.startSeating({ id, guestCount: 2 } as Tab);
+  service.startSeating({ id, guestCount: 2, displayName: 'Takeaway #1' } as Tab);
   tap('T7');
   app.showScreen('restaurant');
+  expect(app.draftToOpen.get()).toMatchObject({ title: 'Takeaway #1', tab: null });
   await expect.poll(() => service.store.get()).toMatchObject({ busy: false, selection: null });
-  expect(app.draftToOpen.get()).toBeNull();
+  expect(app.draftToOpen.get()).toMatchObject({ tab: { id } });
 });
 
 it('a separation that is answered late leaves staff at the table that they have opened since', async () => {

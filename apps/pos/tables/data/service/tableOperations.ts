@@ -1,9 +1,10 @@
-import { openDraft } from '@/app/session/data/handOffs';
+import { openNewDraft } from '@/app/session/data/handOffs';
 import { navigation } from '@/app/session/data/navigation';
 import { displayedRoom } from '@/floor/data/plan/floorPlanState';
 import type { FloorTable } from '@/floor/model/floorRecords';
 import { errorMessage } from '@/lib/errors';
 import type { Tab } from '@/order/model/tab';
+import { posTabTitle } from '@/order/model/tabTitles';
 import { randomUuid } from '@/platform/ids';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import { sessionAtTable, tablesOfSession } from '../../model/tableSession';
@@ -132,11 +133,10 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
     return exclusively(
       async () => {
         const chosen = { id: table.id, isFree: !sessionAtTable(sessions(), table.id) };
-        const seated = await assignQuickTabToTable(restaurantId, tab.id, chosen, guests);
+        const seating = assignQuickTabToTable(restaurantId, tab.id, chosen, guests);
+        await openNewDraft(posTabTitle(tab), seating, () => navigation.get().screen === 'restaurant-floor');
         set({ selection: null });
         refresh();
-        // Staff who have left the floor may be taking another order, and go on tapping its dishes.
-        if (navigation.get().screen === 'restaurant-floor') openDraft(seated);
         announce('Quick tab moved', '');
       },
       (error) => showFailure('Could not move quick tab', error, 'Try again.'),
