@@ -4,6 +4,7 @@ import { openSampleTab } from '@backend/testing/sampleTab';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import type { ConfigurableItem } from '@/item-config/model/configurableItem';
+import { deferred } from '@/lib/deferred';
 import type { ItemView } from '@/menu/model/menuViews';
 import { CARD_TENDER } from '@/payments/data/posPayments';
 import { withoutAdditions } from '@/payments/testing/withoutAdditions';
@@ -292,6 +293,27 @@ it('keeps an order that staff open although its guest has got a link', async () 
   await opening;
   await whenEditable();
   await pause(600);
+  expect(desk.state.get().order.tab?.id).toBe(tab.id);
+});
+
+it('stays at the order that staff go back to before the one they chose by mistake has opened', async () => {
+  const { restaurant, desk, device, tab, tap, getPosTab, openHandedDraft, whenEditable } =
+    await withSavedOrder();
+  const other = await openSampleTab(restaurant, device.register);
+  const { promise: held, resolve: release } = deferred();
+  const passOn = device.fetch;
+  device.fetch = (url, init) =>
+    (url.includes('claim_pos') ? held : Promise.resolve()).then(() => passOn(url, init));
+  // Its lease is asked for again.
+  desk.update({ isActive: false });
+  desk.changeOrder({ note: 'No lemon' });
+  desk.update({ isActive: true });
+  const mistaken = openHandedDraft(desk, await getPosTab(other.id));
+  await openHandedDraft(desk, tab);
+  release();
+  await mistaken;
+  await whenEditable();
+  await tap('Burrata');
   expect(desk.state.get().order.tab?.id).toBe(tab.id);
 });
 

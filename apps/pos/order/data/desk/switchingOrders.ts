@@ -146,6 +146,8 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
   const isShown = order.tab?.id === handed.id && !order.sealedDraft && may(state, 'act');
   // Without the lease the copy on the screen may be stale: it is kept only for the sake of unsaved edits.
   if (isShown && (state.lease.editable || hasUnsavedEdits(state))) {
+    // Another that staff chose before may still wait for the lease of this one.
+    desk.loads.cancel();
     // It may have been moved to another table since this screen last showed it.
     desk.update({ checkoutQuote: null, error: '' });
     desk.takeInTab(handed);
