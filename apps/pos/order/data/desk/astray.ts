@@ -26,10 +26,10 @@ export function astrayAfter(
 }
 
 /** Once the table's ticket, which was `left` until now, is at another party's table. */
-export function astrayAfterMove({ order, astray, comingOrder }: DeskState, left: Tab | null): Astray | null {
+export function astrayAfterMove({ order, astray }: DeskState, left: Tab | null): Astray | null {
   const { tab } = order;
   const isTicket = left !== null && tab?.id === left.id && isTableTicket(left) && isTableTicket(tab);
-  if (!isTicket || posTabTitle(tab) === posTabTitle(left) || comingOrder?.title) return astray;
+  if (!isTicket || posTabTitle(tab) === posTabTitle(left)) return astray;
   const title = posTabTitle(tab);
   const formerTitle = astray?.formerTitle ?? (hasOtherParty(left, tab) ? posTabTitle(left) : null);
   if (formerTitle === null) return astray;

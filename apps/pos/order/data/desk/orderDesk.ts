@@ -99,11 +99,12 @@ export function createOrderDesk(till: DeskTill) {
   /** Dishes wait for it from now on, whatever comes up before. Null if nothing more comes of it. */
   const awaitHandedOrder = (handedTitle: string | null) => changeAim({ handedTitle });
 
-  function holdIfMoved(left: Tab | null) {
+  /** `left` is the ticket as staff know it: as it was on the screen, unless they have chosen another, or as they chose it. */
+  function holdIfMoved(left: Tab | null, isChosen = false) {
     const state = store.get();
     const astray = astrayAfterMove(state, left);
-    if (astray === state.astray) return;
-    turnAwayDishes(state.comingOrder);
+    if (astray === state.astray || (state.comingOrder?.title && !isChosen)) return;
+    turnAwayDishes(state.nextOrder);
     update({ astray });
   }
 
@@ -268,6 +269,7 @@ export function createOrderDesk(till: DeskTill) {
     flushTabDraft,
     changeOrder,
     showOrder,
+    holdIfMoved,
     showStored,
     takeUpOrder,
     takeInTab,

@@ -318,7 +318,7 @@ it('stays at the order that staff go back to before the one they chose by mistak
 });
 
 it('names a moved ticket as staff know it, until it is back or has left the screen', async () => {
-  const { desk, tab, seatAt, restaurant, getPosTab } = await withSavedOrder();
+  const { desk, tab, seatAt, restaurant, getPosTab, openHandedDraft } = await withSavedOrder();
   const moveTo = async (table: string, number: number) => {
     const change = 'update tabs set display_name = $2, session_ticket_number = $3 where id = $1';
     await restaurant.sql(change, [tab.id, table, number]);
@@ -326,12 +326,15 @@ it('names a moved ticket as staff know it, until it is back or has left the scre
     return desk.state.get().astray?.reason;
   };
   await seatAt('T3');
+  const chosen = await getPosTab(tab.id);
   expect(await moveTo('T3', 2)).toBe('T3 #1 is now T3 #2.');
   expect(await moveTo('T4', 2)).toBe('T3 #1 is now T4 #2.');
   expect(await moveTo('T3', 1)).toBeUndefined();
   await moveTo('T4', 2);
   desk.clearOrder();
   expect(desk.state.get().astray).toBeNull();
+  await openHandedDraft(desk, chosen);
+  expect(desk.state.get().astray?.reason).toBe('T3 #1 is now T4 #2.');
 });
 
 it('opens the ticket that staff choose while they are told that the last one went through after all', async () => {

@@ -80,11 +80,13 @@ export async function replaceOrder(
   }
 }
 
-async function claimAndShow(desk: OrderDesk, tabId: string, signal: AbortSignal) {
+async function claimAndShow(desk: OrderDesk, chosen: Tab, signal: AbortSignal) {
+  const tabId = chosen.id;
   const { tab: left } = desk.state.get().order;
   const { granted, tab, draft } = await desk.lock.prepareSwitch(tabId, signal);
   if (signal.aborted || isTabDraftRetired(tabId)) return;
   desk.showOrder(heldOrderOf(tab, draft), { ownTabId: null, touchedAt: exactBackendNow() });
+  desk.holdIfMoved(chosen, true);
   // Two tills that go to each other's order would else wait for each other.
   if (!granted && left && left.id !== tabId) releaseUnawaited(left.id);
 }
@@ -121,7 +123,7 @@ export async function navigateOrder(
     await replaceOrder(desk, async (signal) => {
       desk.carousel.remember(pageAsItStands(tab, state));
       if (isAwaitingPayment(desk, target.tab)) throw new Error('That order is awaiting payment.');
-      await claimAndShow(desk, target.tab.id, signal);
+      await claimAndShow(desk, target.tab, signal);
     });
   } catch (error) {
     missOrder(desk, target.tab);
@@ -163,7 +165,7 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
     const tab = (await getOpenDraftTabs(desk.till.restaurant.id, signal)).find(({ id }) => id === handed.id);
     if (!tab || isAwaitingPayment(desk, tab)) throw new Error(DRAFT_UNAVAILABLE);
     reviveTabDraft(tab.id);
-    await claimAndShow(desk, tab.id, signal);
+    await claimAndShow(desk, handed, signal);
   }
   await replaceOrder(desk, open, title).catch((error: unknown) => {
     missOrder(desk, handed);
