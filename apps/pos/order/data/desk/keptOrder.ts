@@ -1,5 +1,5 @@
 import { readStored } from '@/app/session/data/storedValues';
-import { backendNow } from '@/lib/backendTime';
+import { exactBackendNow } from '@/lib/backendTime';
 import { object, objects } from '@/lib/looseValues';
 import { createKeyedQueue } from '@/lib/serialQueue';
 import type { ReadableStore } from '@/lib/store';
@@ -49,7 +49,7 @@ const written = new Map<string, string | null>();
 function parse(json: unknown): KeptRecord {
   // Earlier versions kept no waiting dishes, or only their lines, and only orders with unsaved changes.
   const { isUnconfirmed = false, isSaved = false, astray = null, waitingLines = [], ...rest } = object(json);
-  const { order, savedLines, drafts, keptAt = backendNow() } = rest;
+  const { order, savedLines, drafts, keptAt = exactBackendNow() } = rest;
   const tabId = object(object(order).tab).id ?? null;
   const earlier = objects(waitingLines).map((line) => ({
     line,
@@ -115,7 +115,7 @@ export async function keepOrderOnDevice(restaurantId: string, state: DeskState):
   if (text === (written.get(restaurantId) ?? null)) return;
   written.set(restaurantId, text);
   const key = keyOf(restaurantId);
-  const record = kept && JSON.stringify({ ...kept, keptAt: backendNow() } satisfies KeptRecord);
+  const record = kept && JSON.stringify({ ...kept, keptAt: exactBackendNow() } satisfies KeptRecord);
   await inTurn(restaurantId, () => (record ? keyValue.setItem(key, record) : keyValue.removeItem(key))).catch(
     (error: unknown) => console.warn('[Order] Could not be kept on the device', error),
   );

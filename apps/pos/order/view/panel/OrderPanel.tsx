@@ -48,7 +48,7 @@ export const OrderPanel = memo(function OrderPanel(props: OrderPanelProps) {
             <DeliveryBlock
               details={tab.deliveryDetails}
               onEdit={tab.fulfillmentType === 'delivery' ? actions.onEditDelivery : undefined}
-              disabled={isInFlux(status)}
+              disabled={isInFlux(status) || status.isAstray}
               isEditing={isEditingDelivery}
             />
           )}

@@ -1,6 +1,7 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { expect, it, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import type { Tab } from '@/order/model/tab';
 import type { Booking } from '@/reservations/model/booking';
 import type { TableSession } from '../../model/tableSession';
 
@@ -44,6 +45,15 @@ it('follows a walk-in to another room, after any checkout and ahead of the table
   // Another tablet's party got that table first.
   arrivals.advance(null, null, { ...walkIn, sync_state: 'blocked' });
   expect(service.store.get().drawerTableId).toBeFalsy();
+});
+
+it('seats no quick tab at the table that staff open when they are back, though they had not cancelled that', async () => {
+  const { service, arrivals, tableIds } = await openFloor();
+  service.startSeating({ id: 'quick', guestCount: 2 } as Tab);
+  arrivals.leave();
+  arrivals.advance(null, null, undefined);
+  service.selectServiceTable(tableIds.T5!);
+  expect(service.store.get()).toMatchObject({ selection: null, busy: false, drawerTableId: tableIds.T5 });
 });
 
 it('leaves staff at the table that they have opened while a walk-in was being accepted', async () => {

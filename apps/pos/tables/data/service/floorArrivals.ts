@@ -108,6 +108,8 @@ export function createFloorArrivals(service: TableService) {
   return {
     leave() {
       isReturning = true;
+      // Or the next tap on a table, to open it, would still seat a quick tab there.
+      service.cancelSelection();
       drawer.hide();
     },
 

@@ -100,6 +100,7 @@ it.each([
   async ({ operation, begin, press, seated }) => {
     const floor = await busyFloor();
     const { app, device, service, restaurant } = floor;
+    app.showScreen('restaurant-floor');
     await begin(floor);
     const outcomeOfPress = async () => {
       await press(floor);

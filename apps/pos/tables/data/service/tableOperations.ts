@@ -130,16 +130,20 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
   }
 
   function seatQuickTab({ tab, guests }: Selection<'seat'>, table: FloorTable) {
+    const isOnFloor = () => navigation.get().screen === 'restaurant-floor';
     return exclusively(
       async () => {
         const chosen = { id: table.id, isFree: !sessionAtTable(sessions(), table.id) };
         const seating = assignQuickTabToTable(restaurantId, tab.id, chosen, guests);
-        await openNewDraft(posTabTitle(tab), seating, () => navigation.get().screen === 'restaurant-floor');
+        await openNewDraft(posTabTitle(tab), seating, isOnFloor);
         set({ selection: null });
         refresh();
         announce('Quick tab moved', '');
       },
-      (error) => showFailure('Could not move quick tab', error, 'Try again.'),
+      (error) => {
+        if (!isOnFloor()) set({ selection: null });
+        showFailure('Could not move quick tab', error, 'Try again.');
+      },
     );
   }
 
