@@ -96,6 +96,19 @@ begin
   return private.link_details(v_link);
 end $$;
 
+-- The order comes to something else now, so nobody can pay the link that is out.
+create function private.take_back_link() returns trigger
+language plpgsql as $$
+begin
+  update pos_payment_link_status status set sent_at = null
+  from private.payment_links link
+  where link.tab_id = new.id and status.tab_id = new.id and link.payment_id is null and link.amount <> new.total_amount;
+  return null;
+end $$;
+create trigger take_back_link after update of total_amount on tabs for each row
+when (new.total_amount <> old.total_amount and new.status = 'open')
+execute function private.take_back_link();
+
 -- The guest opens a link and, with `p_pay`, pays it. Null for a token that is not known.
 create function private.visit_payment_link(p_token text, p_pay boolean) returns jsonb
 language plpgsql set search_path = public as $$

@@ -298,6 +298,15 @@ it('keeps an order on the screen whose link this till has given up', async () =>
   expect(next.desk.state.get().order.tab?.id).toBe(tab.id);
 });
 
+it('keeps an order on the screen whose link another till has closed again with a dish', async () => {
+  const { restaurant, tab, stop, unlockAgain } = await withSavedOrder();
+  stop();
+  await restaurant.api('/api/pos/paylink', { tabId: tab.id, isTest: false, delivery: 'qr' });
+  await restaurant.sql('update tabs set total_amount = 1750 where id = $1', [tab.id]);
+  const next = await unlockAgain();
+  expect(next.desk.state.get().order.tab?.id).toBe(tab.id);
+});
+
 it('keeps an order on the screen that staff have gone on with since its link was sent', async () => {
   const { restaurant, tab, tap, expectSaved, stop, unlockAgain } = await withSavedOrder();
   await restaurant.api('/api/pos/paylink', { tabId: tab.id, isTest: false, delivery: 'qr' });
