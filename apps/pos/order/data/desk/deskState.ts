@@ -86,8 +86,8 @@ export type DeskFacts = Surroundings & {
   checkoutQuote: CampaignQuote | null;
   /** The tab that staff have opened here, taken up or had before a lock, until the screen switches to another. */
   ownTabId: string | null;
-  /** When staff last chose the order or a change of theirs was saved, by the backend's time. */
-  touchedAt: number;
+  /** When staff last chose the order, by the backend's time. */
+  chosenAt: number;
   /** The tab that has come up by itself, for as long as nobody works on it here. */
   unaskedTabId: string | null;
   /** The tab that another screen last handed over: a cook's or a waiter's look at it, rather than an order being taken. */
@@ -134,7 +134,7 @@ export const INITIAL_FACTS: DeskFacts = {
   error: '',
   checkoutQuote: null,
   ownTabId: null,
-  touchedAt: 0,
+  chosenAt: 0,
   unaskedTabId: null,
   visitedTabId: null,
   unconfirmedTabId: null,

@@ -37,7 +37,7 @@ export async function bringBackOrder(desk: OrderDesk): Promise<void> {
     saved,
     waitingDishes: [...waiting, ...desk.state.get().waitingDishes],
     ownTabId: tabId,
-    touchedAt: keptAt,
+    chosenAt: keptAt,
     unconfirmedTabId: isUnconfirmed ? tabId : null,
     astray: kept.astray,
   });

@@ -54,9 +54,8 @@ export function createOrderDesk(till: DeskTill) {
     onRefused: () => update({ isSaveRefused: true }),
     onSaved(draft) {
       const { tab } = store.get().order;
-      if (tab?.id !== draft.tabId) return;
-      const saved = heldOrderOf(tab, { ...tab, ...draft });
-      update({ saved, isSaveRefused: false, touchedAt: exactBackendNow() });
+      if (tab?.id === draft.tabId)
+        update({ saved: heldOrderOf(tab, { ...tab, ...draft }), isSaveRefused: false });
     },
   });
   const keepOrder = keepEachChange(till.restaurant.id, store);
@@ -122,7 +121,7 @@ export function createOrderDesk(till: DeskTill) {
       isSaveRefused: false,
       unconfirmedTabId: isBeingSent ? unconfirmedTabId : null,
       unaskedTabId: null,
-      ...(isAnother && { touchedAt: change.unaskedTabId ? 0 : exactBackendNow() }),
+      ...(isAnother && { chosenAt: change.unaskedTabId ? 0 : exactBackendNow() }),
       ...(isAnother && astray?.formerTitle !== undefined && { astray: null }),
       ...change,
     });
@@ -200,11 +199,11 @@ export function createOrderDesk(till: DeskTill) {
     return isStillHeld(tabId, signal) ? stored : null;
   }
 
-  /** Whether another till has sent its guest a link since staff here last touched the order. */
+  /** Whether another till has sent its guest a link since staff here chose the order. */
   async function isLinkNews(tabId: string): Promise<boolean> {
-    const { touchedAt } = store.get();
-    const isOut = await isLinkOut(till.restaurant.id, tabId, touchedAt).catch(() => false);
-    return isOut && store.get().touchedAt === touchedAt;
+    const { chosenAt } = store.get();
+    const isOut = await isLinkOut(till.restaurant.id, tabId, chosenAt).catch(() => false);
+    return isOut && store.get().chosenAt === chosenAt;
   }
 
   /** The next dish would close that link, and is hardly for this guest. Answers whether the order has left the screen. */

@@ -85,7 +85,7 @@ async function claimAndShow(desk: OrderDesk, chosen: Tab, signal: AbortSignal) {
   const { tab: left } = desk.state.get().order;
   const { granted, tab, draft } = await desk.lock.prepareSwitch(tabId, signal);
   if (signal.aborted || isTabDraftRetired(tabId)) return;
-  desk.showOrder(heldOrderOf(tab, draft), { ownTabId: null, touchedAt: exactBackendNow() });
+  desk.showOrder(heldOrderOf(tab, draft), { ownTabId: null, chosenAt: exactBackendNow() });
   desk.holdIfMoved(chosen, true);
   // Two tills that go to each other's order would else wait for each other.
   if (!granted && left && left.id !== tabId) releaseUnawaited(left.id);
@@ -153,7 +153,7 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
     // It may have been moved to another table since this screen last showed it.
     desk.update({ checkoutQuote: null, error: '' });
     desk.takeInTab(handed);
-    return desk.update({ nextOrder: null, unaskedTabId: null, astray: null, touchedAt: exactBackendNow() });
+    return desk.update({ nextOrder: null, unaskedTabId: null, astray: null, chosenAt: exactBackendNow() });
   }
   if (isClaimingToSave(state)) {
     const waiting = desk.loads.begin();
