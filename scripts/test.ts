@@ -1,10 +1,11 @@
 // Every check of the project. `--postgres` runs the local backend's tests once more on a PostgreSQL server.
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { availableParallelism } from 'node:os';
-import { join, relative } from 'node:path';
+import { join } from 'node:path';
 import { ensureChromium } from './lib/chromium';
 import { buildWeb } from './lib/expo';
 import { fail, ROOT, run } from './lib/run.mjs';
+import type { UnitReport } from './lib/unitReport';
 
 const REPORTS = join(ROOT, '.build/reports');
 // Each worker has a database of its own, and in journeys a browser as well.
@@ -14,7 +15,7 @@ const journeyWorkers = String(Math.max(1, Math.min(4, Math.floor(availableParall
 const failedSteps: string[] = [];
 const totals = { passed: 0, failed: 0 };
 /** Said again at the end: by then the journeys have filled the log. */
-const failedUnitTests: string[] = [];
+const unitFailures: string[] = [];
 
 async function step(name: string, work: () => Promise<unknown>) {
   const start = Date.now();
@@ -31,30 +32,37 @@ async function step(name: string, work: () => Promise<unknown>) {
 
 const script = (name: string) => run(['npm', 'run', '--silent', name], { quiet: true });
 
-function addToTotals(report: string) {
-  if (!existsSync(report)) return;
-  const results = JSON.parse(readFileSync(report, 'utf8'));
-  totals.passed += results.stats?.expected ?? results.numPassedTests;
-  totals.failed += results.stats?.unexpected ?? results.numFailedTests;
-  for (const { name, assertionResults } of results.testResults ?? [])
-    for (const { status, fullName, failureMessages } of assertionResults)
-      if (status === 'failed')
-        failedUnitTests.push(`${relative(ROOT, name)}: ${fullName}\n${failureMessages.join('\n')}`);
+/** A run that could not begin or end has none, and fails by its exit code. */
+function readReport(path: string) {
+  return existsSync(path) ? JSON.parse(readFileSync(path, 'utf8')) : null;
 }
 
-function unitTests(name: string, { paths = [] as string[], wrapper = [] as string[] } = {}) {
-  const report = join(REPORTS, `${name}.json`);
-  const reporters = ['--reporter=dot', '--reporter=json', `--outputFile.json=${report}`];
-  return run([...wrapper, 'vitest', 'run', ...reporters, ...paths], {
-    env: { TEST_WORKERS: unitWorkers },
-  }).finally(() => addToTotals(report));
+async function unitTests(name: string, { paths = [] as string[], wrapper = [] as string[] } = {}) {
+  const path = join(REPORTS, `${name}.json`);
+  const reporters = ['--reporter=dot', '--reporter=./scripts/lib/unitReport.ts'];
+  try {
+    await run([...wrapper, 'vitest', 'run', ...reporters, ...paths], {
+      env: { TEST_WORKERS: unitWorkers, UNIT_REPORT: path },
+    });
+  } finally {
+    const report: UnitReport | null = readReport(path);
+    totals.passed += report?.passed ?? 0;
+    totals.failed += report?.failures.length ?? 0;
+    unitFailures.push(...(report?.failures ?? []));
+  }
 }
 
-function journeys() {
-  const report = join(REPORTS, 'journeys.json');
-  return run(['tsx', 'scripts/e2e.ts', '--reporter=list,json'], {
-    env: { TEST_WORKERS: journeyWorkers, PLAYWRIGHT_JSON_OUTPUT_FILE: report },
-  }).finally(() => addToTotals(report));
+async function journeys() {
+  const path = join(REPORTS, 'journeys.json');
+  try {
+    await run(['tsx', 'scripts/e2e.ts', '--reporter=list,json'], {
+      env: { TEST_WORKERS: journeyWorkers, PLAYWRIGHT_JSON_OUTPUT_FILE: path },
+    });
+  } finally {
+    const { stats } = readReport(path) ?? {};
+    totals.passed += stats?.expected ?? 0;
+    totals.failed += stats?.unexpected ?? 0;
+  }
 }
 
 rmSync(REPORTS, { recursive: true, force: true });
@@ -75,6 +83,6 @@ if (process.argv.includes('--postgres')) {
 }
 await step('Journeys', journeys);
 
-for (const failure of failedUnitTests) console.error(`\n${failure}`);
+for (const failure of unitFailures) console.error(`\n${failure}`);
 console.log(`\n${totals.passed} passed, ${totals.failed} failed`);
 if (failedSteps.length > 0) fail(`Failed: ${failedSteps.join(', ')}.`);

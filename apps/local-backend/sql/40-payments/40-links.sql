@@ -11,7 +11,8 @@ create table private.payment_links (
   -- Once paid: whether the tab had been sent to the kitchen before, perhaps while the link was out.
   was_in_kitchen boolean,
   -- And whether a till that had sent it has heard, which then sees to its paper.
-  was_heard boolean not null default false
+  was_heard boolean not null default false,
+  last_sent_at timestamptz not null
 );
 create index on private.payment_links (restaurant_id);
 
@@ -69,6 +70,7 @@ declare
   v_order orders := private.order_of_tab(v_tab);
   v_amount integer := private.amount_due(v_tab);
   v_is_test boolean := coalesce(v_order.is_test, p_is_test);
+  v_now timestamptz := private.now(v_tab.restaurant_id);
   v_link private.payment_links;
 begin
   if v_tab.status <> 'open' then
@@ -82,32 +84,33 @@ begin
 
   delete from private.payment_links where tab_id = p_tab_id and (amount, is_test) <> (v_amount, v_is_test);
   -- The web API is not told the register: it is the one that is working on the tab, else the one that opened it.
-  insert into private.payment_links (tab_id, restaurant_id, amount, is_test, register_id)
-  values (p_tab_id, v_tab.restaurant_id, v_amount, v_is_test, coalesce(
+  insert into private.payment_links (tab_id, restaurant_id, amount, is_test, last_sent_at, register_id)
+  values (p_tab_id, v_tab.restaurant_id, v_amount, v_is_test, v_now, coalesce(
     (select id from pos_registers where restaurant_id = v_tab.restaurant_id and device_id = private.lease_holder(v_tab)),
     v_tab.register_id
   ))
-  on conflict do nothing;
+  on conflict (tab_id) do update set last_sent_at = excluded.last_sent_at;
   insert into pos_payment_link_status (tab_id, restaurant_id, sent_at)
-  values (p_tab_id, v_tab.restaurant_id, private.now(v_tab.restaurant_id))
+  values (p_tab_id, v_tab.restaurant_id, v_now)
   on conflict (tab_id) do update set sent_at = excluded.sent_at;
 
   select * into v_link from private.payment_links where tab_id = p_tab_id;
   return private.link_details(v_link);
 end $$;
 
--- The order comes to something else now, so nobody can pay the link that is out.
-create function private.take_back_link() returns trigger
+-- Nobody can pay a link while its order comes to something else.
+create function private.mark_link_good() returns trigger
 language plpgsql as $$
 begin
-  update pos_payment_link_status status set sent_at = null
+  update pos_payment_link_status status
+  set sent_at = case when link.amount = new.total_amount then link.last_sent_at end
   from private.payment_links link
-  where link.tab_id = new.id and status.tab_id = new.id and link.payment_id is null and link.amount <> new.total_amount;
+  where link.tab_id = new.id and status.tab_id = new.id and link.payment_id is null;
   return null;
 end $$;
-create trigger take_back_link after update of total_amount on tabs for each row
+create trigger mark_link_good after update of total_amount on tabs for each row
 when (new.total_amount <> old.total_amount and new.status = 'open')
-execute function private.take_back_link();
+execute function private.mark_link_good();
 
 -- The guest opens a link and, with `p_pay`, pays it. Null for a token that is not known.
 create function private.visit_payment_link(p_token text, p_pay boolean) returns jsonb

@@ -182,7 +182,13 @@ describe('a link', () => {
   it('dies when its order changes or is paid at the counter', async () => {
     const { restaurant, tab, newLink, linkStatus, card, payments } = await restaurantWithTab();
     const stale = await newLink();
-    await saveLines(restaurant, tab, [sampleLine('Wine', 900)]);
+    const sent = await linkStatus();
+    const wasSent = async (dish: string, price: number) => {
+      await saveLines(restaurant, tab, [sampleLine(dish, price)]);
+      return (await linkStatus())?.sent_at;
+    };
+    expect([await wasSent('Wine', 900), await wasSent('Burrata', 650)]).toEqual([null, sent?.sent_at]);
+    await wasSent('Wine', 900);
     expect(await payOnPage(stale)).toContain('This order has changed');
     const fresh = await newLink();
     expect(await payOnPage(stale)).toContain('no longer valid');

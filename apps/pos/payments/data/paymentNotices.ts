@@ -36,7 +36,7 @@ export function announceStillUnpaid(tab: Tab): void {
 
 /** For staff who had its order before them, and are not the ones that sent the link. */
 export function announceLinkedOrder(name: string): void {
-  const message = `The guest of ${name} has got a payment link.`;
+  const message = `${name} has a payment link.`;
   showNotices([{ kind: 'info', title: 'Order awaiting payment', message }]);
 }
 

@@ -12,6 +12,7 @@ import { isStoredAsPriced } from '../../model/orderPricing';
 import { isSealed, isTableTicket, type Tab } from '../../model/tab';
 import { isSameDraft, type StoredOrder } from '../../model/tabDraft';
 import { posTabTitle } from '../../model/tabTitles';
+import { releaseUnawaited } from '../lease/leaseCalls';
 import { createTabEditingLock } from '../lease/tabEditingLock';
 import { createOrderCarousel } from '../orderCarousel';
 import { astrayAfterMove } from './astray';
@@ -26,7 +27,15 @@ import {
 } from './deskState';
 import { CHANGED_ELSEWHERE, createDraftSaver, type FlushOptions } from './draftSaver';
 import { keepEachChange } from './keptOrder';
-import { hasUnsavedEdits, isClaimingToSave, isKnownStored, leasedTabId, may, standingOf } from './orderState';
+import {
+  hasUnsavedEdits,
+  isClaimingToSave,
+  isKnownStored,
+  isOwnOrder,
+  leasedTabId,
+  may,
+  standingOf,
+} from './orderState';
 import { followUnheardFire } from './unheardFires';
 import { announceUnsavedEdits } from './unsavedEdits';
 import { announceStrayDishes } from './waitingDishes';
@@ -211,6 +220,8 @@ export function createOrderDesk(till: DeskTill) {
     const { order, unaskedTabId } = store.get();
     const { tab } = order;
     if (!tab || !may(store.get(), 'yield') || hasUnsavedEdits(store.get())) return false;
+    // Whoever charges it need not wait for its lease to lapse.
+    if (isOwnOrder(store.get())) releaseUnawaited(tab.id);
     turnAwayDishes();
     clearOrder();
     if (unaskedTabId) return true;

@@ -276,9 +276,7 @@ it.each([
     }
     const next = await unlockAgain();
     expect(next.desk.state.get()).toMatchObject({ loading: false, order: { tab: null } });
-    expect(told()).toBe(
-      isOwn ? ' Order awaiting payment The guest of Takeaway #1 has got a payment link.' : '',
-    );
+    expect(told()).toBe(isOwn ? ' Order awaiting payment Takeaway #1 has a payment link.' : '');
   },
 );
 

@@ -280,7 +280,9 @@ it('leaves an order whose guest gets a link at another till while staff here loo
   expect(desk.state.get().order.tab?.id).toBe(tab.id);
   await sendLink();
   await vi.waitUntil(() => desk.state.get().order.tab === null, 15_000);
-  expect(told()).toContain('The guest of Takeaway #1 has got a payment link.');
+  expect(told()).toContain('Takeaway #1 has a payment link.');
+  const claim = { p_tab_id: tab.id, p_renew_only: false };
+  await vi.waitUntil(() => restaurant.anotherDevice('bar').rpc('claim_pos_tab_edit', claim), 5_000);
 });
 
 it('keeps an order that staff open although its guest has got a link', async () => {

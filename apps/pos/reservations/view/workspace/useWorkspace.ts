@@ -5,7 +5,7 @@ import type { FloorRoom, RoomSummary } from '@/floor/model/floorRecords';
 import { useStore } from '@/lib/useStore';
 import { addDays } from '@/lib/zonedTime';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
-import { useRefreshEffect } from '@/ui/screens/screenEffects';
+import { useRefreshEffect, useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { loadReservationService } from '../../data/workspace/serviceSettings';
 import { announcePendingChanges } from '../../data/workspace/syncActions';
@@ -51,6 +51,9 @@ export function useWorkspace(props: ReservationsWorkspaceProps): Workspace {
   useEffect(() => announcePendingChanges(restaurantId), [restaurantId]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the table belonged to the room before
   useEffect(() => workspace.set({ selectedTableId: '' }), [workspace, roomId]);
+
+  // Or the next tap on a table, to look at it, would still give it to that booking.
+  useVisibleEffect(() => () => workspace.set({ selectingTable: false }), [workspace]);
 
   const loadError = useReservations(bookings).error;
   useErrorToast(loadError, FAILURE_TITLE);

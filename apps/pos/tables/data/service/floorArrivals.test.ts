@@ -47,14 +47,20 @@ it('follows a walk-in to another room, after any checkout and ahead of the table
   expect(service.store.get().drawerTableId).toBeFalsy();
 });
 
-it('seats no quick tab at the table that staff open when they are back, though they had not cancelled that', async () => {
-  const { service, arrivals, tableIds } = await openFloor();
-  service.startSeating({ id: 'quick', guestCount: 2 } as Tab);
-  arrivals.leave();
-  arrivals.advance(null, null, undefined);
-  service.selectServiceTable(tableIds.T5!);
-  expect(service.store.get()).toMatchObject({ selection: null, busy: false, drawerTableId: tableIds.T5 });
-});
+it.each(['another screen', 'the quick tabs', 'a checkout'])(
+  'puts no order on the table that staff open after a look at %s, though they had not cancelled that',
+  async (elsewhere) => {
+    const { service, arrivals, tableIds } = await openFloor();
+    if (elsewhere === 'a checkout') service.startMove('a party', 'its ticket');
+    else service.startSeating({ id: 'quick', guestCount: 2 } as Tab);
+    if (elsewhere === 'another screen') arrivals.leave();
+    if (elsewhere === 'the quick tabs') service.showQuickTabs();
+    if (elsewhere === 'a checkout') service.drawer.holdForCheckout({} as TableSession);
+    arrivals.advance(null, null, undefined);
+    service.selectServiceTable(tableIds.T5!);
+    expect(service.store.get()).toMatchObject({ selection: null, busy: false, drawerTableId: tableIds.T5 });
+  },
+);
 
 it('leaves staff at the table that they have opened while a walk-in was being accepted', async () => {
   const { app, service, arrivals, walkIn, rooms, tableIds } = await openFloor();

@@ -42,7 +42,7 @@ export function createFloorArrivals(service: TableService) {
   }
 
   function openRequested({ roomId, tableId }: TableOpenRequest) {
-    service.cancelSelection();
+    service.endSelection();
     service.showFloor();
     const room = reach(roomId);
     if (!room) return;
@@ -50,6 +50,7 @@ export function createFloorArrivals(service: TableService) {
     else
       showNotices([{ kind: 'error', title: 'Table unavailable', message: 'Table is no longer available.' }]);
     tableToOpen.clear();
+    walkInToFollow.clear();
   }
 
   function startWalkIn({ tab }: WalkInRequest) {
@@ -57,7 +58,7 @@ export function createFloorArrivals(service: TableService) {
     walkInRequest.clear();
     if (tab) return service.startSeating(tab);
     const tableId = service.store.get().drawerTableId || plan.store.get().selectedId;
-    service.cancelSelection();
+    service.endSelection();
     service.showFloor();
     drawer.dismiss();
     service.openWalkIn(tableId || null, false);
@@ -109,7 +110,7 @@ export function createFloorArrivals(service: TableService) {
     leave() {
       isReturning = true;
       // Or the next tap on a table, to open it, would still seat a quick tab there.
-      service.cancelSelection();
+      service.endSelection();
       drawer.hide();
     },
 

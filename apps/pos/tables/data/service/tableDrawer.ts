@@ -47,7 +47,9 @@ export function createTableDrawer({ plan, get, set }: ServiceCore) {
       return openRequest !== openRequestBefore && drawerTableId !== '' && drawerTableId !== tableId;
     },
 
-    holdForCheckout: (payingSession: TableSession | null) => set({ payingSession }),
+    /** Staff who take a payment have done with choosing a table: the next tap on one opens it. */
+    holdForCheckout: (payingSession: TableSession | null) =>
+      set({ payingSession, ...(payingSession && { selection: null }) }),
 
     requestClose() {
       endJoinOrMove();

@@ -140,6 +140,16 @@ it('a separation that is answered late leaves staff at the table that they have 
   expect(service.store.get()).toMatchObject({ separation: null, drawerTableId: tables.T4 });
 });
 
+it('a move that is answered late leaves the checkout that staff have opened since', async () => {
+  const { service, single, sessions, ticketId, tap, tables } = await busyFloor();
+  tap('T4');
+  service.startMove(single.id, ticketId);
+  tap('T5');
+  service.drawer.holdForCheckout(sessions[0]!);
+  await expect.poll(() => service.store.get().busy).toBe(false);
+  expect(service.store.get()).toMatchObject({ selection: null, drawerTableId: tables.T4 });
+});
+
 it('a joining leaves out the guests who have taken the place of those at a chosen table', async () => {
   const { app, service, tap, sessions, restaurant, single, device, tables } = await busyFloor();
   service.startJoin();

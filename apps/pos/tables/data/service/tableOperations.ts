@@ -55,10 +55,13 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
     }
   }
 
+  /** Staff have gone elsewhere. Whatever is being sent goes on, and its failure does not bring the choice back. */
+  const endSelection = () => set({ selection: null });
+
   /** An answer that comes after its selection was left changes neither the floor nor the drawer. */
-  function finishAt(selection: TableSelection, tableId: string | undefined) {
+  function finishAt(selection: TableSelection, tableId?: string) {
     if (get().selection !== selection) return;
-    set({ selection: null });
+    endSelection();
     if (tableId) drawer.show(tableId);
   }
 
@@ -129,21 +132,19 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
     );
   }
 
-  function seatQuickTab({ tab, guests }: Selection<'seat'>, table: FloorTable) {
+  function seatQuickTab(selection: Selection<'seat'>, table: FloorTable) {
+    const { tab, guests } = selection;
     const isOnFloor = () => navigation.get().screen === 'restaurant-floor';
     return exclusively(
       async () => {
         const chosen = { id: table.id, isFree: !sessionAtTable(sessions(), table.id) };
         const seating = assignQuickTabToTable(restaurantId, tab.id, chosen, guests);
         await openNewDraft(posTabTitle(tab), seating, isOnFloor);
-        set({ selection: null });
+        finishAt(selection);
         refresh();
         announce('Quick tab moved', '');
       },
-      (error) => {
-        if (!isOnFloor()) set({ selection: null });
-        showFailure('Could not move quick tab', error, 'Try again.');
-      },
+      (error) => showFailure('Could not move quick tab', error, 'Try again.'),
     );
   }
 
@@ -162,8 +163,9 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
       if (selection?.kind === 'seat') set({ selection: { ...selection, guests } });
     },
 
+    endSelection,
     cancelSelection() {
-      if (!get().busy) set({ selection: null });
+      if (!get().busy) endSelection();
     },
 
     /** A tap on a table or, with an empty id, on the bare floor. */

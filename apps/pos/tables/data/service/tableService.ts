@@ -47,7 +47,7 @@ export function createTableService(setting: ServiceSetting) {
     showFloor: () => core.set({ view: 'restaurant' }),
     showQuickTabs() {
       drawer.dismiss();
-      core.set({ view: 'quickTabs' });
+      core.set({ view: 'quickTabs', selection: null });
     },
 
     openWalkIn: (tableId: string | null, isTableChosen: boolean) =>
