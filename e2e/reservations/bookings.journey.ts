@@ -126,11 +126,17 @@ test('a party on the waitlist gets a short seating, and the rest get tables by p
   await slot('18:00').tap();
   await row('Freya Lindqvist').tap();
   await press('Confirm reservation', 'Assign table');
-  await expect(text('Select a table')).toBeVisible();
-  await till.pressBack();
-  await expect(text('Select a table')).toBeHidden();
-  await row('Freya Lindqvist').tap();
-  await press('Assign table');
+  const lookElsewhere = async () => {
+    await till.goTo('Order taking');
+    await till.goTo('Reservations');
+  };
+  for (const leave of [till.pressBack, lookElsewhere]) {
+    await expect(text('Select a table')).toBeVisible();
+    await leave();
+    await expect(text('Select a table')).toBeHidden();
+    await row('Freya Lindqvist').tap();
+    await press('Assign table');
+  }
 
   await tapTable('T1');
   await expect(text('This table is occupied at the start of the reservation.')).toBeVisible();

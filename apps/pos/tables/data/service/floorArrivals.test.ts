@@ -62,12 +62,17 @@ it.each(['another screen', 'the quick tabs', 'a checkout'])(
   },
 );
 
-it('leaves staff at the table that they have opened while a walk-in was being accepted', async () => {
-  const { app, service, arrivals, walkIn, rooms, tableIds } = await openFloor();
-  const accepted = { ...walkIn, room_id: rooms[0]!.id, table_id: tableIds.T4! };
-  app.followWalkIn(accepted);
-  arrivals.advance(null, null, { ...accepted, sync_state: 'pending' });
-  service.selectServiceTable(tableIds.T5!);
-  arrivals.advance(null, null, accepted);
-  expect([service.store.get().drawerTableId, app.walkInToFollow.get()]).toEqual([tableIds.T5, null]);
-});
+it.each(['a tap', 'another screen'])(
+  'leaves staff at the table that they have opened by %s while a walk-in was being accepted',
+  async (opener) => {
+    const { app, service, arrivals, walkIn, rooms, tableIds } = await openFloor();
+    const accepted = { ...walkIn, room_id: rooms[0]!.id, table_id: tableIds.T4! };
+    const opened = { roomId: rooms[0]!.id, tableId: tableIds.T5! };
+    app.followWalkIn(accepted);
+    arrivals.advance(null, null, { ...accepted, sync_state: 'pending' });
+    if (opener === 'a tap') service.selectServiceTable(opened.tableId);
+    else arrivals.advance(opened, null, { ...accepted, sync_state: 'pending' });
+    arrivals.advance(null, null, app.walkInToFollow.get() ? accepted : undefined);
+    expect([service.store.get().drawerTableId, app.walkInToFollow.get()]).toEqual([tableIds.T5, null]);
+  },
+);
