@@ -47,15 +47,13 @@ it('follows a walk-in to another room, after any checkout and ahead of the table
   expect(service.store.get().drawerTableId).toBeFalsy();
 });
 
-it.each(['another screen', 'the quick tabs', 'a checkout'])(
+it.each(['another screen', 'the quick tabs'])(
   'puts no order on the table that staff open after a look at %s, though they had not cancelled that',
   async (elsewhere) => {
     const { service, arrivals, tableIds } = await openFloor();
-    if (elsewhere === 'a checkout') service.startMove('a party', 'its ticket');
-    else service.startSeating({ id: 'quick', guestCount: 2 } as Tab);
+    service.startSeating({ id: 'quick', guestCount: 2 } as Tab);
     if (elsewhere === 'another screen') arrivals.leave();
     if (elsewhere === 'the quick tabs') service.showQuickTabs();
-    if (elsewhere === 'a checkout') service.drawer.holdForCheckout({} as TableSession);
     arrivals.advance(null, null, undefined);
     service.selectServiceTable(tableIds.T5!);
     expect(service.store.get()).toMatchObject({ selection: null, busy: false, drawerTableId: tableIds.T5 });

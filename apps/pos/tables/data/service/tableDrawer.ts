@@ -47,9 +47,7 @@ export function createTableDrawer({ plan, get, set }: ServiceCore) {
       return openRequest !== openRequestBefore && drawerTableId !== '' && drawerTableId !== tableId;
     },
 
-    /** Staff who take a payment have done with choosing a table: the next tap on one opens it. */
-    holdForCheckout: (payingSession: TableSession | null) =>
-      set({ payingSession, ...(payingSession && { selection: null }) }),
+    holdForCheckout: (payingSession: TableSession | null) => set({ payingSession }),
 
     requestClose() {
       endJoinOrMove();

@@ -15,6 +15,8 @@ async function busyFloor() {
   const { registerId, staffId } = device.register;
   const single = await seatTable(restaurant, device.register, 'T4');
   const joined = await seatTable(restaurant, device.register, 'T5');
+  const { id } = await openSampleTab(restaurant, device.register);
+  const quickTab = { id, guestCount: 2, displayName: 'Takeaway #1' } as Tab;
   const payment = { p_tab_id: await single.addFired(), p_staff_id: staffId, p_is_test: false };
   const ticketId = await single.addDraft();
   await joined.addDraft();
@@ -48,7 +50,7 @@ async function busyFloor() {
   plan.start();
   await expect.poll(() => plan.store.get().loading, { timeout: 10_000 }).toBe(false);
   return {
-    ...{ app, device, restaurant, service, sessions, single, ticketId, tables },
+    ...{ app, device, restaurant, service, sessions, single, ticketId, quickTab, tables },
     tap: (table: string) => service.selectServiceTable(tables[table] as string),
   };
 }
@@ -76,23 +78,26 @@ it.each([
   },
   {
     operation: 'move_pos_table_session',
-    begin: ({ service, single }: Floor) => service.startMove(single.id),
-    press: ({ tap }: Floor) => tap('T7'),
+    press({ service, single, tap }: Floor) {
+      service.startMove(single.id);
+      tap('T7');
+    },
     seated: ['T5/T6', 'T7'],
   },
   {
     operation: 'move_pos_session_ticket',
-    begin: ({ service, single, ticketId }: Floor) => service.startMove(single.id, ticketId),
-    press: ({ tap }: Floor) => tap('T5'),
+    press({ service, single, ticketId, tap }: Floor) {
+      service.startMove(single.id, ticketId);
+      tap('T5');
+    },
     seated: ['T5/T6'],
   },
   {
     operation: 'assign_pos_quick_tab_table',
-    async begin({ service, restaurant, device }: Floor) {
-      const { id } = await openSampleTab(restaurant, device.register);
-      service.startSeating({ id, guestCount: 2 } as Tab);
+    press({ service, quickTab, tap }: Floor) {
+      service.startSeating(quickTab);
+      tap('T7');
     },
-    press: ({ tap }: Floor) => tap('T7'),
     seated: ['T4', 'T5/T6', 'T7'],
   },
 ])(
@@ -101,7 +106,7 @@ it.each([
     const floor = await busyFloor();
     const { app, device, service, restaurant } = floor;
     app.showScreen('restaurant-floor');
-    await begin(floor);
+    await begin?.(floor);
     const outcomeOfPress = async () => {
       await press(floor);
       await expect.poll(() => service.store.get().busy).toBe(false);
@@ -119,15 +124,14 @@ it.each([
 );
 
 it('a quick tab that is seated late comes up on the order screen, though staff have gone there before', async () => {
-  const { app, device, service, restaurant, tap } = await busyFloor();
-  const { id } = await openSampleTab(restaurant, device.register);
+  const { app, service, quickTab, tap } = await busyFloor();
   app.showScreen('restaurant-floor');
-  service.startSeating({ id, guestCount: 2, displayName: 'Takeaway #1' } as Tab);
+  service.startSeating(quickTab);
   tap('T7');
   app.showScreen('restaurant');
   expect(app.draftToOpen.get()).toMatchObject({ title: 'Takeaway #1', tab: null });
   await expect.poll(() => service.store.get()).toMatchObject({ busy: false, selection: null });
-  expect(app.draftToOpen.get()).toMatchObject({ tab: { id } });
+  expect(app.draftToOpen.get()).toMatchObject({ tab: { id: quickTab.id } });
 });
 
 it('a separation that is answered late leaves staff at the table that they have opened since', async () => {
@@ -140,12 +144,27 @@ it('a separation that is answered late leaves staff at the table that they have 
   expect(service.store.get()).toMatchObject({ separation: null, drawerTableId: tables.T4 });
 });
 
-it('a move that is answered late leaves the checkout that staff have opened since', async () => {
-  const { service, single, sessions, ticketId, tap, tables } = await busyFloor();
+it.each([
+  { seated: 'a party', press: ({ service, single }: Floor) => service.startMove(single.id) },
+  { seated: 'a quick tab', press: ({ service, quickTab }: Floor) => service.startSeating(quickTab) },
+])('the next tap on a table opens it once $seated may sit elsewhere, unheard', async ({ press }) => {
+  const floor = await busyFloor();
+  const { device, service, tap, tables, restaurant } = floor;
+  device.answersToLose.push('move_pos_table_session', 'assign_pos_quick_tab_table');
+  press(floor);
+  tap('T7');
+  await expect.poll(() => service.store.get().busy).toBe(false);
+  tap('T5');
+  expect(service.store.get()).toMatchObject({ busy: false, drawerTableId: tables.T5 });
+  expect(await seatedTables(restaurant)).toContain('T7');
+});
+
+it('a move that is answered late leaves staff at work in the drawer where they were', async () => {
+  const { service, single, ticketId, tap, tables } = await busyFloor();
   tap('T4');
   service.startMove(single.id, ticketId);
   tap('T5');
-  service.drawer.holdForCheckout(sessions[0]!);
+  service.endSelection();
   await expect.poll(() => service.store.get().busy).toBe(false);
   expect(service.store.get()).toMatchObject({ selection: null, drawerTableId: tables.T4 });
 });
@@ -166,10 +185,9 @@ it.each([
   { operation: 'joining of a free table', tap: ['T4', 'T7'] },
   { operation: 'quick tab', tap: ['T7'] },
 ])('a $operation leaves out other guests who have just sat down there', async ({ tap }) => {
-  const { app, device, service, restaurant, ...floor } = await busyFloor();
-  const { id } = await openSampleTab(restaurant, device.register);
+  const { app, device, service, restaurant, quickTab, ...floor } = await busyFloor();
   if (tap.length > 1) service.startJoin();
-  else service.startSeating({ id, guestCount: 2 } as Tab);
+  else service.startSeating(quickTab);
   await seatTable(restaurant, device.register, 'T7');
   tap.forEach(floor.tap);
   await service.confirmJoin();

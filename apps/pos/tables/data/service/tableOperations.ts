@@ -1,3 +1,4 @@
+import { isRefusal } from '@/app/backend/rpc';
 import { openNewDraft } from '@/app/session/data/handOffs';
 import { navigation } from '@/app/session/data/navigation';
 import { displayedRoom } from '@/floor/data/plan/floorPlanState';
@@ -37,7 +38,7 @@ const joining = (tableIds: string[], parties: Selection<'join'>['parties']): Tab
 });
 const showSeparationFailure = (error: unknown) => showFailure('Could not separate tables', error);
 
-/** Joining, separating and moving tables, and seating a quick tab. A failure leaves the choice open for another try. */
+/** Joining, separating and moving tables, and seating a quick tab. A refusal leaves the choice open for another try. */
 export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
   const { plan, registerId, staffId, sessions, refresh, get, set } = core;
   const { restaurantId } = plan;
@@ -57,6 +58,11 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
 
   /** Staff have gone elsewhere. Whatever is being sent goes on, and its failure does not bring the choice back. */
   const endSelection = () => set({ selection: null });
+
+  /** The guests may sit there by now, and the next tap on a table, to open it, would move them on. */
+  function endUnanswered(error: unknown) {
+    if (!isRefusal(error)) endSelection();
+  }
 
   /** An answer that comes after its selection was left changes neither the floor nor the drawer. */
   function finishAt(selection: TableSelection, tableId?: string) {
@@ -125,6 +131,7 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
         finishAt(selection, table.id);
       },
       (error) => {
+        endUnanswered(error);
         const title = MOVE_REFUSAL_TITLES.get(errorMessage(error));
         const otherwise = tabId ? 'Could not move ticket' : 'Could not move tab';
         showFailure(title ?? otherwise, error, 'Could not move the table session.');
@@ -144,7 +151,10 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
         refresh();
         announce('Quick tab moved', '');
       },
-      (error) => showFailure('Could not move quick tab', error, 'Try again.'),
+      (error) => {
+        endUnanswered(error);
+        showFailure('Could not move quick tab', error, 'Try again.');
+      },
     );
   }
 
