@@ -7,6 +7,7 @@ import { activeTill } from '../activeTill';
 import { seatBooking } from '../bookingWrites';
 import { showGuestProfile } from './guestProfile';
 import type { Workspace } from './workspace';
+import { NO_TABLE_CHOICE } from './workspaceState';
 
 export function openBooking({ rows, select }: Workspace, id: string): void {
   const row = rows().find((each) => each.id === id);
@@ -14,7 +15,7 @@ export function openBooking({ rows, select }: Workspace, id: string): void {
   select(row, {
     detail: 'menu',
     selectedTableId: row.table_id ?? '',
-    selectingTable: false,
+    ...NO_TABLE_CHOICE,
     customerId: null,
   });
 }

@@ -6,12 +6,13 @@ import { keyValue } from '@/platform/keyValue';
 import { restaurantNow } from '../../model/reservationTime';
 import { loadService } from '../reservationService';
 import { reportFailure, type Workspace } from './workspace';
+import { NO_TABLE_CHOICE } from './workspaceState';
 
 const lastExperienceKey = (restaurantId: string) => `korvel:reservations:last-experience:${restaurantId}`;
 
 function showExperience({ store, set }: Workspace, experienceId: string) {
   if (experienceId !== store.get().experienceId)
-    set({ experienceId, selectedTableId: '', selectingTable: false });
+    set({ experienceId, selectedTableId: '', ...NO_TABLE_CHOICE });
 }
 
 export function chooseExperience(workspace: Workspace, experienceId: string): void {

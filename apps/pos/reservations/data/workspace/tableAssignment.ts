@@ -6,12 +6,13 @@ import { applyAssignments } from '../bookingWrites';
 import { availability } from '../reservationService';
 import { openBooking } from './bookingDetail';
 import type { Workspace } from './workspace';
+import { NO_TABLE_CHOICE } from './workspaceState';
 
 /** The selected booking. Another tablet may have seated or cancelled it while staff were choosing. */
 function bookingToPlace({ booking, set }: Workspace): Booking {
   const row = booking();
   if (row && isAssignable(row)) return row;
-  set({ selectingTable: false, assignmentPrompt: null });
+  set(NO_TABLE_CHOICE);
   throw new Error('This reservation is no longer waiting for a table.');
 }
 
@@ -29,7 +30,7 @@ async function assign(workspace: Workspace, tableId: string) {
   const answer = tables.find(({ id }) => id === tableId);
   if (answer?.available) {
     await workspace.update(booking, { table_id: table.id, room_id: table.room_id });
-    set({ selectingTable: false });
+    set(NO_TABLE_CHOICE);
   } else {
     set({ assignmentPrompt: assignmentOffer(booking, table, workspace.rows(), answer?.reason) });
   }
@@ -61,7 +62,7 @@ export function confirmTableAssignment(workspace: Workspace): Promise<void> {
       short_seating: duration < booking.duration_minutes ? duration : booking.short_seating,
     };
     await workspace.update(booking, seating, oversized);
-    workspace.set({ selectingTable: false, assignmentPrompt: null });
+    workspace.set(NO_TABLE_CHOICE);
   });
 }
 

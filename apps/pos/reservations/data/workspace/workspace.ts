@@ -6,7 +6,7 @@ import type { Moment } from '../../model/reservationTime';
 import { saveBooking } from '../bookingWrites';
 import { ReservationStore } from '../ReservationStore';
 import { unfinishedForm } from '../unfinishedForm';
-import { followedBooking, initialWorkspace, type WorkspaceState } from './workspaceState';
+import { followedBooking, initialWorkspace, NO_TABLE_CHOICE, type WorkspaceState } from './workspaceState';
 
 /** The floor plan screen, which owns the room on show. */
 export interface WorkspaceHost {
@@ -48,7 +48,7 @@ export function createWorkspace(restaurantId: string, cursor: ReservationCursor,
     const isSame = before && selected && isSameBooking(before, selected);
     set({
       selected,
-      ...(!isSame && { selectingTable: false, assignmentPrompt: null }),
+      ...(!isSame && NO_TABLE_CHOICE),
       ...(!selected && { detail: null }),
       ...others,
     });

@@ -52,6 +52,9 @@ export interface WorkspaceState {
   busy: boolean;
 }
 
+/** The next tap on a table only selects it. */
+export const NO_TABLE_CHOICE = { selectingTable: false, assignmentPrompt: null } as const;
+
 export const initialWorkspace: WorkspaceState = {
   service: { operatingHours: [], timeFormat: '24h', experiences: [], tables: [], timezone: 'UTC' },
   anchorDate: '',
@@ -67,8 +70,7 @@ export const initialWorkspace: WorkspaceState = {
   selected: null,
   detail: null,
   selectedTableId: '',
-  selectingTable: false,
-  assignmentPrompt: null,
+  ...NO_TABLE_CHOICE,
   confirmation: null,
   customerId: null,
   busy: false,

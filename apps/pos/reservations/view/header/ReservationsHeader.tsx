@@ -11,6 +11,7 @@ import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { chooseExperience } from '../../data/workspace/serviceSettings';
 import type { Workspace } from '../../data/workspace/workspace';
+import { NO_TABLE_CHOICE } from '../../data/workspace/workspaceState';
 import type { TimelineAdvance } from '../scrub/useHoldToAdvance';
 import { DayControls } from './DayControls';
 import { Divider, RESERVATIONS_HEADER_HEIGHT } from './headerLook';
@@ -81,7 +82,7 @@ export function ReservationsHeader(props: ReservationsHeaderProps) {
           label="Calendar"
           icon={<SquaresFourIcon {...icon(!isLayout)} />}
           selected={!isLayout}
-          onPress={() => workspace.set({ view: 'calendar' })}
+          onPress={() => workspace.set({ view: 'calendar', ...NO_TABLE_CHOICE })}
         />
         {isLayout ? (
           <PillRow label="Rooms" choices={rooms} chosenId={roomId} onChoose={onRoom} />

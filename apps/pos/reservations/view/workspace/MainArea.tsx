@@ -9,6 +9,7 @@ import { useBackPress } from '@/ui/screens/useBackPress';
 import { useTheme } from '@/ui/theme/useTheme';
 import { usePosOffline } from '@/ui/usePosOffline';
 import type { Workspace } from '../../data/workspace/workspace';
+import { NO_TABLE_CHOICE } from '../../data/workspace/workspaceState';
 import { BookedFloor } from './BookedFloor';
 import { CalendarArea } from './CalendarArea';
 import type { ReservationsWorkspaceProps } from './useWorkspace';
@@ -53,7 +54,7 @@ function Content({ workspace, host: { room, rooms, loading, initialCamera, onCam
 export function MainArea(props: MainAreaProps) {
   const { store, set } = props.workspace;
   const selectingTable = useStore(store, (state) => state.selectingTable);
-  const cancel = () => set({ selectingTable: false, assignmentPrompt: null });
+  const cancel = () => set(NO_TABLE_CHOICE);
   useBackPress(cancel, selectingTable);
   return (
     <View style={layout.fill}>

@@ -7,6 +7,7 @@ import { PosModalPanel } from '@/ui/modals/PosModalPanel';
 import { ResizingView } from '@/ui/modals/ResizingView';
 import { bookExperience } from '../../data/workspace/newBookings';
 import type { Workspace } from '../../data/workspace/workspace';
+import { NO_TABLE_CHOICE } from '../../data/workspace/workspaceState';
 import { NoExperiences } from '../shared/NoExperiences';
 
 const TWO_ROWS = 128;
@@ -19,7 +20,7 @@ export function NewMenu({ workspace, onClose }: { workspace: Workspace; onClose(
   const experiences = useStore(workspace.store, ({ service }) => service.experiences);
   const [asksExperience, setAsksExperience] = useState(false);
 
-  const startWalkIn = () => workspace.set({ dialog: 'walk-in', view: 'layout', selectingTable: false });
+  const startWalkIn = () => workspace.set({ dialog: 'walk-in', view: 'layout', ...NO_TABLE_CHOICE });
   const kinds = [
     { key: 'reservation', label: 'Reservation', onPress: () => setAsksExperience(true) },
     { key: 'walk-in', label: 'Walk-in', onPress: startWalkIn },

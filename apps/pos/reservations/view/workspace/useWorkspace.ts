@@ -15,7 +15,7 @@ import {
   type Workspace,
   type WorkspaceHost,
 } from '../../data/workspace/workspace';
-import { followedBooking } from '../../data/workspace/workspaceState';
+import { followedBooking, NO_TABLE_CHOICE } from '../../data/workspace/workspaceState';
 import { PLACEHOLDER_POSITION } from '../../model/reservationCursor';
 import { useReservations } from '../useReservations';
 
@@ -53,7 +53,7 @@ export function useWorkspace(props: ReservationsWorkspaceProps): Workspace {
   useEffect(() => workspace.set({ selectedTableId: '' }), [workspace, roomId]);
 
   // Or the next tap on a table, to look at it, would still give it to that booking.
-  useVisibleEffect(() => () => workspace.set({ selectingTable: false }), [workspace]);
+  useVisibleEffect(() => () => workspace.set(NO_TABLE_CHOICE), [workspace]);
 
   const loadError = useReservations(bookings).error;
   useErrorToast(loadError, FAILURE_TITLE);
