@@ -8,7 +8,7 @@ import { renderUi } from './testing/renderUi';
 
 const PAGE = 300;
 
-/** Shows each page between its neighbours, so its list shifts with every switch. It refuses page 3. */
+/** Shows each page between its neighbours, under a key of its own, so its list shifts with every switch. It refuses page 3. */
 function Carousel({ reported }: { reported: number[] }) {
   const [current, setCurrent] = useState(1);
   const pages = [current - 1, current, current + 1];
@@ -21,7 +21,7 @@ function Carousel({ reported }: { reported: number[] }) {
     <SnapPager
       horizontal
       data={pages}
-      keyOf={String}
+      keyOf={(page) => (page === current ? 'current' : String(page))}
       renderPage={() => null}
       pageSize={PAGE}
       index={1}

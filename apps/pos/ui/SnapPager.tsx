@@ -25,12 +25,12 @@ interface SnapPagerProps<Page> {
   sidePadding?: number;
 }
 
-interface Place {
+interface Place<Page> {
   page: number;
   /** The number of the swipe that holds the pager until its owner has answered; 0 for none. */
   swipe: number;
-  /** The key of the page on which the last swipe came to rest. */
-  swipedTo: string | null;
+  /** The page on which the last swipe came to rest. */
+  swipedTo: Page | undefined;
 }
 
 /** A list of equally sized pages that always comes to rest on one. */
@@ -51,14 +51,14 @@ export function SnapPager<Page>({
   const reducedMotion = useReducedMotion();
   const [initialIndex] = useState(index);
   const pageAt = (position: number) => clamp(Math.round(position), 0, Math.max(0, data.length - 1));
-  const keyAt = (at = -1) => (at in data ? keyOf(data[at] as Page, at) : null);
-  const currentKey = keyAt(index);
-  const place = useRef<Place>({ page: index ?? 0, swipe: 0, swipedTo: null }).current;
+  // Its key will not do: an owner may give one to whichever page is current.
+  const current = data[index ?? -1];
+  const place = useRef<Place<Page>>({ page: index ?? 0, swipe: 0, swipedTo: undefined }).current;
   const [settledSwipe, setSettledSwipe] = useState(0);
 
   const showPage = useStableCallback((animated: boolean) => {
     // An owner that adopts the swipe may shift its list too, and that must not show as a scroll.
-    const isAdopted = currentKey !== null && currentKey === place.swipedTo;
+    const isAdopted = current !== undefined && current === place.swipedTo;
     if (place.swipe !== 0 && !isAdopted) return;
     place.page = pageAt(index ?? place.page);
     list.current?.scrollToOffset({ offset: place.page * pageSize, animated: animated && !reducedMotion });
@@ -68,13 +68,13 @@ export function SnapPager<Page>({
     horizontal,
     () => {
       place.swipe = Math.max(place.swipe, settledSwipe) + 1;
-      place.swipedTo = null;
+      place.swipedTo = undefined;
       onDragStart?.();
     },
     async (offset) => {
       const { swipe } = place;
       place.page = pageAt(offset / pageSize);
-      place.swipedTo = keyAt(place.page);
+      place.swipedTo = data[place.page];
       try {
         await onSettle?.(place.page);
       } finally {
@@ -91,7 +91,7 @@ export function SnapPager<Page>({
   }, [settledSwipe, place, showPage]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them moves the page to show
-  useLayoutEffect(() => showPage(false), [index, currentKey, pageSize]);
+  useLayoutEffect(() => showPage(false), [index, current, pageSize]);
 
   return (
     <FlatList
