@@ -214,6 +214,12 @@ test.each([
   },
   { theirs: 'arrival', own: { status: 'cancelled' }, made: { status: 'seated' }, told: 'Arrived' },
   {
+    theirs: 'arrival',
+    own: { party_size: 9 },
+    made: { status: 'seated', table_name: 'T1' },
+    told: 'Arrived',
+  },
+  {
     theirs: { status: 'cancelled' },
     own: { time: '20:00' },
     made: { status: 'cancelled' },

@@ -74,7 +74,7 @@ export function withCorrections(state: ReservationJournalState): ReservationOper
 /** Settled by the guests' arrival and departure, or by the news that they will not come. */
 const SETTLED_FIELDS = [
   ...(['date', 'time', 'duration_minutes', 'experience_id', 'room_id'] as const),
-  ...(['table_id', 'short_seating', 'status', 'running_late'] as const),
+  ...(['party_size', 'table_id', 'short_seating', 'status', 'running_late'] as const),
 ];
 
 /** About the guests, whatever becomes of their booking. */
