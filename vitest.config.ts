@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
 import { BUNDLED_LIBRARIES, nativeLibraries } from './scripts/lib/nativeLibraries.ts';
+import { UnitReporter } from './scripts/lib/unitReport.ts';
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 
@@ -37,7 +38,8 @@ export default defineConfig({
   test: {
     include: isBenchmark ? ['bench/*.bench.{ts,tsx}'] : ['{apps,scripts,simulation}/**/*.test.{ts,tsx}'],
     server: { deps: { inline: [BUNDLED_LIBRARIES] } },
-    setupFiles: ['apps/pos/ui/testing/browserGaps.ts', 'apps/pos/ui/testing/renderCounter.ts'],
+    setupFiles: ['apps/pos/ui/testing/renderCounter.ts', 'apps/pos/ui/testing/browserGaps.ts'],
+    ...(process.env.UNIT_REPORT && { reporters: ['dot', new UnitReporter(process.env.UNIT_REPORT)] }),
     maxWorkers: Number(process.env.TEST_WORKERS ?? 4),
     // The first test of a file also waits for its backend to start.
     testTimeout: isBenchmark ? 300_000 : 90_000,

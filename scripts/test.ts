@@ -39,9 +39,8 @@ function readReport(path: string) {
 
 async function unitTests(name: string, { paths = [] as string[], wrapper = [] as string[] } = {}) {
   const path = join(REPORTS, `${name}.json`);
-  const reporters = ['--reporter=dot', '--reporter=./scripts/lib/unitReport.ts'];
   try {
-    await run([...wrapper, 'vitest', 'run', ...reporters, ...paths], {
+    await run([...wrapper, 'vitest', 'run', ...paths], {
       env: { TEST_WORKERS: unitWorkers, UNIT_REPORT: path },
     });
   } finally {

@@ -9,8 +9,10 @@ export interface UnitReport {
 const describe = (place: string, errors: readonly SerializedError[]) =>
   errors.map(({ stack, message }) => `${place}\n${stack || message}`);
 
-/** Writes a `UnitReport` to `UNIT_REPORT`, with what failed outside of any test: a hook, or a promise nobody awaited. */
-export default class UnitReporter implements Reporter {
+/** Writes a `UnitReport`, with what failed outside of any test: a hook, or a promise nobody awaited. */
+export class UnitReporter implements Reporter {
+  constructor(private readonly path: string) {}
+
   onTestRunEnd(modules: readonly TestModule[], unhandledErrors: readonly SerializedError[]) {
     const failures = unhandledErrors.flatMap((error) =>
       describe(`${error.VITEST_TEST_PATH ?? 'The test run'}, outside of its tests`, [error]),
@@ -27,6 +29,6 @@ export default class UnitReporter implements Reporter {
           ...describe(`${relativeModuleId}: ${test.fullName}`, test.result().errors ?? []),
         );
     }
-    writeFileSync(process.env.UNIT_REPORT ?? '', JSON.stringify(report));
+    writeFileSync(this.path, JSON.stringify(report));
   }
 }

@@ -1,3 +1,5 @@
+import { afterEach } from 'vitest';
+
 // What the toolkit expects of a browser and jsdom lacks. Tests that run in plain Node are left alone.
 if (typeof document !== 'undefined') {
   const ignore = () => {};
@@ -16,4 +18,7 @@ if (typeof document !== 'undefined') {
       disconnect = ignore;
     },
   });
+  // React would go on drawing what a test leaves mounted, and fail once the file has ended and its window with it.
+  const { cleanup } = await import('@testing-library/react');
+  afterEach(cleanup);
 }

@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { act, cleanup, renderHook } from '@testing-library/react';
+import { act, renderHook } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import type { RealtimeWatchOptions } from '@/app/backend/watchRealtime';
 import { deferred } from '@/lib/deferred';
@@ -136,7 +136,6 @@ it.each([
 });
 
 it('lets no update restart the app before staff have closed the confirmation', async () => {
-  cleanup();
   const onCompleteCard = async () => ({}) as CheckoutPayment;
   const { result, rerender } = renderHook(
     (visible) => useCharge({ ...chargeOf('a tab'), onCompleteCard, visible }),

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
-import { act, cleanup, render, screen } from '@testing-library/react';
+import { act, render, screen } from '@testing-library/react';
 import { useState } from 'react';
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { patchSession } from '@/app/session/data/sessionStore';
 import { type Till, TillContext } from '@/app/session/view/useTill';
 import { deferred } from '@/lib/deferred';
@@ -32,7 +32,6 @@ it.each([
   { meanwhile: 'pay a single ticket', opens: false },
 ])('a bill that is slow to come opens over nothing else: staff $meanwhile', async ({ meanwhile, opens }) => {
   patchSession({ selectedRestaurant: till.restaurant });
-  onTestFinished(cleanup);
   const answer = deferred<TableCheckoutBill>();
   vi.mocked(loadTableCheckout).mockReset().mockReturnValue(answer.promise);
   const { rerender } = render(<Floor />);
