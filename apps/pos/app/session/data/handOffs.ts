@@ -24,6 +24,8 @@ interface DraftOpenRequest {
   /** Null while it is still being created, and if that has failed. */
   tab: Tab | null;
   hasFailed?: boolean;
+  /** Staff had gone on to something else by the time it was there. */
+  isLate?: boolean;
 }
 
 export const tableToOpen = createHandOff<TableOpenRequest>();
@@ -59,8 +61,8 @@ export async function openNewDraft(title: string, tab: Promise<Tab>, mayShow: ()
   try {
     const created = await tab;
     if (!isWanted()) return;
-    draftToOpen.leave({ title, tab: created });
     if (mayShow()) showScreen('restaurant');
+    draftToOpen.leave({ title, tab: created, isLate: navigation.get().screen !== 'restaurant' });
   } catch (error) {
     if (isWanted()) draftToOpen.leave({ title, tab: null, hasFailed: true });
     throw error;

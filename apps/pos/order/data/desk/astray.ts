@@ -6,6 +6,9 @@ import type { Astray, DeskState } from './deskState';
 
 export const notOpened = (title: string): Astray => ({ reason: `${title} did not open.` });
 
+/** It has taken the place of the order that they left here. */
+export const openedLate = (title: string): Astray => ({ reason: `${title} has opened meanwhile.` });
+
 /** Should nothing more come of the order that they have chosen. */
 export const astrayIfStopped = ({ comingOrder, astray }: DeskState): Astray | null =>
   comingOrder?.title ? notOpened(comingOrder.title) : astray;

@@ -3,8 +3,9 @@ import type { Unsubscribe } from '@/lib/listeners';
 import type { ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { paymentToResume, pendingLinks } from '@/payments/data/links/pendingLinks';
+import type { Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
-import { notOpened } from './astray';
+import { notOpened, openedLate } from './astray';
 import { resumeCheckout } from './checkout';
 import { NEXT_ORDER } from './deskState';
 import type { OrderDesk } from './orderDesk';
@@ -60,6 +61,14 @@ function expectHanded(desk: OrderDesk, handed: ReturnType<typeof draftToOpen.get
   draftToOpen.clear();
 }
 
+async function openHanded(desk: OrderDesk, { tab, isLate }: { tab: Tab; isLate?: boolean }): Promise<void> {
+  const { tab: left } = desk.state.get().order;
+  await openHandedDraft(desk, tab);
+  const { tab: shown } = desk.state.get().order;
+  if (isLate && left && left.id !== tab.id && shown?.id === tab.id)
+    desk.update({ astray: openedLate(posTabTitle(shown)) });
+}
+
 /** Opens the day's current order first; then whatever other screens hand over, and forgets what they void. */
 export function receiveOrders(desk: OrderDesk, changedUnasked?: () => void): Unsubscribe {
   const incoming = incomingOf(desk);
@@ -80,7 +89,8 @@ export function receiveOrders(desk: OrderDesk, changedUnasked?: () => void): Uns
       ({ handed, mayReplace }, signal) => {
         if (!handed?.tab || !mayReplace) return undefined;
         // After a lock it is opened again.
-        void openHandedDraft(desk, handed.tab).then(() => signal.aborted || draftToOpen.clear());
+        const opening = openHanded(desk, { tab: handed.tab, isLate: handed.isLate });
+        void opening.then(() => signal.aborted || draftToOpen.clear());
         return undefined;
       },
     ),

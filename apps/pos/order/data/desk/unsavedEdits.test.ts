@@ -396,6 +396,23 @@ it('a dish for a new ticket that has failed is not for the ticket that was still
   expect(till.told()).toContain('Burrata was not added The new ticket at T2 did not open.');
 });
 
+it('a new ticket that opens once staff have gone on elsewhere takes no dish until they have read so', async () => {
+  const till = await withSavedOrder();
+  const { openNewDraft } = await import('@/app/session/data/handOffs');
+  const { showScreen } = await import('@/app/session/data/navigation');
+  await receiveOrders(till);
+  const { id } = await openSampleTab(till.restaurant, till.device.register);
+  showScreen('restaurant-floor');
+  await openNewDraft('The new ticket at T2', till.getPosTab(id), () => false);
+  await vi.waitUntil(() => till.desk.state.get().order.tab?.id === id, 15_000);
+  await till.whenEditable();
+  await till.tap('Burrata');
+  expect(till.told()).toMatch(/Burrata was not added .* has opened meanwhile/);
+  till.desk.update({ astray: null });
+  await till.tap('Burrata');
+  expect(till.desk.state.get().order.lines.map(({ title }) => title)).toContain('Burrata');
+});
+
 it('staff hear of a new ticket that failed before the order screen came up', async () => {
   const till = await withSavedOrder();
   const { openNewDraft } = await import('@/app/session/data/handOffs');

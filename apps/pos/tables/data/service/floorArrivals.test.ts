@@ -1,5 +1,5 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import type { Tab } from '@/order/model/tab';
 import type { Booking } from '@/reservations/model/booking';
@@ -47,13 +47,18 @@ it('follows a walk-in to another room, after any checkout and ahead of the table
   expect(service.store.get().drawerTableId).toBeFalsy();
 });
 
-it.each(['another screen', 'the quick tabs'])(
+it.each(['another screen', 'the quick tabs', 'the layout editor'])(
   'puts no order on the table that staff open after a look at %s, though they had not cancelled that',
   async (elsewhere) => {
-    const { service, arrivals, tableIds } = await openFloor();
+    const { plan, service, arrivals, tableIds } = await openFloor();
+    onTestFinished(service.start());
     service.startSeating({ id: 'quick', guestCount: 2 } as Tab);
     if (elsewhere === 'another screen') arrivals.leave();
     if (elsewhere === 'the quick tabs') service.showQuickTabs();
+    if (elsewhere === 'the layout editor') {
+      plan.editor.open();
+      plan.editor.leave();
+    }
     arrivals.advance(null, null, undefined);
     service.selectServiceTable(tableIds.T5!);
     expect(service.store.get()).toMatchObject({ selection: null, busy: false, drawerTableId: tableIds.T5 });

@@ -41,7 +41,11 @@ export function createTableService(setting: ServiceSetting) {
       storeEffect(
         plan.store,
         ({ roomId, editing }) => [roomId, editing],
-        () => void drawer.reset(),
+        ({ editing }) => {
+          // A table for a quick tab may be in another room, but nobody looks for one in the editor.
+          if (editing) core.set({ selection: null });
+          return void drawer.reset();
+        },
       ),
 
     showFloor: () => core.set({ view: 'restaurant' }),
