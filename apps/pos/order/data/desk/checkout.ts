@@ -41,7 +41,8 @@ export async function openCheckout(desk: OrderDesk): Promise<void> {
       if (tab.totalAmount !== desk.state.get().priced.totalAmountMinor)
         desk.update({ checkoutQuote: quoteOfSavedDraft(draft) });
       await claimTableCharge(desk);
-      await desk.flushTabDraft();
+      // A new service charge or tax is asked for, whoever may still be paying without it.
+      await desk.flushTabDraft({ again: tab.totalAmount !== desk.state.get().priced.totalAmountMinor });
       desk.update({ checkoutQuote: desk.state.get().priced.quote });
     } catch (error) {
       const message = errorMessage(error, 'The tab could not be saved before checkout.');

@@ -489,3 +489,14 @@ describe('a ticket whose table has moved', () => {
     expect((await ROADS.card(till)).kitchenPrint?.checkout?.order.tabLabel).toBe('T5');
   });
 });
+
+it('a service charge that is new since the order’s link was sent is stored before a checkout asks for it', async () => {
+  const till = await withSavedOrder();
+  await till.createPosQrPaymentLink(till.tab.id, false);
+  const menu = till.desk.state.get().menu!;
+  const service_charge_pos = { type: 'amount', rate: 0, amount: 300 } as const;
+  till.desk.update({ menu: { ...menu, restaurant: { ...menu.restaurant, service_charge_pos } } });
+  await till.openCheckout(till.desk);
+  await till.completePayment(till.desk, CARD_TENDER);
+  expect(await till.orders()).toMatchObject([{ total: 1150 }]);
+});
