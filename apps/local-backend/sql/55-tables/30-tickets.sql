@@ -8,6 +8,8 @@ begin
   update tabs
   set table_session_id = p_session.id,
       session_ticket_number = v_number,
+      -- At once, or other tills would read it under a title that it never has.
+      display_name = private.session_name(p_session),
       guest_count = p_session.guest_count,
       kind = 'standard',
       fulfillment_type = 'dine_in',

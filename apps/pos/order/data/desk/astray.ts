@@ -6,7 +6,7 @@ import type { Astray, DeskState } from './deskState';
 
 export const notOpened = (title: string): Astray => ({ reason: `${title} did not open.` });
 
-/** It has taken the place of the order that they left here. */
+/** It has taken the place of what they left here, if only of an empty screen. */
 export const openedLate = (title: string): Astray => ({ reason: `${title} has opened meanwhile.` });
 
 /** Should nothing more come of the order that they have chosen. */

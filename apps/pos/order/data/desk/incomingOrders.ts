@@ -65,7 +65,7 @@ async function openHanded(desk: OrderDesk, { tab, isLate }: { tab: Tab; isLate?:
   const { tab: left } = desk.state.get().order;
   await openHandedDraft(desk, tab);
   const { tab: shown } = desk.state.get().order;
-  if (isLate && left && left.id !== tab.id && shown?.id === tab.id)
+  if (isLate && left?.id !== tab.id && shown?.id === tab.id)
     desk.update({ astray: openedLate(posTabTitle(shown)) });
 }
 

@@ -191,9 +191,13 @@ export function createOrderDesk(till: DeskTill) {
   /** Takes in a row of the held tab: it may have moved to another table, changed its type or been given a timer. */
   function takeInTab(tab: Tab) {
     const { order, priced } = store.get();
-    if (!isHeld(tab.id)) return;
-    update({ order: withTabDetails(order, tab) });
-    holdIfMoved(order.tab);
+    const { tab: before } = order;
+    if (before?.id !== tab.id) return;
+    // A move may arrive in steps. It is at the other party's table once it has that one's name.
+    const isRenamed = posTabTitle(tab) !== posTabTitle(before);
+    const tableSessionId = (!isRenamed && before.tableSessionId) || tab.tableSessionId;
+    update({ order: withTabDetails(order, { ...tab, tableSessionId }) });
+    holdIfMoved(before);
     if (store.get().priced.totalAmountMinor !== priced.totalAmountMinor)
       stopCheckout('This order has changed.');
     if (isSealed(tab) && !order.sealedDraft) update({ unconfirmedTabId: tab.id });

@@ -339,6 +339,15 @@ it('names a moved ticket as staff know it, until it is back or has left the scre
   expect(desk.state.get().astray?.reason).toBe('T3 #1 is now T4 #2.');
 });
 
+it('names a ticket that keeps its number at another party’s table, though the move arrives in two steps', async () => {
+  const { desk, seatAt } = await withSavedOrder();
+  await seatAt('T3');
+  const ticket = { ...desk.state.get().order.tab!, tableSessionId: 'a party' };
+  const moved = { ...ticket, tableSessionId: 'another party' };
+  for (const row of [ticket, moved, { ...moved, displayName: 'T4' }]) desk.takeInTab(row);
+  expect(desk.state.get().astray?.reason).toBe('T3 #1 is now T4 #1.');
+});
+
 it('opens the ticket that staff choose while they are told that the last one went through after all', async () => {
   const { restaurant, device, desk, tab, fireTicket, openHandedDraft, leaveRemovedOrder, getPosTab } =
     await withSavedOrder();
