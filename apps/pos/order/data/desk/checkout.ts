@@ -26,6 +26,13 @@ import { capturePrint } from './printSnapshot';
 import { DRAFT_UNAVAILABLE, leaveRemovedOrder, missOrder, replaceOrder } from './switchingOrders';
 import { claimTableCharge } from './tableCharge';
 
+/**
+ * Guests who may be paying already keep the campaigns that they were shown. A new service charge or tax is asked for all the
+ * same, and charged only once it is stored.
+ */
+const storeShownTotal = (desk: OrderDesk, { totalAmount }: Tab) =>
+  desk.flushTabDraft({ again: totalAmount !== desk.state.get().priced.totalAmountMinor });
+
 /** The backend charges the saved draft, so the checkout opens only once that is what the screen shows. */
 export async function openCheckout(desk: OrderDesk): Promise<void> {
   if (!may(desk.state.get(), 'act')) return;
@@ -41,8 +48,7 @@ export async function openCheckout(desk: OrderDesk): Promise<void> {
       if (tab.totalAmount !== desk.state.get().priced.totalAmountMinor)
         desk.update({ checkoutQuote: quoteOfSavedDraft(draft) });
       await claimTableCharge(desk);
-      // A new service charge or tax is asked for, whoever may still be paying without it.
-      await desk.flushTabDraft({ again: tab.totalAmount !== desk.state.get().priced.totalAmountMinor });
+      await storeShownTotal(desk, tab);
       desk.update({ checkoutQuote: desk.state.get().priced.quote });
     } catch (error) {
       const message = errorMessage(error, 'The tab could not be saved before checkout.');
@@ -132,5 +138,8 @@ export async function resumeCheckout(desk: OrderDesk, link: PendingLinkPayment):
     desk.update({ error: errorMessage(error, 'The tab could not be reopened.') });
     missOrder(desk, link.tab);
   });
-  if (isOpen && desk.state.get().order.tab?.id !== link.tab.id) announceStillUnpaid(link.tab);
+  const { order: reopened, checkoutQuote } = desk.state.get();
+  if (isOpen && reopened.tab?.id !== link.tab.id) announceStillUnpaid(link.tab);
+  // Should it fail, the payment is refused.
+  if (reopened.tab && checkoutQuote) await storeShownTotal(desk, reopened.tab).catch(() => undefined);
 }

@@ -490,13 +490,21 @@ describe('a ticket whose table has moved', () => {
   });
 });
 
-it('a service charge that is new since the order’s link was sent is stored before a checkout asks for it', async () => {
-  const till = await withSavedOrder();
-  await till.createPosQrPaymentLink(till.tab.id, false);
-  const menu = till.desk.state.get().menu!;
-  const service_charge_pos = { type: 'amount', rate: 0, amount: 300 } as const;
-  till.desk.update({ menu: { ...menu, restaurant: { ...menu.restaurant, service_charge_pos } } });
-  await till.openCheckout(till.desk);
-  await till.completePayment(till.desk, CARD_TENDER);
-  expect(await till.orders()).toMatchObject([{ total: 1150 }]);
-});
+it.each(['while that is out', 'once it is given up'])(
+  'a service charge that is new since a link was sent is stored before a checkout asks for it, %s',
+  async (when) => {
+    const till = await withSavedOrder();
+    const { desk, tab } = till;
+    await till.createPosQrPaymentLink(tab.id, false);
+    const menu = desk.state.get().menu!;
+    const service_charge_pos = { type: 'amount', rate: 0, amount: 300 } as const;
+    desk.update({ menu: { ...menu, restaurant: { ...menu.restaurant, service_charge_pos } } });
+    if (when === 'while that is out') await till.openCheckout(desk);
+    else {
+      desk.clearOrder();
+      await till.resumeCheckout(desk, { tab, totalAmountMinor: 850 } as PendingLinkPayment);
+    }
+    await till.completePayment(desk, CARD_TENDER);
+    expect(await till.orders()).toMatchObject([{ total: 1150 }]);
+  },
+);
