@@ -85,9 +85,10 @@ export async function convertOrder(
   assertIdle(desk);
   const { tab } = desk.state.get().order;
   if (!tab) throw new Error('Select a tab first.');
+  // At the press: staff who go on with its dishes would tap them on the floor. The desk saves it behind that.
+  if (choice === 'dine_in_full_service') return findTable(desk, tab);
   await desk.whileBusy(async () => {
     await desk.flushTabDraft();
-    if (choice === 'dine_in_full_service') return findTable(desk, tab);
     const changed = await desk.sendForTab(tab.id, () =>
       changeTabOrderType(desk.till.restaurant.id, tab.id, choice, details),
     );

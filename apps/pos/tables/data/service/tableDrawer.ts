@@ -41,10 +41,11 @@ export function createTableDrawer({ plan, get, set }: ServiceCore) {
       set({ ...OPEN, drawerTableId: tableId, slidesIn: false, view: 'restaurant' });
     },
 
-    /** Whether staff have gone on to another table since `openRequest` was this. Its buttons must stay under their finger. */
+    /** Whether staff have gone on to the quick tabs, or to another table since `openRequest` was this. Its buttons must stay under their finger. */
     isAtAnother(tableId: string, openRequestBefore: number): boolean {
-      const { openRequest, drawerTableId } = get();
-      return openRequest !== openRequestBefore && drawerTableId !== '' && drawerTableId !== tableId;
+      const { openRequest, drawerTableId, view } = get();
+      const isOpenAtAnother = drawerTableId !== '' && drawerTableId !== tableId;
+      return view === 'quickTabs' || (openRequest !== openRequestBefore && isOpenAtAnother);
     },
 
     holdForCheckout: (payingSession: TableSession | null) => set({ payingSession }),

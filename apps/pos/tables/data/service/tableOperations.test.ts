@@ -134,6 +134,17 @@ it('a quick tab that is seated late comes up on the order screen, though staff h
   expect(app.draftToOpen.get()).toMatchObject({ tab: { id: quickTab.id } });
 });
 
+it('a quick tab that is seated late calls nobody away from the choice of a table for the next', async () => {
+  const { app, service, quickTab, tap } = await busyFloor();
+  app.showScreen('restaurant-floor');
+  service.startSeating(quickTab);
+  tap('T7');
+  service.startSeating({ ...quickTab, id: 'the next' });
+  await expect.poll(() => service.store.get().busy).toBe(false);
+  expect(service.store.get().selection).toMatchObject({ tab: { id: 'the next' } });
+  expect(app.navigation.get().screen).toBe('restaurant-floor');
+});
+
 it('a separation that is answered late leaves staff at the table that they have opened since', async () => {
   const { service, tap, tables } = await busyFloor();
   tap('T5');

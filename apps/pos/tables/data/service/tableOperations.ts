@@ -1,6 +1,5 @@
 import { isRefusal } from '@/app/backend/rpc';
 import { openNewDraft } from '@/app/session/data/handOffs';
-import { navigation } from '@/app/session/data/navigation';
 import { displayedRoom } from '@/floor/data/plan/floorPlanState';
 import type { FloorTable } from '@/floor/model/floorRecords';
 import { errorMessage } from '@/lib/errors';
@@ -141,12 +140,12 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
 
   function seatQuickTab(selection: Selection<'seat'>, table: FloorTable) {
     const { tab, guests } = selection;
-    const isOnFloor = () => navigation.get().screen === 'restaurant-floor';
     return exclusively(
       async () => {
         const chosen = { id: table.id, isFree: !sessionAtTable(sessions(), table.id) };
         const seating = assignQuickTabToTable(restaurantId, tab.id, chosen, guests);
-        await openNewDraft(posTabTitle(tab), seating, isOnFloor);
+        // Staff who have gone on to another table or tab are not called away from there.
+        await openNewDraft(posTabTitle(tab), seating, () => get().selection === selection);
         finishAt(selection);
         refresh();
         announce('Quick tab moved', '');

@@ -21,7 +21,7 @@ it('names the total that "Pay" names while the bill is still on its way', () => 
   const list = { store: createStore({ tickets, summaryRevision: 0 }) } as unknown as SessionTickets;
   renderUi(
     <TillContext value={{ staff: { id: 's1' } } as Till}>
-      <TableBillFooter list={list} busy={false} onPay={vi.fn()} />
+      <TableBillFooter list={list} busy={false} disabled={false} onPay={vi.fn()} />
     </TillContext>,
   );
   expect(screen.getAllByText('£6.50')).toHaveLength(2);

@@ -15,11 +15,12 @@ interface TableBillFooterProps {
   list: SessionTickets;
   /** A checkout is opening or open. */
   busy: boolean;
+  disabled: boolean;
   onPay(): void;
 }
 
 /** Under the tickets: the table's summary, and the button that pays it. */
-export function TableBillFooter({ list, busy, onPay }: TableBillFooterProps) {
+export function TableBillFooter({ list, busy, disabled, onPay }: TableBillFooterProps) {
   const staffId = useTill().staff.id;
   const summary = useMemo(() => createTableSummary(list, staffId), [list, staffId]);
   const { bill, saving, ended } = useStore(summary.store);
@@ -40,7 +41,7 @@ export function TableBillFooter({ list, busy, onPay }: TableBillFooterProps) {
         bill={bill}
         payableMinor={total}
         tickets={tickets ?? []}
-        saving={saving}
+        disabled={saving || disabled}
         onChange={summary.save}
       />
       {payable.length > 0 && (
@@ -49,7 +50,7 @@ export function TableBillFooter({ list, busy, onPay }: TableBillFooterProps) {
             label="Pay"
             value={formatMinorCurrency(total, payable[0]?.currency)}
             busy={busy}
-            disabled={saving}
+            disabled={saving || disabled}
             onPress={onPay}
           />
         </View>

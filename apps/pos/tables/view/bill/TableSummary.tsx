@@ -25,7 +25,7 @@ interface TableSummaryProps {
   /** What is to be paid here, which the tickets tell before the bill does. */
   payableMinor: number;
   tickets: SessionTicket[];
-  saving: boolean;
+  disabled: boolean;
   onChange(change: BillChange): void;
 }
 
@@ -34,16 +34,16 @@ const asAmount = (amountMinor: number): ItemDiscount | null =>
   amountMinor > 0 ? { mode: 'amount', value: amountMinor, amountMinor, excludeModifiers: false } : null;
 
 /** What belongs to the whole table and not to one ticket: its note, discount, service charge and total. */
-export function TableSummary({ bill, payableMinor, tickets, saving, onChange }: TableSummaryProps) {
+export function TableSummary({ bill, payableMinor, tickets, disabled, onChange }: TableSummaryProps) {
   const { colors } = useTheme();
   const [editor, setEditor] = useState<'note' | 'discount' | null>(null);
   const entries = bill?.entries ?? [];
   const { discountAmount, serviceChargeAmount } = billAmounts(entries);
   const currency = bill?.currency ?? tickets[0]?.currency ?? DEFAULT_CURRENCY;
   const money = (amount: number) => formatMinorCurrency(amount, currency);
-  const disabled = saving || entries.length === 0;
-  const opens = (sheet: typeof editor) => ({ disabled, onPress: () => setEditor(sheet) });
-  const saves = (change: BillChange) => ({ disabled, onPress: () => onChange(change) });
+  const isInert = disabled || entries.length === 0;
+  const opens = (sheet: typeof editor) => ({ disabled: isInert, onPress: () => setEditor(sheet) });
+  const saves = (change: BillChange) => ({ disabled: isInert, onPress: () => onChange(change) });
 
   return (
     <View style={[tabSummaryStyles.tabSummary, { borderColor: colors.tabHeaderBorder }]}>

@@ -137,7 +137,10 @@ export function SessionTicketList(props: SessionTicketListProps) {
           </View>
         )}
       </DragScrollView>
-      {!isEmpty && <TableBillFooter list={list} busy={isPaying} onPay={openCheckout} />}
+      {!isEmpty && (
+        // A new ticket comes up by itself. It must not take the place of what staff open here meanwhile.
+        <TableBillFooter list={list} busy={isPaying} disabled={actions.creating} onPay={openCheckout} />
+      )}
       {isPaying && <TableCheckout sessionId={sessionId} tableName={tableName} onClose={closeCheckout} />}
     </>
   );

@@ -32,7 +32,7 @@ export function TabActionsButton({
         label="Actions"
         icon={DotsThreeCircleIcon}
         busy={ending || print.target === WHOLE_TAB}
-        disabled={isPrinting}
+        disabled={isPrinting || creating}
         onPress={() => setChosen({ tickets })}
       />
       {chosen && (
@@ -43,7 +43,7 @@ export function TabActionsButton({
           printDisabled={isPrinting || !tickets?.length}
           onMove={onMove}
           onClear={isQrTable ? actions.clearTable : undefined}
-          clearDisabled={ending || creating || isBeingPaid}
+          clearDisabled={ending || isBeingPaid}
           onVoid={(reason) => actions.voidSession(chosen.tickets, reason)}
           voidDisabled={ending || isBeingPaid}
         />

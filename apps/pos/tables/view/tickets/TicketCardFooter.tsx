@@ -73,7 +73,7 @@ export interface TicketControls {
 
 export function TicketCardFooter(props: TicketControls & { title: string; status: TicketStatus }) {
   const { ticket, title, status, onMove, onPay } = props;
-  const { unfire, print } = props.actions;
+  const { unfire, print, creating } = props.actions;
   const styles = useStyles();
   const { draftTab } = ticket;
   const action = ticketAction(ticket, status);
@@ -101,6 +101,7 @@ export function TicketCardFooter(props: TicketControls & { title: string; status
           label="Move ticket"
           icon={FlowArrowIcon}
           divider={!!action}
+          disabled={creating}
           onPress={() => onMove(movableTabId)}
         />
       )}
