@@ -1,7 +1,7 @@
 // The app takes a quick second tap on the same spot for a slip, and a tap on what has just changed of itself for one
 // that was meant for something else. Like staff, a journey pauses before it means one.
 import type { Locator, Page } from '@playwright/test';
-import { EXPECTED_MS, REPEAT_MS, type Spot, UNSEEN_MS, WIDE_REACH } from '@/ui/taps/repeatRule';
+import { DOUBT_MS, EXPECTED_MS, type Spot, UNSEEN_MS, WIDE_REACH } from '@/ui/taps/repeatRule';
 
 declare global {
   /** Resolves once a tap on the element's centre, or at the point, would be taken. */
@@ -9,7 +9,8 @@ declare global {
 }
 
 const PATIENCE = {
-  pauseMs: REPEAT_MS + 50,
+  // What lies there by now may be a control whose press nothing undoes.
+  pauseMs: DOUBT_MS + 50,
   reach: WIDE_REACH + 12,
   expectedMs: EXPECTED_MS,
   // Longer for a kitchen card, which counts as moved only halfway.

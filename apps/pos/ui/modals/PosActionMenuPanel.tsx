@@ -5,6 +5,7 @@ import { Touchable } from '../buttons/Touchable';
 import { OverlayBlur } from '../glass/OverlayBlur';
 import { layout } from '../layout';
 import { Text } from '../Text';
+import { costly } from '../taps/tapGuard';
 import { useShifting } from '../taps/useShifting';
 import { themedStyles } from '../theme/themedStyles';
 import { useTheme } from '../theme/useTheme';
@@ -21,6 +22,8 @@ export interface ActionMenuOption {
   selected?: boolean;
   destructive?: boolean;
   color?: string;
+  /** Nothing undoes it. */
+  costly?: boolean;
 }
 
 interface PosActionMenuPanelProps {
@@ -67,6 +70,7 @@ export function ActionMenuRows(menu: PosActionMenuPanelProps) {
       {options.map((option, index) => (
         <Touchable
           key={option.key}
+          ref={option.costly ? costly : undefined}
           aria-label={option.label}
           aria-selected={option.selected}
           aria-busy={option.key === busyKey}

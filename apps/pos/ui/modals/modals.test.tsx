@@ -2,14 +2,14 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { fireEvent, screen } from '@testing-library/react';
 import { useState } from 'react';
-import { TextInput } from 'react-native';
+import { TextInput, View } from 'react-native';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { TouchGate } from '@/platform/TouchGate';
 import { Action } from '../buttons/Action';
 import { RetainedScreen } from '../screens/RetainedScreen';
 import { useBackPress } from '../screens/useBackPress';
 import { Text } from '../Text';
-import { tapGuard } from '../taps/tapGuard';
+import { holdsScreens, tapGuard } from '../taps/tapGuard';
 import { fakeFrames } from '../testing/frames';
 import { renderUi } from '../testing/renderUi';
 import { touch } from '../testing/touch';
@@ -193,13 +193,16 @@ it.each([
   ['the dish beneath a dialog', PosModal, 300, 0, 0],
   ['the dish beneath a layer', CheckoutLayer, 300, 0, 0],
   ['that dish after a pause', PosModal, 520, 0, 1],
-  ['a dish elsewhere', PosModal, 300, 100, 1],
+  ['a dish elsewhere', PosModal, 300, 100, 0],
+  ['that one once staff can have seen it', PosModal, 420, 100, 1],
 ])('judges a tap on %s that a slow answer has closed', async (_, Layer, afterMs, y, presses) => {
   const onPress = vi.fn();
   const app = (visible: boolean) => (
     <TouchGate judge={tapGuard}>
       <CheckoutLayerProvider>
-        <Action label="Calamari" onPress={onPress} />
+        <View ref={holdsScreens}>
+          <Action label="Calamari" onPress={onPress} />
+        </View>
         <Layer visible={visible} onClose={vi.fn()}>
           <Action label="Pay later" onPress={vi.fn()} />
         </Layer>

@@ -1,6 +1,8 @@
 /** A tap that comes this soon after another, and this near to it, is the same finger coming down again. */
 export const REPEAT_MS = 500;
 export const REPEAT_REACH = 28;
+/** Staff who doubt that a press has counted press again, mostly within this time. */
+export const DOUBT_MS = 1_200;
 /** So is one this near. Either may still be meant for a neighbour of what the first one touched. */
 export const WIDE_REACH = 44;
 /** A finger that lands this soon after a change was already on its way to what stood there before. */
@@ -35,7 +37,12 @@ export function isWithinReach(one: Spot, other: Spot, reach: number): boolean {
   return Math.hypot(one.x - other.x, one.y - other.y) <= reach;
 }
 
-export function repeats(touch: TimedSpot, tap: TimedSpot | null, reach: number): boolean {
+export function repeats(
+  touch: TimedSpot,
+  tap: TimedSpot | null,
+  reach: number,
+  pauseMs = REPEAT_MS,
+): boolean {
   'worklet';
-  return tap !== null && touch.at - tap.at < REPEAT_MS && isWithinReach(touch, tap, reach);
+  return tap !== null && touch.at - tap.at < pauseMs && isWithinReach(touch, tap, reach);
 }

@@ -4,7 +4,15 @@ import type { View } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { TouchedView } from '@/platform/TouchGate';
 import { typesWith } from './keys';
-import { changedUnasked, holdsScreens, repeatable, repeatableIf, tapGuard, typedBlindly } from './tapGuard';
+import {
+  changedUnasked,
+  costly,
+  holdsScreens,
+  repeatable,
+  repeatableIf,
+  tapGuard,
+  typedBlindly,
+} from './tapGuard';
 import { useShifting } from './useShifting';
 
 const within = (parentNode: TouchedView | null, left = 0, right = 1000): TouchedView => ({
@@ -18,6 +26,8 @@ const [button, keypad, stepper] = [within(screen, 0, 20), within(screen, 20, 60)
 const [one, two] = [within(keypad), within(keypad)];
 const [row, nextRow] = [within(screen, -20, 15), within(screen, 15, 50)];
 repeatable(keypad);
+const voiding = within(screen, -20, 20);
+costly(voiding);
 repeatable(stepper);
 const gonePad = within(null);
 typedBlindly(gonePad);
@@ -43,6 +53,8 @@ afterEach(() => vi.useRealTimers());
 it.each<[string, TouchedView, Tap[], boolean[]]>([
   ['a slow repeat', button, [[button, 450, 20]], [false]],
   ['a second tap after a pause', button, [[button, 520]], [true]],
+  ['a doubtful second press where a costly control has come up', removed, [[voiding, 1_100, 4]], [false]],
+  ['a press on a costly control once staff can have read it', removed, [[voiding, 1_300, 4]], [true]],
   ['a quick tap on a neighbour', button, [[one, 50, 40]], [true]],
   ['a quick tap on the next row', row, [[nextRow, 150, 24]], [true]],
   ['a repeat that slips over the edge of a row', row, [[nextRow, 150, 20]], [false]],

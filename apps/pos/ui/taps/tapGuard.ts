@@ -5,10 +5,12 @@ import { focusedTextInput } from '@/platform/touches';
 import { pressKeyAt } from './keys';
 import {
   type Box,
+  DOUBT_MS,
   depthWithin,
   EDGE,
   EXPECTED_MS,
   isWithinReach,
+  REPEAT_MS,
   REPEAT_REACH,
   repeats,
   type Spot,
@@ -18,6 +20,8 @@ import {
 } from './repeatRule';
 
 const LONGEST_TAP_MS = 500;
+/** A layer that staff close may take this long to leave. */
+const LONGEST_EXIT_MS = 800;
 
 const repeatableViews = new WeakSet<object>();
 
@@ -33,6 +37,16 @@ function notRepeatable(view: object | null) {
 
 /** For a view that is `repeatable` only at times. */
 export const repeatableIf = (condition: boolean) => (condition ? repeatable : notRepeatable);
+
+const costlyViews = new WeakSet<object>();
+
+/** As a `ref`: nothing undoes a press here, so it takes none that may be a doubtful second one on what lay here before. */
+export function costly(view: object | null) {
+  if (view) costlyViews.add(view);
+}
+
+const pauseBefore = (touched: TouchedView) =>
+  pathTo(touched).some((view) => costlyViews.has(view)) ? DOUBT_MS : REPEAT_MS;
 
 /** Each with where it lay when it was last typed on. */
 const blindlyTypedOn = new WeakMap<object, Box | null>();
@@ -119,6 +133,8 @@ export const isAfterTap = () =>
 /** Say that a layer over the screens has closed. If it had to wait for an answer, staff may still be tapping on it. */
 export function uncovered() {
   if (!lastTap || isAfterTap()) return;
+  // They may be on their way to another of its controls, too.
+  if (performance.now() - lastTap.at > LONGEST_EXIT_MS) changedUnasked();
   lastTap.at = Math.max(lastTap.at, performance.now());
   lastTapOnUI.set({ x: lastTap.x, y: lastTap.y, at: lastTap.at });
 }
@@ -130,8 +146,10 @@ function isMeantTwice(view: TouchedView, first: Touch): boolean {
 }
 
 function isSlip(finger: Finger, first: Touch | null): boolean {
-  if (!first || !repeats(finger, first, WIDE_REACH) || isMeantTwice(finger.view, first)) return false;
-  return !areNeighbours(first, finger);
+  // Most taps are spared the walk to the root.
+  if (!first || !repeats(finger, first, WIDE_REACH, DOUBT_MS)) return false;
+  if (!repeats(finger, first, WIDE_REACH, pauseBefore(finger.view))) return false;
+  return !isMeantTwice(finger.view, first) && !areNeighbours(first, finger);
 }
 
 /** While an unlock is slow, staff type their PIN again, and go on for a key or two when the keypad has gone. */

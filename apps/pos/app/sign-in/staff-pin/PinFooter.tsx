@@ -11,6 +11,7 @@ import { CloseRegisterIcon } from '@/ui/icons/CloseRegisterIcon';
 import { layout } from '@/ui/layout';
 import { type RisingMotion, RisingView } from '@/ui/RisingView';
 import { Text } from '@/ui/Text';
+import { costly } from '@/ui/taps/tapGuard';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { PinAction, PinPadSituation } from './model/pinPad';
 
@@ -104,14 +105,18 @@ export function PinFooter({ situation, offersShifts, busy, onChoose }: PinFooter
 
   return (
     <RisingView motion={MOTION} style={[styles.footer, placement, busy && styles.untouchable]}>
-      {button(situation.registerClosed || situation.delegate ? SIGN_OUT : close)}
-      {offersShifts && <View style={styles.group}>{SHIFT_OFFERS.map(button)}</View>}
+      {/* It comes up where staff have pressed to lock, and the next PIN would close the day. */}
+      <View ref={costly} style={styles.actions}>
+        {button(situation.registerClosed || situation.delegate ? SIGN_OUT : close)}
+        {offersShifts && <View style={styles.group}>{SHIFT_OFFERS.map(button)}</View>}
+      </View>
     </RisingView>
   );
 }
 
 const styles = StyleSheet.create({
-  footer: { position: 'absolute', flexDirection: 'row', justifyContent: 'space-between', gap: 12 },
+  footer: { position: 'absolute' },
+  actions: { flexDirection: 'row', justifyContent: 'space-between', gap: 12 },
   untouchable: { pointerEvents: 'none' },
   group: { flexDirection: 'row', gap: 12 },
   action: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 20 },

@@ -5,7 +5,7 @@ import { isAppActive, onAppStateChange } from '@/platform/appState';
 import { layout } from '@/ui/layout';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { Text } from '@/ui/Text';
-import { repeatableIf } from '@/ui/taps/tapGuard';
+import { costly, repeatableIf } from '@/ui/taps/tapGuard';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useMeasuredSize } from '@/ui/useMeasuredSize';
 import { fitRoom, HOME_CAMERA, zoomBy } from '../../model/camera';
@@ -49,7 +49,12 @@ export const FloorCanvas = memo(function FloorCanvas(props: FloorCanvasProps) {
   return (
     <View style={[layout.fill, { backgroundColor: palette.background }]} onLayout={onLayout}>
       <GestureDetector gesture={gesture}>
-        <View collapsable={false} style={[StyleSheet.absoluteFill, !enabled && styles.untouchable]}>
+        {/* A tap may move guests to a table. */}
+        <View
+          ref={costly}
+          collapsable={false}
+          style={[StyleSheet.absoluteFill, !enabled && styles.untouchable]}
+        >
           {/* In the editor a second tap places a table or picks the next tool. */}
           <View ref={repeatableIf(editing)} style={layout.fill}>
             {/* Keyed, so that a last frame in the other theme's colours is never shown. */}

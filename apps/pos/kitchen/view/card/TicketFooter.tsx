@@ -8,6 +8,7 @@ import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { Touchable, type TouchableProps } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { costly } from '@/ui/taps/tapGuard';
 import { useShifting } from '@/ui/taps/useShifting';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
@@ -76,6 +77,7 @@ export function TicketFooter(props: TicketPartProps & { overflows: boolean }) {
         />
         <FooterButton
           {...shared}
+          ref={costly}
           text="Void tab"
           Icon={TrashIcon}
           color={theme.colors.negativeColor}
@@ -103,6 +105,7 @@ export function TicketFooter(props: TicketPartProps & { overflows: boolean }) {
         <FooterButton
           // Keyed, so that a finger already on it does not do the next step.
           key={action}
+          ref={action === 'complete' ? costly : undefined}
           aria-label={`${spoken} order ${order.number}`}
           text={text}
           Icon={CheckIcon}

@@ -76,8 +76,9 @@ async function showOrderToResume(
   const { tab: shown } = desk.state.get().order;
   if (shown?.id === left?.id) return;
   desk.turnAwayDishes();
-  const astray =
-    left && !before.isAbandoned ? astrayAfter(before.state, left, shown, ending) : before.state.astray;
+  // Another that they chose may have failed to open meanwhile.
+  let { astray } = desk.state.get();
+  if (left && !before.isAbandoned) astray = astrayAfter({ ...before.state, astray }, left, shown, ending);
   desk.update({ astray });
   if (astray === null) changedUnasked();
 }

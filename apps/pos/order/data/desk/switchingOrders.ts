@@ -43,9 +43,11 @@ const FIRED_AFTER_ALL: NoticeInput = {
 
 /** Staff may believe that they are at the order which they have chosen. Another device may have closed it under the finger. */
 export function missOrder(desk: OrderDesk, chosen?: Tab): void {
-  const { tab } = desk.state.get().order;
+  const { order, astray } = desk.state.get();
+  // They have already read of one that they chose later.
+  if (astray) return;
   if (!chosen) desk.update({ astray: notOpened('That order') });
-  else if (chosen.id !== tab?.id) desk.update({ astray: notOpened(posTabTitle(chosen)) });
+  else if (chosen.id !== order.tab?.id) desk.update({ astray: notOpened(posTabTitle(chosen)) });
 }
 
 export const isAwaitingPayment = (desk: OrderDesk, tab: Tab) =>

@@ -376,25 +376,32 @@ it.each([
   },
 );
 
-it('a dish for a new ticket that has failed is not for the ticket that was still opening', async () => {
-  const till = await withSavedOrder();
-  const { desk, device, tap } = till;
-  const { openDraft, openNewDraft } = await import('@/app/session/data/handOffs');
-  await receiveOrders(till);
-  const { id } = await openSampleTab(till.restaurant, device.register);
-  const chosen = await till.getPosTab(id);
-  const { promise: held, resolve: release } = deferred();
-  const passOn = device.fetch;
-  device.fetch = (url, init) =>
-    (url.includes('claim_pos') ? held : Promise.resolve()).then(() => passOn(url, init));
-  openDraft(chosen);
-  const failure = Promise.reject(new Error('Connection unavailable'));
-  await expect(openNewDraft('The new ticket at T2', failure, () => false)).rejects.toThrow();
-  release();
-  await vi.waitUntil(() => desk.state.get().order.tab?.id === id, 15_000);
-  await tap('Burrata');
-  expect(till.told()).toContain('Burrata was not added The new ticket at T2 did not open.');
-});
+it.each(['opens', 'fails'])(
+  'a dish for a new ticket that has failed is not for the ticket that was still opening, which then %s',
+  async (outcome) => {
+    const till = await withSavedOrder();
+    const { desk, device, tap } = till;
+    const { openDraft, openNewDraft } = await import('@/app/session/data/handOffs');
+    await receiveOrders(till);
+    const { id } = await openSampleTab(till.restaurant, device.register);
+    const chosen = await till.getPosTab(id);
+    const { promise: held, resolve: release } = deferred();
+    const passOn = device.fetch;
+    device.fetch = async (url, init) => {
+      if (!url.includes('claim_pos')) return passOn(url, init);
+      await held;
+      return outcome === 'fails' ? Response.error() : passOn(url, init);
+    };
+    openDraft(chosen);
+    const failure = Promise.reject(new Error('Connection unavailable'));
+    await expect(openNewDraft('The new ticket at T2', failure, () => false)).rejects.toThrow();
+    release();
+    await vi.waitUntil(() => desk.state.get().comingOrder === null, 15_000);
+    expect(desk.state.get().order.tab?.id === id).toBe(outcome === 'opens');
+    await tap('Burrata');
+    expect(till.told()).toContain('Burrata was not added The new ticket at T2 did not open.');
+  },
+);
 
 it('a new ticket that opens once staff have gone on elsewhere takes no dish until they have read so', async () => {
   const till = await withSavedOrder();

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { isInternationalNumber } from '@/lib/phoneNumbers';
 import { CustomerPhoneInput } from '@/ui/inputs/CustomerPhoneInput';
@@ -59,23 +59,15 @@ function Question({ charge, title, message, action }: QuestionProps) {
   );
 }
 
-/** No card is charged sooner. A dish that staff tap as the checkout comes up, or a second press on "Card", lands here. */
-const SOONEST_CONTINUE_MS = 1_200;
-
 /** The app never talks to the card reader: it only records what staff say has happened. */
 export function CardPaymentModal({ charge }: { charge: Charge }) {
-  const [isTooSoon, setIsTooSoon] = useState(true);
-  useEffect(() => {
-    const wait = setTimeout(() => setIsTooSoon(false), SOONEST_CONTINUE_MS);
-    return () => clearTimeout(wait);
-  }, []);
   return (
     <PosModal visible onClose={charge.back}>
       <Question
         charge={charge}
         title="Card"
         message={cardAdvice(charge)}
-        action={{ label: 'Continue', disabled: isTooSoon, onPress: charge.payCard }}
+        action={{ label: 'Continue', onPress: charge.payCard, costly: true }}
       />
     </PosModal>
   );

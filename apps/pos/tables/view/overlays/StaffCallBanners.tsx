@@ -6,6 +6,7 @@ import { Touchable } from '@/ui/buttons/Touchable';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { FULLY_ROUNDED, layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { costly } from '@/ui/taps/tapGuard';
 import { useShifting } from '@/ui/taps/useShifting';
 import type { TableService } from '../../data/service/tableService';
 import { STAFF_CALL_COLOR } from '../../model/sessionBadge';
@@ -19,6 +20,8 @@ function StaffCallBanner({ place, onDone }: { place: string; onDone(): void }) {
       <View role="alert" style={[layout.row, styles.banner]}>
         <Text weight="medium" color="#FFFFFF">{`${place} · Staff needed`}</Text>
         <Touchable
+          // The next table's banner takes its place.
+          ref={costly}
           aria-label={`Mark staff request for ${place} done`}
           hitSlop={6}
           onPress={onDone}
