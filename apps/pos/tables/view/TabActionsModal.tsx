@@ -50,7 +50,6 @@ export function TabActionsModal(props: TabActionsModalProps) {
     label,
     onPress: closeThen(() => onVoid(reason)),
     disabled: voidDisabled,
-    costly: true,
   }));
   const options = (asksReason ? reasons : actions).map((row) => ({ ...row, key: row.label }));
 

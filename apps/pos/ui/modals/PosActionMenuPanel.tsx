@@ -22,8 +22,6 @@ export interface ActionMenuOption {
   selected?: boolean;
   destructive?: boolean;
   color?: string;
-  /** Nothing undoes it. */
-  costly?: boolean;
 }
 
 interface PosActionMenuPanelProps {
@@ -70,7 +68,8 @@ export function ActionMenuRows(menu: PosActionMenuPanelProps) {
       {options.map((option, index) => (
         <Touchable
           key={option.key}
-          ref={option.costly ? costly : undefined}
+          // A menu's next step, or what it leads to, comes up where the last one lay.
+          ref={costly}
           aria-label={option.label}
           aria-selected={option.selected}
           aria-busy={option.key === busyKey}

@@ -9,6 +9,7 @@ import { customerErrorMessage } from '@/lib/posErrorMessages';
 import { Touchable } from '../buttons/Touchable';
 import { layout } from '../layout';
 import { Text } from '../Text';
+import { costly } from '../taps/tapGuard';
 import { useTheme } from '../theme/useTheme';
 import type { Notice, NoticeAction } from './notice';
 
@@ -23,7 +24,8 @@ const BADGES = {
 
 function Actions({ actions }: { actions: NoticeAction[] }) {
   return (
-    <View style={styles.actions}>
+    // The next notice's buttons come up where these were.
+    <View ref={costly} style={styles.actions}>
       {actions.map(({ label, onPress, disabled }) => (
         <Touchable key={label} onPress={onPress} disabled={disabled} style={styles.action}>
           <Text size={14} lineHeight={18} weight="medium" style={disabled && styles.dimmed}>

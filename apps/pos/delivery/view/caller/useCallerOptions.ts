@@ -24,8 +24,5 @@ export function useCallerOptions(choices: CallerChoices): ActionMenuOption[] {
   if (takesReservations)
     options.push(choice('reservation', disabled ? 'Loading reservation…' : 'New reservation'));
   if (onRetry) options.push({ key: 'retry', label: 'Retry customer lookup', onPress: onRetry });
-  return [
-    ...options,
-    { key: 'dismiss', label: 'Dismiss', destructive: true, costly: true, onPress: onDismiss },
-  ];
+  return [...options, { key: 'dismiss', label: 'Dismiss', destructive: true, onPress: onDismiss }];
 }

@@ -67,7 +67,7 @@ export function CardPaymentModal({ charge }: { charge: Charge }) {
         charge={charge}
         title="Card"
         message={cardAdvice(charge)}
-        action={{ label: 'Continue', onPress: charge.payCard, costly: true }}
+        action={{ label: 'Continue', onPress: charge.payCard }}
       />
     </PosModal>
   );
