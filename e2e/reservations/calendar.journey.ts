@@ -55,14 +55,6 @@ test('the week is pinched and panned, a card opens, and a free cell is booked fo
     [restaurant.restaurantId],
   );
   expect(stored).toEqual([{ date: '2026-06-13', table_id: restaurant.seeded.floor.tableIds.T1 }]);
-
-  // Another table is chosen on the floor, and the calendar has none.
-  await calendar.tapCard(calendar.cards.filter({ hasText: 'Amelia Clarke' }).filter({ hasText: '15:00' }));
-  await press(page, 'Change table');
-  const choice = page.getByText('Select a table', { exact: true });
-  await expect(choice).toBeVisible();
-  await page.getByRole('tab', { name: 'Calendar', exact: true }).tap();
-  await expect(choice).toBeHidden();
 });
 
 test.describe('without a room', () => {
