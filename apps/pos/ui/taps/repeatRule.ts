@@ -37,12 +37,9 @@ export function isWithinReach(one: Spot, other: Spot, reach: number): boolean {
   return Math.hypot(one.x - other.x, one.y - other.y) <= reach;
 }
 
-export function repeats(
-  touch: TimedSpot,
-  tap: TimedSpot | null,
-  reach: number,
-  pauseMs = REPEAT_MS,
-): boolean {
+export function repeats(touch: TimedSpot, tap: TimedSpot | null, reach: number, pauseMs?: number): boolean {
   'worklet';
-  return tap !== null && touch.at - tap.at < pauseMs && isWithinReach(touch, tap, reach);
+  // Not as the parameter's default: from there a worklet does not reach this module's constants.
+  const pause = pauseMs ?? REPEAT_MS;
+  return tap !== null && touch.at - tap.at < pause && isWithinReach(touch, tap, reach);
 }
