@@ -70,6 +70,12 @@ describe('worklets', () => {
     expect(check(code)).toEqual([expect.stringContaining('not a worklet')]);
   });
 
+  it('finds a default that its thread does not reach', () => {
+    const code = `const own = (a: number, b = LIMIT, c = 1) => { 'worklet'; return a + b + c; }`;
+    const sources = parseSources({ 'ui/a.ts': `const LIMIT = 2; ${code}` });
+    expect(checkWorklets(sources)).toEqual([expect.stringContaining('LIMIT')]);
+  });
+
   it.each([
     'useDerivedValue(() => { const plain = () => 2; return plain() + marked(); })',
     'Gesture.Tap().onEnd(() => scheduleOnRN(plain))',

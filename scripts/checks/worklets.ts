@@ -1,5 +1,5 @@
 import type { Node } from 'oxc-parser';
-import { type Binding, calleeName, isFunction, resolveName } from './bindings';
+import { type AnyFunction, type Binding, calleeName, isFunction, resolveName } from './bindings';
 import { finding, runsOnAndroid, type Source, type Sources, walk } from './sources';
 
 /** Calls whose function arguments the compiler turns into worklets without a mark. */
@@ -43,8 +43,25 @@ function isMainThreadFunction({ source, value }: Binding): boolean {
   return !!target && isFunction(target) && !isMarked(target) && !isMarked(source.program);
 }
 
+/** The compiler hands a worklet what its body uses of the module, but not what the defaults of its parameters use. */
+function unreachedDefaults(sources: Sources, source: Source, worklet: AnyFunction): string[] {
+  const findings: string[] = [];
+  for (const param of worklet.params) {
+    if (param.type !== 'AssignmentPattern') continue;
+    walk(param.right, (used) => {
+      if (used.type === 'Identifier' && resolveName(sources, source, [source.program], used.name))
+        findings.push(finding(source, used, `a worklet's parameter cannot have ${used.name} as its default`));
+    });
+  }
+  return findings;
+}
+
 function findingsOf(sources: Sources, source: Source): string[] {
   const findings: string[] = [];
+  walk(source.program, (node, ancestors) => {
+    if (isFunction(node) && isWorklet(source, node, ancestors))
+      findings.push(...unreachedDefaults(sources, source, node));
+  });
   walk(source.program, (node, ancestors) => {
     if (node.type !== 'CallExpression' || THREAD_HOPS.includes(calleeName(node) ?? '')) return;
     const worklet = ancestors.findIndex((each, index) => isWorklet(source, each, ancestors.slice(0, index)));
