@@ -1,3 +1,4 @@
+import { centreOf } from '@e2e/support/fingers';
 import {
   addItems,
   checkoutButton,
@@ -6,6 +7,7 @@ import {
   openNewTab,
   orderLine,
   orderPanel,
+  swipePanel,
   swipeTo,
 } from '@e2e/support/orders';
 import { test } from '@e2e/support/test';
@@ -75,6 +77,28 @@ test('a lapsed lease resumes after a lost answer, but not over what another devi
   await expect(page.getByRole('status', { name: /^Editing paused/ })).toBeVisible();
   await openNewTab(page, 'Takeaway');
   await expectSavedTotals(restaurant, [2150, 0, 0]);
+});
+
+test('a swipe that follows on another before its answer goes on from there, with the dishes of each', async ({
+  till,
+  restaurant,
+}) => {
+  const { page } = till;
+  await addItems(page, 'Calamari');
+  await openNewTab(page, 'Takeaway');
+  await openNewTab(page, 'Takeaway');
+  await page.getByText('Takeaway #1', { exact: true }).waitFor({ state: 'attached' });
+  const panel = await centreOf(orderPanel(page));
+  const claim = await till.holdNextAnswer('claim_pos_tab_edit');
+  await swipePanel(page, panel, 'previous');
+  await expect(orderPanel(page).getByRole('button', { name: 'Void tab' })).toBeDisabled();
+  await itemCard(page, 'Marinated olives').tap();
+  await swipePanel(page, panel, 'previous');
+  await itemCard(page, 'Burrata').tap();
+  claim.release();
+  await expect(orderLine(page, 'Burrata')).toBeVisible();
+  await expect(orderLine(page, 'Calamari')).toBeVisible();
+  await expectSavedTotals(restaurant, [1750, 400, 0]);
 });
 
 test('a promotion code survives swiping away and back', async ({ till }) => {

@@ -1,6 +1,6 @@
 import type { TestRestaurant } from '@backend/testing/createRestaurant';
 import { expect, type Page } from '@playwright/test';
-import { centreOf, swipe } from './fingers';
+import { centreOf, type Point, swipe } from './fingers';
 
 export const orderPanel = (page: Page) => page.getByRole('region', { name: 'Current order' });
 
@@ -49,11 +49,14 @@ export async function tapItem(page: Page, category: string, title: string): Prom
   await itemCard(page, title).tap();
 }
 
+export async function swipePanel(page: Page, centre: Point, direction: 'previous' | 'next') {
+  const x = direction === 'next' ? -260 : 260;
+  await swipe(page, { x: centre.x - x / 2, y: centre.y }, { x });
+}
+
 /** Waits for the neighbour's preview, which the swipe needs, and drags it in. */
 export async function swipeTo(page: Page, title: string, direction: 'previous' | 'next') {
   await page.getByText(title, { exact: true }).waitFor({ state: 'attached' });
-  const centre = await centreOf(orderPanel(page));
-  const x = direction === 'next' ? -260 : 260;
-  await swipe(page, { x: centre.x - x / 2, y: centre.y }, { x });
+  await swipePanel(page, await centreOf(orderPanel(page)), direction);
   await expect(orderPanel(page).getByText(title, { exact: true })).toBeVisible();
 }

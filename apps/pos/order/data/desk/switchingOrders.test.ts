@@ -11,7 +11,7 @@ import { withoutAdditions } from '@/payments/testing/withoutAdditions';
 import { isPersistent } from '@/ui/notices/notice';
 import { NOW, withSavedOrder } from '../../testing/atTheCounter';
 import { openDesk } from '../../testing/openDesk';
-import { closeStaleDialogs, createOrderDialogs, selectItem } from '../../view/dialogs/orderDialogs';
+import { closeStaleDialogs, createOrderDialogs, endSwipe, selectItem } from '../../view/dialogs/orderDialogs';
 import { carouselViewOf } from '../orderCarousel';
 
 it('shows a handed-over ticket as others left it, though an older copy was on the screen', async () => {
@@ -67,23 +67,28 @@ it.each(['a new tab', 'the saved order'])('lets staff leave a conflict for %s', 
   });
 });
 
-it('has a dish that is tapped while the panel still glides on the order on which it comes to rest', async () => {
-  const { desk, tab, createOrder, whenEditable, navigateOrder, getPosTabDraft } = await withSavedOrder();
-  await createOrder(desk, 'to_go');
-  await whenEditable();
+it('has each dish on the order on which the panel came to rest, though swipes and taps wait for no answer', async () => {
+  const { desk, tab, createOrder, whenEditable, getStoredOrder, expectSaved } = await withSavedOrder();
+  const pages = [await getStoredOrder(tab.id)];
+  for (const _ of [2, 3]) {
+    await createOrder(desk, 'to_go');
+    await whenEditable();
+    pages.push(await getStoredOrder(desk.state.get().order.tab!.id));
+  }
   const dialogs = createOrderDialogs();
-  const draft = await getPosTabDraft(tab.id);
-  const olives = desk.state.get().menu!.items.find(({ title }) => title === 'Marinated olives')!;
+  const { items } = desk.state.get().menu!;
+  const tap = (dish: string) => {
+    const item = items.find(({ title }) => title === dish)!;
+    return selectItem(desk, dialogs, { ...item, priceMinor: item.price_cents } as unknown as ItemView);
+  };
+  const swipe = (page: (typeof pages)[0]) => endSwipe(desk, dialogs, page.tab.id, page);
   dialogs.isGliding.set(true);
-  const added = selectItem(desk, dialogs, {
-    ...olives,
-    priceMinor: olives.price_cents,
-  } as unknown as ItemView);
-  const moved = navigateOrder(desk, { tab, draft });
-  dialogs.isGliding.set(false);
-  await Promise.all([moved, added]);
-  const titles = () => desk.state.get().order.lines.map(({ title }) => title);
-  await vi.waitFor(() => expect(titles()).toEqual(['Calamari', 'Marinated olives']), 15_000);
+  const begun = [tap('Marinated olives'), swipe(pages[1]!)];
+  await pause(10);
+  begun.push(tap('Burrata'), swipe(pages[0]!), swipe(pages[2]!), tap('Burrata'));
+  await Promise.all(begun);
+  expect(desk.state.get().order.tab?.id).toBe(pages[2]!.tab.id);
+  await expectSaved(850, 1300, 900);
 });
 
 it.each(['came before its lease', 'went unanswered', 'found it closed by another till'])(

@@ -2,6 +2,7 @@ import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { exactBackendNow } from '@/lib/backendTime';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { createKeyedFlights } from '@/lib/singleFlight';
+import { whenState } from '@/lib/store';
 import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts';
 import { isLinkOut } from '@/payments/data/links/givenUpLinks';
 import { getOpenDraftTabs, getPosTab } from '@/tabs/data/posTabDrafts';
@@ -43,9 +44,9 @@ const FIRED_AFTER_ALL: NoticeInput = {
 
 /** Staff may believe that they are at the order which they have chosen. Another device may have closed it under the finger. */
 export function missOrder(desk: OrderDesk, chosen?: Tab): void {
-  const { order, astray } = desk.state.get();
-  // They have already read of one that they chose later.
-  if (astray) return;
+  const { order, astray, comingOrder } = desk.state.get();
+  // They have already read of one that they chose later, or wait for it.
+  if (astray || comingOrder?.title) return;
   if (!chosen) desk.update({ astray: notOpened('That order') });
   else if (chosen.id !== order.tab?.id) desk.update({ astray: notOpened(posTabTitle(chosen)) });
 }
@@ -102,6 +103,14 @@ function pageAsItStands(tab: Tab, { priced }: DeskState): OrderCarouselPage {
     },
     draft: { ...priced.draft, fulfillmentType: tab.fulfillmentType, deliveryDetails: tab.deliveryDetails },
   };
+}
+
+const isSwitching = ({ comingOrder }: DeskState) => comingOrder?.by === 'swipe';
+
+/** Resolves when no swipe waits for its order any more. */
+export async function endOfSwitch({ state }: OrderDesk): Promise<void> {
+  // Several may wait, and each then begins its own.
+  while (isSwitching(state.get())) await whenState(state, (now) => !isSwitching(now));
 }
 
 /** Switches to a neighbouring order, and answers whether the desk now shows it. */

@@ -1,12 +1,15 @@
 import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
 import { type ConfigurableItem, itemNeedsConfiguration } from '@/item-config/model/configurableItem';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
+import { createSerialQueue, type SerialQueue } from '@/lib/serialQueue';
 import { createStore, type Store, whenState } from '@/lib/store';
 import type { ItemView } from '@/menu/model/menuViews';
 import type { DeskState } from '../../data/desk/deskState';
 import type { OrderDesk } from '../../data/desk/orderDesk';
 import { addItemToTab, NOT_ON_MENU, refuseEdit } from '../../data/desk/orderEdits';
 import { may } from '../../data/desk/orderState';
+import { endOfSwitch, navigateOrder } from '../../data/desk/switchingOrders';
+import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { plainLine } from '../../model/orderLines';
 
 export type OrderDialog =
@@ -20,12 +23,15 @@ export type OrderDialogs = Store<OrderDialog | null> & {
   firePanel: Store<boolean>;
   /** The order panel is being swiped, and has not come to rest on an order yet. */
   isGliding: Store<boolean>;
+  /** Swipes, and the dishes that are tapped between them. */
+  inTurn: SerialQueue;
 };
 
 export const createOrderDialogs = (): OrderDialogs => ({
   ...createStore<OrderDialog | null>(null),
   firePanel: createStore(false),
   isGliding: createStore(false),
+  inTurn: createSerialQueue(),
 });
 
 const LONGEST_GLIDE_MS = 1_000;
@@ -82,7 +88,10 @@ function orderItem(desk: OrderDesk, dialogs: OrderDialogs, card: ItemView): void
   else refuseEdit(desk, `${card.title} was not added`);
 }
 
-/** Staff who tap while the panel glides have the order before them on which it is about to rest. */
+/**
+ * Staff who tap while the panel glides have the order before them on which it is about to rest. On a slow line that may still
+ * wait for the one before it.
+ */
 export async function selectItem(desk: OrderDesk, dialogs: OrderDialogs, card: ItemView): Promise<void> {
   if (dialogs.isGliding.get()) {
     const tooLong = new Promise<void>((resolve) => setTimeout(resolve, LONGEST_GLIDE_MS));
@@ -90,7 +99,25 @@ export async function selectItem(desk: OrderDesk, dialogs: OrderDialogs, card: I
     // A swipe that is cut short may never report its end.
     dialogs.isGliding.set(false);
   }
-  orderItem(desk, dialogs, card);
+  await dialogs.inTurn(async () => orderItem(desk, dialogs, card));
+}
+
+/** A swipe has come to rest on this order. If another still waits for its own, it goes on from there. */
+export async function endSwipe(
+  desk: OrderDesk,
+  dialogs: OrderDialogs,
+  tabId: string | undefined,
+  page: OrderCarouselPage | undefined,
+): Promise<void> {
+  let switching: Promise<boolean> | undefined;
+  const begun = dialogs.inTurn(async () => {
+    await endOfSwitch(desk);
+    // A dialog that opened during the swipe belongs to the order beneath it.
+    if (tabId !== desk.state.get().order.tab?.id && !dialogs.get()) switching = navigateOrder(desk, page);
+  });
+  dialogs.isGliding.set(false);
+  await begun;
+  await switching;
 }
 
 export function editTabItem(desk: OrderDesk, dialogs: OrderDialogs, line: TabDraftItem): void {

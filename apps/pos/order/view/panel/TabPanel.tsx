@@ -5,9 +5,8 @@ import { layout } from '@/ui/layout';
 import { SnapPager } from '@/ui/SnapPager';
 import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
 import type { OrderDesk } from '../../data/desk/orderDesk';
-import { navigateOrder } from '../../data/desk/switchingOrders';
 import { carouselWindow, MAX_CAROUSEL_PAGES } from '../../model/carouselOrder';
-import type { OrderDialogs } from '../dialogs/orderDialogs';
+import { endSwipe, type OrderDialogs } from '../dialogs/orderDialogs';
 import { CurrentOrder } from './CurrentOrder';
 import { OrderPreview } from './OrderPreview';
 import { panelActionsOf } from './panelActions';
@@ -30,7 +29,8 @@ export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }:
   const isActive = useScreenRefreshActive() && !paused;
   const tabId = useStore(desk.state, (state) => state.order.tab?.id ?? CURRENT);
   const isCheckingOut = useStore(desk.state, (state) => state.checkoutQuote !== null);
-  const isWorking = useStore(desk.state, (state) => state.busy || state.comingOrder !== null);
+  // A swipe that follows on another waits for its answer.
+  const isWorking = useStore(desk.state, (state) => state.busy || state.comingOrder?.by === 'desk');
   const serviceChargeConfigured = useStore(desk.state, (state) => state.priced.serviceChargeConfigured);
   const serviceChargeLabel = useStore(desk.state, (state) => state.priced.serviceChargeLabel);
   const isFiring = useStore(dialogs.firePanel);
@@ -48,12 +48,10 @@ export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }:
   const maySwipe = !isWorking && !isFiring && !isCheckingOut;
 
   async function settle(index: number) {
-    // A dialog that opened during the swipe belongs to the order beneath it.
-    const isSwitch = pageIds[index] !== tabId && !dialogs.get();
-    const switching = isSwitch && navigateOrder(desk, pageOf(pageIds[index]));
-    dialogs.isGliding.set(false);
-    await switching;
-    setSwipedIds(null);
+    const id = pageIds[index];
+    await endSwipe(desk, dialogs, id, pageOf(id));
+    // The next swipe may have begun.
+    setSwipedIds((ids) => (ids === swipedIds ? null : ids));
   }
 
   const renderPage = (id: string) =>
@@ -81,7 +79,7 @@ export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }:
         index={pageIds.indexOf(tabId)}
         scrollEnabled={maySwipe}
         onDragStart={() => {
-          setSwipedIds(pageIds);
+          setSwipedIds([...pageIds]);
           dialogs.isGliding.set(true);
         }}
         onSettle={settle}

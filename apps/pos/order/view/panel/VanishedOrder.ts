@@ -24,7 +24,7 @@ export function VanishedOrder({ desk, dialogs, carousel, isPanelQuiet }: Vanishe
   // One that staff have just chosen takes its place anyway.
   const isBusy = useStore(desk.state, (state) => state.busy || state.comingOrder !== null);
   const isQuiet = useStore(dialogs, (dialog) => dialog === null) && isPanelQuiet;
-  const mustLeave = removedTabId !== null ? !isBusy : isClosed && isQuiet;
+  const mustLeave = !isBusy && (removedTabId !== null || (isClosed && isQuiet));
 
   useEffect(() => {
     if (!tabId || !mustLeave) return;
