@@ -24,7 +24,6 @@ const BADGES = {
 
 function Actions({ actions }: { actions: NoticeAction[] }) {
   return (
-    // The next notice's buttons come up where these were.
     <View ref={costly} style={styles.actions}>
       {actions.map(({ label, onPress, disabled }) => (
         <Touchable key={label} onPress={onPress} disabled={disabled} style={styles.action}>
@@ -69,6 +68,8 @@ export function ToastBody({ notice, persistent, onClose }: ToastBodyProps) {
           </View>
           {persistent && (
             <Touchable
+              // The next notice comes up where this was, and may tell of a payment.
+              ref={costly}
               aria-label="Dismiss notification"
               hitSlop={12}
               onPress={onClose}

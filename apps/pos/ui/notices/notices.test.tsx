@@ -53,22 +53,25 @@ it('lets a small notice leave by itself and keeps a large one until it is dismis
   expect(onDismiss).toHaveBeenCalledOnce();
 });
 
-it('is not dismissed by a finger that was on its way to what it covers', () => {
-  const onDismiss = vi.fn();
-  const notice: Notice = {
-    id: 1,
-    kind: 'error',
-    size: 'large',
-    title: 'Card payment not recorded',
-    onDismiss,
-  };
-  renderUi(
+it('is not dismissed by a finger that was on its way to what it covers, nor by the second press on another', async () => {
+  const wait = fakeFrames();
+  const stack = (title: string) => (
     <TouchGate judge={tapGuard}>
-      <PosToastStack notices={[notice]} />
-    </TouchGate>,
+      <PosToastStack notices={[{ id: title.length, kind: 'error', size: 'large', title }]} />
+    </TouchGate>
   );
-  touch('Dismiss notification');
-  expect(onDismiss).not.toHaveBeenCalled();
+  const { rerender } = renderUi(stack('Card payment not recorded'));
+  async function staysAfterPress(afterMs: number) {
+    await wait(afterMs);
+    touch('Dismiss notification');
+    await wait(100);
+    return screen.queryByRole('button', { name: 'Dismiss notification' }) !== null;
+  }
+  expect(await staysAfterPress(0)).toBe(true);
+  expect(await staysAfterPress(1_000)).toBe(false);
+  rerender(stack('Payment not confirmed'));
+  expect(await staysAfterPress(700)).toBe(true);
+  expect(await staysAfterPress(600)).toBe(false);
 });
 
 it('starts the count again when the text changes during the exit', async () => {

@@ -38,9 +38,10 @@ type Tap = [view: TouchedView, afterMs: number, x?: number, liftX?: number];
 /** Whether the tap is taken. */
 function tap(...[view, afterMs, x = 0, liftX = x]: Tap): boolean {
   vi.advanceTimersByTime(afterMs);
-  tapGuard.down({ x, y: 0, at: performance.now(), view, joins: false });
+  const isStrayOn = tapGuard.down({ x, y: 0, at: performance.now(), view, joins: false });
   tapGuard.up({ x: liftX, y: 0 });
-  return !tapGuard.isStray();
+  // The platform's press comes after the lift.
+  return !isStrayOn(view);
 }
 
 beforeEach(() => {
@@ -55,6 +56,16 @@ it.each<[string, TouchedView, Tap[], boolean[]]>([
   ['a second tap after a pause', button, [[button, 520]], [true]],
   ['a doubtful second press where a costly control has come up', removed, [[voiding, 1_100, 4]], [false]],
   ['a press on a costly control once staff can have read it', removed, [[voiding, 1_300, 4]], [true]],
+  [
+    'doubtful presses on and on',
+    removed,
+    [
+      [voiding, 350],
+      [voiding, 600],
+      [voiding, 600],
+    ],
+    [false, false, true],
+  ],
   ['a quick tap on a neighbour', button, [[one, 50, 40]], [true]],
   ['a quick tap on the next row', row, [[nextRow, 150, 24]], [true]],
   ['a repeat that slips over the edge of a row', row, [[nextRow, 150, 20]], [false]],

@@ -45,8 +45,14 @@ export function costly(view: object | null) {
   if (view) costlyViews.add(view);
 }
 
-const pauseBefore = (touched: TouchedView) =>
-  pathTo(touched).some((view) => costlyViews.has(view)) ? DOUBT_MS : REPEAT_MS;
+function notCostly(view: object | null) {
+  if (view) costlyViews.delete(view);
+}
+
+/** For a view that is `costly` only at times. */
+export const costlyIf = (condition: boolean) => (condition ? costly : notCostly);
+
+const isCostly = (touched: TouchedView) => pathTo(touched).some((view) => costlyViews.has(view));
 
 /** Each with where it lay when it was last typed on. */
 const blindlyTypedOn = new WeakMap<object, Box | null>();
@@ -124,6 +130,8 @@ interface Touch extends Finger {
 
 let touch: Touch | null = null;
 let lastTap: Touch | null = null;
+/** The same, but for the stray ones after it: staff who press on and on get their answer in the end. */
+let lastPress: Touch | null = null;
 const lastTapOnUI = makeMutable<TimedSpot | null>(null);
 
 /** Whether what changes now may be the doing of staff's last tap. */
@@ -145,12 +153,12 @@ function isMeantTwice(view: TouchedView, first: Touch): boolean {
   return selectsText || (first.counter !== undefined && first.counter === repeatableAround(view));
 }
 
-function isSlip(finger: Finger, first: Touch | null): boolean {
-  // Most taps are spared the walk to the root.
-  if (!first || !repeats(finger, first, WIDE_REACH, DOUBT_MS)) return false;
-  if (!repeats(finger, first, WIDE_REACH, pauseBefore(finger.view))) return false;
-  return !isMeantTwice(finger.view, first) && !areNeighbours(first, finger);
-}
+// Most taps are spared the walks to the root.
+const isSlip = (finger: Finger, first: Touch | null, pauseMs: number): boolean =>
+  first !== null &&
+  repeats(finger, first, WIDE_REACH, pauseMs) &&
+  !isMeantTwice(finger.view, first) &&
+  !areNeighbours(first, finger);
 
 /** While an unlock is slow, staff type their PIN again, and go on for a key or two when the keypad has gone. */
 function keypadGoneUnder(finger: Finger, first: Touch | null): TouchedView | undefined {
@@ -174,10 +182,14 @@ function types(finger: Touch): boolean {
  */
 export const tapGuard: TouchJudge = {
   down(finger) {
-    const first = lastTap;
+    const [first, press] = [lastTap, lastPress];
     const goneKeypad = keypadGoneUnder(finger, first);
-    const isStrayOn = (view: TouchedView) =>
-      finger.joins || !!goneKeypad || isUnseen({ ...finger, view }) || isSlip({ ...finger, view }, first);
+    function isStrayOn(view: TouchedView) {
+      if (finger.joins || goneKeypad) return true;
+      const touched = { ...finger, view };
+      const isRepeat = isSlip(touched, first, REPEAT_MS);
+      return isRepeat || (isSlip(touched, press, DOUBT_MS) && isCostly(view)) || isUnseen(touched);
+    }
     if (finger.joins && touch) types(touch);
     const counter = goneKeypad ?? repeatableAround(finger.view);
     if (counter && !goneKeypad && blindlyTypedOn.has(counter))
@@ -197,6 +209,7 @@ export const tapGuard: TouchJudge = {
     // The pause begins once the tap's work is done: until then, nobody can have seen what it brought.
     const tap = touch && wasTap ? { ...touch, ...point, at: Infinity } : null;
     lastTap = tap;
+    if (!tap?.stray) lastPress = tap;
     if (!tap) return;
     lastTapOnUI.set({ ...point, at: performance.now() });
     setTimeout(() => {

@@ -5,7 +5,7 @@ import { isAppActive, onAppStateChange } from '@/platform/appState';
 import { layout } from '@/ui/layout';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { Text } from '@/ui/Text';
-import { costly, repeatableIf } from '@/ui/taps/tapGuard';
+import { costlyIf, repeatableIf } from '@/ui/taps/tapGuard';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useMeasuredSize } from '@/ui/useMeasuredSize';
 import { fitRoom, HOME_CAMERA, zoomBy } from '../../model/camera';
@@ -24,7 +24,7 @@ const CANVAS_LABEL = 'Room canvas. Tap tables to select and cycle editing tools.
 
 /** One room, to look at or to edit. Give each room a canvas of its own: the camera is read only once. */
 export const FloorCanvas = memo(function FloorCanvas(props: FloorCanvasProps) {
-  const { room, editing = false, disabled = false, showZoomControls = true } = props;
+  const { room, editing = false, tapMoves = false, disabled = false, showZoomControls = true } = props;
   const { mode } = useTheme();
   const palette = floorPalettes[mode];
   const [size, onLayout] = useMeasuredSize();
@@ -49,9 +49,8 @@ export const FloorCanvas = memo(function FloorCanvas(props: FloorCanvasProps) {
   return (
     <View style={[layout.fill, { backgroundColor: palette.background }]} onLayout={onLayout}>
       <GestureDetector gesture={gesture}>
-        {/* A tap may move guests to a table. */}
         <View
-          ref={costly}
+          ref={costlyIf(tapMoves)}
           collapsable={false}
           style={[StyleSheet.absoluteFill, !enabled && styles.untouchable]}
         >

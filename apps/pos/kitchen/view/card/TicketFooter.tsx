@@ -105,7 +105,7 @@ export function TicketFooter(props: TicketPartProps & { overflows: boolean }) {
         <FooterButton
           // Keyed, so that a finger already on it does not do the next step.
           key={action}
-          ref={action === 'complete' ? costly : undefined}
+          ref={costly}
           aria-label={`${spoken} order ${order.number}`}
           text={text}
           Icon={CheckIcon}
