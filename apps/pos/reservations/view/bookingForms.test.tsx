@@ -43,13 +43,13 @@ beforeEach(async () => {
   await sql('delete from restaurant_reservations where restaurant_id = $1', [restaurantId]);
 });
 
-const button = (name: string) => screen.getByLabelText(name, { selector: '[role=button], button' });
+const button = (name: string | RegExp) => screen.getByLabelText(name, { selector: '[role=button], button' });
 const type = (label: string, value: string) =>
   fireEvent.change(screen.getByLabelText(label), { target: { value } });
 
 const elsewhere = createRoot(document.createElement('div'));
 
-async function press(name: string) {
+async function press(name: string | RegExp) {
   await waitFor(() => expect(button(name).getAttribute('aria-disabled')).toBeNull());
   // A button looks enabled one effect before it takes presses, and any drawing runs what effects are due.
   flushSync(() => elsewhere.render(null));
@@ -248,7 +248,7 @@ test.each([
 test('a walk-in is seated at the chosen table, once, even when the first seating fails', async () => {
   vi.spyOn(bookingWrites, 'seatBooking').mockRejectedValueOnce(new Error('Disk full'));
   const onSaved = openWalkIn('P2');
-  await press('Now, 90 mins');
+  await press(/^Now, 90 mins/);
   expect(screen.queryByLabelText('12:30')).toBeNull();
   await press('Save reservation');
   await screen.findByText('Disk full');
@@ -264,35 +264,44 @@ test('a walk-in sits down now, though the tablet’s clock is three hours slow',
   noteBackendTime(new Response(null, { headers: { date: new Date(NOON).toUTCString() } }));
   onTestFinished(() => noteBackendTime(new Response(null, { headers: { date: new Date().toUTCString() } })));
   openWalkIn('P2');
-  await press('Now, 90 mins');
+  await press(/^Now, 90 mins/);
   await press('Save reservation');
   await expect.poll(stored).toMatchObject([{ time: '12:30:00', status: 'seated' }]);
 });
 
 test('a walk-in whose form was left open sits down from now, not from when "Now" was first pressed', async () => {
   openWalkIn('P2');
-  await press('Now, 90 mins');
+  await press(/^Now, 90 mins/);
   vi.setSystemTime(Date.parse(NOON) + 3 * 3_600_000);
   await press('Save reservation');
   await screen.findByText(/^That seating is no longer available/);
-  await press('Now, 90 mins');
+  await press(/^Now, 90 mins/);
   await press('Save reservation');
   await expect.poll(stored).toMatchObject([{ time: '15:30:00', status: 'seated' }]);
 });
 
 test.each([
-  { isTableChosen: true, offer: 'Now, Short seating until 13:15 (45 mins)', duration_minutes: 45 },
-  { isTableChosen: false, offer: 'Now, 90 mins', duration_minutes: 90 },
-])('a table that is soon booked is kept for guests if staff chose it: $isTableChosen', async (walkIn) => {
-  const { isTableChosen, offer, duration_minutes } = walkIn;
-  await reserve('P3', '13:30');
-  openWalkIn('P3', isTableChosen);
-  await press(offer);
-  await press('Save reservation');
-  const table_name = isTableChosen ? 'P3' : expect.not.stringMatching('P3');
-  const seated = { table_name, status: 'seated', duration_minutes };
-  await expect.poll(stored).toContainEqual(expect.objectContaining(seated));
-});
+  {
+    isTableChosen: true,
+    next: '13:30',
+    offer: 'Now, Short seating until 13:15 (45 mins)',
+    duration_minutes: 45,
+  },
+  { isTableChosen: true, next: '12:55', offer: /^Now, 90 mins, At /, duration_minutes: 90 },
+  { isTableChosen: false, next: '13:30', offer: /^Now, 90 mins, At /, duration_minutes: 90 },
+])(
+  'guests get a table booked for $next if staff chose it ($isTableChosen), or staff read of another',
+  async (walkIn) => {
+    const { isTableChosen, next, offer, duration_minutes } = walkIn;
+    await reserve('P3', next);
+    openWalkIn('P3', isTableChosen);
+    await press(offer);
+    await press('Save reservation');
+    const table_name = duration_minutes < 90 ? 'P3' : expect.not.stringMatching('P3');
+    const seated = { table_name, status: 'seated', duration_minutes };
+    await expect.poll(stored).toContainEqual(expect.objectContaining(seated));
+  },
+);
 
 test('a short seating that is taken before the save leads back to the times', async () => {
   await reserveT8('13:30');

@@ -200,6 +200,20 @@ it.each([
   expect(tap(card, afterMs)).toBe(taken);
 });
 
+it.each([
+  [100, false],
+  [500, false],
+  [750, true],
+])('judges a tap on a card %i ms after it has begun to come up', (afterMs, taken) => {
+  const card = within(screen);
+  const { result, rerender } = renderHook(({ rows }) => useShifting(rows, { appears: true, glideMs: 600 }), {
+    initialProps: { rows: [] as string[] },
+  });
+  result.current.current = card as unknown as View;
+  rerender({ rows: ['shown'] });
+  expect(tap(card, afterMs)).toBe(taken);
+});
+
 // Last, since the clock begins anew with each test.
 it.each<[string, TouchedView | undefined, TouchedView, number, boolean]>([
   ['a row just after its list has changed', screen, row, 350, false],

@@ -20,8 +20,8 @@ import {
 } from './repeatRule';
 
 const LONGEST_TAP_MS = 500;
-/** A layer that staff close may take this long to leave. */
-const LONGEST_EXIT_MS = 800;
+/** A layer that staff close may take this long to leave: the charge screen 700 ms, and more on a busy tablet. */
+const LONGEST_EXIT_MS = 1_100;
 
 const repeatableViews = new WeakSet<object>();
 

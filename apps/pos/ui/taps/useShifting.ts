@@ -8,7 +8,8 @@ import { changedUnasked, isAfterTap } from './tapGuard';
  * stands. From the first that has changed, they take no tap until staff can have seen it, unless the change followed a
  * tap of theirs. It is null while their own work is under way. A view that `appears` over other controls is new at first.
  * One that takes `glideMs` to its new place is still found at the old one for the first half of that, and then takes no
- * tap whoever has moved it: one that quickly follows another was aimed before the cards closed up.
+ * tap whoever has moved it: one that quickly follows another was aimed before the cards closed up. One that appears so
+ * takes none from the start.
  */
 export function useShifting(
   forms: readonly string[] | null,
@@ -27,7 +28,7 @@ export function useShifting(
     const moved = first > 0 ? [...all.children].slice(first) : [all];
     const tell = () => moved.forEach(changedUnasked);
     if (glideMs) setTimeout(tell, glideMs / 2);
-    else tell();
+    if (appears || !glideMs) tell();
   }, [forms?.join()]);
   return view;
 }

@@ -13,12 +13,15 @@ import { useCallerCustomer } from './useCallerCustomer';
 import { useCallerOptions } from './useCallerOptions';
 import { useCardDrag } from './useCardDrag';
 
+/** By then its rows can be read, and lie where they stay. */
+const ENTRANCE_MS = 600;
+
 function FloatingCard({ call }: { call: CallerRequest }) {
   const { phone, customer, failed, loading, retry } = useCallerCustomer(call);
   const { drag, style, onLayout } = useCardDrag();
   const dismiss = () => closeCaller(call.id);
   useBackPress(dismiss, !loading);
-  const card = useShifting(loading ? [] : ['shown'], { appears: true });
+  const card = useShifting(loading ? [] : ['shown'], { appears: true, glideMs: ENTRANCE_MS });
   const options = useCallerOptions({
     onChoose: (action) => chooseForCaller(call.id, { action, customer, lookupFailed: failed, phone }),
     onDismiss: dismiss,

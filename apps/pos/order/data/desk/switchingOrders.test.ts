@@ -9,6 +9,7 @@ import type { ItemView } from '@/menu/model/menuViews';
 import { CARD_TENDER } from '@/payments/data/posPayments';
 import { withoutAdditions } from '@/payments/testing/withoutAdditions';
 import { isPersistent } from '@/ui/notices/notice';
+import { noticeStore } from '@/ui/notices/showNotices';
 import { NOW, withSavedOrder } from '../../testing/atTheCounter';
 import { openDesk } from '../../testing/openDesk';
 import { closeStaleDialogs, createOrderDialogs, endSwipe, selectItem } from '../../view/dialogs/orderDialogs';
@@ -89,6 +90,15 @@ it('has each dish on the order on which the panel came to rest, though swipes an
   await Promise.all(begun);
   expect(desk.state.get().order.tab?.id).toBe(pages[2]!.tab.id);
   await expectSaved(850, 1300, 900);
+
+  void swipe(pages[1]!);
+  void swipe(pages[0]!);
+  const added = tap('Burrata');
+  await pause(10);
+  desk.awaitHandedOrder('T4 #1');
+  await added;
+  const missed = { title: 'Burrata was not added', message: 'Takeaway #1 did not open.' };
+  expect(noticeStore.get()).toContainEqual(expect.objectContaining(missed));
 });
 
 it.each(['came before its lease', 'went unanswered', 'found it closed by another till'])(

@@ -44,9 +44,9 @@ const FIRED_AFTER_ALL: NoticeInput = {
 
 /** Staff may believe that they are at the order which they have chosen. Another device may have closed it under the finger. */
 export function missOrder(desk: OrderDesk, chosen?: Tab): void {
-  const { order, astray, comingOrder } = desk.state.get();
-  // They have already read of one that they chose later, or wait for it.
-  if (astray || comingOrder?.title) return;
+  const { order, astray } = desk.state.get();
+  // They have already read of one that they chose later.
+  if (astray) return;
   if (!chosen) desk.update({ astray: notOpened('That order') });
   else if (chosen.id !== order.tab?.id) desk.update({ astray: notOpened(posTabTitle(chosen)) });
 }
@@ -105,13 +105,9 @@ function pageAsItStands(tab: Tab, { priced }: DeskState): OrderCarouselPage {
   };
 }
 
-const isSwitching = ({ comingOrder }: DeskState) => comingOrder?.by === 'swipe';
-
 /** Resolves when no swipe waits for its order any more. */
-export async function endOfSwitch({ state }: OrderDesk): Promise<void> {
-  // Several may wait, and each then begins its own.
-  while (isSwitching(state.get())) await whenState(state, (now) => !isSwitching(now));
-}
+export const endOfSwitch = ({ state }: OrderDesk): Promise<void> =>
+  whenState(state, ({ comingOrder }) => comingOrder?.by !== 'swipe');
 
 /** Switches to a neighbouring order, and answers whether the desk now shows it. */
 export async function navigateOrder(

@@ -1,16 +1,17 @@
 import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
 import { type ConfigurableItem, itemNeedsConfiguration } from '@/item-config/model/configurableItem';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
-import { createSerialQueue, type SerialQueue } from '@/lib/serialQueue';
 import { createStore, type Store, whenState } from '@/lib/store';
 import type { ItemView } from '@/menu/model/menuViews';
-import type { DeskState } from '../../data/desk/deskState';
+import { type DeskState, UNNAMED_ORDER } from '../../data/desk/deskState';
 import type { OrderDesk } from '../../data/desk/orderDesk';
 import { addItemToTab, NOT_ON_MENU, refuseEdit } from '../../data/desk/orderEdits';
 import { may } from '../../data/desk/orderState';
 import { endOfSwitch, navigateOrder } from '../../data/desk/switchingOrders';
+import { announceStrayDishes } from '../../data/desk/waitingDishes';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { plainLine } from '../../model/orderLines';
+import { posTabTitle } from '../../model/tabTitles';
 
 export type OrderDialog =
   | { kind: 'newTab' | 'convert' | 'delivery' | 'void' | 'note' | 'tabDiscount' }
@@ -18,20 +19,23 @@ export type OrderDialog =
   | { kind: 'itemEditor'; item: ConfigurableItem; line?: TabDraftItem }
   | { kind: 'promotionCode'; expectedCode: string | null };
 
+/** Its switch may have to wait for the last swipe's order. It does not begin if staff choose another order meanwhile. */
+type Swipe = { orderTitle: string; begun: Promise<boolean> };
+
 /** The order screen has one dialog open at most. The fire panel leaves the menu in reach, so one may open over it. */
 export type OrderDialogs = Store<OrderDialog | null> & {
   firePanel: Store<boolean>;
   /** The order panel is being swiped, and has not come to rest on an order yet. */
   isGliding: Store<boolean>;
-  /** Swipes, and the dishes that are tapped between them. */
-  inTurn: SerialQueue;
+  /** The last one, until its switch has begun. What staff tap meanwhile is meant for its order. */
+  swipe: Store<Swipe | null>;
 };
 
 export const createOrderDialogs = (): OrderDialogs => ({
   ...createStore<OrderDialog | null>(null),
   firePanel: createStore(false),
   isGliding: createStore(false),
-  inTurn: createSerialQueue(),
+  swipe: createStore<Swipe | null>(null),
 });
 
 const LONGEST_GLIDE_MS = 1_000;
@@ -88,10 +92,7 @@ function orderItem(desk: OrderDesk, dialogs: OrderDialogs, card: ItemView): void
   else refuseEdit(desk, `${card.title} was not added`);
 }
 
-/**
- * Staff who tap while the panel glides have the order before them on which it is about to rest. On a slow line that may still
- * wait for the one before it.
- */
+/** Staff who tap while the panel glides have the order before them on which it is about to rest. */
 export async function selectItem(desk: OrderDesk, dialogs: OrderDialogs, card: ItemView): Promise<void> {
   if (dialogs.isGliding.get()) {
     const tooLong = new Promise<void>((resolve) => setTimeout(resolve, LONGEST_GLIDE_MS));
@@ -99,24 +100,38 @@ export async function selectItem(desk: OrderDesk, dialogs: OrderDialogs, card: I
     // A swipe that is cut short may never report its end.
     dialogs.isGliding.set(false);
   }
-  await dialogs.inTurn(async () => orderItem(desk, dialogs, card));
+  const swipe = dialogs.swipe.get();
+  const isStray = swipe !== null && !(await swipe.begun);
+  if (!isStray) return orderItem(desk, dialogs, card);
+  const { orderTitle } = swipe;
+  announceStrayDishes([
+    { line: plainLine(card), mergeable: true, tabId: null, orderTitle, mayBeForNext: false },
+  ]);
 }
 
-/** A swipe has come to rest on this order. If another still waits for its own, it goes on from there. */
+/** Switches to the order on which a swipe has come to rest. On a slow line that may first wait for the last swipe's order. */
 export async function endSwipe(
   desk: OrderDesk,
   dialogs: OrderDialogs,
   tabId: string | undefined,
   page: OrderCarouselPage | undefined,
 ): Promise<void> {
+  const last = dialogs.swipe.get();
   let switching: Promise<boolean> | undefined;
-  const begun = dialogs.inTurn(async () => {
+  async function begin() {
+    await last?.begun;
     await endOfSwitch(desk);
+    const { order, comingOrder } = desk.state.get();
+    if (comingOrder?.title) return false;
     // A dialog that opened during the swipe belongs to the order beneath it.
-    if (tabId !== desk.state.get().order.tab?.id && !dialogs.get()) switching = navigateOrder(desk, page);
-  });
+    if (tabId !== order.tab?.id && !dialogs.get()) switching = navigateOrder(desk, page);
+    return true;
+  }
+  const swipe = { orderTitle: page ? posTabTitle(page.tab) : UNNAMED_ORDER, begun: begin() };
+  dialogs.swipe.set(swipe);
   dialogs.isGliding.set(false);
-  await begun;
+  await swipe.begun;
+  dialogs.swipe.update((newest) => (newest === swipe ? null : newest));
   await switching;
 }
 

@@ -7,6 +7,7 @@ import { CustomerPhoneInput } from '@/ui/inputs/CustomerPhoneInput';
 import { Label } from '@/ui/inputs/FormControls';
 import { layout } from '@/ui/layout';
 import { FADE_OUT_MS, SIDE_PADDING, useFadeIn, useFormStyles } from '@/ui/modals/formLook';
+import { costly } from '@/ui/taps/tapGuard';
 import { guestsLabel } from '../../model/bookingLabels';
 import { GuestFields } from './GuestFields';
 import type { BookingSteps } from './useBookingSteps';
@@ -47,7 +48,8 @@ function Details(props: DetailsProps) {
   return (
     <Animated.View style={useFadeIn(DETAILS_DELAY_MS)}>
       <GuestFields draft={form.draft} readOnly={steps.saving} onChange={form.change} />
-      <View style={[useFormStyles().divided, styles.footer, isSeated && styles.buttonOnly]}>
+      {/* It comes up where a time was pressed. */}
+      <View ref={costly} style={[useFormStyles().divided, styles.footer, isSeated && styles.buttonOnly]}>
         {!isSeated && <ChangeRow {...props} />}
         <SaveButton {...props} />
       </View>

@@ -82,10 +82,12 @@ export function NowRow({ checks, stay, onPress }: { checks: SlotChecks; stay: nu
   }
   if (failed) return <SlotRow {...row} state="unknown" note="Retry availability" disabled={false} />;
   if (!table) return <SlotRow {...row} state="taken" note="Unavailable" disabled />;
-  const note = table.duration < stay ? shortSeatingLabel(checks.now.time, table.duration) : null;
-  return (
-    <SlotRow {...row} label={`Now, ${note ?? `${stay} mins`}`} state="free" note={note} disabled={false} />
-  );
+  const stayNote = table.duration < stay ? shortSeatingLabel(checks.now.time, table.duration) : null;
+  // The table that staff had in mind may be booked too soon, or too small.
+  const place = checks.isNowElsewhere ? `At ${table.name}` : null;
+  const label = ['Now', stayNote ?? `${stay} mins`, place].filter(Boolean).join(', ');
+  const note = [place, stayNote].filter(Boolean).join(' · ');
+  return <SlotRow {...row} label={label} state="free" note={note} disabled={false} />;
 }
 
 const useStyles = themedStyles(({ colors }) => ({

@@ -97,6 +97,7 @@ export function useSlotChecks(
     shownTimes,
     freeTimes,
     nowTable,
+    isNowElsewhere: !!preferredTableId && nowTable.value?.id !== preferredTableId,
     tablesForChoice: chosenTime.value,
     isCheckingChoice: chosenTime.loading,
   };

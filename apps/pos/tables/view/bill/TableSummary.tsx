@@ -14,6 +14,7 @@ import {
 } from '@/tabs/view/TabSummaryRow';
 import { tabSummaryStyles } from '@/tabs/view/tabStyles';
 import { Text } from '@/ui/Text';
+import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { BillChange } from '../../data/bill/tableBillApi';
 import { runningTabTotal, type SessionTicket } from '../../model/sessionTicket';
@@ -45,8 +46,13 @@ export function TableSummary({ bill, payableMinor, tickets, disabled, onChange }
   const opens = (sheet: typeof editor) => ({ disabled: isInert, onPress: () => setEditor(sheet) });
   const saves = (change: BillChange) => ({ disabled: isInert, onPress: () => onChange(change) });
 
+  // Another till may have taken off or put back the same meanwhile.
+  const rows = useShifting(
+    disabled ? null : [`${!!bill?.note} ${discountAmount > 0} ${serviceChargeAmount > 0}`],
+  );
+
   return (
-    <View style={[tabSummaryStyles.tabSummary, { borderColor: colors.tabHeaderBorder }]}>
+    <View ref={rows} style={[tabSummaryStyles.tabSummary, { borderColor: colors.tabHeaderBorder }]}>
       <TabSummaryRow label="Note">
         {bill?.note ? (
           <>
