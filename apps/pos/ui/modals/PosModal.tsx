@@ -1,9 +1,10 @@
 import { type ReactNode, useContext, useState } from 'react';
-import { View } from 'react-native';
+import { View, type ViewProps } from 'react-native';
 import { containTouches } from '../containTouches';
 import { FullscreenBlurTargetContext, OverlayBlurTargetContext } from '../glass/blurTargets';
 import { PosLightningOverlay } from '../glass/PosLightningOverlay';
 import { layout } from '../layout';
+import { useShifting } from '../taps/useShifting';
 import { useStableCallback } from '../useStableCallback';
 import { KeyboardDismissModal } from './keyboardDismiss';
 import { createOutsideTap, type Panel } from './outsideTap';
@@ -17,6 +18,12 @@ interface PosModalProps {
   /** The caller draws its own backdrop and decides what an outside tap does. */
   custom?: boolean;
   children: ReactNode;
+}
+
+/** One that had to wait for an answer can come up under a finger that is on its way to something else. */
+function Content(props: ViewProps) {
+  const content = useShifting(['shown'], { appears: true });
+  return <View {...props} ref={content} collapsable={false} style={[layout.fill, layout.centered]} />;
 }
 
 /**
@@ -47,9 +54,9 @@ export function PosModal({ visible, onClose, custom = false, children }: PosModa
         onRequestClose={() => onClose()}
         backdrop={!custom && <PosModalBackdrop />}
       >
-        <View {...touches} collapsable={false} style={[layout.fill, layout.centered]}>
+        <Content {...touches}>
           <ModalPanelsContext value={panels}>{children}</ModalPanelsContext>
-        </View>
+        </Content>
         <PosLightningOverlay />
       </KeyboardDismissModal>
     </OverlayBlurTargetContext>

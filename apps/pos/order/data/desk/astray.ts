@@ -6,6 +6,10 @@ import type { Astray, DeskState } from './deskState';
 
 export const notOpened = (title: string): Astray => ({ reason: `${title} did not open.` });
 
+/** The order that was missed has come up after all. */
+export const hasOpened = (astray: Astray | null, shown: Tab): boolean =>
+  astray?.reason === notOpened(posTabTitle(shown)).reason;
+
 /** It has taken the place of what they left here, if only of an empty screen. */
 export const openedLate = (title: string): Astray => ({ reason: `${title} has opened meanwhile.` });
 

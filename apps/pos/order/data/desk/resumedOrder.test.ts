@@ -248,6 +248,22 @@ it.each([
   },
 );
 
+it('takes dishes after a restart for the order that was opening then, once it has come up', async () => {
+  const { device, restaurant, desk, tab, openHandedDraft } = await withSavedOrder();
+  const passOn = device.fetch;
+  device.fetch = (url, init) =>
+    url.includes('claim_pos_tab_edit') ? new Promise(() => {}) : passOn(url, init);
+  desk.clearOrder();
+  void openHandedDraft(desk, tab);
+  await pause(100);
+  device.kill();
+  device.fetch = passOn;
+  const next = await openDesk(device, restaurant);
+  await vi.waitUntil(() => next.desk.state.get().order.tab !== null, 15_000);
+  await next.tap('Burrata');
+  expect(next.desk.state.get().order.lines).toHaveLength(2);
+});
+
 it.each([
   'this till',
   'this till, which has given up a link of its own',

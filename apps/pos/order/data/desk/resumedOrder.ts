@@ -8,7 +8,7 @@ import { getActiveDayDraftTabs, getCurrentQsrTab, getPosTab, getPosTabDraft } fr
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import type { Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
-import { astrayAfter } from './astray';
+import { astrayAfter, hasOpened } from './astray';
 import { leaveScreen } from './deskAtWork';
 import type { DeskState } from './deskState';
 import { bringBackOrder, takeUpLeftOrder } from './leftOrder';
@@ -78,6 +78,7 @@ async function showOrderToResume(
   desk.turnAwayDishes();
   // Another that they chose may have failed to open meanwhile.
   let { astray } = desk.state.get();
+  if (shown && hasOpened(astray, shown)) astray = null;
   if (left && !before.isAbandoned) astray = astrayAfter({ ...before.state, astray }, left, shown, ending);
   desk.update({ astray });
   if (astray === null) changedUnasked();

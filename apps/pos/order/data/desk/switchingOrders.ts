@@ -114,13 +114,16 @@ export async function navigateOrder(
   desk: OrderDesk,
   target: OrderCarouselPage | undefined,
 ): Promise<boolean> {
-  const state = desk.state.get();
+  // Whatever order they have missed before.
+  const state = { ...desk.state.get(), astray: null };
   const { tab } = state.order;
   if (!tab) return false;
   if (!target || !may(state, 'swipe') || state.openingTable) {
     // The panel glides back, but staff go on as if they had arrived.
     const takesDishes = may(state, 'edit') || may(state, 'waitToEdit');
-    if (takesDishes) missOrder(desk, target?.tab);
+    if (!takesDishes) return false;
+    desk.update({ astray: null });
+    missOrder(desk, target?.tab);
     return false;
   }
 
