@@ -5,7 +5,12 @@ import { createStore, patchStore, type ReadableStore, whenState } from '@/lib/st
 import { isLinkOut } from '@/payments/data/links/givenUpLinks';
 import { announceChangedBill, announceLinkedOrder } from '@/payments/data/paymentNotices';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
-import { isTabDraftRetired, matchesSavedTabDraft, rememberSavedTabDraft } from '@/tabs/data/tabDraftWrites';
+import {
+  isTabDraftRetired,
+  matchesSavedTabDraft,
+  queueTabEditRequest,
+  rememberSavedTabDraft,
+} from '@/tabs/data/tabDraftWrites';
 import { withdrawNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
 import { isStoredAsPriced } from '../../model/orderPricing';
@@ -238,7 +243,9 @@ export function createOrderDesk(till: DeskTill) {
 
   /** Edits that were made before the lease came are kept, as long as nobody else is or has been at the order. */
   async function reloadDraft(tabId: string, signal: AbortSignal, isTaken = false) {
-    const [stored, isLinked] = await Promise.all([getStoredOrder(tabId, signal), isLinkNews(tabId)]);
+    // In the queue, or a save that slips in while the answer is on its way would be taken back.
+    const reading = queueTabEditRequest(() => getStoredOrder(tabId, signal));
+    const [stored, isLinked] = await Promise.all([reading, isLinkNews(tabId)]);
     if (!isStillHeld(tabId, signal)) return;
     if (isLinked && leaveToLink()) return;
     const isUntouched = !isTaken && !isSealed(stored.tab) && matchesSavedTabDraft(tabId, stored.draft);

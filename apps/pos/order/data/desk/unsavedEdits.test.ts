@@ -762,3 +762,25 @@ it('has the dishes of an order that closed on record before it looks for them, i
     { message: expect.stringContaining(NOT_SAVED), lasting: true, isUnseen: true },
   ]);
 });
+
+it('takes back no change that is saved after a lock while the order is being read again', async () => {
+  const { desk, device, tap, removeTabItem, stop, unlockAgain, expectSaved } = await withSavedOrder();
+  const passOn = device.fetch;
+  device.fetch = async (url, init) => {
+    const isSave = url.includes('save_pos_tab_draft');
+    if (isSave) await pause(500);
+    const answer = await passOn(url, init);
+    if (isSave || url.includes('get_pos_tab_draft')) await pause(isSave ? 500 : 1_500);
+    return answer;
+  };
+  await tap('Burrata');
+  await pause(300);
+  removeTabItem(desk, desk.state.get().order.lines[1]!.id);
+  await pause(100);
+  stop();
+  await pause(300);
+  const next = await unlockAgain();
+  await pause(300);
+  void next.tap('Marinated olives');
+  await expectSaved(1250);
+});
