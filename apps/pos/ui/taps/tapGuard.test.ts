@@ -55,6 +55,7 @@ it.each<[string, TouchedView, Tap[], boolean[]]>([
   ['a slow repeat', button, [[button, 450, 20]], [false]],
   ['a second tap after a pause', button, [[button, 520]], [true]],
   ['a doubtful second press where a costly control has come up', removed, [[voiding, 1_100, 4]], [false]],
+  ['a press on a costly control beside the first', removed, [[voiding, 700, 40]], [true]],
   ['a press on a costly control once staff can have read it', removed, [[voiding, 1_300, 4]], [true]],
   [
     'doubtful presses on and on',

@@ -154,9 +154,9 @@ function isMeantTwice(view: TouchedView, first: Touch): boolean {
 }
 
 // Most taps are spared the walks to the root.
-const isSlip = (finger: Finger, first: Touch | null, pauseMs: number): boolean =>
+const isSlip = (finger: Finger, first: Touch | null, reach: number, pauseMs: number): boolean =>
   first !== null &&
-  repeats(finger, first, WIDE_REACH, pauseMs) &&
+  repeats(finger, first, reach, pauseMs) &&
   !isMeantTwice(finger.view, first) &&
   !areNeighbours(first, finger);
 
@@ -187,8 +187,10 @@ export const tapGuard: TouchJudge = {
     function isStrayOn(view: TouchedView) {
       if (finger.joins || goneKeypad) return true;
       const touched = { ...finger, view };
-      const isRepeat = isSlip(touched, first, REPEAT_MS);
-      return isRepeat || (isSlip(touched, press, DOUBT_MS) && isCostly(view)) || isUnseen(touched);
+      const isRepeat = isSlip(touched, first, WIDE_REACH, REPEAT_MS);
+      return (
+        isRepeat || (isSlip(touched, press, REPEAT_REACH, DOUBT_MS) && isCostly(view)) || isUnseen(touched)
+      );
     }
     if (finger.joins && touch) types(touch);
     const counter = goneKeypad ?? repeatableAround(finger.view);

@@ -91,6 +91,15 @@ it('has each dish on the order on which the panel came to rest, though swipes an
   expect(desk.state.get().order.tab?.id).toBe(pages[2]!.tab.id);
   await expectSaved(850, 1300, 900);
 
+  // A dish with choices, on a slow line: its editor comes up once the next swipe is over.
+  const queued = [swipe(pages[1]!), swipe(pages[0]!), tap('Ribeye'), swipe(pages[2]!), tap('Sea bass')];
+  await Promise.all(queued);
+  expect(dialogs.get()).toMatchObject({ kind: 'itemEditor' });
+  expect(desk.state.get().order.lines.map(({ title }) => title)).not.toContain('Sea bass');
+  const unopened = { title: 'Sea bass was not added', message: 'Takeaway #3 did not open.' };
+  expect(noticeStore.get()).toContainEqual(expect.objectContaining(unopened));
+  dialogs.set(null);
+
   void swipe(pages[1]!);
   void swipe(pages[0]!);
   const added = tap('Burrata');

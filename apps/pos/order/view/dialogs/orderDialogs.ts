@@ -123,8 +123,10 @@ export async function endSwipe(
     await endOfSwitch(desk);
     const { order, comingOrder } = desk.state.get();
     if (comingOrder?.title) return false;
+    if (tabId === order.tab?.id) return true;
     // A dialog that opened during the swipe belongs to the order beneath it.
-    if (tabId !== order.tab?.id && !dialogs.get()) switching = navigateOrder(desk, page);
+    if (dialogs.get()) return false;
+    switching = navigateOrder(desk, page);
     return true;
   }
   const swipe = { orderTitle: page ? posTabTitle(page.tab) : UNNAMED_ORDER, begun: begin() };
