@@ -13,8 +13,8 @@ const PATIENCE = {
   pauseMs: DOUBT_MS + 50,
   reach: WIDE_REACH + 12,
   expectedMs: EXPECTED_MS,
-  // Longer for a kitchen card, which counts as moved only halfway.
-  unseenMs: UNSEEN_MS + 200,
+  // Longer for a kitchen card or the caller's, which count as moved only halfway.
+  unseenMs: UNSEEN_MS + 400,
 };
 
 /** Runs in the page before the app does. */
