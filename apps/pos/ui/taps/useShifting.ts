@@ -9,7 +9,7 @@ import { changedUnasked, isAfterTap } from './tapGuard';
  * tap of theirs. It is null while their own work is under way. A view that `appears` over other controls is new at first.
  * One that takes `glideMs` to its new place is still found at the old one for the first half of that, and then takes no
  * tap whoever has moved it: one that quickly follows another was aimed before the cards closed up. One that appears so
- * takes none from the start.
+ * takes none from the start, unless staff have asked for it.
  */
 export function useShifting(
   forms: readonly string[] | null,
@@ -21,7 +21,7 @@ export function useShifting(
   useLayoutEffect(() => {
     const before = shown.current;
     shown.current = forms;
-    if (!before || !forms || (glideMs === undefined && isAfterTap())) return;
+    if (!before || !forms || ((appears || glideMs === undefined) && isAfterTap())) return;
     const first = forms.findIndex((form, index) => form !== before[index]);
     if (first < 0 || !view.current) return;
     const all = view.current as unknown as TouchedView;
