@@ -70,6 +70,8 @@ export type DeskFacts = Surroundings & {
   /** The backend has refused to save it as it is now. */
   isSaveRefused: boolean;
   waitingDishes: readonly WaitingDish[];
+  /** Those for an order that staff have swiped to before the last one had opened. They wait for the swipe to begin. */
+  swipedDishes: readonly WaitingDish[];
   /** A tab is being loaded or created. */
   loading: boolean;
   /** One action at a time: checkout, payment, fire, void, create, convert or a delivery edit. */
@@ -125,6 +127,7 @@ export const INITIAL_FACTS: DeskFacts = {
   saved: EMPTY_ORDER,
   isSaveRefused: false,
   waitingDishes: [],
+  swipedDishes: [],
   loading: true,
   busy: false,
   nextOrder: NEXT_ORDER,

@@ -95,7 +95,8 @@ const NO_ORDER = {
 };
 
 function orderToKeep(state: DeskState): KeptOrder | null {
-  const { order, saved, waitingDishes, unconfirmedTabId } = state;
+  const { order, saved, unconfirmedTabId } = state;
+  const waitingDishes = [...state.waitingDishes, ...state.swipedDishes];
   const astray = astrayIfStopped(state);
   const tabId = order.tab?.id;
   const isUnconfirmed = tabId !== undefined && (tabId === unconfirmedTabId || mayStillFire(tabId));
@@ -131,6 +132,7 @@ export function keepEachChange(restaurantId: string, state: ReadableStore<DeskSt
       now.order,
       now.saved,
       now.waitingDishes,
+      now.swipedDishes,
       now.unconfirmedTabId,
       now.interruption,
       astrayIfStopped(now)?.reason,

@@ -5,6 +5,7 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import type { ConfigurableItem } from '@/item-config/model/configurableItem';
 import { whenState } from '@/lib/store';
+import type { ItemView } from '@/menu/model/menuViews';
 import { CARD_TENDER } from '@/payments/data/posPayments';
 import type { IssuedLink } from '@/payments/model/pendingLinkPayment';
 import { datedAnswers } from '@/platform/testing/datedAnswers';
@@ -245,6 +246,39 @@ it.each([
     await vi.waitUntil(() => next.desk.state.get().order.tab !== null, 15_000);
     await next.tap('Burrata');
     expect(next.desk.state.get().order.lines).toHaveLength(1);
+  },
+);
+
+it.each(['a restart', 'a lock'])(
+  'names a dish after %s that waited for the second of two swipes',
+  async (mishap) => {
+    const counter = await withSavedOrder();
+    const { desk, device, restaurant, tab, createOrder, whenEditable, getStoredOrder } = counter;
+    const first = await getStoredOrder(tab.id);
+    await createOrder(desk, 'to_go');
+    await whenEditable();
+    const second = await getStoredOrder(desk.state.get().order.tab!.id);
+    await createOrder(desk, 'to_go');
+    await whenEditable();
+    const passOn = device.fetch;
+    device.fetch = (url, init) =>
+      url.includes('claim_pos_tab_edit') ? new Promise(() => {}) : passOn(url, init);
+    const { createOrderDialogs, endSwipe, selectItem } = await import('../../view/dialogs/orderDialogs');
+    const dialogs = createOrderDialogs();
+    for (const page of [second, first]) void endSwipe(desk, dialogs, page.tab.id, page);
+    void selectItem(desk, dialogs, { id: 'any', title: 'Burrata', priceMinor: 900 } as unknown as ItemView);
+    await pause(300);
+    if (mishap === 'a lock') counter.stop();
+    else device.kill();
+    device.fetch = passOn;
+    await pause(300);
+    const next =
+      mishap === 'a lock'
+        ? { ...counter, ...(await counter.unlockAgain()) }
+        : await openDesk(device, restaurant);
+    await vi.waitUntil(() => next.desk.state.get().order.tab !== null, 15_000);
+    const told = next.noticeStore.get().map(({ title, message }) => `${title}: ${message}`);
+    expect(told).toEqual(['Burrata was not added: Takeaway #1 did not open.']);
   },
 );
 

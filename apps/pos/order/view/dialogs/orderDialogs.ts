@@ -101,12 +101,15 @@ export async function selectItem(desk: OrderDesk, dialogs: OrderDialogs, card: I
     dialogs.isGliding.set(false);
   }
   const swipe = dialogs.swipe.get();
-  const isStray = swipe !== null && !(await swipe.begun);
-  if (!isStray) return orderItem(desk, dialogs, card);
+  if (!swipe) return orderItem(desk, dialogs, card);
   const { orderTitle } = swipe;
-  announceStrayDishes([
-    { line: plainLine(card), mergeable: true, tabId: null, orderTitle, mayBeForNext: false },
-  ]);
+  const dish = { line: plainLine(card), mergeable: true, tabId: null, orderTitle, mayBeForNext: false };
+  const { swipedDishes } = desk.state.get();
+  desk.update({ swipedDishes: [...swipedDishes, dish] });
+  const hasBegun = await swipe.begun;
+  desk.update({ swipedDishes: desk.state.get().swipedDishes.filter((other) => other !== dish) });
+  if (hasBegun) orderItem(desk, dialogs, card);
+  else announceStrayDishes([dish]);
 }
 
 /** Switches to the order on which a swipe has come to rest. On a slow line that may first wait for the last swipe's order. */
