@@ -343,6 +343,29 @@ it('stays at the order that staff go back to before the one they chose by mistak
   expect(desk.state.get().order.tab?.id).toBe(tab.id);
 });
 
+it('leaves an order to other tills when staff lock this one before that has opened', async () => {
+  const { restaurant, desk, device, stop, getPosTab, openHandedDraft, queueTabEditRequest } =
+    await withSavedOrder();
+  const other = await openSampleTab(restaurant, device.register);
+  const claimed = deferred();
+  const { promise: held, resolve: release } = deferred();
+  const passOn = device.fetch;
+  device.fetch = async (url, init) => {
+    const answer = await passOn(url, init);
+    if (!url.includes('claim_pos')) return answer;
+    claimed.resolve();
+    return held.then(() => answer);
+  };
+  const opening = openHandedDraft(desk, await getPosTab(other.id));
+  await claimed.promise;
+  stop();
+  release();
+  await opening;
+  await queueTabEditRequest(async () => undefined);
+  const leases = 'select tab_id from pos_tab_edit_occupancy where tab_id = $1';
+  expect(await restaurant.sql(leases, [other.id])).toEqual([]);
+});
+
 it('names a moved ticket as staff know it, until it is back or has left the screen', async () => {
   const { desk, tab, seatAt, restaurant, getPosTab, openHandedDraft } = await withSavedOrder();
   const moveTo = async (table: string, number: number) => {

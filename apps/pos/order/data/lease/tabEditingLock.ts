@@ -9,7 +9,7 @@ import {
   resumeTabDraftWrites,
 } from '@/tabs/data/tabDraftWrites';
 import type { StoredOrder } from '../../model/tabDraft';
-import { claimLease } from './leaseCalls';
+import { claimLease, releaseLease } from './leaseCalls';
 import { type EarlierClaim, type LeaseRecord, type ShownDraft, watchLease } from './leaseWatch';
 import { watchAside } from './watchAside';
 
@@ -74,10 +74,10 @@ export function createTabEditingLock(restaurantId: string, shown: ShownDraft) {
       (signal) =>
         queueTabEditRequest(async () => {
           assertAvailable(tabId, signal);
-          return {
-            granted: await claimLease(tabId, { renewOnly: false }),
-            ...(await getStoredOrder(tabId, signal)),
-          };
+          const granted = await claimLease(tabId, { renewOnly: false });
+          // Staff have gone on meanwhile, and another till need not wait until it lapses.
+          if (granted && signal.aborted && watched?.tabId !== tabId) await releaseLease(tabId);
+          return { granted, ...(await getStoredOrder(tabId, signal)) };
         }),
       wanted,
     );
