@@ -8,7 +8,9 @@ import { createRestaurant } from '@backend/testing/createRestaurant';
 import { openSampleTab } from '@backend/testing/sampleTab';
 import { expect, it, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
-import type { ConfigurableItem } from '@/item-config/model/configurableItem';
+import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
+import { itemNeedsConfiguration } from '@/item-config/model/configurableItem';
+import type { ItemView } from '@/menu/model/menuViews';
 import { type Step, strikeRequests, writeSteps } from './deskSteps';
 
 const FIRST_SEED = Number(process.env.SIMULATION_SEED ?? 1);
@@ -16,6 +18,7 @@ const SHIFTS = Math.ceil(Number(process.env.SIMULATION_ORDERS ?? 64) / 5);
 const SIDE_BY_SIDE = 6;
 const PATIENCE_MS = 20_000;
 const CHOOSING_MS = 60;
+const GLIDE_MS = 20;
 const FIRE_NOW = { course: null, rush: false, print: false, scheduledFor: null };
 const FIRE_NEWS = /^(Ticket fired|Ticket confirmed|Order went through|Order closed)/;
 
@@ -93,41 +96,44 @@ function staffAt(till: Till, known: readonly string[]) {
   let choice: Aim | null = null;
   /** The last ticket that they chose, in case it does not open. */
   let missed: Aim | null = null;
-  let rungUp = 0;
   let tables = 0;
   const state = () => till.desk.state.get();
+  const menuItems = configurableItemsOf(till.menu);
+  const hasChoices = (id: string) => {
+    const item = menuItems.get(id)!;
+    return item.tweakGroups.length > 0 || itemNeedsConfiguration(item);
+  };
   // "Espresso" could not be told from "Espresso martini" in what staff read.
   const { items } = till.menu;
   const dishes = items.filter(
     ({ id, title, status }) =>
       status === 'active' && !items.some((other) => other.id !== id && other.title.includes(title)),
   );
+  const plain = dishes.filter(({ id }) => !hasChoices(id));
+  const configurable = dishes.filter(({ id }) => hasChoices(id));
 
   /** The next dish that staff ring up, with the order that they mean it for. */
-  function nextDish() {
+  function nextDish(kind: typeof dishes) {
     // The order panel says that it can no longer be changed.
     if (till.orderStateOf(state()) === 'sealed') return null;
     const { order, loading, busy, unconfirmedTabId, astray } = state();
     if (order.tab) seen.add(order.tab.id);
-    const item = dishes[rungUp++]!;
+    const item = kind.shift()!;
     const aim = choice ?? (astray === null ? null : missed) ?? { tabId: order.tab?.id ?? null };
     // Or after a restart it asks what became of the order. The dish may then be for the next one.
     const isSending = busy || (loading && unconfirmedTabId !== null);
-    return { item, tap: { title: item.title, aim, seen: new Set(seen), isSending } };
+    const card = { ...item, priceMinor: item.price_cents } as unknown as ItemView;
+    return { card, tap: { title: item.title, aim, seen: new Set(seen), isSending } };
   }
 
-  function add(dish: ReturnType<typeof nextDish>) {
-    if (!dish) return;
-    const { item, tap } = dish;
-    taps.push(tap);
-    void till.addItemToTab(till.desk, till.plainLine({ ...item, priceMinor: item.price_cents }));
-    if (state().astray === null) return;
-    // By now staff have read that the ticket did not open.
-    till.desk.update({ astray: null });
+  /** By now staff have read that the order which they had chosen did not open. */
+  function readOn() {
+    if (state().astray !== null) till.desk.update({ astray: null });
   }
 
   return {
     taps,
+    tabInMind: () => choice?.tabId ?? state().order.tab?.id,
     /** After a lock or a restart. What they had chosen before comes up only if another screen hands it over. */
     goOnAt(next: Till) {
       till = next;
@@ -136,18 +142,26 @@ function staffAt(till: Till, known: readonly string[]) {
       choice = null;
     },
 
-    tap: () => add(nextDish()),
+    tap() {
+      const dish = nextDish(plain);
+      if (!dish) return;
+      taps.push(dish.tap);
+      void till.selectItem(till.desk, till.dialogs, dish.card).then(readOn);
+    },
 
     /** Its options take a moment. If its order goes meanwhile, the editor closes, and staff see that. */
     async choose() {
-      const { dialogs } = till;
-      const dish = nextDish();
+      const { desk, dialogs } = till;
+      const dish = nextDish(configurable);
       if (!dish) return;
-      const editor = { kind: 'itemEditor', item: {} as ConfigurableItem } as const;
-      dialogs.set(editor);
+      await till.selectItem(desk, dialogs, dish.card);
+      const editor = dialogs.get();
       await pause(CHOOSING_MS);
-      if (till.dialogs.get() === editor) add(dish);
+      if (editor && dialogs.get() !== editor) return;
+      taps.push(dish.tap);
+      if (editor) void till.addItemToTab(desk, till.plainLine(dish.card));
       dialogs.set(null);
+      readOn();
     },
 
     /** The last dish on the screen, if staff rang it up. */
@@ -174,16 +188,22 @@ function staffAt(till: Till, known: readonly string[]) {
 
     async goTo(tabId: string, { swiping }: { swiping: boolean }) {
       const tab = await till.getPosTab(tabId).catch(() => null);
-      if (tab?.status !== 'open' || state().order.tab?.id === tabId) return;
+      if (tab?.status !== 'open' || (!swiping && state().order.tab?.id === tabId)) return;
       const draft = swiping && (await till.getPosTabDraft(tabId).catch(() => null));
-      if (swiping && !(draft && till.may(state(), 'swipe'))) return;
+      const maySwipe = till.may(state(), 'swipe') || state().comingOrder?.by === 'swipe';
+      if (swiping && !(draft && maySwipe)) return;
       const aim = { tabId };
       choice = aim;
       const arrive = () => {
         if (choice === aim) choice = null;
         missed = aim;
       };
-      if (draft) return void till.navigateOrder(till.desk, { tab, draft }).then(arrive);
+      if (draft) {
+        const { desk, dialogs } = till;
+        dialogs.isGliding.set(true);
+        await pause(GLIDE_MS);
+        return void till.endSwipe(desk, dialogs, tabId, { tab, draft }).then(arrive);
+      }
       till.openDraft(tab);
       const stop = till.draftToOpen.subscribe(() => {
         stop();
@@ -227,7 +247,7 @@ async function complaintsOf(seed: number): Promise<string[]> {
     });
   await reach('ready', () => state().lease.editable && state().order.tab !== null);
 
-  const otherTicket = () => (state().order.tab?.id === table ? takeaway : table);
+  const otherThan = (tabId: string | undefined) => (tabId === table ? takeaway : table);
   const requests = strikeRequests(device);
   const underWay: Promise<unknown>[] = [];
   const deeds: Record<Step['deed'], () => unknown> = {
@@ -235,10 +255,10 @@ async function complaintsOf(seed: number): Promise<string[]> {
     choose: staff.choose,
     'take off': staff.takeOff,
     'new order': () => void underWay.push(staff.openNewOrder()),
-    'open ticket': () => staff.goTo(otherTicket(), { swiping: false }),
+    'open ticket': () => staff.goTo(otherThan(state().order.tab?.id), { swiping: false }),
     'new ticket': () =>
       void underWay.push(staff.openNewTicket(() => openSampleTab(restaurant, device.register))),
-    swipe: () => staff.goTo(otherTicket(), { swiping: true }),
+    swipe: () => staff.goTo(otherThan(staff.tabInMind()), { swiping: true }),
     fire: () => void underWay.push(till.fireTicket(till.desk, FIRE_NOW)),
     lock() {
       till.lock();
