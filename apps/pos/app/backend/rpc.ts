@@ -53,6 +53,10 @@ export function callRpc(
   return answerOf(request, signal);
 }
 
+/** For `catch` after a call of a function that a backend may leave out. The answer is then null. */
+export const unlessMissing = (error: unknown): null | Promise<never> =>
+  backendErrorCode(error) === 'PGRST202' ? null : Promise.reject(error);
+
 /** A function that returns a set answers with a list, even of one row. */
 export function firstRow(data: unknown): unknown {
   return (Array.isArray(data) ? data[0] : data) ?? null;

@@ -2,7 +2,7 @@ import { getPosDeviceId } from '@/app/backend/deviceId';
 import { foregroundTask } from '@/app/backend/foregroundTask';
 import { keepAsking } from '@/app/backend/keepTrying';
 import { READS_IN_A_ROW_MS, readWithDeadline } from '@/app/backend/readWithDeadline';
-import { backendErrorCode, callRpc } from '@/app/backend/rpc';
+import { callRpc, unlessMissing } from '@/app/backend/rpc';
 import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import { type KeptNotice, keptNotices } from '@/app/session/data/lastingNotices';
 import type { Unsubscribe } from '@/lib/listeners';
@@ -20,10 +20,6 @@ import { loadBillOutcome } from './placedOrders';
 /** Most payments are recorded, or called off, before anybody else needs to hear of them. */
 const SHARED_AFTER_MS = 1_000;
 const LOOK_PAUSE_MS = 10_000;
-
-/** A backend without these functions leaves it to this till to say so. */
-const unlessMissing = (error: unknown) =>
-  backendErrorCode(error) === 'PGRST202' ? null : Promise.reject(error);
 
 /** Each request replaces the list of the one before. */
 const inTurn = createSerialQueue();

@@ -3,7 +3,7 @@ import { loadTestMode } from '@/app/backend/testModeStore';
 import { callWebApi, WEB_API_LIMIT_MS } from '@/app/backend/webApi';
 import { whileAwaited } from '@/app/backend/whileAwaited';
 import { readAnswer } from '@/lib/answers';
-import { callForTab, giveUpOtherSendOffs } from '@/tabs/data/tabCalls';
+import { callForTab, giveUpOtherSendOffs, shownTotal } from '@/tabs/data/tabCalls';
 import { queueTabEditRequest, retireTabDraft } from '@/tabs/data/tabDraftWrites';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { type CheckoutRow, paymentOf, unpaidOrderOf } from '../model/checkoutRow';
@@ -114,10 +114,8 @@ type LinkRequest = { body: { tabId: string } & Record<string, unknown>; signedOu
 /** The guest is asked for the total on the screen, and for no dish that another till adds at the last moment. */
 function issueLink(request: LinkRequest, shownTotalMinor?: number) {
   giveUpOtherSendOffs(request.body.tabId);
-  const shown: Record<string, string> =
-    shownTotalMinor === undefined ? {} : { 'x-pos-shown-total': String(shownTotalMinor) };
   return whileAwaited(WEB_API_LIMIT_MS, (headers) =>
-    callWebApi(PAYLINK, { ...request, headers: { ...headers, ...shown } }),
+    callWebApi(PAYLINK, { ...request, headers: { ...headers, ...shownTotal(shownTotalMinor) } }),
   );
 }
 

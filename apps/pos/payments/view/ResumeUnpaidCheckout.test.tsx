@@ -31,15 +31,20 @@ beforeEach(() => {
   showScreen('kds');
 });
 
-it('does not offer an order again after a lock, when it may have been paid', async () => {
-  vi.mocked(loadUnpaidCheckout).mockResolvedValue(checkout);
-  const unlocked = unlock();
-  await act(async () => openUnpaidCheckout({ orderId: 'o1' }));
-  expect(isCollecting()).toBe(true);
-  unlocked.unmount();
-  await act(async () => unlock());
-  expect(isCollecting()).toBe(false);
-});
+it.each(['a lock', 'a new sign-in'])(
+  'does not offer an order again after %s, when it may have been paid',
+  async (pause) => {
+    vi.mocked(loadUnpaidCheckout).mockResolvedValue(checkout);
+    const unlocked = unlock();
+    await act(async () => openUnpaidCheckout({ orderId: 'o1' }));
+    expect(isCollecting()).toBe(true);
+    if (pause === 'a new sign-in') patchSession({ selectedRestaurant: null });
+    unlocked.unmount();
+    patchSession({ selectedRestaurant: till.restaurant });
+    await act(async () => unlock());
+    expect(isCollecting()).toBe(false);
+  },
+);
 
 it.each([
   { meanwhile: 'wait', opens: true },

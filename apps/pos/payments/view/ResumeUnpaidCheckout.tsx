@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { useStore } from '@/lib/useStore';
 import { paymentToResume } from '../data/links/pendingLinks';
 import { unpaidOrderToCollect } from '../data/unpaidHandOff';
@@ -18,8 +18,12 @@ export function ResumeUnpaidCheckout() {
     paymentToResume.clear();
   }, [handedBack]);
 
-  // A lock takes this away. By the time staff are back, the payment that they had sent may be made.
-  useEffect(() => unpaidOrderToCollect.clear, []);
+  // A lock takes this away. By the time staff are back, the payment that they had sent may be made. So does the end of the
+  // session, but then there is no location left whose request could be cleared.
+  useLayoutEffect(() => {
+    unpaidOrderToCollect.clear();
+    return unpaidOrderToCollect.clear;
+  }, []);
 
   function close() {
     setResumed(null);

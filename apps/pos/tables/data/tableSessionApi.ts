@@ -2,6 +2,7 @@ import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf, callRpc } from '@/app/backend/rpc';
 import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import type { VoidReason } from '@/order/model/tab';
+import { shownTotal } from '@/tabs/data/tabCalls';
 import type { TableSession, TicketSession } from '../model/tableSession';
 import { type SessionRef, sessionParams } from './sessionParams';
 
@@ -79,9 +80,7 @@ export async function voidTableSession(
   shownTotalMinor: number | null,
 ) {
   const params = { ...sessionParams(session), p_staff_id: staffId, p_reason: reason };
-  const shown: Record<string, string> =
-    shownTotalMinor === null ? {} : { 'x-pos-shown-total': String(shownTotalMinor) };
-  await callWhileAwaited('void_pos_table_session', params, undefined, shown);
+  await callWhileAwaited('void_pos_table_session', params, undefined, shownTotal(shownTotalMinor));
 }
 
 export async function clearQrTableSession(session: SessionRef, staffId: string) {

@@ -46,6 +46,10 @@ export async function sendOff(name: string, tabIds: string[], send: Send): Promi
   }
 }
 
+/** A header by which the backend can refuse to take another total than the one on the screen. It may ignore this. */
+export const shownTotal = (totalMinor?: number | null): Record<string, string> =>
+  typeof totalMinor === 'number' ? { 'x-pos-shown-total': String(totalMinor) } : {};
+
 /**
  * Calls a function that claims, changes, fires, charges or voids a tab. Its headers let the backend refuse it when it
  * arrives after a newer one, or when the tab does not come to `shownTotalMinor`. A backend may ignore them.
@@ -61,9 +65,7 @@ export async function callForTab(
   try {
     return await (shownTotalMinor === undefined
       ? whileAwaited(CALL_LIMIT_MS, send)
-      : sendOff(name, [tabId], (number) =>
-          send({ ...number, 'x-pos-shown-total': String(shownTotalMinor) }),
-        ));
+      : sendOff(name, [tabId], (number) => send({ ...number, ...shownTotal(shownTotalMinor) })));
   } catch (error) {
     troubledTabIds.add(tabId);
     throw error;

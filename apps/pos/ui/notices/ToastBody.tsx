@@ -90,7 +90,7 @@ export function ToastBody({ notice, persistent, onClose }: ToastBodyProps) {
     onClose();
   };
   return (
-    <Pressable role="button" aria-label={notice.pressLabel ?? title} onPress={press} style={bodyStyle}>
+    <Pressable role="button" aria-label={title} onPress={press} style={bodyStyle}>
       {content}
     </Pressable>
   );

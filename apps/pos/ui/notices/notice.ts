@@ -30,8 +30,6 @@ export interface Notice {
   isUnseen?: boolean;
   actions?: NoticeAction[];
   onPress?(): void;
-  /** Says what `onPress` does, for screen readers. */
-  pressLabel?: string;
   onDismiss?(): void;
   /** Raised by background work rather than by something staff did. */
   background?: boolean;

@@ -1,10 +1,10 @@
 /** A tap that comes this soon after another, and this near to it, is the same finger coming down again. */
 export const REPEAT_MS = 500;
 export const REPEAT_REACH = 28;
-/** Staff who doubt that a press has counted press again, mostly within this time. */
-export const DOUBT_MS = 1_200;
 /** So is one this near. Either may still be meant for a neighbour of what the first one touched. */
 export const WIDE_REACH = 44;
+/** Staff who doubt that a press has counted press again, mostly within this time. */
+export const DOUBT_MS = 1_200;
 /** A finger that lands this soon after a change was already on its way to what stood there before. */
 export const UNSEEN_MS = 400;
 /** What changes this soon after a tap is that tap's doing, so staff expect it. */

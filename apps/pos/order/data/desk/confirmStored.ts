@@ -29,8 +29,10 @@ export async function confirmStoredOrder(desk: OrderDesk): Promise<StoredOrder> 
     return isKept ? stored : { tab, draft: { ...draft, ...priced.draft } };
   }
 
-  // A refusal is explained by what is read next, or else comes again.
-  await desk.flushTabDraft().catch((error: unknown) => backendErrorCode(error) ?? Promise.reject(error));
+  await desk.flushTabDraft().catch((error: unknown) => {
+    // A refusal is explained by what is read next, or else comes again.
+    if (!backendErrorCode(error)) throw error;
+  });
   let stored = await readBack();
   if (!isSealed(stored.tab)) {
     desk.takeInTab(stored.tab);

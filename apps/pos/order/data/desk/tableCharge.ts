@@ -1,4 +1,4 @@
-import { backendErrorCode, isRefusal } from '@/app/backend/rpc';
+import { isRefusal, unlessMissing } from '@/app/backend/rpc';
 import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { serviceChargeOf } from '../../model/serviceCharge';
@@ -14,10 +14,9 @@ import type { OrderDesk } from './orderDesk';
 async function asksForTableCharge({ order, menu }: DeskState): Promise<boolean | null> {
   if (!order.tab || !isTableTicket(order.tab) || serviceChargeOf(menu?.restaurant)?.type !== 'amount')
     return null;
-  const answer = await callWhileAwaited('claim_pos_ticket_service_charge', { p_tab_id: order.tab.id }).catch(
-    // A backend without this function leaves the charge as staff have set it.
-    (error) => (backendErrorCode(error) === 'PGRST202' ? null : Promise.reject(error)),
-  );
+  // A backend without this function leaves the charge as staff have set it.
+  const params = { p_tab_id: order.tab.id };
+  const answer = await callWhileAwaited('claim_pos_ticket_service_charge', params).catch(unlessMissing);
   return typeof answer === 'boolean' ? answer : null;
 }
 

@@ -11,8 +11,11 @@ import { linkSentAt } from './watchLinkStatus';
 // When staff choose another method, the customer still holds a link that can be paid. So it is followed, unseen, for
 // as long as its tab has anything to pay. A paid link whose prints could not be queued waits here too.
 
-/** By the backend's time. Earlier versions did not note it. */
-type GivenUpLink = IssuedLink & Owed & { givenUpAt?: number };
+type GivenUpLink = IssuedLink &
+  Owed & {
+    /** By the backend's time. Earlier versions did not note it. */
+    givenUpAt?: number;
+  };
 
 export const givenUpLinks = createOwedPrints<GivenUpLink>({
   keyPrefix: 'korvel.given-up-links.v1',

@@ -40,7 +40,7 @@ export interface ChargeScreenProps extends Bill {
   /** Read as the screen opens. When another till changes or pays the bill, the screen says so and closes. */
   billSource: BillSource;
 
-  /** Both answer the payment with its print documents, which the screen queues. Their failures are shown. */
+  /** Both answer the payment once its prints are on their way, and the confirmation can repeat those. Failures are shown. */
   onCompleteCash(cashReceivedMinor: number, tipMinor: number): Promise<CheckoutPayment>;
   onCompleteCard(): Promise<CheckoutPayment>;
   /** Offers "Pay later". On success the owner closes the screen. */

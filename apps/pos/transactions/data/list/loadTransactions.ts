@@ -1,11 +1,11 @@
 import { getSupabaseClient } from '@/app/backend/client';
 import { isPosOffline } from '@/app/backend/posConnection';
+import { readInPages } from '@/app/backend/readInPages';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { answerOf } from '@/app/backend/rpc';
 import { loadTestMode } from '@/app/backend/testModeStore';
 import { accessToken, readWebApi, requireWebApi, sendWebApi } from '@/app/backend/webApi';
 import { readAnswer } from '@/lib/answers';
-import { chunk } from '@/lib/collections';
 import { object, objects, wholeNumber } from '@/lib/looseValues';
 import {
   queryString,
@@ -17,7 +17,6 @@ import { transactionsPage } from '../transactionAnswers';
 
 const UNAVAILABLE = 'Connection unavailable.';
 const NOT_LOADED = 'Transactions could not be loaded.';
-const IDS_PER_READ = 100;
 
 function requireConnection() {
   if (isPosOffline()) throw new Error(UNAVAILABLE);
@@ -27,19 +26,18 @@ const lacksNumber = ({ order }: PosTransaction) => order.dailyOrderNumber === nu
 
 async function withDailyNumbers(restaurantId: string, page: TransactionsPage, signal: AbortSignal) {
   const orderIds = new Set(page.rows.filter(lacksNumber).map(({ order }) => order.id));
-  const numbers = new Map<unknown, number | null>();
-  for (const ids of chunk([...orderIds], IDS_PER_READ)) {
+  const orders = await readInPages([...orderIds], async (ids) => {
     const read = getSupabaseClient()
       .from('orders')
       .select('id, daily_order_number')
       .eq('restaurant_id', restaurantId)
       .eq('is_test', page.testMode)
       .in('id', ids);
-    const orders = await answerOf(read, signal).catch(() => {
-      throw new Error('Daily order numbers could not be loaded. Please try again.');
-    });
-    for (const order of objects(orders)) numbers.set(order.id, wholeNumber(order.daily_order_number));
-  }
+    return objects(await answerOf(read, signal));
+  }).catch(() => {
+    throw new Error('Daily order numbers could not be loaded. Please try again.');
+  });
+  const numbers = new Map(orders.map((order) => [order.id, wholeNumber(order.daily_order_number)]));
   const numbered = (row: PosTransaction) => ({
     ...row,
     order: { ...row.order, dailyOrderNumber: numbers.get(row.order.id) ?? null },
