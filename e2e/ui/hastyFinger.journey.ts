@@ -274,6 +274,19 @@ test('a quick pinch on the floor is no tap', async ({ till, restaurant }) => {
   await untilFreshAt(page, spot);
   await expect(page.getByRole('heading', { name, exact: true })).toBeHidden();
 
+  // The thumb may come down on the bar below.
+  const reservations = page.getByRole('tab', { name: 'Reservations' });
+  const entry = await centreOf(reservations);
+  for (const fingers of [
+    [spot, entry],
+    [entry, spot],
+  ]) {
+    const pinch = await touch(page, ...fingers);
+    await pinch.lift();
+    await untilFreshAt(page, entry);
+    await expect(reservations).toHaveAttribute('aria-selected', 'false');
+  }
+
   await floor.tap([x, y]);
   await expect(page.getByRole('heading', { name, exact: true })).toBeVisible();
 });

@@ -133,6 +133,8 @@ let lastTap: Touch | null = null;
 /** The same, but for the stray ones after it: staff who press on and on get their answer in the end. */
 let lastPress: Touch | null = null;
 const lastTapOnUI = makeMutable<TimedSpot | null>(null);
+/** Whether the touch has had a second finger. */
+const isJoinedOnUI = makeMutable(false);
 
 /** Whether what changes now may be the doing of staff's last tap. */
 export const isAfterTap = () =>
@@ -192,6 +194,7 @@ export const tapGuard: TouchJudge = {
         isRepeat || (isSlip(touched, press, REPEAT_REACH, DOUBT_MS) && isCostly(view)) || isUnseen(touched)
       );
     }
+    if (finger.joins || touch?.joins) isJoinedOnUI.set(finger.joins);
     if (finger.joins && touch) types(touch);
     const counter = goneKeypad ?? repeatableAround(finger.view);
     if (counter && !goneKeypad && blindlyTypedOn.has(counter))
@@ -238,6 +241,6 @@ export function onFreshTap(gesture: TapGesture, act: () => void): TapGesture {
       'worklet';
       if (!recognised) return;
       lastTapOnUI.set({ x, y, at: performance.now() });
-      if (!isRepeat.get()) act();
+      if (!isRepeat.get() && !isJoinedOnUI.get()) act();
     });
 }
