@@ -1,6 +1,7 @@
 import { exactBackendNow } from '@/lib/backendTime';
 import { errorMessage } from '@/lib/errors';
 import { reuseJsonSnapshot } from '@/lib/json';
+import type { Unsubscribe } from '@/lib/listeners';
 import { singleFlight } from '@/lib/singleFlight';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
@@ -71,7 +72,10 @@ export function startLinkSession(
   }
 
   async function deliver() {
-    await deliverLink(payment, (qrImage) => update({ qrImage }));
+    await deliverLink(payment, (qrImage) => {
+      update({ qrImage });
+      watch();
+    });
     update({ sent: true });
     await updatePendingLink(restaurantId, tab.id, { sent: true });
   }
@@ -142,8 +146,13 @@ export function startLinkSession(
     return outcome.state === 'due' && !store.get().live.paid ? outcome : undefined;
   }
 
-  const stopWatching = watchLinkStatus(tab.id, hear);
-  if (!payment.restored) void act(deliverFirst);
+  let stopWatching: Unsubscribe | undefined;
+  /** Once the link is there: the tab may have had another before, which the guest has opened. */
+  function watch() {
+    if (!life.signal.aborted) stopWatching ??= watchLinkStatus(tab.id, hear);
+  }
+  if (payment.restored) watch();
+  else void act(deliverFirst).then(watch);
 
   return {
     payment,
@@ -154,7 +163,7 @@ export function startLinkSession(
     review,
     stop() {
       life.abort();
-      stopWatching();
+      stopWatching?.();
     },
   };
 }

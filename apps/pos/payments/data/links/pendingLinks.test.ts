@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
 import { fireTab } from '@backend/testing/fireTab';
 import type { RegisterOptions } from '@backend/testing/openRegister';
@@ -448,6 +449,28 @@ it('says when the tab of a link has come to another amount', async () => {
   ]);
   await app.session().review();
   expect(app.session().state.get().outdated).toBe(true);
+});
+
+it('does not take a new link for opened because the guest had opened the last one', async () => {
+  const { restaurant, device, payment, start } = await tabletWithTab();
+  const app = await start();
+  await app.send(payment);
+  await restaurant.sql('update pos_payment_link_status set opened_at = now() where tab_id = $1', [
+    payment.tab.id,
+  ]);
+  await vi.waitUntil(() => app.session().state.get().live.opened, PATIENTLY);
+  await app.session().changeMethod();
+  await saveLines(restaurant, { id: payment.tab.id, staffId: device.register.staffId }, [
+    sampleLine('Steak', 2400),
+  ]);
+  const passOn = device.fetch;
+  device.fetch = async (url, init) => {
+    if (url.includes('/api/pos/paylink')) await pause(500);
+    return passOn(url, init);
+  };
+  await app.send({ ...payment, totalAmountMinor: 2400 });
+  await vi.waitUntil(() => app.session().state.get().live.sent, PATIENTLY);
+  expect(app.session().state.get().live.opened).toBe(false);
 });
 
 it('prints a slip whose job was cancelled, and another for a second QR payment of the tab', async () => {
