@@ -3,6 +3,8 @@ export const REPEAT_MS = 500;
 export const REPEAT_REACH = 28;
 /** So is one this near. Either may still be meant for a neighbour of what the first one touched. */
 export const WIDE_REACH = 44;
+/** Several taps that are meant for one card follow each other this soon. */
+export const QUICK_MS = 230;
 /** Staff who doubt that a press has counted press again, mostly within this time. */
 export const DOUBT_MS = 1_200;
 /** A finger that lands this soon after a change was already on its way to what stood there before. */

@@ -95,6 +95,17 @@ it.each<[string, TouchedView, Tap[], boolean[]]>([
     [false, true, true],
   ],
   [
+    'a drumming finger on a card that a dialog has uncovered',
+    removed,
+    [
+      [one, 400],
+      [one, 400],
+      [one, 300],
+      [one, 520],
+    ],
+    [false, false, false, true],
+  ],
+  [
     'one keypad',
     one,
     [

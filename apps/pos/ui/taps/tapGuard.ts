@@ -10,6 +10,7 @@ import {
   EDGE,
   EXPECTED_MS,
   isWithinReach,
+  QUICK_MS,
   REPEAT_MS,
   REPEAT_REACH,
   repeats,
@@ -122,6 +123,8 @@ interface Touch extends Finger {
   stray: boolean;
   /** What the last tap pressed has gone, and has uncovered a repeatable view. */
   uncovers: boolean;
+  /** When the last such repeat of it came down. */
+  repeatedAt?: number;
   /** The repeatable view that it pressed, or was meant for. */
   counter: TouchedView | undefined;
   /** Whether it pressed a key beside another finger, once that is decided. */
@@ -155,6 +158,12 @@ function isMeantTwice(view: TouchedView, first: Touch): boolean {
   return selectsText || (first.counter !== undefined && first.counter === repeatableAround(view));
 }
 
+/** Staff who go on to tap a card beneath a dialog tap it quickly. A finger that keeps its slow beat means the dialog. */
+function lastOfItsBeat(first: Touch | null, { at }: Finger): Touch | null {
+  const repeatedAt = first?.repeatedAt;
+  return first && repeatedAt && at - repeatedAt > QUICK_MS ? { ...first, at: repeatedAt } : first;
+}
+
 // Most taps are spared the walks to the root.
 const isSlip = (finger: Finger, first: Touch | null, reach: number, pauseMs: number): boolean =>
   first !== null &&
@@ -184,7 +193,7 @@ function types(finger: Touch): boolean {
  */
 export const tapGuard: TouchJudge = {
   down(finger) {
-    const [first, press] = [lastTap, lastPress];
+    const [first, press] = [lastOfItsBeat(lastTap, finger), lastPress];
     const goneKeypad = keypadGoneUnder(finger, first);
     function isStrayOn(view: TouchedView) {
       if (finger.joins || goneKeypad) return true;
@@ -202,6 +211,7 @@ export const tapGuard: TouchJudge = {
     const stray = isStrayOn(finger.view);
     const uncovers = stray && !finger.joins && !goneKeypad && !!counter && isGone(first?.view, finger.view);
     touch = { ...finger, counter, stray, uncovers };
+    if (uncovers && lastTap) lastTap.repeatedAt = finger.at;
     // On Android the lift goes unheard if the view leaves the screen under the finger.
     if (stray && !finger.joins && !uncovers) lastTap = { ...touch, at: touch.at + LONGEST_TAP_MS };
     return isStrayOn;
