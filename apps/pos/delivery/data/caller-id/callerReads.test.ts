@@ -1,6 +1,7 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { expect, it } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { datedAnswers } from '@/platform/testing/datedAnswers';
 
 it('books a caller’s table during an outage too, in whichever room has one', async () => {
   const restaurant = await createRestaurant({ only: ['floor', 'reservations'] });
@@ -19,4 +20,19 @@ it('books a caller’s table during an outage too, in whichever room has one', a
   expect(offline).toEqual({ ...service, initial: { ...initial, pos_request_id, room_id: null } });
   const tables = await availability(restaurantId, offline.initial);
   expect(tables.filter(({ available }) => available)).not.toEqual([]);
+});
+
+it('offers a caller after midnight a table in the service under way', async () => {
+  const restaurant = await createRestaurant({ only: ['floor', 'reservations'] });
+  const { restaurantId } = restaurant;
+  const lateSupper = `update reservation_experiences set service_start = '22:00', service_end = '02:00'
+    where restaurant_id = $1`;
+  await restaurant.sql(lateSupper, [restaurantId]);
+  const device = await signedInDevice(restaurant);
+  const midnight = Date.parse('2026-06-13T00:10:00+01:00');
+  device.fetch = datedAnswers(device.fetch, () => midnight - Date.now());
+  const { loadCallerBooking } = await device.start(() => import('./callerReads'));
+  const guest = { guest_name: 'Tom', guest_phone: '+447700900456' };
+  const { initial } = await loadCallerBooking(restaurantId, guest, new AbortController().signal);
+  expect(initial.date).toBe('2026-06-12');
 });

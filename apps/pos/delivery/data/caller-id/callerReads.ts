@@ -1,6 +1,7 @@
 import { whenOnline } from '@/app/backend/posConnection';
 import { listRooms } from '@/floor/data/floorRooms';
 import { loadService } from '@/reservations/data/reservationService';
+import { nightOf } from '@/reservations/model/availability/serviceHours';
 import { emptyDraft } from '@/reservations/model/bookingDraft';
 import { usesRoom } from '@/reservations/model/experience';
 import { restaurantNow } from '@/reservations/model/reservationTime';
@@ -15,7 +16,7 @@ export async function findCaller(restaurantId: string, phone: string): Promise<D
   return forDelivery ?? forPickup;
 }
 
-/** What the booking form starts with: today, the first experience on offer and the first of its rooms. */
+/** What the booking form starts with: the first experience on offer, its service today and the first of its rooms. */
 export async function loadCallerBooking(
   restaurantId: string,
   guest: { guest_name: string; guest_phone: string },
@@ -28,6 +29,7 @@ export async function loadCallerBooking(
   ]);
   const experience = experiences.find(({ active }) => active);
   const room = rooms.find(({ id }) => !experience || usesRoom(experience, id));
-  const draft = emptyDraft(restaurantNow(timezone).date, '12:00', room?.id, experience);
+  const night = nightOf(restaurantNow(timezone), experience);
+  const draft = emptyDraft(night, '12:00', room?.id, experience);
   return { initial: { ...draft, ...guest }, experiences, timezone };
 }
