@@ -2,6 +2,7 @@ import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { backendNow } from '@/lib/backendTime';
 import { byPosition, compareText, sumBy } from '@/lib/collections';
 import type { Tab } from '@/order/model/tab';
+import { isCalledOff } from '@/payments/model/placedOrder';
 import type { ShownLine } from './lineSummaryRows';
 
 export type TicketItem = {
@@ -97,10 +98,7 @@ export const ticketNumber = (ticket: SessionTicket): number | string =>
 export const ticketTitle = (ticket: SessionTicket, tableName: string): string =>
   [tableName, ticket.fulfillment_snapshot?.course, `#${ticketNumber(ticket)}`].filter(Boolean).join(' ');
 
-export const isWrittenOff = ({ status }: SessionTicket): boolean =>
-  ['declined', 'cancelled', 'voided'].includes(status);
-
-const isUnpaid = (ticket: SessionTicket) => ticket.payment_status === 'not_paid' && !isWrittenOff(ticket);
+const isUnpaid = (ticket: SessionTicket) => ticket.payment_status === 'not_paid' && !isCalledOff(ticket);
 
 /** Whether the table's "Pay" covers it. */
 export const isPayable = (ticket: SessionTicket): boolean =>

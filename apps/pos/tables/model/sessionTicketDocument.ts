@@ -1,9 +1,10 @@
 import { byPosition } from '@/lib/collections';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { randomBase36 } from '@/lib/randomText';
+import { isCalledOff } from '@/payments/model/placedOrder';
 import { cleanText, type PrintDocument } from '@/printing/model/documents/printDocument';
 import { PRINT_JOB_PLACEHOLDER, type ReceiptRow, rowsIf } from '@/printing/model/receipt/receiptRow';
-import { isWrittenOff, type SessionTicket, ticketsTotal, ticketTitle } from './sessionTicket';
+import { type SessionTicket, ticketsTotal, ticketTitle } from './sessionTicket';
 
 export type SessionPrintInput = {
   restaurantId: string;
@@ -38,7 +39,7 @@ function ticketRows(ticket: SessionTicket, tableName: string): ReceiptRow[] {
     })),
     ...rowsIf(ticket.order_items.length === 0, { text: 'No items yet', padding: 8 }),
     {
-      text: isWrittenOff(ticket) ? 'Excluded from total' : 'Ticket total',
+      text: isCalledOff(ticket) ? 'Excluded from total' : 'Ticket total',
       right: money(ticket.customer_total_amount),
       bold: true,
       gap: 12,
@@ -55,10 +56,7 @@ export function sessionTicketDocument(input: SessionPrintInput): PrintDocument {
   if (tickets.some((ticket) => ticket.currency !== currency))
     throw new Error('Tickets have different currencies and cannot be totalled together.');
 
-  const total = formatMinorCurrency(
-    ticketsTotal(tickets.filter((ticket) => !isWrittenOff(ticket))),
-    currency,
-  );
+  const total = formatMinorCurrency(ticketsTotal(tickets.filter((ticket) => !isCalledOff(ticket))), currency);
   const footer = [PRINT_JOB_PLACEHOLDER, input.restaurantCallsign?.trim()].filter(Boolean).join(' · ');
   const rows: ReceiptRow[] = [
     { text: input.restaurantName, bold: true, center: true, size: 28, gap: 12 },

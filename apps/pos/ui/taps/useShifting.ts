@@ -3,18 +3,22 @@ import type { View } from 'react-native';
 import type { TouchedView } from '@/platform/TouchGate';
 import { changedUnasked, isAfterTap } from './tapGuard';
 
+interface Shifting {
+  /** It comes up over other controls, so all of it is new at first, unless staff have asked for it. */
+  appears?: boolean;
+  /**
+   * It takes this long to its new place, and is found at the old one for the first half of that. Only then does it take no
+   * tap, whoever has moved it: one that quickly follows another was aimed before the cards closed up.
+   */
+  glideMs?: number;
+}
+
 /**
  * A `ref` for a view whose children another device can move, or give another meaning. `forms` says how each of them
- * stands. From the first that has changed, they take no tap until staff can have seen it, unless the change followed a
- * tap of theirs. It is null while their own work is under way. A view that `appears` over other controls is new at first.
- * One that takes `glideMs` to its new place is still found at the old one for the first half of that, and then takes no
- * tap whoever has moved it: one that quickly follows another was aimed before the cards closed up. One that appears so
- * takes none from the start, unless staff have asked for it.
+ * stands, and is null while staff's own work is under way. From the first that has changed, they take no tap until staff
+ * can have seen it, unless the change followed a tap of theirs.
  */
-export function useShifting(
-  forms: readonly string[] | null,
-  { appears = false, glideMs }: { appears?: boolean; glideMs?: number } = {},
-) {
+export function useShifting(forms: readonly string[] | null, { appears = false, glideMs }: Shifting = {}) {
   const view = useRef<View>(null);
   const shown = useRef(appears ? [] : forms);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the list is a new one each time
