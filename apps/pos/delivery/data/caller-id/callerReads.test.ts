@@ -1,7 +1,6 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
-import { datedAnswers } from '@/platform/testing/datedAnswers';
 
 it('books a caller’s table during an outage too, in whichever room has one', async () => {
   const restaurant = await createRestaurant({ only: ['floor', 'reservations'] });
@@ -23,14 +22,14 @@ it('books a caller’s table during an outage too, in whichever room has one', a
 });
 
 it('offers a caller after midnight a table in the service under way', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-06-13T00:10:00+01:00') });
+  onTestFinished(() => void vi.useRealTimers());
   const restaurant = await createRestaurant({ only: ['floor', 'reservations'] });
   const { restaurantId } = restaurant;
   const lateSupper = `update reservation_experiences set service_start = '22:00', service_end = '02:00'
     where restaurant_id = $1`;
   await restaurant.sql(lateSupper, [restaurantId]);
   const device = await signedInDevice(restaurant);
-  const midnight = Date.parse('2026-06-13T00:10:00+01:00');
-  device.fetch = datedAnswers(device.fetch, () => midnight - Date.now());
   const { loadCallerBooking } = await device.start(() => import('./callerReads'));
   const guest = { guest_name: 'Tom', guest_phone: '+447700900456' };
   const { initial } = await loadCallerBooking(restaurantId, guest, new AbortController().signal);

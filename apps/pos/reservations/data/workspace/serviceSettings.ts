@@ -3,7 +3,9 @@ import { onDataRefresh } from '@/app/session/data/dataRefresh';
 import { reuseJsonSnapshot } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
 import { keyValue } from '@/platform/keyValue';
-import { restaurantNow } from '../../model/reservationTime';
+import { nightOf } from '../../model/availability/serviceHours';
+import type { ReservationExperience } from '../../model/experience';
+import { restaurantNow, withoutSeconds } from '../../model/reservationTime';
 import { loadService } from '../reservationService';
 import { reportFailure, type Workspace } from './workspace';
 import { NO_TABLE_CHOICE } from './workspaceState';
@@ -18,6 +20,14 @@ function showExperience({ store, set }: Workspace, experienceId: string) {
 export function chooseExperience(workspace: Workspace, experienceId: string): void {
   showExperience(workspace, experienceId);
   keyValue.setItem(lastExperienceKey(workspace.restaurantId), experienceId).catch(() => {});
+}
+
+/** Shows the start of its service: after midnight, of the one that is still under way. */
+export function goToExperience(workspace: Workspace, experience: ReservationExperience): void {
+  const { cursorDate, cursorTime } = workspace.store.get();
+  const date = nightOf({ date: cursorDate, time: cursorTime }, experience);
+  chooseExperience(workspace, experience.id);
+  workspace.moveCursor({ date, time: withoutSeconds(experience.service_start) });
 }
 
 async function loadSettings(workspace: Workspace, signal: AbortSignal, noFallback: boolean) {

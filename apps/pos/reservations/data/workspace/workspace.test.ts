@@ -65,6 +65,13 @@ test('a booking made from a slot after midnight leaves the cursor in that night'
   expect(firstNight(state())).toBe(DAY);
 });
 
+test('a service that is chosen after midnight is shown from the evening on which it began', async () => {
+  const { app, workspace, state } = await openWorkspace();
+  workspace.goToDate('2026-06-13', '00:10');
+  app.goToExperience(workspace, state().service.experiences.find(({ name }) => name === 'Late supper')!);
+  expect(state()).toMatchObject({ cursorDate: DAY, cursorTime: '22:00' });
+});
+
 test('on a tablet left on overnight, a new booking starts today, or in the night that is still under way', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(NOON) });
   onTestFinished(() => void vi.useRealTimers());

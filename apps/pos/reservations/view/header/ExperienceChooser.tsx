@@ -9,7 +9,7 @@ import { PosModal } from '@/ui/modals/PosModal';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
-import { chooseExperience } from '../../data/workspace/serviceSettings';
+import { goToExperience } from '../../data/workspace/serviceSettings';
 import type { Workspace } from '../../data/workspace/workspace';
 import { chosenExperience } from '../../data/workspace/workspaceState';
 import type { ReservationExperience } from '../../model/experience';
@@ -27,9 +27,8 @@ export function ExperienceChooser({ workspace }: { workspace: Workspace }) {
 
   const offered = experiences.filter(({ active }) => active);
 
-  function choose({ id, service_start }: ReservationExperience) {
-    chooseExperience(workspace, id);
-    workspace.moveCursor({ time: withoutSeconds(service_start) });
+  function choose(experience: ReservationExperience) {
+    goToExperience(workspace, experience);
     setOpen(false);
   }
 
