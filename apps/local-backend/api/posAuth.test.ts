@@ -10,6 +10,7 @@ async function startSignIn() {
   return {
     restaurant,
     post,
+    challenge,
     verify: (code: string) => post('verify', { challenge, code }),
     async startAgain() {
       ({ challenge } = await start());
@@ -38,6 +39,16 @@ it('takes a code once, and not after ten minutes', async () => {
   // As after a sign-in whose answer was lost.
   await resend();
   await verify(await sentCode());
+});
+
+it('sends another code to a tablet that never heard of the last one', async () => {
+  const { restaurant, verify, resend, sentCode, post, challenge } = await startSignIn();
+  await restaurant.advanceClock(30_000);
+  await post('resend', { challenge });
+  await expect(verify(await sentCode())).rejects.toThrow('Ask for another');
+  await restaurant.advanceClock(30_000);
+  await resend();
+  expect(await verify(await sentCode())).toHaveProperty('session');
 });
 
 it('allows five tries, then one a minute, however often the sign-in is started again', async () => {

@@ -52,7 +52,7 @@ const challengeFor = ({ email, phone }: Account, challenge: string, retryAfterSe
 async function freshChallenge({ db }: Backend, account: Account) {
   const [last] = await db.sql<{ id: string; secondsSinceSent: number }>(
     `select id, extract(epoch from private.account_now(account_id) - sent_at)::float as "secondsSinceSent"
-     from private.login_challenges where account_id = $1`,
+     from private.login_challenges where account_id = $1 order by sent_at desc limit 1`,
     [account.id],
   );
   const wait = last ? RESEND_WAIT_SECONDS - last.secondsSinceSent : 0;
@@ -60,11 +60,17 @@ async function freshChallenge({ db }: Backend, account: Account) {
   return last && wait > 1 ? challengeFor(account, last.id, Math.ceil(wait)) : null;
 }
 
-/** The account's earlier codes stop working. */
+/** The account's earlier codes stop working. A tablet that never hears of the new one can still ask for another. */
 async function sendCode({ db, outbox }: Backend, account: Account) {
   const code = String(randomInt(1_000_000)).padStart(6, '0');
   const challenge = await db.sql.value<string>(
-    `with replaced as (delete from private.login_challenges where account_id = $1)
+    `with forgotten as (
+       delete from private.login_challenges
+       where account_id = $1 and sent_at < private.account_now($1) - interval '2 days'
+     ), replaced as (
+       update private.login_challenges set sent_at = sent_at - interval '1 day'
+       where account_id = $1 and sent_at >= private.account_now($1) - interval '2 days'
+     )
      insert into private.login_challenges (account_id, code_hash, sent_at)
      values ($1, private.hash_secret($2), private.account_now($1))
      returning id`,

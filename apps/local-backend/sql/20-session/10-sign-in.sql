@@ -1,4 +1,4 @@
--- One attempt to sign in with a code. Resending replaces its code.
+-- One attempt to sign in with a code. An account's newest replaces those before it.
 create table private.login_challenges (
   id uuid primary key default gen_random_uuid(),
   account_id uuid not null references private.accounts on delete cascade,
