@@ -4,7 +4,7 @@ import { isAppActive } from '@/platform/appState';
 import { preparePaymentPrint } from '@/printing/data/printDocuments';
 import { openCashDrawersForCharge } from '@/printing/data/printers/openCashDrawer';
 import type { PrintNotify } from '@/printing/data/sender/backgroundNotices';
-import { hasFiredOrOnlineTicket } from '@/printing/data/ticketPrintOutbox';
+import { hasFiredOrOnlineTicket, storeTicketInTurn } from '@/printing/data/ticketPrintOutbox';
 import { kitchenDedupKey } from '@/printing/model/documents/orderDocuments';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
 import { showLastingNotice, showNotices } from '@/ui/notices/showNotices';
@@ -21,11 +21,13 @@ export const CHECKOUT_PRINTING = 'Checkout printing';
  */
 export async function queueOrderPrints(orderId: string, documents: PrintDocument[], notify: PrintNotify) {
   const [ticket] = documents.filter(({ dedupKey }) => dedupKey === kitchenDedupKey(orderId));
-  const isHere = ticket && (await hasFiredOrOnlineTicket(ticket.restaurantId, orderId));
-  const wanted = isHere ? documents.filter((document) => document !== ticket) : documents;
-  const stores = wanted.map((document) => preparePaymentPrint(document, notify));
-  await Promise.allSettled(stores);
-  await Promise.all(stores);
+  await storeTicketInTurn(async () => {
+    const isHere = ticket && (await hasFiredOrOnlineTicket(ticket.restaurantId, orderId));
+    const wanted = isHere ? documents.filter((document) => document !== ticket) : documents;
+    const stores = wanted.map((document) => preparePaymentPrint(document, notify));
+    await Promise.allSettled(stores);
+    await Promise.all(stores);
+  });
 }
 
 /** Staff are told this only once, so it lasts until everything has printed. */

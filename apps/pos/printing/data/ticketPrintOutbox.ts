@@ -1,3 +1,4 @@
+import { createSerialQueue } from '@/lib/serialQueue';
 import {
   type FiredTicketPrint,
   firedDedupKey,
@@ -25,7 +26,10 @@ const willPrint = (job: PrintJob) =>
   isUnsent(job) ? storedProfile(job.profile)?.autoPrint : job.state !== 'cancelled';
 
 // A timer can fire an order while it is being paid for. And a till that wakes finds the order of a paid link twice: by the
-// link, and among those that any till may print. Whichever ticket is stored first then stands for both.
+// link, and among those that any till may print. Whichever ticket is stored first then stands for both. So each looks for
+// the other and is stored in one turn.
+
+export const storeTicketInTurn = createSerialQueue();
 
 export async function hasPaymentTicket(restaurantId: string, orderId: string): Promise<boolean> {
   return (await batchJobs(restaurantId, kitchenDedupKey(orderId))).some(willPrint);
@@ -43,8 +47,10 @@ export async function saveTicketPrint(print: FiredTicketPrint, restaurantId: str
   if (print.print_snapshot.restaurantId !== restaurantId) {
     throw new Error('Ticket location does not match this device.');
   }
-  if (!(await hasPaymentTicket(restaurantId, print.order_id)))
-    await enqueueDocuments(firedTicketDocument(print));
+  await storeTicketInTurn(async () => {
+    if (!(await hasPaymentTicket(restaurantId, print.order_id)))
+      await enqueueDocuments(firedTicketDocument(print));
+  });
   await (await printDatabase()).run(
     'INSERT OR IGNORE INTO ticket_print_acknowledgements (restaurant_id, order_id, device_key) VALUES (?, ?, ?)',
     [restaurantId, print.order_id, deviceKey],

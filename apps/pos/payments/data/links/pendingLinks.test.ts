@@ -331,8 +331,8 @@ it.each([
   },
 );
 
-it.each(['list', 'claim'])(
-  'prints one ticket for a link that was paid while its till slept, however late the %s of what any till may print',
+it.each(['the list', 'the claim', 'neither'])(
+  'prints one ticket for a link that was paid while its till slept, with %s of what any till may print late',
   async (late) => {
     const { restaurant, device, payment, start, settled } = await tabletWithTab();
     const { restaurantId } = payment;
@@ -347,15 +347,22 @@ it.each(['list', 'claim'])(
     const listed = deferred();
     const hasReceipt = async () => (await app.listJobs(restaurantId)).some(({ kind }) => kind === 'receipt');
     const linkIsSettled = () => vi.waitUntil(hasReceipt, PATIENTLY);
+    const claimed = deferred();
     let linkClaims = 0;
     device.fetch = async (url, init) => {
-      if (url.includes('claim_pos_link_ticket')) linkClaims += 1;
-      if (url.includes('/api/pos/paylink')) await listed.promise;
+      if (url.includes('claim_pos_link_ticket')) {
+        linkClaims += 1;
+        const answer = await fetch(url, init);
+        claimed.resolve();
+        return listed.promise.then(() => answer);
+      }
+      if (url.includes('/api/pos/paylink') && late !== 'neither') await listed.promise;
       if (!url.includes('/api/pos/receipts')) return fetch(url, init);
-      if (init?.method === 'POST' && late === 'claim') await linkIsSettled();
+      if (init?.method === 'POST' && late === 'the claim') await linkIsSettled();
       const answer = await fetch(url, init);
+      if (late === 'neither' && init?.method !== 'POST') await claimed.promise;
       listed.resolve();
-      if (late === 'list') await linkIsSettled();
+      if (late === 'the list') await linkIsSettled();
       return answer;
     };
     device.setAppState('active');
@@ -363,7 +370,7 @@ it.each(['list', 'claim'])(
     await onlinePrintPass({ restaurantId, isTest: false, signal, onClaimed: vi.fn(), onStatus: vi.fn() });
     expect(await settled(app)).toEqual(BOTH);
     // A claim by the link would take the ticket back from a tablet that it was left to.
-    expect(linkClaims).toBe(late === 'list' ? 1 : 0);
+    expect(linkClaims).toBe(late === 'the claim' ? 0 : 1);
   },
 );
 

@@ -8,6 +8,7 @@ import { isAppActive } from '@/platform/appState';
 import { onlineOrderDocument } from '../../model/documents/onlineOrderDocument';
 import type { PrintDocument } from '../../model/documents/printDocument';
 import { CLAIMED_ELSEWHERE, hasFailed } from '../../model/jobs/printJob';
+import { enqueueDocuments } from '../jobs/enqueue';
 import { printDocument } from '../printDocuments';
 import { getDocumentProfiles } from '../printers/printerRoles';
 import { resumeOnlinePrint, resumeQueuedOnlinePrints } from '../resumePrints';
@@ -20,7 +21,7 @@ import {
   showPrintTrouble,
 } from '../sender/backgroundNotices';
 import type { OnClaimed } from '../sender/claimOnlineOrder';
-import { hasPaymentTicket } from '../ticketPrintOutbox';
+import { hasPaymentTicket, storeTicketInTurn } from '../ticketPrintOutbox';
 import { onlineReceiptRequest } from './onlineReceiptRequest';
 
 export interface OnlinePrinting {
@@ -67,7 +68,9 @@ async function printOrder(
   const orderId = text(order.id);
   if ((await isLeftToOthers(orderId, ticket, customerCopy)) || signal.aborted) return;
   const resumed = await resumeOnlinePrint(restaurantId, orderId, onClaimed);
-  if (!resumed && (await hasPaymentTicket(restaurantId, orderId))) return;
+  const store = async () =>
+    (await hasPaymentTicket(restaurantId, orderId)) ? null : enqueueDocuments(ticket, [customerCopy]);
+  if (!resumed && !(await storeTicketInTurn(store))) return;
   const { jobs } = resumed ?? (await printDocument(ticket, onClaimed, [customerCopy], false));
   // After a lost claim it is this one's turn: the winner may have no printer that works either, and asks as often.
   if (jobs.some(({ error }) => error !== CLAIMED_ELSEWHERE)) leftToOthersAt.delete(orderId);
