@@ -23,7 +23,8 @@ export type Verdict = (view: TouchedView) => boolean;
 
 export interface TouchJudge {
   down(finger: Finger): Verdict;
-  up(point: { x: number; y: number }): void;
+  /** Unless something has taken the touch over, it may press what it lifts from, however far it has slid there. */
+  up(point: { x: number; y: number }, takenOver?: boolean): void;
   /** Whether the latest touch must press nothing. */
   isStray(): boolean;
 }
@@ -66,8 +67,8 @@ export function TouchGate({ judge, children }: TouchGateProps) {
     return joins;
   }
 
-  function end(event: GestureResponderEvent) {
-    judge.up({ x: event.nativeEvent.pageX, y: event.nativeEvent.pageY });
+  function end(event: GestureResponderEvent, takenOver: boolean) {
+    judge.up({ x: event.nativeEvent.pageX, y: event.nativeEvent.pageY }, takenOver);
     const undo = undoFocus.current;
     if (!undo) return;
     setTimeout(() => {
@@ -82,11 +83,11 @@ export function TouchGate({ judge, children }: TouchGateProps) {
       // Once a second finger has made this view the responder, it is not asked about a third, only told.
       onResponderStart={(event) => event.nativeEvent !== judged.current && start(event)}
       onTouchEndCapture={(event) => {
-        end(event);
+        end(event, false);
         if (judge.isStray()) event.stopPropagation();
       }}
       // This is how a tap ends when a gesture recogniser takes it.
-      onTouchCancel={end}
+      onTouchCancel={(event) => end(event, true)}
       onFocus={(event) => undoFocus.current?.(event)}
     >
       {children}

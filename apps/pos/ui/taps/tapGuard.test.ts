@@ -175,6 +175,15 @@ it.each([
   expect(tap(one, afterMs)).toBe(taken);
 });
 
+it.each([
+  ['a press that slid within its control', false, false],
+  ['a drag', true, true],
+])('judges a tap that follows on %s', (_, takenOver, taken) => {
+  tapGuard.down({ x: 0, y: 0, at: performance.now(), view: row, joins: false });
+  tapGuard.up({ x: 40, y: 0 }, takenOver);
+  expect(tap(modal, 300, 40)).toBe(taken);
+});
+
 it('takes no tap from a touch that has had a second finger, even on a stepper', () => {
   for (const joins of [false, true])
     tapGuard.down({ x: 0, y: 0, at: performance.now(), view: stepper, joins });

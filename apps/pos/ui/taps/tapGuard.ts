@@ -217,10 +217,11 @@ export const tapGuard: TouchJudge = {
     return isStrayOn;
   },
 
-  up(point) {
+  up(point, takenOver = true) {
     // Staff who go on to tap a card beneath a dialog lose only what may have been meant for the dialog.
     if (touch?.uncovers) return;
-    const wasTap = touch && isWithinReach(touch, point, REPEAT_REACH) && (!touch.joins || types(touch));
+    const mayPress = touch && (!takenOver || isWithinReach(touch, point, REPEAT_REACH));
+    const wasTap = mayPress && (!touch?.joins || types(touch));
     // The pause begins once the tap's work is done: until then, nobody can have seen what it brought.
     const tap = touch && wasTap ? { ...touch, ...point, at: Infinity } : null;
     lastTap = tap;
