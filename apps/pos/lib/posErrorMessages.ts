@@ -16,6 +16,8 @@ const CONNECTION_FAILURE =
 const BLUETOOTH_FAILURE =
   /KorvelUsbPrinter\.connectBluetooth|Could not connect to the Bluetooth serial printer|Could not reconnect to the Bluetooth printer/;
 const PRINTER_TIMEOUT = /printer.*(timed out|timeout)|(timed out|timeout).*printer/i;
+/** The backend's words for guests who have paid, been cleared or joined others since the screen last showed them. */
+const TABLE_ENDED = /^This table session is no longer active\.?$/;
 const TECHNICAL_ORIGIN =
   /supabase|postgrest|postgres|vercel|java\.[\w.]*exception|https?:\/\/|PGRST\d+|SQLSTATE|relation .* does not exist/i;
 
@@ -47,6 +49,7 @@ export function customerErrorMessage(text: string): string {
   if (PRINTER_TIMEOUT.test(raw))
     return 'The printer stopped responding. Check its power, paper and connection.';
   if (isConnectionError(raw)) return OFFLINE_TEXT;
+  if (TABLE_ENDED.test(raw)) return 'This table’s bill has just been closed at another till.';
   if (TECHNICAL_ORIGIN.test(raw))
     return 'The request could not be completed. Contact support if this continues.';
   return text;

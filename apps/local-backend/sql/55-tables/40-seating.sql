@@ -48,6 +48,9 @@ declare
     when 'waived' in (p_from.fixed_charge, p_into.fixed_charge) then 'waived'
     else 'due'
   end;
+  -- Guests who have yet to order keep their table, whatever the others have paid.
+  v_have_ordered boolean := (p_from.has_paid or private.has_unpaid_tickets(p_from.id))
+    and (p_into.has_paid or private.has_unpaid_tickets(p_into.id));
 begin
   -- What they have ordered so far stays on their own guest's profile.
   update tabs set customer_id = private.session_customer(p_from.id) where table_session_id = p_from.id and customer_id is null;
@@ -69,8 +72,8 @@ begin
       started_at = least(started_at, p_from.started_at),
       checkout_note = nullif(concat_ws(E'\n', checkout_note, p_from.checkout_note), ''),
       staff_requested_at = least(staff_requested_at, p_from.staff_requested_at),
-      -- Guests who have yet to order keep their table. A payment made from now on is for them all.
-      has_paid = has_paid and p_from.has_paid,
+      -- A payment made from now on is for them all.
+      has_paid = v_have_ordered and (has_paid or p_from.has_paid),
       fixed_charge = v_fixed_charge
   where id = p_into.id;
 end $$;

@@ -342,6 +342,19 @@ describe('a session', () => {
     expect(await seatedTables(restaurant)).toEqual(['T4/T5']);
   });
 
+  it('ends with its last unpaid ticket, though guests who had paid a part were joined by others', async () => {
+    const { table, seat, rpc, register, restaurant, tableId } = await dining();
+    const { staffId: p_staff_id, at } = register;
+    const drafts = [await (await seat('T5')).addDraft(), await table.addDraft()];
+    const payment = { p_tab_id: await table.addFired(), p_staff_id, p_is_test: false };
+    await rpc('complete_pos_external_card_payment', payment);
+    const p_table_ids = ['T4', 'T5'].map(tableId);
+    await rpc('join_pos_tables', { ...at, p_staff_id, p_request_id: randomUUID(), p_table_ids });
+    for (const p_tab_id of drafts)
+      await rpc('void_pos_draft_tab', { p_restaurant_id: restaurant.restaurantId, p_tab_id, p_staff_id });
+    expect(await seatedTables(restaurant)).toEqual([]);
+  });
+
   it('is not cleared while another till takes an order there', async () => {
     const { table, rpc, control, restaurant, byStaff } = await dining();
     await control('order-by-qr', { table: 'T4', paid: true });
