@@ -1,4 +1,5 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
+import { keepTrying } from '@/app/backend/keepTrying';
 import { onPosReconnect } from '@/app/backend/posConnection';
 import { isStillAt, session } from '@/app/session/data/sessionStore';
 import { backendNow } from '@/lib/backendTime';
@@ -49,6 +50,20 @@ const isCheckoutTakenOver = (state: DeskState) =>
 
 const yieldingTabId = (state: DeskState) =>
   (state.isActive && may(state, 'yield') && state.order.tab?.id) || null;
+
+/** Staff are on another screen, and their last dishes may have come too late for an order that another till has charged. */
+const refusedAsideTabId = ({ isActive, isSaveRefused, interruption, order }: DeskState) =>
+  (!isActive && isSaveRefused && interruption === null && order.tab?.id) || null;
+
+function leaveIfEnded(desk: OrderDesk, signal: AbortSignal): undefined {
+  const tabId = refusedAsideTabId(desk.state.get());
+  if (!tabId) return;
+  async function look() {
+    const stored = await desk.readHeld(tabId as string, signal);
+    if (stored && stored.tab.status !== 'open') await leaveRemovedOrder(desk);
+  }
+  keepTrying(look, signal, () => undefined);
+}
 
 function announceLostLease({ lease, interruption }: DeskState): undefined {
   // After a lock, staff read what became of their edits instead.
@@ -197,6 +212,11 @@ export function startDesk(desk: OrderDesk, follow?: () => Unsubscribe): Unsubscr
       // Asked at once when a checkout is closed.
       (now) => [unconfirmedTabIdOf(now), now.checkoutQuote === null],
       () => askUntilConfirmed(desk),
+    ),
+    storeEffect(
+      state,
+      (now) => [refusedAsideTabId(now)],
+      (_, signal) => leaveIfEnded(desk, signal),
     ),
     storeEffect(
       state,

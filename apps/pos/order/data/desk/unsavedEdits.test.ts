@@ -784,3 +784,13 @@ it('takes back no change that is saved after a lock while the order is being rea
   void next.tap('Marinated olives');
   await expectSaved(1250);
 });
+
+it('names a dish on other screens, too, that came too late for an order which another till has charged', async () => {
+  const { restaurant, device, desk, tab, lapseLease, told } = await cutOffWithOlives();
+  desk.update({ isActive: false });
+  await lapseLease();
+  const payment = { p_tab_id: tab.id, p_staff_id: device.register.staffId, p_is_test: false };
+  await restaurant.rpc('complete_pos_external_card_payment', payment);
+  device.online.set(true);
+  await vi.waitFor(() => expect(told()).toContain('1x Marinated olives could not be saved'), 15_000);
+});
