@@ -52,6 +52,18 @@ describe('the lists', () => {
     expect(shown().rows).toBe(rows);
   });
 
+  it('do not pass for empty while the web API alone is out of reach', async () => {
+    const { lists, shown, loaded, fetch } = await openLists();
+    fetch.mockResolvedValueOnce(Response.json({}, { status: 503 }));
+    lists.filter({ search: '100' });
+    await expect.poll(() => fetch.mock.lastCall?.[0]).toContain('search=100');
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    expect(shown()).toMatchObject({ loading: true, rows: [] });
+    lists.reload();
+    await loaded();
+    expect(shown().rows).toHaveLength(1);
+  });
+
   it('follow the server back from a page that does not exist', async () => {
     const { lists, shown, loaded } = await openLists();
     lists.goToPage(3);

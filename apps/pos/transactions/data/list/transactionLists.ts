@@ -90,7 +90,8 @@ export function createTransactionLists(restaurantId: string, onlyDay: string | n
           timer.start(RETRY_MS, reload);
         }
         const error = isUnreachable ? null : errorMessage(failure, `${titleCase(tab)} could not be loaded.`);
-        change(() => ({ loading: false, error }), tab);
+        // Until then it is not known whether there are any rows.
+        change(() => ({ loading: isUnreachable && !isPosOffline(), error }), tab);
       }
     }
 
