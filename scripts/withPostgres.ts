@@ -10,7 +10,8 @@ const DEBIAN_SERVERS = '/usr/lib/postgresql';
 /** Debian keeps the server's programs off the path. */
 function programPath(name: string) {
   const versions = existsSync(DEBIAN_SERVERS) ? readdirSync(DEBIAN_SERVERS) : [];
-  return versions.map((version) => join(DEBIAN_SERVERS, version, 'bin', name)).find(existsSync) ?? name;
+  const newestFirst = versions.sort((a, b) => Number(b) - Number(a));
+  return newestFirst.map((version) => join(DEBIAN_SERVERS, version, 'bin', name)).find(existsSync) ?? name;
 }
 
 /** PostgreSQL refuses to run as root. */

@@ -26,11 +26,12 @@ export function run([program = '', ...args], { cwd = ROOT, env = {}, quiet = fal
     });
   }
   const passOn = () => child.kill('SIGTERM');
-  process.on('SIGTERM', passOn);
+  // Also when the script ends first, as when another of its commands fails.
+  for (const event of ['SIGTERM', 'exit']) process.on(event, passOn);
   return new Promise((resolve, reject) => {
     child.on('error', reject);
     child.on('close', (code) => {
-      process.off('SIGTERM', passOn);
+      for (const event of ['SIGTERM', 'exit']) process.off(event, passOn);
       if (code === 0) resolve();
       else reject(new Error(`${output}\`${[program, ...args].join(' ')}\` failed.`));
     });

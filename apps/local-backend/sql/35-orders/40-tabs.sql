@@ -27,6 +27,7 @@ language plpgsql as $$
 declare
   v_customer_id uuid := private.learn_customer(p_tab.restaurant_id, p_type, p_details);
   v_details jsonb := case when v_customer_id is not null then p_details end;
+  v_old_fee integer := private.delivery_fee(p_tab);
 begin
   update tabs
   set fulfillment_type = p_type,
@@ -40,6 +41,12 @@ begin
       ticket_count = 0
   where id = p_tab.id
   returning * into p_tab;
+  -- The till saves its own total next. Until then a guest may hold a link, which is good for the old one alone.
+  if p_tab.subtotal_amount > 0 then
+    update tabs set total_amount = greatest(total_amount - v_old_fee + private.delivery_fee(p_tab), 0)
+    where id = p_tab.id
+    returning * into p_tab;
+  end if;
   return p_tab;
 end $$;
 

@@ -70,6 +70,24 @@ describe('drafts', () => {
     await expect(save()).rejects.toThrow('no longer open');
   });
 
+  it('come to their new total as soon as a delivery becomes a pickup', async () => {
+    const { restaurant, register } = await restaurantWithTab();
+    const { restaurantId: p_restaurant_id, rpc } = restaurant;
+    const guest = { phone: '+447700900123', name: 'Ada', address: '1 Mill Lane', instructions: '' };
+    const tab = await openSampleTab(restaurant, register, [], {
+      p_fulfillment_type: 'delivery',
+      p_delivery_details: { ...guest, deliveryFeeMinor: 250 },
+    });
+    await saveLines(restaurant, tab, [sampleLine('Wine', 900)], { p_total_amount: 1150 });
+    const change = {
+      p_restaurant_id,
+      p_tab_id: tab.id,
+      p_fulfillment_type: 'pickup',
+      p_delivery_details: guest,
+    };
+    expect(await rpc('change_pos_tab_order_type', change)).toMatchObject({ total_amount: 900 });
+  });
+
   it('teach the restaurant its customers, and a pickup does not unlearn an address', async () => {
     const { restaurant, register } = await restaurantWithTab();
     const phone = '+447700900123';

@@ -1,3 +1,4 @@
+import { backendNow } from '@/lib/backendTime';
 import { compareText } from '@/lib/collections';
 import { twoDigits } from '@/lib/dateText';
 import { isoWeekday, wallClock } from '@/lib/zonedTime';
@@ -12,7 +13,7 @@ function twelveHourTime(time: string): string {
 export function menuScheduleLabel(
   schedules: readonly MenuSchedule[],
   timeZone: string | undefined,
-  now: Date | number = Date.now(),
+  now: Date | number = backendNow(),
 ): string {
   if (schedules.length === 0) return 'All day';
   const today = isoWeekday(wallClock(now, timeZone).date);

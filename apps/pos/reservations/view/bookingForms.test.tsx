@@ -245,19 +245,26 @@ test.each([
   await waitFor(() => expect(onSave).toHaveBeenCalledWith({ ...booking, ...change, table_id: table(at) }));
 });
 
-test('a walk-in is seated at the chosen table, once, even when the first seating fails', async () => {
-  vi.spyOn(bookingWrites, 'seatBooking').mockRejectedValueOnce(new Error('Disk full'));
-  const onSaved = openWalkIn('P2');
-  await press(/^Now, 90 mins/);
-  expect(screen.queryByLabelText('12:30')).toBeNull();
-  await press('Save reservation');
-  await screen.findByText('Disk full');
-  await press('Save reservation');
-  await waitFor(() => expect(onSaved).toHaveBeenCalledWith(expect.objectContaining({ status: 'seated' })));
-  await expect
-    .poll(stored)
-    .toMatchObject([{ guest_name: 'Walk Walkinson', time: '12:30:00', status: 'seated', table_name: 'P2' }]);
-});
+test.each([
+  ['Walk Walkinson', 'P2'],
+  ['Ada Byron', 'P4'],
+])(
+  'a walk-in is seated at the chosen table, once and as %s, though the first seating fails',
+  async (name, table_name) => {
+    vi.spyOn(bookingWrites, 'seatBooking').mockRejectedValueOnce(new Error('Disk full'));
+    const onSaved = openWalkIn(table_name);
+    await press(/^Now, 90 mins/);
+    expect(screen.queryByLabelText('12:30')).toBeNull();
+    await press('Save reservation');
+    await screen.findByText('Disk full');
+    if (name !== 'Walk Walkinson') type('Enter name', name);
+    await press('Save reservation');
+    await waitFor(() => expect(onSaved).toHaveBeenCalledWith(expect.objectContaining({ status: 'seated' })));
+    await expect
+      .poll(stored)
+      .toMatchObject([{ guest_name: name, time: '12:30:00', status: 'seated', table_name }]);
+  },
+);
 
 test('a walk-in sits down now, though the tablet’s clock is three hours slow', async () => {
   vi.setSystemTime(Date.parse(NOON) - 3 * 3_600_000);

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { sameJson } from '@/lib/json';
 import { activeTill } from '../data/activeTill';
 import { announceBooking } from '../data/announceBooking';
 import { saveBooking, seatBooking } from '../data/bookingWrites';
@@ -8,14 +9,15 @@ import type { BookingDraft } from '../model/bookingDraft';
 /** Books a walk-in and, when it has a table, seats it. The form runs one save at a time. */
 export function useWalkInSave(restaurantId: string, onDone: (booking: Booking) => void) {
   // Kept when the seating fails, so that the next attempt does not book the party twice.
-  const [saved, setSaved] = useState<Booking>();
+  const [saved, setSaved] = useState<{ draft: BookingDraft; booking: Booking }>();
   const isSaving = useRef(false);
 
   async function bookAndSeat(draft: BookingDraft) {
     const till = draft.table_id && draft.status !== 'waitlist' ? activeTill() : null;
-    const status = till ? 'confirmed' : draft.status;
-    const booking = saved ?? (await saveBooking(restaurantId, { ...draft, status }));
-    setSaved(booking);
+    const wanted: BookingDraft = { ...draft, status: till ? 'confirmed' : draft.status };
+    const isSaved = saved && sameJson(saved.draft, wanted);
+    const booking = isSaved ? saved.booking : await saveBooking(restaurantId, wanted, saved?.booking);
+    setSaved({ draft: wanted, booking });
     if (till) return seatBooking(restaurantId, booking.id, till.registerId, till.staffId);
     announceBooking(booking);
     return booking;
@@ -30,5 +32,5 @@ export function useWalkInSave(restaurantId: string, onDone: (booking: Booking) =
     }
   }
 
-  return { save, isSaving, savedBookingId: saved?.id };
+  return { save, isSaving, savedBookingId: saved?.booking.id };
 }

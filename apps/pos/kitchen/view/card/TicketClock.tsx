@@ -21,7 +21,7 @@ interface TicketClockProps {
 }
 
 /** The time, each second until the deadline, while the screen is on view. */
-function useSecondsUntil(deadline: number | null): number {
+function useNowUntil(deadline: number | null): number {
   const [now, setNow] = useState(backendNow);
   useVisibleEffect(() => {
     setNow(backendNow());
@@ -38,7 +38,7 @@ function useSecondsUntil(deadline: number | null): number {
 export function TicketClock({ order, color, timezone, fading, pending, focused }: TicketClockProps) {
   const deadline = prepDeadline(order);
   const isReady = order.completed || fading;
-  const now = useSecondsUntil(isReady ? null : deadline);
+  const now = useNowUntil(isReady ? null : deadline);
   const day = Math.floor(now / DAY_MS);
   const prefix = isScheduledDelivery(order) ? 'Delivery by' : 'Prep by';
 

@@ -1,5 +1,5 @@
 import { MartiniIcon } from 'phosphor-react-native/src/icons/Martini';
-import { useMemo, useState } from 'react';
+import { useCallback, useMemo, useState } from 'react';
 import { openDraft, voidedDraftId } from '@/app/session/data/handOffs';
 import { useTill } from '@/app/session/view/useTill';
 import { backendNow } from '@/lib/backendTime';
@@ -12,7 +12,7 @@ import { useStableCallback } from '@/ui/useStableCallback';
 import { createDraftList, type DraftList } from '../../data/draftList';
 import { draftOrderRow } from '../../model/draftOrders';
 import { isUrgent } from '../../model/kitchenFilters';
-import { createKitchenOrderProjector } from '../../model/kitchenOrders';
+import { createKitchenOrderProjector, type KitchenOrder } from '../../model/kitchenOrders';
 import { type GridColumns, pageSizeFor } from '../../model/ticketGrid';
 import { TicketCard } from '../card/TicketCard';
 import type { DraftActions } from '../card/ticketProps';
@@ -72,6 +72,20 @@ export function DraftOrdersView({ columns, cardWidth, barOnly = false, onMove }:
     return project({ orders, variations, groups: [] }, backendNow());
   }, [entries, linkedIds, variations, project]);
 
+  const renderCard = useCallback(
+    (order: KitchenOrder, cardHeight: number) => (
+      <TicketCard
+        order={order}
+        draft={draft}
+        draftBusy={voidingId === order.id}
+        urgent={!barOnly && isUrgent(order)}
+        cardWidth={cardWidth}
+        cardHeight={cardHeight}
+      />
+    ),
+    [draft, voidingId, barOnly, cardWidth],
+  );
+
   return (
     <KitchenGrid
       data={cards}
@@ -83,16 +97,7 @@ export function DraftOrdersView({ columns, cardWidth, barOnly = false, onMove }:
       empty={
         loading ? <Waiting label="Loading tabs" /> : <NoCards {...(barOnly ? NO_QUICK_TABS : NO_DRAFTS)} />
       }
-      renderItem={(order, cardHeight) => (
-        <TicketCard
-          order={order}
-          draft={draft}
-          draftBusy={voidingId === order.id}
-          urgent={!barOnly && isUrgent(order)}
-          cardWidth={cardWidth}
-          cardHeight={cardHeight}
-        />
-      )}
+      renderItem={renderCard}
     />
   );
 }

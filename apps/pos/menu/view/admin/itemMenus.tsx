@@ -4,6 +4,7 @@ import { layout } from '@/ui/layout';
 import { PosModal } from '@/ui/modals/PosModal';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
 import { Text } from '@/ui/Text';
+import { costly } from '@/ui/taps/tapGuard';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import type { ItemView } from '../../model/menuViews';
 
@@ -18,6 +19,8 @@ function ItemMenu({ rows, onClose }: { rows: Row[]; onClose(): void }) {
           {rows.map(({ id, title, onPress }, index) => (
             <Touchable
               key={id}
+              // The prices to choose from come up where "Edit price" lay.
+              ref={costly}
               onPress={onPress}
               style={[layout.centered, styles.row, index > 0 && styles.divided]}
             >

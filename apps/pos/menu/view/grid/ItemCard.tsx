@@ -21,7 +21,7 @@ interface ItemCardProps {
   selected?: boolean;
   /** The card is being arranged, and does not dim under the finger. */
   arranging?: boolean;
-  /** The card is the copy that follows a drag. */
+  /** The card is being dragged. */
   isDragGhost?: boolean;
 }
 

@@ -5,7 +5,7 @@ import { isNetworkCut, tablet } from '../tablet';
 
 type UpdateIds = Record<'published' | 'downloaded' | 'running', string | null>;
 
-export const scriptUpdateIds = savedStore<UpdateIds>('script-updates', {
+const scriptUpdateIds = savedStore<UpdateIds>('script-updates', {
   published: null,
   downloaded: null,
   running: null,

@@ -15,8 +15,10 @@ export type AttemptOutcome = { state: 'sent' | 'unknown' | 'blocked' | 'cancelle
 /** For a job that did not come to an attempt. */
 export async function holdJob(job: PrintJob, { state, error }: AttemptOutcome): Promise<void> {
   await (await printDatabase()).run(
-    `UPDATE print_jobs SET state = ?, error = ?, updated_at = ? WHERE id = ? AND ${IS_UNSENT}`,
-    [state, error, timestamp(), job.id],
+    `UPDATE print_jobs
+     SET state = ?, error = ?, updated_at = ?, bytes = CASE WHEN ? = 'cancelled' THEN NULL ELSE bytes END
+     WHERE id = ? AND ${IS_UNSENT}`,
+    [state, error, timestamp(), state, job.id],
   );
 }
 

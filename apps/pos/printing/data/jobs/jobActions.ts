@@ -16,11 +16,11 @@ export async function markJob(restaurantId: string, id: number, state: 'confirme
   const job = await getJob(restaurantId, id);
   const isAllowed = state === 'confirmed' ? job.state === 'sent' || job.state === 'unknown' : isUnsent(job);
   if (!isAllowed) throw new Error('This job cannot be changed while sending or after it is resolved.');
-  await (await printDatabase()).run(
+  const { changes } = await (await printDatabase()).run(
     'UPDATE print_jobs SET state = ?, updated_at = ?, bytes = NULL WHERE id = ? AND state = ?',
     [state, timestamp(), id, job.state],
   );
-  if (state === 'cancelled') tellOfCancelled([job]);
+  if (state === 'cancelled' && changes > 0) tellOfCancelled([job]);
 }
 
 /** A ticket that was given back for another device to print is not cancelled there. */

@@ -40,6 +40,7 @@ export function useBookingSteps(form: FormState, checks: SlotChecks, onSave: Boo
   }
 
   function showSlots() {
+    fade.cancel();
     slotsOpacity.set(1);
     form.setMessage('');
     form.setStep('slots');

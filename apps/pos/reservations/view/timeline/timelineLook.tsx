@@ -4,7 +4,7 @@ import { layout } from '@/ui/layout';
 import { useTheme } from '@/ui/theme/useTheme';
 
 export const LIST_INSET = 7;
-export const BOTTOM_CORNERS = { borderBottomLeftRadius: 12, borderBottomRightRadius: 12 };
+const BOTTOM_CORNERS = { borderBottomLeftRadius: 12, borderBottomRightRadius: 12 };
 
 const LEFT_TO_RIGHT = { start: { x: 0, y: 0.5 }, end: { x: 1, y: 0.5 }, locations: [0, 0.75] } as const;
 

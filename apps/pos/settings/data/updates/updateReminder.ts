@@ -1,3 +1,4 @@
+import { clamp } from '@/lib/clamp';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { createTimer } from '@/lib/timer';
@@ -21,7 +22,7 @@ export function createUpdateReminder() {
   }
 
   function arm() {
-    if (dueAt !== null && isAppActive()) timer.start(Math.max(0, dueAt - Date.now()), show);
+    if (dueAt !== null && isAppActive()) timer.start(clamp(dueAt - Date.now(), 0, REMIND_AFTER_MS), show);
     else timer.cancel();
   }
 

@@ -139,7 +139,12 @@ export function SessionTicketList(props: SessionTicketListProps) {
       </DragScrollView>
       {!isEmpty && (
         // A new ticket comes up by itself. It must not take the place of what staff open here meanwhile.
-        <TableBillFooter list={list} busy={isPaying} disabled={actions.creating} onPay={openCheckout} />
+        <TableBillFooter
+          list={list}
+          busy={isPaying}
+          disabled={actions.creating || actions.ending}
+          onPay={openCheckout}
+        />
       )}
       {isPaying && <TableCheckout sessionId={sessionId} tableName={tableName} onClose={closeCheckout} />}
     </>

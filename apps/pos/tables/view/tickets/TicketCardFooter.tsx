@@ -73,7 +73,7 @@ export interface TicketControls {
 
 export function TicketCardFooter(props: TicketControls & { title: string; status: TicketStatus }) {
   const { ticket, title, status, onMove, onPay } = props;
-  const { unfire, print, creating } = props.actions;
+  const { unfire, print, creating, ending } = props.actions;
   const styles = useStyles();
   const { draftTab } = ticket;
   const action = ticketAction(ticket, status);
@@ -83,7 +83,9 @@ export function TicketCardFooter(props: TicketControls & { title: string; status
 
   return (
     <View style={styles.footer}>
-      {action === 'pay' && <TicketFooterButton label={`Pay ticket · ${total}`} onPress={onPay} />}
+      {action === 'pay' && (
+        <TicketFooterButton label={`Pay ticket · ${total}`} disabled={ending} onPress={onPay} />
+      )}
       {action === 'unfire' && (
         <TicketFooterButton
           label="Unfire ticket"

@@ -61,8 +61,8 @@ export function useTicketActions(
     list.setError('');
     requestId.current ??= randomUuid();
     const request = { registerId: register.id, staffId: staff.id, requestId: requestId.current };
-    const opening = openSessionTicket(session, request);
-    await openNewDraft(`The new ticket at ${tableName}`, opening, () => isOnShow.current);
+    const ticket = openSessionTicket(session, request);
+    await openNewDraft(`The new ticket at ${tableName}`, ticket, () => isOnShow.current);
     requestId.current = null;
   }
 
