@@ -122,6 +122,7 @@ test('today-only lists the day alone, and a service that is down is retried quie
   await till.goTo('Transactions');
   await expectShowing(page, '0–0 of 0');
   await expect(page.getByRole('button', { name: 'Retry' })).toBeHidden();
+  await expect(page.getByText('This view will resume automatically when connected.')).toBeVisible();
   await recover();
   await skipTime(5000);
   await expectShowing(page, '1–1 of 1');

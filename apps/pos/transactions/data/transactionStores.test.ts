@@ -57,8 +57,8 @@ describe('the lists', () => {
     fetch.mockResolvedValueOnce(Response.json({}, { status: 503 }));
     lists.filter({ search: '100' });
     await expect.poll(() => fetch.mock.lastCall?.[0]).toContain('search=100');
-    await new Promise((resolve) => setTimeout(resolve, 100));
-    expect(shown()).toMatchObject({ loading: true, rows: [] });
+    await loaded();
+    expect(shown()).toMatchObject({ isUnreachable: true, rows: [] });
     lists.reload();
     await loaded();
     expect(shown().rows).toHaveLength(1);

@@ -90,13 +90,17 @@ export function createTransactionLists(restaurantId: string, onlyDay: string | n
           timer.start(RETRY_MS, reload);
         }
         const error = isUnreachable ? null : errorMessage(failure, `${titleCase(tab)} could not be loaded.`);
-        // Until then it is not known whether there are any rows.
-        change(() => ({ loading: isUnreachable && !isPosOffline(), error }), tab);
+        change(() => ({ loading: false, isUnreachable, error }), tab);
       }
     }
 
     // The rows of the same query stay until its answer replaces them.
-    change(() => ({ loading: !offline, error: null, ...(answeredKeys.get(tab) !== key && NO_ROWS) }));
+    change(() => ({
+      loading: !offline,
+      isUnreachable: false,
+      error: null,
+      ...(answeredKeys.get(tab) !== key && NO_ROWS),
+    }));
     if (offline) return undefined;
     const isTyping = (lastSearches.get(tab) ?? query.search) !== query.search;
     lastSearches.set(tab, query.search);

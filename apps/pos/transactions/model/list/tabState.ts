@@ -20,6 +20,8 @@ export interface TabState {
   /** Raised to load the same page again. */
   reloads: number;
   loading: boolean;
+  /** The web API did not answer, so nobody knows whether there are any rows. It is asked again soon. */
+  isUnreachable: boolean;
   error: string | null;
   rows: PosTransaction[];
   total: number;
@@ -37,6 +39,7 @@ export const NEW_TAB: TabState = {
   page: 0,
   reloads: 0,
   loading: true,
+  isUnreachable: false,
   error: null,
   total: 0,
   statusOptions: [],

@@ -22,7 +22,7 @@ interface TransactionListProps {
 
 export function TransactionList({ lists, active, todayOnly, hiddenColumns, onOpen }: TransactionListProps) {
   const { tab, tabs, offline } = useStore(lists.store);
-  const { rows, selection, filters, loading, error } = tabs[tab];
+  const { rows, selection, filters, loading, isUnreachable, error } = tabs[tab];
   const [viewportWidth, setViewportWidth] = useState(0);
   const table = useMemo(
     () => tableLayout(tab, hiddenColumns, viewportWidth),
@@ -50,7 +50,9 @@ export function TransactionList({ lists, active, todayOnly, hiddenColumns, onOpe
         fitViewport={table.fitted}
         viewportWidth={viewportWidth}
         onViewportWidth={setViewportWidth}
-        empty={<EmptyList tab={tab} todayOnly={todayOnly} offline={offline} failed={!!error} />}
+        empty={
+          <EmptyList tab={tab} todayOnly={todayOnly} offline={offline || isUnreachable} failed={!!error} />
+        }
         header={
           <HeaderRow
             tab={tab}
