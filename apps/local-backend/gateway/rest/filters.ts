@@ -11,7 +11,7 @@ export interface Scope {
   /** Embedded as a parent, so that a list within it would be read again for every row that shares it. */
   isShared: boolean;
   bind(value: string | string[]): string;
-  countCondition(): void;
+  countCondition(weight?: number): void;
 }
 
 const COMPARISONS = new Map(
@@ -30,8 +30,8 @@ const COMPARISONS = new Map(
 
 // The embedded database does not survive a stack overflow, so whatever can nest is bounded before it gets there.
 const MAX_PATH_STEPS = 16;
-// Each wildcard of a pattern is one more level.
-const MAX_PATTERN_LENGTH = 256;
+// Each wildcard of a pattern is one more level, and each character may be compared at every place of a long text.
+const PATTERN_LENGTH_OF_CONDITION = 5;
 
 /** A column, or a path into one such as `snapshot->address->>city`. */
 export function field(scope: Scope, text: string): { sql: string; type: string } {
@@ -62,7 +62,7 @@ function comparison(scope: Scope, name: string, operator: string, value: string)
     return `${sql} = any (${scope.bind(values)}::text[]::${type}[])`;
   }
   if (operator === 'like' || operator === 'ilike') {
-    if (value.length > MAX_PATTERN_LENGTH) throw malformed('pattern', value);
+    scope.countCondition(value.length / PATTERN_LENGTH_OF_CONDITION);
     return `${sql} ${operator} ${scope.bind(value.replaceAll('*', '%'))}::text`;
   }
   const symbol = COMPARISONS.get(operator);

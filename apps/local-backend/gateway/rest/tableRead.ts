@@ -36,8 +36,9 @@ export function tableRead(catalogue: Catalogue, rootTable: string, query: URLSea
     return `$${params.push(value)}`;
   }
 
-  function countCondition() {
-    if (++conditionCount > MAX_CONDITIONS) throw tooMany('conditions');
+  function countCondition(weight = 1) {
+    conditionCount += weight;
+    if (conditionCount > MAX_CONDITIONS) throw tooMany('conditions');
   }
 
   function scopeOf(table: string, isShared = false): Scope {

@@ -91,6 +91,9 @@ test.each([
   'orders?note->>a=eq.1',
   'orders?placed_at=ilike.x',
   `orders?note=like.${'*x'.repeat(8_000)}`,
+  `orders?or=(${Array(9)
+    .fill(`note.like.*${'x'.repeat(50)}`)
+    .join()})`,
   'orders?1=1;drop table orders=eq.1',
   'orders?or=()',
   'orders?or=(id)',
