@@ -24,5 +24,8 @@ module.exports = (config) =>
     // Half a screen has no room for an order beside the menu: Android then keeps the app's own size.
     const activity = AndroidConfig.Manifest.getMainActivityOrThrow(mod.modResults);
     activity.$['android:resizeableActivity'] = 'false';
+    // Android would start the app anew, behind its lock, whenever a scanner or a keyboard connects or falls asleep.
+    const handled = activity.$['android:configChanges'].split('|');
+    activity.$['android:configChanges'] = [...new Set([...handled, 'navigation', 'touchscreen'])].join('|');
     return mod;
   });

@@ -8,7 +8,7 @@ const NEEDED_TAGS = [
   ['ACCESS_FINE_LOCATION'],
   ['REQUEST_INSTALL_PACKAGES'],
   ['MainApplication', 'supportsRtl="false'],
-  ['MainActivity', 'landscape', 'resizeableActivity="false'],
+  ['MainActivity', 'landscape', 'resizeableActivity="false', 'navigation|touchscreen'],
   ['PROPERTY_COMPAT_ALLOW_RESTRICTED_RESIZABILITY', 'true'],
 ];
 const NOT_FOR_TABLETS = /\/platform\/simulator\/|\/testing\/|\/local-backend\/|\.(web|node)\.tsx?$/;
