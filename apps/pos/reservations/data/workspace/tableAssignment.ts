@@ -1,8 +1,11 @@
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import type { TableAssignment } from '../../model/availability/assignmentSolutions';
+import { seatedHolds } from '../../model/availability/nowSeating';
 import { type Booking, isAssignable, isSameBooking } from '../../model/booking';
 import { findServiceTable } from '../../model/serviceInfo';
 import { assignmentOffer, bookingOnTable } from '../../model/workspace/tableChoice';
 import { applyAssignments } from '../bookingWrites';
+import { loadOccupiedTables } from '../reservationApi';
 import { availability } from '../reservationService';
 import { openBooking } from './bookingDetail';
 import type { Workspace } from './workspace';
@@ -16,6 +19,14 @@ function bookingToPlace({ booking, set }: Workspace): Booking {
   throw new Error('This reservation is no longer waiting for a table.');
 }
 
+/** The tables of other guests, who may have no booking. Offline, the bookings are all there is to go by. */
+async function othersSeated({ restaurantId, store, rows }: Workspace, booking: Booking) {
+  const read = readWithDeadline((signal) => loadOccupiedTables(restaurantId, signal));
+  const sessions = await read.catch(() => []);
+  const others = sessions.filter(({ reservation_id }) => reservation_id !== booking.id);
+  return seatedHolds(others, rows(), store.get().service.timezone);
+}
+
 async function assign(workspace: Workspace, tableId: string) {
   const { restaurantId, store, set } = workspace;
   const asked = bookingToPlace(workspace);
@@ -23,16 +34,17 @@ async function assign(workspace: Workspace, tableId: string) {
   if (!table) return;
   set({ assignmentPrompt: null });
   const tables = await availability(restaurantId, { ...asked, room_id: table.room_id }, asked.id);
+  const answer = tables.find(({ id }) => id === tableId);
+  const holds = answer?.available ? [] : await othersSeated(workspace, asked);
 
   // Staff may have cancelled, or turned to another booking, while the backend answered.
   const booking = workspace.booking();
   if (!booking || !isSameBooking(booking, asked) || !store.get().selectingTable) return;
-  const answer = tables.find(({ id }) => id === tableId);
   if (answer?.available) {
     await workspace.update(booking, { table_id: table.id, room_id: table.room_id });
     set(NO_TABLE_CHOICE);
   } else {
-    set({ assignmentPrompt: assignmentOffer(booking, table, workspace.rows(), answer?.reason) });
+    set({ assignmentPrompt: assignmentOffer(booking, table, workspace.rows(), answer?.reason, holds) });
   }
 }
 

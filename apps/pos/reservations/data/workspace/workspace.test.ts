@@ -188,3 +188,29 @@ test('a cancellation is asked about first, and hits the booking that it was aske
   expect([find('Daniel Kim').status, find('Noah Patel').status]).toEqual(['cancelled', 'confirmed']);
   expect(state().confirmation).toBeNull();
 });
+
+test.each([
+  ['T7', 4],
+  ['T4', 5],
+])('a party due soon is not offered %s, where guests without a booking sit', async (table, party_size) => {
+  vi.useFakeTimers({ now: Date.parse(NOON), toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { workspace, restaurant, state, tap, open } = await openWorkspace();
+  const { restaurantId, seeded, sql } = restaurant;
+  await sql.insert('table_sessions', [
+    { restaurant_id: restaurantId, table_id: seeded.floor.tableIds[table] },
+  ]);
+  await sql(
+    `update restaurant_reservations set party_size = $2, time = '12:45', table_id = null
+     where restaurant_id = $1 and date = private.today($1) and time = '20:00' and status = 'confirmed'`,
+    [restaurantId, party_size],
+  );
+  await sql(
+    `update restaurant_reservations set time = '13:30' where restaurant_id = $1 and table_name = 'T7' and date = private.today($1)`,
+    [restaurantId],
+  );
+  await workspace.bookings.load(DAY, DAY);
+  open('Noah Patel').onAssign();
+  await tap(table);
+  expect(state().assignmentPrompt).toBeNull();
+});

@@ -1,5 +1,5 @@
 import { seatCount } from '@/floor/model/floorRecords';
-import { holdersByTable, overlaps, spanOf } from '../availability/busySpans';
+import { holdersByTable, overlaps, spanOf, type TableHold } from '../availability/busySpans';
 import { SHORTEST_STAY_MINUTES } from '../availability/nowSeating';
 import type { Booking } from '../booking';
 import type { CursorPosition } from '../reservationCursor';
@@ -19,9 +19,12 @@ export function assignmentOffer(
   table: ReservationTable,
   rows: readonly Booking[],
   reason?: string | null,
+  holds: readonly TableHold[] = [],
 ): AssignmentOffer {
   const start = startMinute(booking);
-  const taken = holdersByTable(rows, booking.id).get(table.id)?.map(spanOf) ?? [];
+  const booked = holdersByTable(rows, booking.id).get(table.id)?.map(spanOf) ?? [];
+  const seated = holds.filter(({ tableId }) => tableId === table.id).map(({ span }) => span);
+  const taken = [...booked, ...seated];
   if (taken.some((span) => span.start <= start && span.end > start - booking.buffer_before)) {
     throw new Error('This table is occupied at the start of the reservation.');
   }
