@@ -50,6 +50,12 @@ export function RefundPanel({ order, transactionId, onUpdated }: RefundPanelProp
   );
   const canRefund = !!answer?.canRefund;
 
+  function openDialog() {
+    setDialogOpen(true);
+    // Another till may have refunded the same amount meanwhile, and this request would pass for a repeat of that one.
+    void load();
+  }
+
   const actions = (
     <View style={[layout.row, styles.spaced]}>
       {loading && <ActivityIndicator color={colors.loadingIndicator} />}
@@ -57,7 +63,7 @@ export function RefundPanel({ order, transactionId, onUpdated }: RefundPanelProp
         title="Create refund"
         Icon={ArrowUUpLeftIcon}
         disabled={!canRefund || !!error || payments.length === 0}
-        onPress={() => setDialogOpen(true)}
+        onPress={openDialog}
       />
     </View>
   );
