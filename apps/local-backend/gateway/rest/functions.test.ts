@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { afterAll, expect, test } from 'vitest';
 import { DEFAULT_PUBLIC_KEY } from '../../backend';
 import { seedRestaurant } from '../../seed/seedRestaurant';
@@ -42,10 +43,15 @@ const app = restRoutes({ ...db, catalogue: await readCatalogue({ query: db.sql }
 const { restaurantId, ownerId } = await db.transaction((sql) => seedRestaurant(sql, storage, { only: [] }));
 const { access_token: token } = await auth.createSession(ownerId);
 
-async function call(name: string, body: object | string = {}) {
+async function call(name: string, body: object | string = {}, headers: Record<string, string> = {}) {
   const response = await app.request(`/rpc/${name}`, {
     method: 'POST',
-    headers: { apikey: DEFAULT_PUBLIC_KEY, Authorization: `Bearer ${token}`, 'x-pos-device-id': 'till-1' },
+    headers: {
+      apikey: DEFAULT_PUBLIC_KEY,
+      Authorization: `Bearer ${token}`,
+      'x-pos-device-id': 'till-1',
+      ...headers,
+    },
     body: typeof body === 'string' ? body : JSON.stringify(body),
   });
   return { status: response.status, body: response.status === 204 ? undefined : await response.json() };
@@ -99,6 +105,23 @@ test('retries that overlap get one answer and store one row', async () => {
   expect(answers.map(({ status }) => status)).toEqual([200, 200, 200, 200, 200]);
   expect(new Set(answers.map(({ body }) => body)).size).toBe(2);
   expect(await db.sql.value('select count(*) from customers')).toBe(2);
+});
+
+test('a change that a tablet’s network layer sends again by itself is made once, unless it was refused', async () => {
+  const guests = () => db.sql.value('select count(*)::int from customers');
+  const before = await guests();
+  const add = (write: string) =>
+    call(
+      'add_guest',
+      { p_restaurant_id: restaurantId, p_request_id: randomUUID() },
+      { 'x-pos-write': write },
+    );
+  const [first, repeat] = await Promise.all([add('run:1'), add('run:1')]);
+  expect([repeat, await add('run:1')]).toEqual([first, first]);
+  expect((await add('run:2')).body).not.toEqual(first.body);
+  expect(await guests()).toBe(Number(before) + 2);
+  const refused = () => call('conflict', {}, { 'x-pos-write': 'run:3' });
+  expect([(await refused()).status, (await refused()).status]).toEqual([409, 409]);
 });
 
 // The embedded database unwinds each error inside WebAssembly, where a leak would in time stop it.

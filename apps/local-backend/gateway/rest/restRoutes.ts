@@ -5,6 +5,7 @@ import type { Database } from '../database/database';
 import { functionCall } from '../database/functionCall';
 import { jsonBody } from '../jsonBody';
 import { Refusal, refusalOf } from '../refusal';
+import { createRepeatedCalls } from './repeatedCalls';
 import { tableRead } from './tableRead';
 
 type RestEnv = { Variables: { caller: Caller } };
@@ -25,6 +26,7 @@ export function restRoutes(db: Database, auth: Auth) {
     return c.req.header('accept')?.includes('vnd.pgrst.object') ? onlyRow(json) : json;
   }
 
+  const onceOnly = createRepeatedCalls();
   const answer = (c: Context, json: string) => c.body(json, 200, { 'Content-Type': 'application/json' });
 
   return new Hono<RestEnv>()
@@ -38,8 +40,11 @@ export function restRoutes(db: Database, auth: Auth) {
       await next();
     })
     .post('/rpc/:name', async (c) => {
-      const call = functionCall(db.catalogue, 'public', c.req.param('name'), await jsonBody(c));
-      const json = await run(c, call);
+      const name = c.req.param('name');
+      const call = functionCall(db.catalogue, 'public', name, await jsonBody(c));
+      const write = c.req.header('x-pos-write');
+      const id = JSON.stringify([c.var.caller.userId, name, write]);
+      const json = await (write ? onceOnly(id, () => run(c, call)) : run(c, call));
       return call.returns === 'nothing' ? c.body(null, 204) : answer(c, json);
     })
     .get('/:table', async (c) => {

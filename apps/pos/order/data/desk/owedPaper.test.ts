@@ -167,6 +167,18 @@ it('prints what a late payment charged, and says so, where the backend lets it c
   expect(till.notices()).toEqual(['A different amount was recorded', 'Payment went through']);
 });
 
+it('names the table to which a party has moved while its payment was on the way', async () => {
+  const till = await withOrder();
+  await till.app.openCheckout(till.app.desk);
+  const arrive = till.delay(CARD);
+  await expect(till.pay()).rejects.toThrow();
+  const move = "update tabs set display_name = 'T5', fulfillment_type = 'dine_in' where id = $1";
+  await till.restaurant.sql(move, [till.tab.id]);
+  await arrive();
+  expect(await till.printed()).toEqual(BOTH);
+  expect(till.textOf('ticket')).toContain('T5');
+});
+
 it('prints the ticket of a dish whose variation was deleted while the order was open', async () => {
   const till = await withOrder();
   const { app } = till;

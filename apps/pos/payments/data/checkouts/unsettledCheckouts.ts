@@ -7,6 +7,7 @@ import { onlineOrderSnapshot } from '@/printing/model/documents/onlineOrderDocum
 import { type FeedLookups, integer } from '@/printing/model/documents/onlineOrderItems';
 import { onlineOrderPayment } from '@/printing/model/documents/onlineOrderPayment';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import { atCurrentTable } from '@/tabs/data/atCurrentTable';
 import { withDocuments } from '../../model/paymentDocuments';
 import { isUnpaid, wasPaidAt, wasPaidElsewhere, wasPlacedBy } from '../../model/placedOrder';
 import { placedOrderSnapshot } from '../../model/placedOrderSnapshot';
@@ -115,11 +116,13 @@ async function shareOf(
 }
 
 /** From the order as it was placed: a request that arrives late charges whatever the draft has become by then. */
-function printShare(checkout: UnsettledCheckout, { order, placed, paid }: Share, lookups: FeedLookups) {
+async function printShare(checkout: UnsettledCheckout, { order, placed, paid }: Share, lookups: FeedLookups) {
   const { staffName, merchantAddress } = checkout;
   const issuer = { kind: 'receipt', transactionId: '', staffName, merchantAddress } as const;
   const frozen = checkout.snapshot ?? onlineOrderSnapshot(order, lookups, issuer);
-  const snapshot = isNew(checkout, order) ? placedOrderSnapshot(frozen, order, lookups) : frozen;
+  const snapshot = isNew(checkout, order)
+    ? await atCurrentTable(placedOrderSnapshot(frozen, order, lookups))
+    : frozen;
   const payment = onlineOrderPayment(order, staffName);
   if (isUnpaid(order)) return queuePayLaterPrints(snapshot, payment, true);
   const prints = withDocuments(payment, snapshot, placed);
