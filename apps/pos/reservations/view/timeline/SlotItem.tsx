@@ -28,7 +28,8 @@ import { useNowFraction } from './useNowMinute';
 
 interface SlotItemProps {
   slot: TimelineSlot;
-  expanded: boolean;
+  /** Where it lies in the list, while it is open. */
+  openAt?: number;
   experience?: ReservationExperience;
   weather?: WeatherHour;
   onToggle(slot: TimelineSlot): void;
@@ -57,12 +58,14 @@ function ClearOfNowMarker({ slot, children }: { slot: TimelineSlot; children: Re
 
 /** Half an hour of the timeline: its header, what it holds while open, and its stretch of the ruler. */
 export const SlotItem = memo(function SlotItem(props: SlotItemProps) {
-  const { slot, expanded, experience, weather, onToggle, onOpen, onNew } = props;
+  const { slot, openAt, experience, weather, onToggle, onOpen, onNew } = props;
   const { colors } = useTheme();
   const { time, bookings, guests } = slot;
   const figures = slotFigures(bookings);
+  const expanded = openAt !== undefined;
   const height = itemLength(slot, expanded);
-  const rows = useShifting(expanded ? ['header', ...bookings.map(({ id }) => id)] : null);
+  // A booking that comes to an earlier slot moves this one as a whole.
+  const rows = useShifting(expanded ? [`${openAt}`, ...bookings.map(({ id }) => id)] : null);
 
   return (
     <View style={{ height }}>
