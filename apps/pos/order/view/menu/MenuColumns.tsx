@@ -16,6 +16,7 @@ import {
 } from '@/payments/view/links/PendingLinkPaymentsFooter';
 import { concealedProps } from '@/platform/concealed';
 import { layout } from '@/ui/layout';
+import { useShifting } from '@/ui/taps/useShifting';
 import { useStableCallback } from '@/ui/useStableCallback';
 import type { OrderDesk } from '../../data/desk/orderDesk';
 import { type OrderDialogs, selectItem } from '../dialogs/orderDialogs';
@@ -58,6 +59,8 @@ export const MenuColumns = memo(function MenuColumns(props: MenuColumnsProps) {
   );
 
   const hasLinksOut = useStore(pendingLinks, (links) => footerSessionsOf(links).length > 0);
+  // The cards grow into its room when the last guest has paid, and those in the lower rows move down.
+  const viewport = useShifting([`${hasLinksOut}`]);
   const footerHeight = usePaymentFooterHeight(hasLinksOut, LINK_PAYMENT_FOOTER_HEIGHT);
   const [viewportHeight, setViewportHeight] = useState(0);
   function measureViewport({ nativeEvent }: LayoutChangeEvent) {
@@ -74,7 +77,7 @@ export const MenuColumns = memo(function MenuColumns(props: MenuColumnsProps) {
         <View style={styles.filterSlot}>
           <ItemFilterBar {...browser.filterBar} />
         </View>
-        <View onLayout={measureViewport} style={[layout.fill, styles.viewport]}>
+        <View ref={viewport} onLayout={measureViewport} style={[layout.fill, styles.viewport]}>
           <ItemGrid
             items={cards}
             currency={currency}
