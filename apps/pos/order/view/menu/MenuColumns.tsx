@@ -59,9 +59,9 @@ export const MenuColumns = memo(function MenuColumns(props: MenuColumnsProps) {
   );
 
   const hasLinksOut = useStore(pendingLinks, (links) => footerSessionsOf(links).length > 0);
-  // The cards grow into its room when the last guest has paid, and those in the lower rows move down.
-  const viewport = useShifting([`${hasLinksOut}`]);
   const footerHeight = usePaymentFooterHeight(hasLinksOut, LINK_PAYMENT_FOOTER_HEIGHT);
+  // The cards grow into its room when the last guest has paid, and those in the lower rows move down until it has gone.
+  const viewport = useShifting([`${Math.round((4 * footerHeight) / LINK_PAYMENT_FOOTER_HEIGHT)}`]);
   const [viewportHeight, setViewportHeight] = useState(0);
   function measureViewport({ nativeEvent }: LayoutChangeEvent) {
     // A hidden screen has no height, and should come back as it was.
