@@ -222,6 +222,19 @@ it.each([
 });
 
 it.each([
+  [200, false],
+  [600, true],
+])('judges a tap on a card %i ms after it has come among others that glide', (afterMs, taken) => {
+  const card = within(screen);
+  // The ref is set before the effects run.
+  renderHook(() => {
+    const ref = useShifting(['first'], { glideMs: 300 });
+    ref.current = card as unknown as View;
+  });
+  expect(tap(card, afterMs)).toBe(taken);
+});
+
+it.each([
   [100, false],
   [500, false],
   [750, true],

@@ -20,7 +20,8 @@ interface Shifting {
  */
 export function useShifting(forms: readonly string[] | null, { appears = false, glideMs }: Shifting = {}) {
   const view = useRef<View>(null);
-  const shown = useRef(appears ? [] : forms);
+  // Among views that glide, one that has just come lies where another was.
+  const shown = useRef(appears || glideMs !== undefined ? [] : forms);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the list is a new one each time
   useLayoutEffect(() => {
     const before = shown.current;
