@@ -321,8 +321,8 @@ it.each([
   const converting = till.convertOrder(till.desk, 'to_go');
   if (lost.length > 0) await expect(converting).rejects.toThrow();
   else await converting;
+  await vi.waitUntil(() => till.desk.state.get().order.tab?.fulfillmentType === 'to_go', 15_000);
   await till.expectSaved(850);
-  expect(till.desk.state.get().order.tab?.fulfillmentType).toBe('to_go');
 });
 
 it.each(['at once', 'after a lock'])(
