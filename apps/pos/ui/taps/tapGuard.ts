@@ -161,7 +161,9 @@ function isMeantTwice(view: TouchedView, first: Touch): boolean {
 /** Staff who go on to tap a card beneath a dialog tap it quickly. A finger that keeps its slow beat means the dialog. */
 function lastOfItsBeat(first: Touch | null, { at }: Finger): Touch | null {
   const repeatedAt = first?.repeatedAt;
-  return first && repeatedAt && at - repeatedAt > QUICK_MS ? { ...first, at: repeatedAt } : first;
+  return first && repeatedAt && at - repeatedAt > QUICK_MS
+    ? { ...first, at: Math.max(first.at, repeatedAt) }
+    : first;
 }
 
 // Most taps are spared the walks to the root.

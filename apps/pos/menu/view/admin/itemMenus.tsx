@@ -10,7 +10,14 @@ import type { ItemView } from '../../model/menuViews';
 
 type Row = { id: string; title: string; onPress(): void };
 
-function ItemMenu({ rows, onClose }: { rows: Row[]; onClose(): void }) {
+interface ItemMenuProps {
+  rows: Row[];
+  /** It comes up where a row of the last menu was pressed. */
+  follows?: boolean;
+  onClose(): void;
+}
+
+function ItemMenu({ rows, follows, onClose }: ItemMenuProps) {
   const styles = useStyles();
   return (
     <PosModal visible onClose={onClose}>
@@ -19,8 +26,7 @@ function ItemMenu({ rows, onClose }: { rows: Row[]; onClose(): void }) {
           {rows.map(({ id, title, onPress }, index) => (
             <Touchable
               key={id}
-              // The prices to choose from come up where "Edit price" lay.
-              ref={costly}
+              ref={follows ? costly : undefined}
               onPress={onPress}
               style={[layout.centered, styles.row, index > 0 && styles.divided]}
             >
@@ -78,6 +84,7 @@ export function ItemPriceChoiceMenu<Choice extends Omit<Row, 'onPress'>>({
 }: ItemPriceChoiceMenuProps<Choice>) {
   return (
     <ItemMenu
+      follows
       rows={choices.map((choice) => ({ ...choice, onPress: () => onSelect(choice) }))}
       onClose={onClose}
     />

@@ -1,7 +1,6 @@
 import { exactBackendNow } from '@/lib/backendTime';
 import { errorMessage } from '@/lib/errors';
 import { reuseJsonSnapshot } from '@/lib/json';
-import type { Unsubscribe } from '@/lib/listeners';
 import { singleFlight } from '@/lib/singleFlight';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
@@ -44,6 +43,7 @@ export function startLinkSession(
   const { restaurantId, tab, delivery, phone, staffName, printSnapshot } = payment;
   const link: IssuedLink = { restaurantId, tab, staffName, printSnapshot };
   const life = new AbortController();
+  let isOut = payment.restored === true;
   const store = createStore<LinkSessionState>({
     delivery,
     phone,
@@ -74,7 +74,7 @@ export function startLinkSession(
   async function deliver() {
     await deliverLink(payment, (qrImage) => {
       update({ qrImage });
-      watch();
+      isOut = true;
     });
     update({ sent: true });
     await updatePendingLink(restaurantId, tab.id, { sent: true });
@@ -146,13 +146,14 @@ export function startLinkSession(
     return outcome.state === 'due' && !store.get().live.paid ? outcome : undefined;
   }
 
-  let stopWatching: Unsubscribe | undefined;
-  /** Once the link is there: the tab may have had another before, which the guest has opened. */
-  function watch() {
-    if (!life.signal.aborted) stopWatching ??= watchLinkStatus(tab.id, hear);
-  }
-  if (payment.restored) watch();
-  else void act(deliverFirst).then(watch);
+  // Until the link is there, the marks are those of one that the tab had before, which its guest may have opened.
+  const stopWatching = watchLinkStatus(tab.id, (news) => {
+    if (isOut || news.connected !== undefined) hear(news);
+  });
+  if (!payment.restored)
+    void act(deliverFirst).then(() => {
+      isOut = true;
+    });
 
   return {
     payment,
@@ -163,7 +164,7 @@ export function startLinkSession(
     review,
     stop() {
       life.abort();
-      stopWatching?.();
+      stopWatching();
     },
   };
 }

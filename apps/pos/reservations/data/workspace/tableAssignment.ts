@@ -1,3 +1,4 @@
+import { whenOnline } from '@/app/backend/posConnection';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import type { TableAssignment } from '../../model/availability/assignmentSolutions';
 import { seatedHolds } from '../../model/availability/nowSeating';
@@ -21,7 +22,7 @@ function bookingToPlace({ booking, set }: Workspace): Booking {
 
 /** The tables of other guests, who may have no booking. Offline, the bookings are all there is to go by. */
 async function othersSeated({ restaurantId, store, rows }: Workspace, booking: Booking) {
-  const read = readWithDeadline((signal) => loadOccupiedTables(restaurantId, signal));
+  const read = readWithDeadline((signal) => whenOnline(() => loadOccupiedTables(restaurantId, signal)));
   const sessions = await read.catch(() => []);
   const others = sessions.filter(({ reservation_id }) => reservation_id !== booking.id);
   return seatedHolds(others, rows(), store.get().service.timezone);
