@@ -4,6 +4,7 @@ import type { TestRegister } from './openRegister';
 interface Fire {
   inMs?: number;
   rush?: boolean;
+  isTest?: boolean;
   /** The device that is to print the snapshot, if there is one. */
   deviceKey?: string;
   snapshot?: object;
@@ -13,12 +14,12 @@ export async function fireTab(
   { rpc, advanceClock }: TestRestaurant,
   { staffId }: TestRegister,
   tabId: string,
-  { inMs, rush = false, deviceKey = 'elsewhere', snapshot }: Fire = {},
+  { inMs, rush = false, isTest = false, deviceKey = 'elsewhere', snapshot }: Fire = {},
 ): Promise<void> {
   await rpc('schedule_pos_ticket_fire', {
     p_tab_id: tabId,
     p_staff_id: staffId,
-    p_is_test: false,
+    p_is_test: isTest,
     p_course: null,
     p_rush: rush,
     p_print: Boolean(snapshot),

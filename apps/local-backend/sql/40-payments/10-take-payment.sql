@@ -28,11 +28,13 @@ end $$;
 
 -- Every payment is taken here: one for the whole of a locked, unpaid order, by "cash", "card" (on an external
 -- reader) or "link". The tip is added to the order's total and to the payment's amount, and comes out of the change.
+-- What is paid in live mode is real money, even for an order that a device in test mode has sent off.
 create function private.take_payment(
   p_order orders,
   p_method text,
   p_staff_id uuid,
   p_register_id uuid,
+  p_is_test boolean,
   p_cash_received bigint default null,
   p_tip bigint default 0
 ) returns payment_transactions
@@ -69,7 +71,7 @@ begin
     currency, amount, captured_amount, tip_amount, cash_received_amount, change_given_amount
   ) values (
     coalesce(v_id, gen_random_uuid()), p_order.restaurant_id, p_order.id, v_day_id, p_register_id, p_staff_id,
-    private.device_id(), p_order.is_test,
+    private.device_id(), p_order.is_test and p_is_test,
     case p_method when 'cash' then 'cash' when 'card' then 'external_card' else 'stripe' end,
     case when v_is_cash then 'cash' else 'card' end,
     case when v_is_link then 'payment_' || v_reference end,
@@ -91,7 +93,8 @@ end $$;
 -- Staff press again after a time-out, and get the payment that they made. Anyone else must not be told that the
 -- money in their hand has been recorded.
 create function private.take_counter_payment(
-  p_order orders, p_method text, p_staff_id uuid, p_register_id uuid, p_cash_received bigint, p_tip bigint
+  p_order orders, p_method text, p_staff_id uuid, p_register_id uuid, p_is_test boolean,
+  p_cash_received bigint, p_tip bigint
 ) returns payment_transactions
 language plpgsql as $$
 declare
@@ -101,7 +104,7 @@ begin
   if p_method = 'link' then
     raise exception 'Choose cash or card.';
   elsif v_earlier.id is null then
-    return private.take_payment(p_order, p_method, p_staff_id, p_register_id, p_cash_received, p_tip);
+    return private.take_payment(p_order, p_method, p_staff_id, p_register_id, p_is_test, p_cash_received, p_tip);
   elsif v_earlier_method is null then
     raise exception 'The customer has already paid for this order online.';
   elsif v_earlier.device_id is distinct from private.device_id() then

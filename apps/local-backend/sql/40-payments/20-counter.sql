@@ -32,7 +32,7 @@ declare
   v_order orders := private.order_to_charge(v_tab, p_staff_id, p_is_test);
   v_register_id uuid := coalesce(private.calling_register_id(v_tab.restaurant_id), v_tab.register_id);
 begin
-  perform private.take_counter_payment(v_order, p_method, p_staff_id, v_register_id, p_cash_received, p_tip);
+  perform private.take_counter_payment(v_order, p_method, p_staff_id, v_register_id, p_is_test, p_cash_received, p_tip);
   return private.checkout_result(v_order.id);
 end $$;
 

@@ -85,6 +85,8 @@ begin
   if v_order.payment_status = 'not_paid' and v_order.customer_total_amount is distinct from p_expected_total then
     raise exception 'The total of this order has changed. Reopen it before collecting the payment.';
   end if;
-  v_payment := private.take_counter_payment(v_order, p_method, p_staff_id, p_register_id, p_cash_received, p_tip);
+  v_payment := private.take_counter_payment(
+    v_order, p_method, p_staff_id, p_register_id, v_order.is_test, p_cash_received, p_tip
+  );
   return private.checkout_payment(v_payment);
 end $$;

@@ -69,7 +69,7 @@ declare
   v_tab tabs := private.lock_tab(p_tab_id);
   v_order orders := private.order_of_tab(v_tab);
   v_amount integer := private.amount_due(v_tab);
-  v_is_test boolean := coalesce(v_order.is_test, p_is_test);
+  v_is_test boolean := p_is_test and coalesce(v_order.is_test, true);
   v_now timestamptz := private.now(v_tab.restaurant_id);
   v_link private.payment_links;
 begin
@@ -139,7 +139,7 @@ begin
     else
       v_order := private.order_of_tab(v_tab);
     end if;
-    v_link.payment_id := (private.take_payment(v_order, 'link', v_staff_id, v_link.register_id)).id;
+    v_link.payment_id := (private.take_payment(v_order, 'link', v_staff_id, v_link.register_id, v_link.is_test)).id;
     update private.payment_links set payment_id = v_link.payment_id, was_in_kitchen = v_tab.status <> 'open'
     where tab_id = v_tab.id;
     update pos_payment_link_status set paid_at = private.now(restaurant_id) where tab_id = v_tab.id;

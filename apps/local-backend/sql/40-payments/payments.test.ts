@@ -22,7 +22,8 @@ async function restaurantWithTab() {
     tab,
     cash: (received: number, tip = 0) =>
       call('complete_pos_cash_payment_with_mode', { p_cash_received_amount: received, p_tip_amount: tip }),
-    card: (device?: Pick<typeof restaurant, 'rpc'>) => call('complete_pos_external_card_payment', {}, device),
+    card: (device?: Pick<typeof restaurant, 'rpc'>, isTest = false) =>
+      call('complete_pos_external_card_payment', { p_is_test: isTest }, device),
     payLater: (isTest = false) => call('submit_pos_pay_later', { p_is_test: isTest }),
     newLink: async () =>
       (
@@ -125,13 +126,25 @@ describe('at the counter', () => {
     expect(await payments()).toHaveLength(1);
   });
 
-  it('paying later settles the same order, in the mode that it was placed in', async () => {
+  it('paying later settles the same order', async () => {
     const { payLater, card, orders, payments } = await restaurantWithTab();
-    const placed = await payLater(true);
-    expect(await payLater(true)).toEqual(placed);
+    const placed = await payLater();
+    expect(await payLater()).toEqual(placed);
     expect(await card()).toMatchObject({ order_id: placed.order_id });
     expect(await orders()).toHaveLength(1);
-    expect(await payments()).toMatchObject([{ is_test: true }]);
+    expect(await payments()).toHaveLength(1);
+  });
+
+  it.each([
+    { sentOff: 'live', paid: 'live', isTest: false },
+    { sentOff: 'test', paid: 'test', isTest: true },
+    { sentOff: 'test', paid: 'live', isTest: false },
+    { sentOff: 'live', paid: 'test', isTest: false },
+  ])('an order sent off in $sentOff mode and paid in $paid mode is a test: $isTest', async (each) => {
+    const { payLater, card, payments } = await restaurantWithTab();
+    await payLater(each.sentOff === 'test');
+    await card(undefined, each.paid === 'test');
+    expect(await payments()).toMatchObject([{ is_test: each.isTest }]);
   });
 
   it('a pickup is collected once, at the total that was shown, and keeps its tip', async () => {

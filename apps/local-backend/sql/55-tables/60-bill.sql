@@ -140,12 +140,8 @@ begin
     else
       v_order := private.order_of_tab(v_tab);
     end if;
-    if v_order.is_test <> v_payment.is_test then
-      raise exception 'Test and live tickets must be paid separately.';
-    end if;
-
     v_payment := private.take_payment(
-      v_order, p_method, p_staff_id, coalesce(private.calling_register_id(p_restaurant_id), v_tab.register_id),
+      v_order, p_method, p_staff_id, coalesce(private.calling_register_id(p_restaurant_id), v_tab.register_id), p_is_test,
       case when v_is_last then p_cash_received - v_total else v_order.customer_total_amount end,
       case when v_is_last then p_tip else 0 end
     );

@@ -48,7 +48,7 @@ begin
       fulfillment_snapshot = fulfillment_snapshot || jsonb_build_object('running_tab', not p_is_paid)
   where id = v_order.id;
   if p_is_paid then
-    perform private.take_payment(v_order, 'link', null, null);
+    perform private.take_payment(v_order, 'link', null, null, v_order.is_test);
   end if;
   return jsonb_build_object('sessionId', v_session.id, 'orderId', v_order.id, 'table', v_table.name);
 end $$;

@@ -19,10 +19,10 @@ language sql stable as $$
 $$;
 
 -- Orders by their number, their number of the day ("#12") or the customer's phone, however it is written.
-create function private.orders_matching(p_restaurant_id uuid, p_is_test boolean, p_search text) returns setof uuid
+create function private.orders_matching(p_restaurant_id uuid, p_search text) returns setof uuid
 language sql stable as $$
   select id from orders
-  where restaurant_id = p_restaurant_id and is_test = p_is_test
+  where restaurant_id = p_restaurant_id
     and (
       strpos(order_number, p_search) > 0
       or daily_order_number = substring(p_search from '^#?(\d{1,9})$')::integer
@@ -81,7 +81,7 @@ begin
            $8 = ''
            or starts_with(provider_payment_id, $8)
            or starts_with(payment.id::text, lower($8))
-           or payment.order_id in (select * from private.orders_matching($1, $2, $8))
+           or payment.order_id in (select * from private.orders_matching($1, $8))
          )
      ), counted as (
        select count(*) as total, least($9, greatest(count(*) - 1, 0) / $10) as page from matching

@@ -16,9 +16,12 @@ async function loadStoredOrders(restaurantId: string, ids: string[], signal: Abo
 }
 
 /** The orders from the kitchen's feed or, while that is down, from their tables, each ready to be made into a document. */
-export async function loadPrintableOrders({ restaurant, staff, isTest }: TableCheckoutBill, ids: string[]) {
+export async function loadPrintableOrders(
+  { restaurant, staff, entries, isTest }: TableCheckoutBill,
+  ids: string[],
+) {
   const feed = await readWithDeadline((signal) =>
-    kdsRequest(restaurant.id, isTest, signal, undefined, { ids }),
+    kdsRequest(restaurant.id, entries[0]?.isTest ?? isTest, signal, undefined, { ids }),
   ).catch(() =>
     readWithDeadline((signal) => loadStoredOrders(restaurant.id, ids, signal), undefined, SECOND_READ_MS),
   );

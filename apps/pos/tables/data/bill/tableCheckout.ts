@@ -18,19 +18,19 @@ export type TableCheckoutBill = PaidTable &
   TableBill & {
     /** Every tab of the bill, summed into one. */
     tab: ChargedTab;
+    /** The mode of this device, and so of the payment. Tickets that have been sent off keep theirs. */
     isTest: boolean;
   };
 
 export async function loadTableCheckout(table: PaidTable, signal: AbortSignal): Promise<TableCheckoutBill> {
   await assertTicketsSaved(table, signal);
-  const [bill, isDeviceInTest] = await Promise.all([
+  const [bill, isTest] = await Promise.all([
     loadTableBill(table, signal),
     loadTestMode(table.restaurantId, signal),
   ]);
   const [first, ...others] = bill.entries;
   if (!first) throw new Error('There are no unpaid tickets to pay.');
-  const isTest = first.isTest ?? isDeviceInTest;
-  if (others.some((entry) => (entry.isTest ?? isDeviceInTest) !== isTest))
+  if (others.some((entry) => (entry.isTest ?? isTest) !== (first.isTest ?? isTest)))
     throw new Error('Test and live tickets must be paid separately.');
 
   const tab: ChargedTab = {
