@@ -239,7 +239,7 @@ describe('the bill of a table', () => {
       const summary = app.createTableSummary(tickets, device.register.staffId);
       await summary.load();
       const value = { mode: 'percent', value: 1000, excludeModifiers: false, amountMinor: 0 } as const;
-      await summary.save({ action: 'discount', value });
+      await summary.save({ action: 'discount', value }, summary.store.get().bill!);
       // What to do about it is more than a small notice holds.
       expect(app.noticeStore.get().some(isPersistent)).toBe(row.total === 1500);
       app.desk.update({ isActive: true });

@@ -38,14 +38,16 @@ export function createTableSummary({ session, reload: reloadTickets }: SessionTi
     }
   }
 
-  async function save(change: BillChange) {
+  /** Refused if the bill is no longer the one that staff have `seen`. A note only gives way to another note. */
+  async function save(change: BillChange, seen: TableBill) {
     const { bill, saving } = state.get();
     if (!bill || saving) return;
+    const { revision } = change.action === 'note' && bill.note === seen.note ? bill : seen;
     reading.cancel();
     patchStore(state, { saving: true });
     try {
       if (change.action !== 'note') await readWithDeadline((signal) => assertTicketsSaved(session, signal));
-      patchStore(state, { bill: await changeTableBill(session, staffId, bill.revision, change) });
+      patchStore(state, { bill: await changeTableBill(session, staffId, revision, change) });
       withdrawNotices([NOT_UPDATED]);
       await reloadTickets();
     } catch (error) {

@@ -27,7 +27,8 @@ interface TableSummaryProps {
   payableMinor: number;
   tickets: SessionTicket[];
   disabled: boolean;
-  onChange(change: BillChange): void;
+  /** `seen` is the bill as staff began the change. Another till may have changed it behind a sheet. */
+  onChange(change: BillChange, seen: TableBill): void;
 }
 
 /** The bill keeps only what was taken off, however that was arrived at. */
@@ -37,14 +38,21 @@ const asAmount = (amountMinor: number): ItemDiscount | null =>
 /** What belongs to the whole table and not to one ticket: its note, discount, service charge and total. */
 export function TableSummary({ bill, payableMinor, tickets, disabled, onChange }: TableSummaryProps) {
   const { colors } = useTheme();
-  const [editor, setEditor] = useState<'note' | 'discount' | null>(null);
+  const [editor, setEditor] = useState<{ sheet: 'note' | 'discount'; seen: TableBill } | null>(null);
   const entries = bill?.entries ?? [];
   const { discountAmount, serviceChargeAmount } = billAmounts(entries);
   const currency = bill?.currency ?? tickets[0]?.currency ?? DEFAULT_CURRENCY;
   const money = (amount: number) => formatMinorCurrency(amount, currency);
   const isInert = disabled || entries.length === 0;
-  const opens = (sheet: typeof editor) => ({ disabled: isInert, onPress: () => setEditor(sheet) });
-  const saves = (change: BillChange) => ({ disabled: isInert, onPress: () => onChange(change) });
+  const opens = (sheet: 'note' | 'discount') => ({
+    disabled: isInert,
+    onPress: () => bill && setEditor({ sheet, seen: bill }),
+  });
+  const saves = (change: BillChange) => ({
+    disabled: isInert,
+    onPress: () => bill && onChange(change, bill),
+  });
+  const saveSheet = (change: BillChange) => editor && onChange(change, editor.seen);
 
   // Another till may have taken off or put back the same meanwhile.
   const rows = useShifting(
@@ -97,19 +105,19 @@ export function TableSummary({ bill, payableMinor, tickets, disabled, onChange }
       </TabSummaryRow>
 
       <ItemNoteEditor
-        visible={editor === 'note'}
+        visible={editor?.sheet === 'note'}
         title="Add note to tab"
         initialValue={bill?.note ?? ''}
-        onSave={(value) => void onChange({ action: 'note', value })}
+        onSave={(value) => void saveSheet({ action: 'note', value })}
         onClose={() => setEditor(null)}
       />
       <ItemDiscountEditor
-        visible={editor === 'discount'}
+        visible={editor?.sheet === 'discount'}
         title="Add discount to tab"
         currency={currency}
         {...tabDiscountTotals(billLines(entries))}
         initialValue={asAmount(discountAmount)}
-        onSave={(value) => onChange({ action: 'discount', value })}
+        onSave={(value) => saveSheet({ action: 'discount', value })}
         onClose={() => setEditor(null)}
       />
     </View>

@@ -1,0 +1,42 @@
+import { createRestaurant } from '@backend/testing/createRestaurant';
+import { seatTable } from '@backend/testing/seatedTables';
+import { expect, it } from 'vitest';
+import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import type { BillChange } from './tableBillApi';
+
+const FREE: BillChange = {
+  action: 'discount',
+  value: { mode: 'foc', value: 0, excludeModifiers: false, amountMinor: 0 },
+};
+const BIRTHDAY: BillChange = { action: 'note', value: 'Birthday' };
+
+it.each([
+  { change: FREE, meanwhile: 'dish', isMade: false },
+  { change: BIRTHDAY, meanwhile: 'dish', isMade: true },
+  { change: BIRTHDAY, meanwhile: 'note', isMade: false },
+])(
+  'a $change.action for a bill to which another till has since added a $meanwhile is made: $isMade',
+  async (each) => {
+    const restaurant = await createRestaurant({ only: ['team', 'floor'] });
+    const { restaurantId } = restaurant;
+    const device = await signedInDevice(restaurant);
+    const app = await device.start(async () => ({
+      ...(await import('../sessionTickets')),
+      ...(await import('./tableSummary')),
+    }));
+    const guests = await seatTable(restaurant, device.register, 'T4');
+    await guests.addFired();
+    const tickets = app.createSessionTickets({ restaurantId, sessionId: guests.id });
+    const summary = app.createTableSummary(tickets, device.register.staffId);
+    const bill = () => summary.store.get().bill!;
+    await summary.load();
+
+    const seen = bill();
+    if (each.meanwhile === 'dish') await guests.addFired();
+    else await guests.change('note', 'Nut allergy');
+    await summary.load();
+    const current = bill();
+    await summary.save(each.change, seen);
+    expect(bill().revision !== current.revision).toBe(each.isMade);
+  },
+);
