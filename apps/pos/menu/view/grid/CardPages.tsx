@@ -42,8 +42,10 @@ export function CardPages({
   const pageHeight = metrics.viewportHeight;
   const press = useStableCallback(onItemPress);
   const longPress = useStableCallback((item: ItemCardView) => onItemLongPress?.(item));
-  // When an item leaves the menu, those after it move up under the finger.
-  const grid = useShifting([items.map(({ id }) => id).join()]);
+  // When an item leaves the menu or takes another size, those after it move under the finger.
+  const grid = useShifting([
+    items.map(({ id, widthSpan, heightSpan }) => [id, widthSpan, heightSpan]).join(),
+  ]);
 
   const renderPage = (cards: PlacedCard[], page: number) => (
     <View ref={repeatable} style={layout.fill}>

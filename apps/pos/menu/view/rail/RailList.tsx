@@ -10,6 +10,7 @@ import { DragScrollView } from '@/platform/scrolling';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
+import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { CategoryIcon } from './CategoryIcon';
@@ -92,6 +93,7 @@ const RailRow = memo(function RailRow({
 /** One page of the rail, with a highlight that slides to the selected row. */
 export function RailList({ label, entries, selectedId, onSelect }: RailListProps) {
   const select = useStableCallback(onSelect);
+  const rows = useShifting([entries.map(({ id }) => id).join()]);
   const selectedIndex = entries.findIndex(({ id }) => id === selectedId);
   return (
     <DragScrollView
@@ -101,14 +103,16 @@ export function RailList({ label, entries, selectedId, onSelect }: RailListProps
       keyboardShouldPersistTaps="handled"
     >
       {selectedIndex >= 0 && <Highlight index={selectedIndex} />}
-      {entries.map(({ id, title, subtitle, imageUrl, icon }) => (
-        <RailRow
-          key={id}
-          {...{ id, title, subtitle, imageUrl, icon }}
-          selected={id === selectedId}
-          onSelect={select}
-        />
-      ))}
+      <View ref={rows}>
+        {entries.map(({ id, title, subtitle, imageUrl, icon }) => (
+          <RailRow
+            key={id}
+            {...{ id, title, subtitle, imageUrl, icon }}
+            selected={id === selectedId}
+            onSelect={select}
+          />
+        ))}
+      </View>
     </DragScrollView>
   );
 }

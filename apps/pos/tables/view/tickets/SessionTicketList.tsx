@@ -72,6 +72,7 @@ export function SessionTicketList(props: SessionTicketListProps) {
   // A ticket's own checkout is shown by the app's shell; its closing reads the list again.
   useVisibleEffect(() => (isPayingTicket ? list.retry : undefined), [list, isPayingTicket]);
   useErrorToast(error, 'Ticket unavailable');
+  const buttons = useShifting(tickets && [`${tickets.length}`]);
   const cards = useShifting((!actions.unfire.target && tickets?.map(formOf)) || null);
 
   function openCheckout() {
@@ -131,7 +132,7 @@ export function SessionTicketList(props: SessionTicketListProps) {
             {actionsButton}
           </EmptyTab>
         ) : (
-          <View style={styles.buttons}>
+          <View ref={buttons} style={styles.buttons}>
             {tickets && <ServiceButton subtle label="New ticket" icon={ReceiptIcon} {...newTicket} />}
             {actionsButton}
           </View>
