@@ -399,6 +399,22 @@ it('keeps the note that another device has written while the sheet for it was op
   await expectSaved(0);
 });
 
+it('gives away or voids no dish that another device has added since the sheet was opened here', async () => {
+  const { desk, tab, confirmSameItems, saveSheet, addAtTheBar, getStoredOrder, told } =
+    await withSavedOrder();
+  const opened = desk.state.get().order;
+  expect(confirmSameItems(desk, opened)).toBe(true);
+  desk.update({ isActive: false });
+  await addAtTheBar({ andLeave: true });
+  desk.showStored(await getStoredOrder(tab.id));
+  saveSheet(desk, opened, {
+    discount: { mode: 'foc', value: 0, amountMinor: 1750, excludeModifiers: false },
+  });
+  expect(told()).toContain('Another device has changed the items meanwhile.');
+  expect(desk.state.get().priced.totalAmountMinor).toBe(1750);
+  expect(confirmSameItems(desk, opened)).toBe(false);
+});
+
 it("keeps the lines being checked out off a caller's new tab", async () => {
   const { desk, openCheckout, createOrder, whenEditable, saved } = await withSavedOrder();
   await openCheckout(desk);

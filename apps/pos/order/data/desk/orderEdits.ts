@@ -175,12 +175,26 @@ export function saveEditedLine(desk: OrderDesk, opened: TabDraftItem, edited: Ta
   else announceOvertaken(opened.title);
 }
 
+export const saveTabItemDiscount = (desk: OrderDesk, opened: TabDraftItem, discount: ItemDiscount) =>
+  saveEditedLine(desk, opened, withLineDiscount(opened, discount));
+
+/** Whether what staff give away or void is still what they saw as they began. If not, they are told. */
+export function confirmSameItems(desk: OrderDesk, opened: HeldOrder): boolean {
+  const { lines } = desk.state.get().order;
+  const isSame =
+    lines.length === opened.lines.length &&
+    opened.lines.every((line) => lines.some((other) => other.id === line.id && isSameLine(other, line)));
+  if (!isSame) announceOvertaken('the items');
+  return isSame;
+}
+
 /**
  * The same for what is set in a sheet. `opened` is the order as it was then. Answers false when the sheet may be tried
  * again as it is.
  */
 export function saveSheet(desk: OrderDesk, opened: HeldOrder, change: Partial<OrderDetails>): boolean {
   const { order } = desk.state.get();
+  if (change.discount && !confirmSameItems(desk, opened)) return true;
   const changed = ORDER_DETAILS.find((detail) => detail in change && !isSameDetail(detail, order, opened));
   if (!changed) return editOrder(desk, change);
   announceOvertaken(`the ${detailName(changed)}`);
@@ -199,8 +213,4 @@ export function setTabItemQuantity(desk: OrderDesk, lineId: string, quantity: nu
 
 export function toggleTabItemExpedite(desk: OrderDesk, lineId: string): void {
   editLine(desk, lineId, (line) => ({ ...line, expedited: !line.expedited }));
-}
-
-export function saveTabItemDiscount(desk: OrderDesk, lineId: string, discount: ItemDiscount): void {
-  editLine(desk, lineId, (line) => withLineDiscount(line, discount));
 }

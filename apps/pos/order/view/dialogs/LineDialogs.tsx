@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
 import { itemUsesQuickModifierFirstFlow } from '@/item-config/model/configurableItem';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
@@ -43,12 +44,27 @@ function LineMenu({ desk, dialogs, line, onClose }: LineProps) {
   );
 }
 
+function LineDiscountSheet({ desk, currency, line, onClose }: LineProps) {
+  const [opened] = useState(line);
+  return (
+    <ItemDiscountEditor
+      visible
+      title={`Add discount to ${line.title}`}
+      currency={currency}
+      initialValue={line.discount ?? null}
+      {...lineDiscountTotals(line)}
+      onSave={(discount) => saveTabItemDiscount(desk, opened, discount)}
+      onClose={onClose}
+    />
+  );
+}
+
 /** The menu, the quantity or the discount of one held line, which has no campaign discount in it. */
 export function LineDialog({
   dialog,
   ...props
 }: DialogProps & { dialog: Extract<OrderDialog, { lineId: string }> }) {
-  const { desk, currency, onClose } = props;
+  const { desk, onClose } = props;
   const line = useStore(desk.state, (state) => state.order.lines.find(({ id }) => id === dialog.lineId));
   if (!line) return null;
 
@@ -66,17 +82,7 @@ export function LineDialog({
         />
       );
     case 'lineDiscount':
-      return (
-        <ItemDiscountEditor
-          visible
-          title={`Add discount to ${line.title}`}
-          currency={currency}
-          initialValue={line.discount ?? null}
-          {...lineDiscountTotals(line)}
-          onSave={(discount) => saveTabItemDiscount(desk, line.id, discount)}
-          onClose={onClose}
-        />
-      );
+      return <LineDiscountSheet {...props} line={line} />;
   }
 }
 

@@ -1,8 +1,9 @@
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import { useLocationCurrency } from '@/app/session/view/useAuth';
 import { useStore } from '@/lib/useStore';
 import { TabActionsModal } from '@/tables/view/TabActionsModal';
 import { voidCurrentTab } from '../../data/desk/fireAndVoid';
+import { confirmSameItems } from '../../data/desk/orderEdits';
 import { may } from '../../data/desk/orderState';
 import type { DialogProps } from './dialogProps';
 import { ItemEditorDialog, LineDialog } from './LineDialogs';
@@ -11,12 +12,13 @@ import { PromotionCodeSheet, TabDiscountSheet, TabNoteSheet } from './TabSheets'
 
 function VoidPrompt({ desk, onClose }: DialogProps) {
   const isIdle = useStore(desk.state, (state) => may(state, 'act'));
+  const [opened] = useState(desk.state.get().order);
   return (
     <TabActionsModal
       visible
       reasonOnly
       voidDisabled={!isIdle}
-      onVoid={(reason) => voidCurrentTab(desk, reason)}
+      onVoid={(reason) => confirmSameItems(desk, opened) && voidCurrentTab(desk, reason)}
       onClose={onClose}
     />
   );
