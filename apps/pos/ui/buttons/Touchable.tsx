@@ -1,5 +1,6 @@
 import type { Ref } from 'react';
 import { TouchableOpacity, type TouchableOpacityProps, type View } from 'react-native';
+import { hasChangedUnderFinger } from '../taps/tapGuard';
 
 export interface TouchableProps extends Omit<TouchableOpacityProps, 'accessibilityRole' | 'onPress'> {
   role?: 'button' | 'checkbox' | 'link' | 'radio' | 'switch' | 'tab';
@@ -17,7 +18,7 @@ export function Touchable({ role = 'button', disabled = false, onPress, ...props
       activeOpacity={0.7}
       delayPressIn={0}
       disabled={disabled}
-      onPress={onPress && (() => onPress())}
+      onPress={onPress && (() => hasChangedUnderFinger() || onPress())}
       {...props}
     />
   );

@@ -7,6 +7,7 @@ import { typesWith } from './keys';
 import {
   changedUnasked,
   costly,
+  hasChangedUnderFinger,
   holdsScreens,
   repeatable,
   repeatableIf,
@@ -258,4 +259,15 @@ it.each<[string, TouchedView | undefined, TouchedView, number, boolean]>([
 ])('judges a tap on %s', (_, changed, view, afterMs, taken) => {
   changedUnasked(changed);
   expect(tap(view, afterMs)).toBe(taken);
+});
+
+it('knows what has changed under a finger that is still down', () => {
+  const list = within(root);
+  tapGuard.down({ x: 0, y: 0, at: performance.now(), view: within(list), joins: false });
+  expect(hasChangedUnderFinger()).toBe(false);
+  vi.advanceTimersByTime(100);
+  changedUnasked(list);
+  expect(hasChangedUnderFinger()).toBe(true);
+  tapGuard.up({ x: 0, y: 0 });
+  expect(hasChangedUnderFinger()).toBe(false);
 });

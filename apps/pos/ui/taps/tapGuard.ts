@@ -132,6 +132,7 @@ interface Touch extends Finger {
 }
 
 let touch: Touch | null = null;
+let isDown = false;
 let lastTap: Touch | null = null;
 /** The same, but for the stray ones after it: staff who press on and on get their answer in the end. */
 let lastPress: Touch | null = null;
@@ -213,6 +214,7 @@ export const tapGuard: TouchJudge = {
     const stray = isStrayOn(finger.view);
     const uncovers = stray && !finger.joins && !goneKeypad && !!counter && isGone(first?.view, finger.view);
     touch = { ...finger, counter, stray, uncovers };
+    isDown = true;
     if (uncovers && lastTap) lastTap.repeatedAt = finger.at;
     // On Android the lift goes unheard if the view leaves the screen under the finger.
     if (stray && !finger.joins && !uncovers) lastTap = { ...touch, at: touch.at + LONGEST_TAP_MS };
@@ -220,6 +222,7 @@ export const tapGuard: TouchJudge = {
   },
 
   up(point, takenOver = true) {
+    isDown = false;
     // Staff who go on to tap a card beneath a dialog lose only what may have been meant for the dialog.
     if (touch?.uncovers) return;
     const mayPress = touch && (!takenOver || isWithinReach(touch, point, REPEAT_REACH));
@@ -238,6 +241,12 @@ export const tapGuard: TouchJudge = {
 
   isStray: () => touch?.stray ?? false,
 };
+
+/**
+ * Whether something other than a tap has changed what the finger is on since it landed. The browser judges a tap again as
+ * it clicks. Android does not, and its press comes before the lift.
+ */
+export const hasChangedUnderFinger = (): boolean => isDown && touch !== null && isUnseen(touch);
 
 /**
  * A recogniser's taps bypass the gate. One that acts on the main thread asks `tapGuard.isStray()` there; this is
