@@ -38,15 +38,24 @@ export function createTableSummary({ session, reload: reloadTickets }: SessionTi
     }
   }
 
-  /** Refused if the bill is no longer the one that staff have `seen`. A note only gives way to another note. */
+  /** A note only gives way to another note, whatever another till is ringing up for the table meanwhile. */
+  async function revisionFor({ action }: BillChange, seen: TableBill, signal: AbortSignal) {
+    if (action !== 'note') {
+      await assertTicketsSaved(session, signal);
+      return seen.revision;
+    }
+    const current = await loadTableBill(session, signal);
+    return current.note === seen.note ? current.revision : seen.revision;
+  }
+
+  /** Refused if the bill is no longer the one that staff have `seen`. */
   async function save(change: BillChange, seen: TableBill) {
     const { bill, saving } = state.get();
     if (!bill || saving) return;
-    const { revision } = change.action === 'note' && bill.note === seen.note ? bill : seen;
     reading.cancel();
     patchStore(state, { saving: true });
     try {
-      if (change.action !== 'note') await readWithDeadline((signal) => assertTicketsSaved(session, signal));
+      const revision = await readWithDeadline((signal) => revisionFor(change, seen, signal));
       patchStore(state, { bill: await changeTableBill(session, staffId, revision, change) });
       withdrawNotices([NOT_UPDATED]);
       await reloadTickets();
