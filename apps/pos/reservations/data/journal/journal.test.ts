@@ -193,6 +193,7 @@ test.each([
     agree: true,
   },
   { theirs: { notes: 'Pram' }, own: { notes: 'Cake' }, made: { notes: 'Cake' } },
+  { theirs: { allergies: 'Nuts' }, own: { allergies: 'Milk' }, made: { allergies: 'Nuts, Milk' } },
   { theirs: { table: 'T3' }, own: { party_size: 1 }, made: { table_name: 'T3', party_size: 1 } },
   {
     theirs: { table: 'T3', time: '20:00' },

@@ -11,9 +11,9 @@ import { transient } from '../transient';
 const tell = (news: { title: string; message: string }) =>
   showNotices([{ kind: 'info', ...news, lasting: true, background: true }]);
 
-/** Staff have led the guests to the table that they saw, and the backend seats them where another device put them. */
-function tellOfOtherTable({ command, rows: [shown] }: ReservationOperation, [seated]: Booking[]) {
-  if (command.kind !== 'seat' || !shown?.table_id || seated?.status !== 'seated') return;
+/** Staff have led the guests to the table that they saw, and they are seated where another device has put them. */
+export function tellOfOtherTable(shown?: Booking | null, seated?: Booking) {
+  if (!shown?.table_id || seated?.status !== 'seated') return;
   if (seated.table_id !== shown.table_id) tell(movedTexts(seated, shown));
 }
 
@@ -27,7 +27,7 @@ function tellOfMissingTable({ command, seen }: ReservationOperation, [booked]: B
 
 async function applyAndTell(restaurantId: string, operation: ReservationOperation): Promise<Booking[]> {
   const rows = await applyOperation(restaurantId, operation);
-  tellOfOtherTable(operation, rows);
+  if (operation.command.kind === 'seat') tellOfOtherTable(operation.rows[0], rows[0]);
   tellOfMissingTable(operation, rows);
   return rows;
 }

@@ -1,10 +1,12 @@
+import { showNotices } from '@/ui/notices/showNotices';
 import { type Booking, type BookingStatus, isAssignable } from '../../model/booking';
-import { withoutSeconds } from '../../model/reservationTime';
+import { restaurantNow, startMinute, withoutSeconds } from '../../model/reservationTime';
 import { findExperience } from '../../model/serviceInfo';
 import type { DetailActions } from '../../model/workspace/bookingMenu';
-import { STATUS_QUESTIONS } from '../../model/workspace/promptTexts';
+import { earlyTexts, STATUS_QUESTIONS } from '../../model/workspace/promptTexts';
 import { activeTill } from '../activeTill';
 import { seatBooking } from '../bookingWrites';
+import { tellOfOtherTable } from '../journal/sendOperation';
 import { showGuestProfile } from './guestProfile';
 import type { Workspace } from './workspace';
 import { NO_TABLE_CHOICE } from './workspaceState';
@@ -32,16 +34,29 @@ export function continueConfirmation({ store, set, run }: Workspace): Promise<vo
   });
 }
 
-async function seat({ restaurantId, showSaved }: Workspace, booking: Booking) {
+async function seat({ restaurantId, store, showSaved }: Workspace, booking: Booking) {
   const { registerId, staffId } = activeTill();
-  showSaved(await seatBooking(restaurantId, booking.id, registerId, staffId));
+  const { selected: shown } = store.get();
+  const seated = await seatBooking(restaurantId, booking.id, registerId, staffId);
+  showSaved(seated);
+  // Behind the menu, which names no table.
+  if (shown?.table_id !== booking.table_id) tellOfOtherTable(shown, seated);
 }
+
+/** Guests who come sooner than that have most likely booked another time. */
+const EARLIEST_ARRIVAL_MINUTES = 120;
 
 /** What the action menu and the drawer do with a booking. */
 export function detailActions(workspace: Workspace, booking: Booking): DetailActions {
   const { store, set, run, update } = workspace;
   const save = (patch: Partial<Booking>) => run(() => update(booking, patch));
   const time = withoutSeconds(booking.time);
+
+  /** After a call about another time the floor still shows that one, and a tap on a table means its guests. */
+  function tellIfEarly(minutesAhead: number) {
+    const now = startMinute(restaurantNow(store.get().service.timezone));
+    if (startMinute(booking) > now + minutesAhead) showNotices([{ kind: 'info', ...earlyTexts(booking) }]);
+  }
 
   function onAssign() {
     if (!isAssignable(booking)) return;
@@ -58,7 +73,12 @@ export function detailActions(workspace: Workspace, booking: Booking): DetailAct
 
   function onStatus(status: BookingStatus) {
     const title = STATUS_QUESTIONS[status];
-    if (!title) return void save({ status, ...(status === 'pending' && { running_late: false }) });
+    if (!title) {
+      return void run(async () => {
+        await update(booking, { status, ...(status === 'pending' && { running_late: false }) });
+        if (status === 'no-show') tellIfEarly(0);
+      });
+    }
     const action = () => update(booking, { status });
     set({ detail: null, confirmation: { title, message: booking.guest_name, action } });
   }
@@ -70,7 +90,11 @@ export function detailActions(workspace: Workspace, booking: Booking): DetailAct
     onDetails: () => set({ detail: 'drawer' }),
     onChangeStatus: () => openBooking(workspace, booking.id),
     onRunningLate: () => save({ running_late: !booking.running_late }),
-    onSeat: () => run(() => seat(workspace, booking)),
+    onSeat: () =>
+      run(async () => {
+        await seat(workspace, booking);
+        tellIfEarly(EARLIEST_ARRIVAL_MINUTES);
+      }),
     onReschedule() {
       // Without an experience there are no times to choose from. Its own may have been deleted.
       const own = findExperience(store.get().service, booking.experience_id);

@@ -3,6 +3,8 @@ import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import type { TableAssignment } from '../../model/availability/assignmentSolutions';
 import { seatedHolds } from '../../model/availability/nowSeating';
 import { type Booking, isAssignable, isSameBooking } from '../../model/booking';
+import { PLACEMENT_FIELDS } from '../../model/bookingDraft';
+import { changedFields } from '../../model/journal/drift';
 import { findServiceTable } from '../../model/serviceInfo';
 import { assignmentOffer, bookingOnTable } from '../../model/workspace/tableChoice';
 import { applyAssignments } from '../bookingWrites';
@@ -67,6 +69,13 @@ export function confirmTableAssignment(workspace: Workspace): Promise<void> {
     const booking = bookingToPlace(workspace);
     const offer = workspace.store.get().assignmentPrompt;
     if (!offer) return;
+    // The stay and the seats were worked out for the time and the party that staff have read of.
+    if (
+      changedFields(offer.booking, booking).some((field) => PLACEMENT_FIELDS.some((each) => each === field))
+    ) {
+      workspace.set({ assignmentPrompt: null });
+      throw new Error('This reservation has just been changed on another device. Choose its table again.');
+    }
     const { table, duration, oversized } = offer;
     const seating = {
       table_id: table.id,

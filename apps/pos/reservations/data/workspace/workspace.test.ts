@@ -8,10 +8,12 @@ import { DAY } from '../../testing/bookingFixtures';
 import { NOON } from '../../testing/bookingTablet';
 import { firstNight } from './workspaceState';
 
+const LATER = '2999-01-01T00:00:00Z';
+
 async function openWorkspace() {
   const restaurant = await createRestaurant({ only: ['floor', 'reservations'], now: NOON });
   const device = await signedInDevice(restaurant);
-  const app = await device.start(async () => ({
+  const app = await device.startUnlocked(async () => ({
     ...(await import('./workspace')),
     ...(await import('./serviceSettings')),
     ...(await import('./bookingDetail')),
@@ -153,7 +155,7 @@ test('the choice of a table ends with a word once another tablet has cancelled t
     const row = find('Daniel Kim');
     open('Daniel Kim').onAssign();
     await tap('T2');
-    const cancelled = { ...row, status: 'cancelled', updated_at: '2999-01-01T00:00:00Z' } as const;
+    const cancelled = { ...row, status: 'cancelled', updated_at: LATER } as const;
     workspace.bookings.patch([cancelled]);
     await step();
     expect(state()).toMatchObject({ selectingTable: false, assignmentPrompt: null });
@@ -163,6 +165,33 @@ test('the choice of a table ends with a word once another tablet has cancelled t
     ]);
     workspace.bookings.patch([{ ...row, updated_at: '2999-01-02T00:00:00Z' }]);
   }
+});
+
+test.each([
+  [{ notes: 'Pram' }, 'T2'],
+  [{ party_size: 8 }, 'T6'],
+] as const)(
+  'an offer of T2 that was accepted after another tablet’s %j leaves the party at %s',
+  async (change, table) => {
+    const { app, workspace, open, find, tap } = await openWorkspace();
+    open('Daniel Kim').onAssign();
+    await tap('T2');
+    workspace.bookings.patch([{ ...find('Daniel Kim'), ...change, updated_at: LATER }]);
+    await app.confirmTableAssignment(workspace);
+    expect(find('Daniel Kim').table_name).toBe(table);
+  },
+);
+
+test('staff hear where guests were seated whom another tablet had moved behind their menu', async () => {
+  const { app, workspace, restaurant, open, find } = await openWorkspace();
+  open('Priya Nair');
+  await restaurant.sql('update restaurant_reservations set table_id = $2 where id = $1', [
+    find('Priya Nair').id,
+    restaurant.seeded.floor.tableIds.T5,
+  ]);
+  await workspace.bookings.refresh();
+  await app.detailActions(workspace, find('Priya Nair')).onSeat();
+  expect(app.noticeStore.get()).toMatchObject([{ title: 'Seated at T5, not P4' }]);
 });
 
 test('a profile that is slow to find does not open over another booking', async () => {
@@ -187,6 +216,18 @@ test('a cancellation is asked about first, and hits the booking that it was aske
   await app.continueConfirmation(workspace);
   expect([find('Daniel Kim').status, find('Noah Patel').status]).toEqual(['cancelled', 'confirmed']);
   expect(state().confirmation).toBeNull();
+});
+
+test('staff hear when they have marked guests who are not due yet as arrived, or as missing', async () => {
+  vi.useFakeTimers({ now: Date.parse(NOON), toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { app, open } = await openWorkspace();
+  await open('Hugo Fontaine').onSeat();
+  expect(app.noticeStore.get()).toEqual([]);
+  open('Callum Reid').onStatus('no-show');
+  await expect
+    .poll(app.noticeStore.get)
+    .toMatchObject([{ title: 'Not due yet: Callum Reid', message: 'Booked for Fri, Jun 12 at 18:00' }]);
 });
 
 test.each([

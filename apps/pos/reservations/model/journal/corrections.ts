@@ -106,6 +106,12 @@ export function agreesWith({ command, seen }: ReservationOperation, current: Boo
   return !own.some(isAmong(theirs)) && [own, theirs].some((fields) => fields.every(isAmong(DETAIL_FIELDS)));
 }
 
+/** Staff who insist have not read what another device has noted meanwhile, and a guest's life may hang on it. */
+function allAllergies(seen: string, own: string, theirs: string): string {
+  if (theirs === seen || own.includes(theirs)) return own;
+  return own === seen || theirs.includes(own) ? theirs : `${theirs}, ${own}`;
+}
+
 /** What is sent: the change as if it had been made on the booking as another device has left it. */
 export function commandOf({ command, seen, current }: ReservationOperation): ReservationCommand {
   if (command.kind !== 'save' || !seen || !current) return command;
@@ -116,7 +122,8 @@ export function commandOf({ command, seen, current }: ReservationOperation): Res
   }
   const drift = driftOf(seen, current);
   save = (drift && rebased(save, drift, { insisting: true })) ?? save;
-  return { ...save, expected: current.updated_at };
+  const allergies = allAllergies(seen.allergies, save.input.allergies, current.allergies);
+  return { ...save, input: { ...save.input, allergies }, expected: current.updated_at };
 }
 
 /** For staff who insist on changes of bookings that another device has changed too. `current` are those bookings now. */

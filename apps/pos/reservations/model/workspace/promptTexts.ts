@@ -11,6 +11,11 @@ export const STATUS_QUESTIONS: Partial<Record<BookingStatus, string>> = {
   declined: 'Decline reservation?',
 };
 
+export const earlyTexts = ({ guest_name, date, time }: Booking) => ({
+  title: `Not due yet: ${guest_name}`,
+  message: `Booked for ${shortDayLabel(date)} at ${withoutSeconds(time)}`,
+});
+
 export function offerTexts({ duration, oversized }: AssignmentOffer, booking: Booking) {
   const seats = oversized ? 'This party exceeds the table’s seat count. ' : '';
   const isShort = duration < booking.duration_minutes;

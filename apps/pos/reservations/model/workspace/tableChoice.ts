@@ -8,6 +8,8 @@ import { MINUTES_PER_DAY, startMinute } from '../reservationTime';
 
 /** A table that staff may still give to a booking, for a shorter stay or with too few seats. */
 export interface AssignmentOffer {
+  /** As it was when the offer was worked out. */
+  booking: Booking;
   table: ReservationTable;
   duration: number;
   oversized: boolean;
@@ -37,7 +39,7 @@ export function assignmentOffer(
   if (duration < SHORTEST_STAY_MINUTES) throw new Error('There is not enough time available at this table.');
   if (duration === booking.duration_minutes && !oversized)
     throw new Error(reason || 'This table is unavailable.');
-  return { table, duration, oversized };
+  return { booking, table, duration, oversized };
 }
 
 /** The booking that a tap on a table means: the one there at the cursor, or else its first of that day. */
