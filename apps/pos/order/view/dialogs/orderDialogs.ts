@@ -59,8 +59,9 @@ function hasLostItsSubject(dialog: OrderDialog, state: DeskState, before: DeskSt
   const isGettingTab = before.order.tab === null && order.lines === before.order.lines;
   return (
     (order.tab?.id !== before.order.tab?.id && !isGettingTab) ||
-    // While the desk is busy the dialog waits for its own answer, which it has to show.
-    (!lease.editable && !state.busy && NEED_THE_LEASE.includes(dialog.kind)) ||
+    // Not for one unanswered renewal, while staff type a caller's address. While the desk is busy the dialog waits for
+    // its own answer, which it has to show.
+    ((lease.state === 'locked' || lease.lost) && !state.busy && NEED_THE_LEASE.includes(dialog.kind)) ||
     (lineId !== null && !order.lines.some(({ id }) => id === lineId))
   );
 }
