@@ -3,6 +3,7 @@ import { indexById } from '@/lib/collections';
 import type { TableAssignment } from '../model/availability/assignmentSolutions';
 import { type Booking, localBookingId } from '../model/booking';
 import { type BookingDraft, newOperationId, reservationSaveInput } from '../model/bookingDraft';
+import { withoutTable } from '../model/bookingEntry';
 import { buffersOf } from '../model/experience';
 import type { ReservationOperation } from '../model/journal/journalState';
 import { readBooking } from '../model/readBookings';
@@ -47,16 +48,16 @@ function saveOperation(
   const operationId = newOperationId();
   const id = edited?.id ?? null;
   const existing = id ? findBooking(id) : undefined;
+  const experience = findExperience(service, draft.experience_id);
   const input = {
-    ...draft,
-    ...(draft.status === 'no-show' && { table_id: null, short_seating: null }),
+    ...(draft.status === 'no-show' ? withoutTable(draft, experience) : draft),
     pos_request_id: draft.pos_request_id || operationId,
   };
   const revision = unsentRevision(existing);
   const row = readBooking({
     ...existing,
     ...input,
-    ...buffersOf(findExperience(service, input.experience_id)),
+    ...buffersOf(experience),
     ...revision,
     id: id ? resolve(id) : localBookingId(input.pos_request_id),
     restaurant_id: restaurantId,

@@ -39,7 +39,7 @@ interface PosActionMenuPanelProps {
   animateEntrance?: boolean;
 }
 
-function Heading({ header, title }: PosActionMenuPanelProps) {
+export function MenuHeading({ header, title }: Pick<PosActionMenuPanelProps, 'header' | 'title'>) {
   const styles = useStyles();
   return (
     <>
@@ -106,7 +106,7 @@ function GlassMenu({ animated, ...menu }: PosActionMenuPanelProps & { animated: 
       <Animated.View style={[animated && layout.fill, fade]}>
         <View style={[layout.decoration, { backgroundColor }]} />
         <View onLayout={animated ? entrance.onContentLayout : undefined} style={animated && styles.pinned}>
-          <Heading {...menu} />
+          <MenuHeading {...menu} />
           <Animated.View style={animated && entrance.rowsStyle}>
             <ActionMenuRows {...menu} />
           </Animated.View>
@@ -125,7 +125,7 @@ export function PosActionMenuPanel(menu: PosActionMenuPanelProps) {
   if (menu.blur) return <GlassMenu key={String(animated)} {...menu} animated={animated} />;
   return (
     <PosModalPanel style={styles.frame}>
-      <Heading {...menu} />
+      <MenuHeading {...menu} />
       <ActionMenuRows {...menu} />
     </PosModalPanel>
   );

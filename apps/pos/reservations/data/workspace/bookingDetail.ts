@@ -1,12 +1,14 @@
 import { showNotices } from '@/ui/notices/showNotices';
 import { type Booking, type BookingStatus, isAssignable } from '../../model/booking';
-import { restaurantNow, startMinute, withoutSeconds } from '../../model/reservationTime';
+import { atFreeTable } from '../../model/bookingEntry';
+import { withoutSeconds } from '../../model/reservationTime';
 import { findExperience } from '../../model/serviceInfo';
 import type { DetailActions } from '../../model/workspace/bookingMenu';
-import { earlyTexts, STATUS_QUESTIONS } from '../../model/workspace/promptTexts';
+import { STATUS_QUESTIONS, tablelessTexts } from '../../model/workspace/promptTexts';
 import { activeTill } from '../activeTill';
 import { seatBooking } from '../bookingWrites';
 import { tellOfOtherTable } from '../journal/sendOperation';
+import { availability } from '../reservationService';
 import { showGuestProfile } from './guestProfile';
 import type { Workspace } from './workspace';
 import { NO_TABLE_CHOICE } from './workspaceState';
@@ -43,20 +45,22 @@ async function seat({ restaurantId, store, showSaved }: Workspace, booking: Book
   if (shown?.table_id !== booking.table_id) tellOfOtherTable(shown, seated);
 }
 
-/** Guests who come sooner than that have most likely booked another time. */
-const EARLIEST_ARRIVAL_MINUTES = 120;
+/** Of guests whom staff have marked as missing. */
+const formerTables = new Map<string, string | null>();
+
+/** Guests who come after all get back the table that they lost by a "No-show" or, if it has gone, another. */
+async function tableForReturn(restaurantId: string, booking: Booking): Promise<Pick<Booking, 'table_id'>> {
+  const tables = await availability(restaurantId, booking, booking.id).catch(() => []);
+  const { table_id } = atFreeTable({ ...booking, table_id: formerTables.get(booking.id) ?? null }, tables);
+  if (!table_id) showNotices([{ kind: 'info', size: 'large', ...tablelessTexts(booking) }]);
+  return { table_id };
+}
 
 /** What the action menu and the drawer do with a booking. */
 export function detailActions(workspace: Workspace, booking: Booking): DetailActions {
-  const { store, set, run, update } = workspace;
+  const { restaurantId, store, set, run, update } = workspace;
   const save = (patch: Partial<Booking>) => run(() => update(booking, patch));
   const time = withoutSeconds(booking.time);
-
-  /** After a call about another time the floor still shows that one, and a tap on a table means its guests. */
-  function tellIfEarly(minutesAhead: number) {
-    const now = startMinute(restaurantNow(store.get().service.timezone));
-    if (startMinute(booking) > now + minutesAhead) showNotices([{ kind: 'info', ...earlyTexts(booking) }]);
-  }
 
   function onAssign() {
     if (!isAssignable(booking)) return;
@@ -75,8 +79,12 @@ export function detailActions(workspace: Workspace, booking: Booking): DetailAct
     const title = STATUS_QUESTIONS[status];
     if (!title) {
       return void run(async () => {
-        await update(booking, { status, ...(status === 'pending' && { running_late: false }) });
-        if (status === 'no-show') tellIfEarly(0);
+        if (status === 'no-show') formerTables.set(booking.id, booking.table_id);
+        await update(booking, {
+          status,
+          ...(status === 'pending' && { running_late: false }),
+          ...(booking.status === 'no-show' && (await tableForReturn(restaurantId, booking))),
+        });
       });
     }
     const action = () => update(booking, { status });
@@ -90,11 +98,7 @@ export function detailActions(workspace: Workspace, booking: Booking): DetailAct
     onDetails: () => set({ detail: 'drawer' }),
     onChangeStatus: () => openBooking(workspace, booking.id),
     onRunningLate: () => save({ running_late: !booking.running_late }),
-    onSeat: () =>
-      run(async () => {
-        await seat(workspace, booking);
-        tellIfEarly(EARLIEST_ARRIVAL_MINUTES);
-      }),
+    onSeat: () => run(() => seat(workspace, booking)),
     onReschedule() {
       // Without an experience there are no times to choose from. Its own may have been deleted.
       const own = findExperience(store.get().service, booking.experience_id);

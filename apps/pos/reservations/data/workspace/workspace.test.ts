@@ -218,16 +218,27 @@ test('a cancellation is asked about first, and hits the booking that it was aske
   expect(state().confirmation).toBeNull();
 });
 
-test('staff hear when they have marked guests who are not due yet as arrived, or as missing', async () => {
-  vi.useFakeTimers({ now: Date.parse(NOON), toFake: ['Date'] });
-  onTestFinished(() => void vi.useRealTimers());
-  const { app, open } = await openWorkspace();
-  await open('Hugo Fontaine').onSeat();
-  expect(app.noticeStore.get()).toEqual([]);
+test.each([
+  ['their table', 'T1', null],
+  ['another table if theirs has gone', 'T2', 'Noah Patel'],
+])('guests who were marked as missing by mistake get back %s, for their whole stay', async (...row) => {
+  const [, table, newcomer] = row;
+  const { workspace, restaurant, open, find } = await openWorkspace();
+  const { id, table_id } = find('Callum Reid');
+  const stored = () =>
+    restaurant.sql.value(
+      `select concat_ws(' ', status, table_name, duration_minutes) from restaurant_reservations where id = $1`,
+      [id],
+    );
+  await workspace.update(find('Callum Reid'), { duration_minutes: 30, short_seating: 30 });
   open('Callum Reid').onStatus('no-show');
-  await expect
-    .poll(app.noticeStore.get)
-    .toMatchObject([{ title: 'Not due yet: Callum Reid', message: 'Booked for Fri, Jun 12 at 18:00' }]);
+  await expect.poll(stored).toBe('no-show  90');
+  await restaurant.sql(
+    `update restaurant_reservations set table_id = $2, time = '18:00' where guest_name = $1 and restaurant_id = $3`,
+    [newcomer, table_id, restaurant.restaurantId],
+  );
+  open('Callum Reid').onStatus('confirmed');
+  await expect.poll(stored).toBe(`confirmed ${table} 90`);
 });
 
 test.each([

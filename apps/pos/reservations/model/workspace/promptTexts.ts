@@ -11,10 +11,9 @@ export const STATUS_QUESTIONS: Partial<Record<BookingStatus, string>> = {
   declined: 'Decline reservation?',
 };
 
-export const earlyTexts = ({ guest_name, date, time }: Booking) => ({
-  title: `Not due yet: ${guest_name}`,
-  message: `Booked for ${shortDayLabel(date)} at ${withoutSeconds(time)}`,
-});
+/** Two guests can have one name, and one guest two bookings. */
+export const whoseBooking = ({ guest_name, date, time, table_name }: Booking) =>
+  [guest_name, `${shortDayLabel(date)} at ${withoutSeconds(time)}`, table_name].filter(Boolean).join(' · ');
 
 export function offerTexts({ duration, oversized }: AssignmentOffer, booking: Booking) {
   const seats = oversized ? 'This party exceeds the table’s seat count. ' : '';

@@ -1,7 +1,7 @@
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useStore } from '@/lib/useStore';
 import { PosSideDrawer } from '@/ui/drawer/PosSideDrawer';
-import { ActionMenuRows } from '@/ui/modals/PosActionMenuPanel';
+import { ActionMenuRows, MenuHeading } from '@/ui/modals/PosActionMenuPanel';
 import { PosModal } from '@/ui/modals/PosModal';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
 import { SessionToastStack } from '@/ui/notices/SessionToastStack';
@@ -11,6 +11,7 @@ import { closeDetail, detailActions } from '../../data/workspace/bookingDetail';
 import type { Workspace } from '../../data/workspace/workspace';
 import { stayLabel } from '../../model/bookingLabels';
 import { bookingMenu } from '../../model/workspace/bookingMenu';
+import { whoseBooking } from '../../model/workspace/promptTexts';
 import { RESERVATIONS_HEADER_HEIGHT } from '../header/headerLook';
 import { PromptToasts } from '../workspace/PromptToasts';
 import { useSelectedBooking } from '../workspace/useWorkspace';
@@ -49,7 +50,8 @@ export function ReservationDetail({ workspace, drawerWidth }: { workspace: Works
       <PosModal visible onClose={close}>
         <PosModalPanel style={styles.menu}>
           <ScrollView>
-            <ActionMenuRows options={options} />
+            <MenuHeading title={whoseBooking(row)} />
+            <ActionMenuRows title={whoseBooking(row)} headerNews={whoseBooking(row)} options={options} />
           </ScrollView>
         </PosModalPanel>
         <PromptsAside workspace={workspace} />
