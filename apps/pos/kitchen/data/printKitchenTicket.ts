@@ -33,15 +33,18 @@ async function currentDocument(restaurantId: string, { id, raw }: KitchenOrder, 
  */
 export async function printKitchenTicket(restaurantId: string, order: KitchenOrder, staffName: string) {
   const key = displayDedupKey(order.id);
+  // Every table has a ticket #1.
+  const tellOfTrouble = (title: string, problem: string) =>
+    showPrintTrouble(title, [order.ticketTitle, problem].filter(Boolean).join(': '), key);
   try {
     const document = await currentDocument(restaurantId, order, staffName);
     const result = await printDocument({ ...document, dedupKey: `${key}:${Date.now()}` });
     await replaceWaitingTicket(result, order.id);
     const title = `Kitchen ticket #${order.number}`;
     const message = jobStatus(result).replaceAll('Receipt', 'Kitchen ticket');
-    if (result.state !== 'sent') return showPrintTrouble(title, message, key);
+    if (result.state !== 'sent') return tellOfTrouble(title, message);
     showNotices([{ kind: 'success', title, message }]);
   } catch (error) {
-    showPrintTrouble('Printing', errorMessage(error, 'Ticket could not be printed.'), key);
+    tellOfTrouble('Printing', errorMessage(error, 'Ticket could not be printed.'));
   }
 }

@@ -147,11 +147,11 @@ it.each([
   },
 );
 
-it('tells staff of a dish that came too late for the checkout until they have seen it', async () => {
+it('tells staff of each dish that came too late for the checkout until they have seen it', async () => {
   const { desk, tap, openCheckout, noticeStore } = await withSavedOrder();
-  await Promise.all([openCheckout(desk), tap('Burrata')]);
+  await Promise.all([openCheckout(desk), tap('Burrata'), tap('Burrata')]);
   expect(desk.state.get().priced.totalAmountMinor).toBe(850);
-  expect(noticeStore.get()).toMatchObject([{ title: 'Burrata was not added', lasting: true }]);
+  expect(noticeStore.get()).toMatchObject([{ title: 'Burrata, Burrata were not added', lasting: true }]);
 });
 
 it('tells of a fire that fails after a change of location only where it was fired', async () => {

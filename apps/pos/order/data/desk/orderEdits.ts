@@ -16,7 +16,7 @@ import { ensureActiveTab } from './newOrders';
 import type { OrderDesk } from './orderDesk';
 import { may, type OrderState, orderStateOf } from './orderState';
 import { savedBeside } from './unsavedEdits';
-import { waitingDishOf } from './waitingDishes';
+import { notAdded, waitingDishOf } from './waitingDishes';
 
 type Dish = Pick<WaitingDish, 'line' | 'mergeable'>;
 
@@ -125,6 +125,12 @@ export function serveWaitingDishes(desk: OrderDesk): Unsubscribe {
     (state) => {
       const { waitingDishes } = state;
       if (waitingDishes.length === 0 || may(whenTapped(state), 'waitToEdit')) return undefined;
+      if (!may(whenTapped(state), 'edit')) {
+        // In one notice: of two alike, the second would take the place of the first.
+        refuseEdit(desk, notAdded(waitingDishes), true);
+        desk.update({ waitingDishes: [] });
+        return undefined;
+      }
       const isWaiting = (dish: WaitingDish) => desk.state.get().waitingDishes.includes(dish);
       // What the first one sets off may turn away the others.
       for (const dish of waitingDishes) if (isWaiting(dish)) void addDish(desk, dish, true);

@@ -13,14 +13,19 @@ export function waitingDishOf(state: DeskState, line: TabDraftItem, mergeable: b
   return { line, mergeable, tabId: (!comingOrder && tab?.id) || null, orderTitle, mayBeForNext: busy };
 }
 
+/** Names each, also one that was tapped twice: staff ring up again what they read. */
+export function notAdded(dishes: readonly WaitingDish[]): string {
+  const titles = dishes.map(({ line }) => line.title).join(', ');
+  return `${titles} ${dishes.length > 1 ? 'were' : 'was'} not added`;
+}
+
 /** By now staff may look elsewhere. All that one order has missed is told at once, so as not to cover the menu. */
 export function announceStrayDishes(dishes: readonly WaitingDish[]): void {
   for (const [orderTitle, missed] of groupBy(dishes, (dish) => dish.orderTitle)) {
-    const titles = missed.map(({ line }) => line.title).join(', ');
     const tabId = missed[0]?.tabId;
-    const [were, they] = missed.length > 1 ? ['were', 'They'] : ['was', 'It'];
-    const title = `${titles} ${were} not added`;
+    const they = missed.length > 1 ? 'They' : 'It';
     const message = tabId ? `${they} came too late for ${orderTitle}.` : `${orderTitle} did not open.`;
-    showLastingNotice({ kind: 'error', title, message, order: tabId ?? undefined });
+    // By its dish, since another order that is still to open may have missed the same.
+    showLastingNotice({ kind: 'error', title: notAdded(missed), message, order: missed[0]?.line.id });
   }
 }

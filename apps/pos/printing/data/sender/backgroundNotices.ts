@@ -24,10 +24,13 @@ export const HEAD_START_MS = 15_000;
 /** The trouble of the notices about online orders' prints. */
 export const ONLINE_PRINTS = 'online prints';
 
-/** Stays until staff dismiss it or its trouble is over. A printer that only asks for access is not broken. */
+/**
+ * Stays until staff dismiss it or its trouble is over, beside those of other troubles with the same title. A printer that
+ * only asks for access is not broken.
+ */
 export function showPrintTrouble(title: string, message: string, trouble?: string): void {
   const kind = isUsbPermissionRequired(message) ? 'info' : 'error';
-  showLastingNotice({ kind, title, message, trouble });
+  showLastingNotice({ kind, title, message, trouble, order: trouble });
 }
 
 const printerKeyOf = (profile: PrinterProfile) => `printer:${printerProfileIdentity(profile)}`;
