@@ -51,6 +51,7 @@ create table tabs (
 create index on tabs (restaurant_id, status, opened_at);
 create index on tabs (register_day_id, tab_number);
 create index on tabs (table_session_id);
+create index on tabs (customer_id);
 call private.secure_table('tabs');
 call private.stamp_times('tabs', 'opened_at');
 call private.publish_changes('tabs');

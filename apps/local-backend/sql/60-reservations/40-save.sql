@@ -17,7 +17,8 @@ end $$;
 create function private.booking_customer(p_booking restaurant_reservations) returns uuid
 language plpgsql as $$
 declare
-  v_phone text := regexp_replace(p_booking.guest_phone, '[ ()-]', '', 'g');
+  -- As typed for a walk-in, often with the zero that a number has inside its country.
+  v_phone text := regexp_replace(regexp_replace(p_booking.guest_phone, '[ ()-]', '', 'g'), '^\+(44|46)0', '+\1');
   v_id uuid;
 begin
   select id into v_id from customers where id = p_booking.customer_id and restaurant_id = p_booking.restaurant_id;
@@ -25,7 +26,10 @@ begin
     return v_id;
   end if;
   insert into customers (restaurant_id, phone_e164, full_name, email)
-  values (p_booking.restaurant_id, v_phone, p_booking.guest_name, nullif(p_booking.guest_email, ''))
+  values (
+    -- The app's name for guests who gave none.
+    p_booking.restaurant_id, v_phone, nullif(p_booking.guest_name, 'Walk Walkinson'), nullif(p_booking.guest_email, '')
+  )
   on conflict (restaurant_id, phone_e164) where phone_e164 <> '' do update
     set full_name = coalesce(customers.full_name, excluded.full_name),
         email = coalesce(customers.email, excluded.email)

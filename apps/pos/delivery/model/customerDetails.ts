@@ -1,11 +1,14 @@
-import { isInternationalNumber } from '@/lib/phoneNumbers';
+import { internationalNumber, isInternationalNumber } from '@/lib/phoneNumbers';
 import type { DeliveryCustomer, DeliveryDetails } from './tabTypes';
 
 const digitsOf = (phone: string) => phone.replace(/\D/g, '');
 
-/** "+" and the digits of a phone entry, or null unless it is a number with its country code. */
+/**
+ * "+" and the digits of a phone entry, or null unless it is a number with its country code. A zero that is dialled only
+ * inside the country is left out, or a known customer would not be found.
+ */
 export function lookupNumber(entry: string): string | null {
-  return isInternationalNumber(entry) ? `+${digitsOf(entry)}` : null;
+  return isInternationalNumber(entry) ? internationalNumber(entry) || `+${digitsOf(entry)}` : null;
 }
 
 /** What the tab already holds for this number wins over what is remembered of the customer. */
