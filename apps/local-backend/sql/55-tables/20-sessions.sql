@@ -46,9 +46,19 @@ language sql stable as $$
     and (table_id = p_table_id or p_table_id = any (joined_table_ids))
 $$;
 
+-- With its room where another one has a table of that name, or their tickets would look the same to the kitchen.
 create function private.session_name(p_session table_sessions) returns text
 language sql stable as $$
-  select coalesce(p_session.display_name, (select name from restaurant_tables where id = p_session.table_id))
+  select coalesce(p_session.display_name, seated.name) || case
+    when exists (
+      select from restaurant_tables other
+      where restaurant_id = seated.restaurant_id and room_id <> seated.room_id and lower(other.name) = lower(seated.name)
+    )
+    then ' ' || room.name
+    else ''
+  end
+  from restaurant_tables seated join restaurant_rooms room on room.id = room_id
+  where seated.id = p_session.table_id
 $$;
 
 create function private.has_unpaid_tickets(p_session_id uuid) returns boolean

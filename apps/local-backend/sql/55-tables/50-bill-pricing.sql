@@ -151,10 +151,13 @@ create function private.charge_bill_for_service(p_session table_sessions, p_is_c
 language plpgsql as $$
 declare
   v_tabs tabs[] := private.bill_tabs(p_session.id);
+  v_qr_ids uuid[] := array(select tab_id from private.qr_table_guests where session_id = p_session.id and tab_id is not null);
 begin
   if private.fixed_charge_amount(p_session.restaurant_id) is null then
     update tabs set service_charge_removed = not p_is_charged
-    where table_session_id = p_session.id and (status = 'open' or id in (select id from unnest(v_tabs)));
+    where table_session_id = p_session.id and (status = 'open' or id in (select id from unnest(v_tabs)))
+      -- Guests' own QR orders had none before staff took it off. They get one where there is nothing else to put it on.
+      and not (p_is_charged and id = any (v_qr_ids) and exists (select from unnest(v_tabs) tab where tab.id <> all (v_qr_ids)));
   elsif p_session.fixed_charge <> 'paid' then
     update table_sessions
     set fixed_charge = case when p_is_charged then 'due' else 'waived' end,

@@ -218,6 +218,7 @@ describe('the bill', () => {
     await table.addFired();
     await change('service_charge', false);
     expect(await openTicket()).toMatchObject({ service_charge_removed: true });
+    expect(amounts(await change('service_charge', true), 'service_charge_amount')).toEqual([0, 81]);
   });
 
   it('is paid whole or not at all, once, and only as it was seen', async () => {
@@ -471,6 +472,17 @@ describe('a session', () => {
     await sql(`update restaurant_tables set name = 'Bar' where id = $1`, [tableId('T4')]);
     expect(await seatedTables(restaurant)).toEqual(['T5/Bar/T10']);
     expect(await column(`fulfillment_snapshot -> 'ticket_title'`, 'orders', 'id')).toEqual(['T5/Bar/T10 #2']);
+  });
+
+  it('says on each ticket which room its table is in, if another room has one of that name', async () => {
+    const { seat, sql, tableId, column } = await dining();
+    await sql(`update restaurant_tables set name = 't1' where id = $1`, [tableId('P1')]);
+    for (const name of ['T1', 'P1', 'T2']) await (await seat(name)).addFired();
+    const titles = ['T1 Dining room #1', 't1 Terrace #1', 'T2 #1'];
+    expect(await column(`fulfillment_snapshot -> 'ticket_title'`, 'orders', 'order_number')).toEqual(titles);
+    expect(await column('display_name', 'tabs', 'tab_number')).toEqual(
+      titles.map((title) => title.slice(0, -3)),
+    );
   });
 
   it('takes no booking onto a table that is booked, by joining or by separating', async () => {

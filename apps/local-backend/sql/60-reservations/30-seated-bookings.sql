@@ -18,9 +18,13 @@ language plpgsql as $$
 declare
   v_session table_sessions := private.session_of_booking(p_new.restaurant_id, p_new.id);
   v_others uuid[] := array_remove(private.session_bookings(v_session), p_new.id);
-  -- Guests who have ordered by QR are there all the same, if it was not they who had booked.
-  v_others_stay boolean := v_others <> '{}' or private.holds_table(p_new.status)
-    and exists (select from private.qr_table_guests where session_id = v_session.id);
+  -- Guests who have ordered by QR are there all the same, if it was not they who had booked. Tables that were joined for
+  -- a large party stay so until it comes.
+  v_others_stay boolean := v_others <> '{}' or private.holds_table(p_new.status) and (
+    exists (select from private.qr_table_guests where session_id = v_session.id)
+    or v_session.joined_table_ids <> '{}'
+      and not exists (select from tabs where table_session_id = v_session.id and status <> 'voided')
+  );
 begin
   if v_session.id is null then
     return;
@@ -49,6 +53,9 @@ end $$;
 create function private.follow_session() returns trigger
 language plpgsql as $$
 begin
+  -- Guests may have paid by QR before staff greeted them.
+  update orders set customer_id = private.session_customer(new.id)
+  where table_session_id = new.id and customer_id is null and payment_status <> 'not_paid';
   if new.ended_at is not null then
     update restaurant_reservations set status = 'completed'
     where id = any (private.session_bookings(new)) and status = 'seated';
@@ -61,7 +68,7 @@ begin
   return null;
 end $$;
 
-create trigger carry_booking after update of ended_at, table_id, joined_table_ids on table_sessions
+create trigger carry_booking after update of reservation_id, ended_at, table_id, joined_table_ids on table_sessions
   for each row when (old.ended_at is null and new.reservation_id is not null)
   execute function private.follow_session();
 

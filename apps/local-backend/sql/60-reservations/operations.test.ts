@@ -210,7 +210,7 @@ test('booked parties that join stay seated until they have paid, each on their o
 });
 
 test('a large party sits down at the tables that were joined for it, but at nobody else’s', async () => {
-  const { book, seat, order, tables, register, rpc, sql, restaurantId } = await setUp();
+  const { book, apply, seat, order, tables, register, rpc, sql, restaurantId } = await setUp();
   const join = (...names: string[]) =>
     rpc<Row>('join_pos_tables', {
       ...{ ...register.at, p_staff_id: register.staffId, p_request_id: randomUUID() },
@@ -220,6 +220,9 @@ test('a large party sits down at the tables that were joined for it, but at nobo
     book({ table_id: tables[table], date: TODAY, time: '13:00', party_size }, true);
   const party = await bookAt('T5', 9);
   const joined = await join('T4', 'T5');
+  // At the second try, for staff had tapped the wrong booking.
+  const input = { ...(await seat(party)), status: 'confirmed' };
+  await apply({ kind: 'save', id: party.id, expected: input.updated_at, input, override: true });
   await seat(party);
   await order(party);
   expect(
@@ -233,7 +236,8 @@ test('a large party sits down at the tables that were joined for it, but at nobo
 test('guests who order by QR before they are greeted are those who booked the table, until staff undo that', async () => {
   const { book, seat, edit, tables, advanceClock, control, sql, restaurantId } = await setUp('menu');
   const orderAt = (table: string) => control('order-by-qr', { table, paid: true });
-  const bookAt = (table: string, time: string) => book({ table_id: tables[table], date: TODAY, time });
+  const bookAt = (table: string, time: string) =>
+    book({ table_id: tables[table], date: TODAY, time, guest_phone: '+447700900200' });
   const [early, booked, late] = [
     await bookAt('T4', '13:15'),
     await bookAt('T5', '13:15'),
@@ -253,6 +257,8 @@ test('guests who order by QR before they are greeted are those who booked the ta
     ]);
   const seated = await seat(booked);
   expect(await sessionAtT5()).toEqual([{ reservation_id: booked.id, ended_at: null }]);
+  const payer = `select customer_id from orders where table_session_id = (select id from table_sessions where reservation_id = $1)`;
+  expect(await sql.value(payer, [booked.id])).toBe(seated.customer_id ?? 'nobody');
   const undone = await edit(seated, { status: 'confirmed' });
   expect(await sessionAtT5()).toEqual([{ reservation_id: null, ended_at: null }]);
   await edit(await seat(undone), { status: 'completed' });
