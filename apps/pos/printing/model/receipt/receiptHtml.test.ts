@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
-import { line, sampleOrder, samplePayment } from '../../testing/sampleOrder';
+import { line, sampleLines, sampleOrder, samplePayment } from '../../testing/sampleOrder';
 import { kitchenDocument } from '../documents/orderDocuments';
 import { compactReceiptRows } from './compactReceiptRows';
 import { defaultReceiptDesign, normalizeReceiptDesign, receiptDesignPresets } from './receiptDesign';
@@ -97,6 +97,17 @@ test('a bill of so many orders that it would not print has only the last footer'
   const count = (html: string, text: string) => html.split(text).length - 1;
   expect([45, 46].map((orders) => count(bill(orders), 'Small print'))).toEqual([450, 10]);
   expect(count(bill(46), 'Soup')).toBe(46);
+});
+
+test('the ticket of a party with so many dishes that it would not print says all that was chosen, more tightly', () => {
+  const party = Array.from({ length: 65 }, (_, guest) => ({
+    ...sampleLines[0]!,
+    note: `For guest ${guest}`,
+  }));
+  const { rows = [] } = kitchenDocument(sampleOrder({ items: party }), samplePayment);
+  const html = body(rows);
+  expect([rows.length > 501, html.split('No onion, pickles').length - 1]).toEqual([true, party.length]);
+  expect(html).toContain('<strong>NOTE</strong> For guest 64');
 });
 
 test('a design that stands for a text size prints as that size alone', () => {

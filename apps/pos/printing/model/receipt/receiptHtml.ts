@@ -11,7 +11,7 @@ import {
   resolveLayout,
   textSizeMetrics,
 } from './receiptLayout';
-import type { ReceiptRow } from './receiptRow';
+import { MAX_TEXT_LENGTH, type ReceiptRow } from './receiptRow';
 import { rowsHtml } from './rowsHtml';
 
 export type ReceiptHtmlOptions = {
@@ -47,6 +47,20 @@ function withLastFooter(rows: readonly ReceiptRow[]): readonly ReceiptRow[] {
   return last < 0 ? rows : [...withoutFooter(rows.slice(0, last)), ...rows.slice(last)];
 }
 
+/** Of a party's dishes, too: what was chosen for each then shares a row. Notes keep their own. */
+function withSharedDetails(rows: readonly ReceiptRow[]): readonly ReceiptRow[] {
+  const isChoice = (row: ReceiptRow | undefined) => !!row?.depth && !row.text?.startsWith('NOTE');
+  const shared: ReceiptRow[] = [];
+  for (const row of rows) {
+    const before = shared.at(-1);
+    const text = [before?.text, before?.right, '·', row.text, row.right].filter(Boolean).join(' ');
+    if (isChoice(before) && isChoice(row) && text.length <= MAX_TEXT_LENGTH)
+      shared[shared.length - 1] = { text, depth: 1 };
+    else shared.push(row);
+  }
+  return shared;
+}
+
 /** One self-contained page, as wide in pixels as the paper is in dots. */
 export function receiptHtml(rows: readonly ReceiptRow[], options: ReceiptHtmlOptions = {}): string {
   const { paperWidth = 80, textSize = 'small', avoidSolidBlack } = options;
@@ -58,7 +72,8 @@ export function receiptHtml(rows: readonly ReceiptRow[], options: ReceiptHtmlOpt
   if (!Array.isArray(rows) || rows.length === 0) throw new Error('Invalid receipt rows');
   if (rows.some((row) => !isRecord(row))) throw new Error('Invalid receipt row');
   const printed = design?.hideFooter ? withoutFooter(rows) : rows;
-  const shown = printed.length > MAX_ROWS ? withLastFooter(printed) : printed;
+  const ofOneFooter = printed.length > MAX_ROWS ? withLastFooter(printed) : printed;
+  const shown = ofOneFooter.length > MAX_ROWS ? withSharedDetails(ofOneFooter) : ofOneFooter;
   if (shown.length > MAX_ROWS) throw new Error('Invalid receipt rows');
 
   const minimal = options.variant ? options.variant === 'minimal' : design?.style === 'compact';

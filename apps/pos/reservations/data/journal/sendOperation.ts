@@ -4,8 +4,8 @@ import { type Booking, isAwaited } from '../../model/booking';
 import { agreesWith } from '../../model/journal/corrections';
 import type { ReservationOperation } from '../../model/journal/journalState';
 import { startMinute } from '../../model/reservationTime';
-import { movedTexts, tablelessTexts } from '../../model/workspace/promptTexts';
-import { applyOperation, loadBookings } from '../reservationApi';
+import { movedTexts, orderedTexts, tablelessTexts } from '../../model/workspace/promptTexts';
+import { applyOperation, loadBookings, loadOccupiedTables } from '../reservationApi';
 import { transient } from '../transient';
 
 const tell = (news: { title: string; message: string }) =>
@@ -25,9 +25,28 @@ function tellOfMissingTable({ command, seen }: ReservationOperation, [booked]: B
   if (command.input.auto_assign || hasLostTable) tell(tablelessTexts(booked));
 }
 
+/** Otherwise the sitting begins with the arrival. */
+const EARLIER_MS = 1_000;
+
+/**
+ * Guests who have ordered by QR are taken for those who booked. If they are others, "Change table" would take their bill
+ * along, and leave their table free. Tables that were joined ahead are held just as early, but by nobody.
+ */
+async function tellOfGuestsBefore(restaurantId: string, seated?: Booking) {
+  if (seated?.status !== 'seated') return;
+  const sittings = await readWithDeadline((signal) => loadOccupiedTables(restaurantId, signal));
+  const sitting = sittings.find(({ reservation_id }) => reservation_id === seated.id);
+  if (!sitting || sitting.joined_table_ids.length > 0) return;
+  if (Date.parse(seated.updated_at) - Date.parse(sitting.started_at) > EARLIER_MS)
+    showNotices([{ kind: 'info', size: 'large', ...orderedTexts(seated) }]);
+}
+
 async function applyAndTell(restaurantId: string, operation: ReservationOperation): Promise<Booking[]> {
   const rows = await applyOperation(restaurantId, operation);
-  if (operation.command.kind === 'seat') tellOfOtherTable(operation.rows[0], rows[0]);
+  if (operation.command.kind === 'seat') {
+    tellOfOtherTable(operation.rows[0], rows[0]);
+    void tellOfGuestsBefore(restaurantId, rows[0]).catch(() => undefined);
+  }
   tellOfMissingTable(operation, rows);
   return rows;
 }

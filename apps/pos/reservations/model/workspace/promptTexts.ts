@@ -45,6 +45,11 @@ export const movedTexts = (seated: Booking, shown: Booking) => ({
   message: `${seated.guest_name}: moved on another device`,
 });
 
+export const orderedTexts = ({ guest_name, table_name }: Booking) => ({
+  title: `Guests at ${table_name} have already ordered`,
+  message: `If they are not with ${guest_name}, undo the arrival before you change the table`,
+});
+
 export const tablelessTexts = ({ guest_name, date, time }: Booking) => ({
   title: `No table for ${guest_name}`,
   message: `${shortDayLabel(date)} at ${withoutSeconds(time)}: none is on offer any more`,
