@@ -4,6 +4,7 @@ import type { DeliveryDetails } from '@/delivery/model/tabTypes';
 import { createTimer } from '@/lib/timer';
 import { CustomerDetails } from '@/tabs/view/CustomerDetails';
 import { tabItemStyles } from '@/tabs/view/tabStyles';
+import { useShortWindow } from '@/ui/useShortWindow';
 import { useRowStyles } from './rowStyles';
 
 /** Bridges the moment between the finger's lifting and the editor's opening. */
@@ -21,6 +22,7 @@ interface DeliveryBlockProps {
 
 export function DeliveryBlock({ details, onEdit, disabled, isEditing }: DeliveryBlockProps) {
   const rowStyles = useRowStyles();
+  const maxLines = useShortWindow() ? 1 : MAX_DETAIL_LINES;
   const [isPressed, setPressed] = useState(false);
   const [afterglow] = useState(createTimer);
   useEffect(() => afterglow.cancel, [afterglow]);
@@ -40,7 +42,7 @@ export function DeliveryBlock({ details, onEdit, disabled, isEditing }: Delivery
           onPressOut={() => afterglow.start(AFTERGLOW_MS, () => setPressed(false))}
           style={[tabItemStyles.lineItemButton, (isPressed || isEditing) && rowStyles.highlighted]}
         >
-          <CustomerDetails details={details} maxLines={MAX_DETAIL_LINES} />
+          <CustomerDetails details={details} maxLines={maxLines} />
         </Pressable>
       ) : (
         <View style={tabItemStyles.lineItemButton}>
