@@ -80,7 +80,15 @@ test('a refusal holds back its own booking alone, until it is retried or discard
 
   for (const guest_name of ['D', 'F']) await book({ guest_name, table_id: table('T9'), party_size: 5 });
   await tablet.sync();
-  expect(tablet.status()).toMatchObject({ guestName: 'D', errorDismissed: false });
+  // The news of one guest that staff have closed hides no other's.
+  for (const shown of [
+    { guestName: 'D', errorDismissed: false },
+    { guestName: 'F', errorDismissed: false },
+    { guestName: 'D', errorDismissed: true },
+  ]) {
+    expect(tablet.status()).toMatchObject(shown);
+    await tablet.app.dismissReservationSyncError(restaurantId);
+  }
   tablet.device.online.set(false);
   await book({ guest_name: 'E' });
   await journal.discard(tablet.status().firstId);

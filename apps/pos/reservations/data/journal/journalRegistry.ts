@@ -1,6 +1,6 @@
 import { readStored, warnOfUnreadable } from '@/app/session/data/storedValues';
 import { onceSucceeded } from '@/lib/singleFlight';
-import { createStore, patchStore, type ReadableStore } from '@/lib/store';
+import { createStore, type ReadableStore } from '@/lib/store';
 import { keyValue } from '@/platform/keyValue';
 import { largeValues, largeValuesLost } from '@/platform/largeValues';
 import type { Booking } from '../../model/booking';
@@ -14,7 +14,7 @@ import { storageKey } from '../storageKey';
 import { ReservationJournal } from './ReservationJournal';
 import { sendOperation } from './sendOperation';
 
-/** The texts describe the first blocked operation, or else the first one. */
+/** The texts describe the first blocked operation whose error is not dismissed, else the first blocked one, else the first. */
 export interface ReservationSyncSnapshot {
   /** Operations in the journal, blocked ones included. */
   pending: number;
@@ -59,25 +59,28 @@ function openJournal(restaurantId: string) {
   const outboxKey = storageKey(restaurantId, 'outbox');
   const dismissalKey = storageKey(restaurantId, 'dismissed-sync-error');
   const status = createStore(BEFORE_LOAD);
-  let dismissedError: string | null = null;
+  /** The marks of the errors that staff have dismissed, one a line. */
+  let dismissed = '';
 
   const journal = new ReservationJournal({
     write: (state) => largeValues.setItem(outboxKey, JSON.stringify(state)),
     send: (operation) => sendOperation(restaurantId, operation),
     changed: publish,
   });
-  const firstBlocked = () => journal.state.operations.find(({ error }) => error);
+  const blocked = () => journal.state.operations.filter(({ error }) => error);
+  const unread = () => blocked().filter((each) => !dismissed.includes(errorMark(each)));
 
   function publish() {
     const { operations } = journal.state;
-    const blocked = firstBlocked();
-    const focused = blocked ?? operations[0];
+    const [first] = unread();
+    const refused = first ?? blocked()[0];
+    const focused = refused ?? operations[0];
     status.update(({ revision }) => ({
       pending: operations.length,
-      error: blocked?.error ?? '',
+      error: refused?.error ?? '',
       firstId: focused?.id ?? '',
       guestName: focused?.rows[0]?.guest_name ?? '',
-      errorDismissed: blocked !== undefined && errorMark(blocked) === dismissedError,
+      errorDismissed: refused !== undefined && !first,
       revision: revision + 1,
     }));
   }
@@ -85,7 +88,7 @@ function openJournal(restaurantId: string) {
   /** A journal whose storage fails stays closed, so that nothing overwrites it, until it can be read. */
   const ready = onceSucceeded(async () => {
     const stored = await readStored(largeValues, outboxKey, readJournal, UNREADABLE);
-    dismissedError = await keyValue.getItem(dismissalKey);
+    dismissed = (await keyValue.getItem(dismissalKey)) ?? '';
     if (stored) journal.state = stored;
     publish();
   });
@@ -94,19 +97,20 @@ function openJournal(restaurantId: string) {
 
   async function dismissError() {
     await ready();
-    const blocked = firstBlocked();
-    if (!blocked) return;
-    dismissedError = errorMark(blocked);
-    patchStore(status, { errorDismissed: true });
-    await keyValue.setItem(dismissalKey, dismissedError);
+    const [first, ...others] = unread();
+    if (!first) return;
+    const isRead = (each: ReservationOperation) => !others.includes(each);
+    dismissed = blocked().filter(isRead).map(errorMark).join('\n');
+    publish();
+    await keyValue.setItem(dismissalKey, dismissed);
   }
 
   function forgetDismissal() {
-    dismissedError = null;
+    dismissed = '';
     return keyValue.removeItem(dismissalKey);
   }
 
-  return { journal, ready, status, dismissError, forgetDismissal };
+  return { journal, ready, status, unread, dismissError, forgetDismissal };
 }
 
 const entries = new Map<string, ReturnType<typeof openJournal>>();
@@ -125,6 +129,10 @@ export async function journalFor(restaurantId: string): Promise<ReservationJourn
 
 export const syncStatus = (restaurantId: string): ReadableStore<ReservationSyncSnapshot> =>
   entryFor(restaurantId).status;
+
+/** The refused changes that staff have yet to read of, oldest first. */
+export const unreadRefusals = (restaurantId: string): ReservationOperation[] =>
+  entryFor(restaurantId).unread();
 
 /** Does not wait for the journal: until it has loaded, the rows come back as they are. */
 export const overlayReservations = (restaurantId: string, rows: Iterable<Booking>): Booking[] =>

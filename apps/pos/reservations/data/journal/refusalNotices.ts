@@ -2,7 +2,7 @@ import { navigation, showScreen } from '@/app/session/data/navigation';
 import type { Unsubscribe } from '@/lib/listeners';
 import { noticeStore, showNotices } from '@/ui/notices/showNotices';
 import { syncErrorTexts } from '../../model/workspace/promptTexts';
-import { journalFor, syncStatus } from './journalRegistry';
+import { syncStatus, unreadRefusals } from './journalRegistry';
 
 const ACTIONS = [{ label: 'Open reservations', onPress: () => showScreen('reservations') }];
 
@@ -20,13 +20,10 @@ function othersText(count: number) {
  * from the reservations screen, which shows them itself. After an outage there may be many, so they share one notice.
  */
 export function watchReservationRefusals(restaurantId: string): Unsubscribe {
-  const status = syncStatus(restaurantId);
   let announced: string[] = [];
 
-  async function announce() {
-    const { operations } = (await journalFor(restaurantId)).state;
-    const { firstId, errorDismissed } = status.get();
-    const refused = operations.filter(({ id, error }) => error && !(id === firstId && errorDismissed));
+  function announce() {
+    const refused = unreadRefusals(restaurantId);
     announced = announced.filter((id) => refused.some((each) => each.id === id));
     if (refused.length === 0 || navigation.get().screen === 'reservations') return withdraw();
     const latest = refused.findLast(({ id }) => !announced.includes(id));
@@ -45,10 +42,12 @@ export function watchReservationRefusals(restaurantId: string): Unsubscribe {
     ]);
   }
 
-  // A journal that cannot be loaded has refused nothing.
-  const check = () => void announce().catch(() => {});
-  const subscriptions = [status.subscribe(check), navigation.subscribe(check), withdraw];
-  check();
+  const subscriptions = [
+    syncStatus(restaurantId).subscribe(announce),
+    navigation.subscribe(announce),
+    withdraw,
+  ];
+  announce();
   return () => {
     for (const stop of subscriptions) stop();
   };

@@ -11,7 +11,7 @@ import { isLocalBookingId } from '../../model/booking';
 import { overtakenBy } from '../../model/journal/corrections';
 import { overtakenTexts } from '../../model/workspace/promptTexts';
 import { loadBookings } from '../reservationApi';
-import { forgetDismissedSyncError, journalFor } from './journalRegistry';
+import { forgetDismissedSyncError, journalFor, syncStatus } from './journalRegistry';
 
 const FIRST_RETRY_MS = 2_000;
 const LONGEST_RETRY_MS = 60_000;
@@ -61,11 +61,12 @@ export async function syncReservations(restaurantId: string, retry = false): Pro
 
 /**
  * A retry for staff who want their change made whatever other devices have done to the booking meanwhile. They have read
- * of the first refusal alone, so other bookings are only tried again.
+ * of one refusal alone, so other bookings are only tried again.
  */
 export async function insistOnRefused(restaurantId: string): Promise<void> {
   const journal = await journalFor(restaurantId);
-  const refused = journal.state.operations.find(({ error }) => error);
+  const { firstId } = syncStatus(restaurantId).get();
+  const refused = journal.state.operations.find(({ id, error }) => error && id === firstId);
   const ids = (refused?.rows ?? []).map(({ id }) => id).filter((id) => !isLocalBookingId(id));
   if (ids.length > 0) {
     const read = readWithDeadline((signal) => loadBookings(restaurantId, ids, signal));
