@@ -143,10 +143,13 @@ it.each([
   { left: 'an unsaved dish', lost: [], isRestarted: true },
   { left: 'a saved order', lost: [], hasNoPin: true },
   { left: 'an unsaved dish', lost: ['/rest/v1/tabs?'], hasNoPin: true },
+  { left: 'a saved order', lost: [], hasNoPin: true, isLit: true },
   { left: 'a saved order', lost: [], isDayOpen: true },
 ])('does not go on in the morning with $left on the screen from last night (%j)', async (night) => {
   const counter = await withSavedOrder();
   const { restaurant, device, desk, tab, tap, stop, unlockAgain, getPosTab, noticeStore } = counter;
+  const timeouts = vi.spyOn(globalThis, 'setTimeout');
+  onTestFinished(() => timeouts.mockRestore());
   if (night.hasNoPin) {
     onTestFinished(counter.resumeCurrentTab(desk));
     await whenState(desk.state, ({ loading }) => loading);
@@ -159,15 +162,16 @@ it.each([
     await pause(100);
   }
   if (night.isRestarted) device.kill();
-  else if (night.hasNoPin) device.setAppState('background');
-  else stop();
+  else if (!night.hasNoPin) stop();
+  else if (!night.isLit) device.setAppState('background');
   const close = `update pos_register_days set status = 'closed', closed_at = now() where restaurant_id = $1`;
   if (!night.isDayOpen) await restaurant.sql(close, [restaurant.restaurantId]);
   device.online.set(true);
   device.fetch = datedAnswers(device.fetch, () => 9 * 60 * 60_000);
   if (!night.isRestarted) await getPosTab(tab.id);
   device.answersToLose.push(...night.lost);
-  device.setAppState('active');
+  if (night.isLit) timeouts.mock.calls.findLast(([, delayMs]) => delayMs === 4 * 60 * 60_000)?.[0]();
+  else device.setAppState('active');
   let next = { noticeStore, desk };
   if (night.isRestarted) next = await openDesk(device, restaurant);
   else if (!night.hasNoPin) next = { noticeStore, ...(await unlockAgain()) };

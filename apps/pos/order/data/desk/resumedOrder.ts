@@ -2,6 +2,8 @@ import { keepTrying } from '@/app/backend/keepTrying';
 import { backendNow } from '@/lib/backendTime';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
+import { storeEffect } from '@/lib/storeEffect';
+import { createTimer } from '@/lib/timer';
 import { announceLinkedOrder } from '@/payments/data/paymentNotices';
 import { onAppStateChange } from '@/platform/appState';
 import { getActiveDayDraftTabs, getCurrentQsrTab, getPosTab, getPosTabDraft } from '@/tabs/data/posTabDrafts';
@@ -147,20 +149,34 @@ function keepResuming(desk: OrderDesk, changedUnasked?: () => void): Unsubscribe
   return () => life.abort();
 }
 
-/** The same whenever the screen comes up. A register without a PIN is not locked overnight, and begins anew by itself. */
+/** The same whenever the screen comes up. A till that nobody locks overnight, lit or asleep, begins anew by itself. */
 export function resumeCurrentTab(desk: OrderDesk, changedUnasked?: () => void): Unsubscribe {
   let stopResuming = keepResuming(desk, changedUnasked);
   let leftAt = backendNow();
-  const stopFollowingApp = onAppStateChange((active) => {
-    if (!active) leftAt = backendNow();
-    else if (isLongAgo(leftAt)) {
-      stopResuming();
-      leaveScreen(desk, leftAt);
-      stopResuming = keepResuming(desk, changedUnasked);
-    }
-  });
+  const untouched = createTimer();
+  function beginAnew(since: number) {
+    stopResuming();
+    leaveScreen(desk, since);
+    stopResuming = keepResuming(desk, changedUnasked);
+  }
+  const stops = [
+    onAppStateChange((active) => {
+      if (!active) leftAt = backendNow();
+      else if (isLongAgo(leftAt)) beginAnew(leftAt);
+    }),
+    storeEffect(
+      desk.state,
+      ({ order }) => [order],
+      ({ order }) => {
+        if (!order.tab) return undefined;
+        // Not by the clock, which may be put right while staff are at the order.
+        untouched.start(LONGEST_ORDER_MS, () => beginAnew(0));
+        return untouched.cancel;
+      },
+    ),
+  ];
   return () => {
-    stopFollowingApp();
+    for (const stop of stops) stop();
     stopResuming();
   };
 }
