@@ -1,7 +1,9 @@
 import { keepTrying } from '@/app/backend/keepTrying';
+import { errorMessage } from '@/lib/errors';
 import { parseJson, sameJson } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
 import { object, objects, text } from '@/lib/looseValues';
+import { customerErrorMessage } from '@/lib/posErrorMessages';
 import { onceSucceeded } from '@/lib/singleFlight';
 import { createStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
@@ -11,6 +13,7 @@ import {
   clearNotices,
   type LastingNotice,
   noticeStore,
+  showFailure,
   showLastingNotice,
   showNotices,
   withdrawNotices,
@@ -95,8 +98,25 @@ export function showLastingNoticeAt(locationId: string | null, notice: LastingNo
 
 /** The same for what staff have just asked for. Once they have locked the till, it must outlast the next PIN. */
 export function showNoticeAt(locationId: string, subject: string, notice: NoticeInput): void {
-  if (staffedLocationId(session.get()) === locationId) showNotices([notice]);
-  else showLastingNoticeAt(locationId, { ...notice, message: `${subject}: ${notice.message}` });
+  if (staffedLocationId(session.get()) === locationId) {
+    showNotices([notice]);
+  } else {
+    // Beside the subject, a raw text would be reworded away with it.
+    const message = `${subject}: ${customerErrorMessage(notice.message ?? '')}`;
+    showLastingNoticeAt(locationId, { ...notice, message, order: subject });
+  }
+}
+
+/** The same for a plain failure, which `show` tells to staff who are still there. */
+export function tellOfFailure(
+  locationId: string,
+  subject: string,
+  title: string,
+  error: unknown,
+  { show = showFailure, fallback = 'Please try again.' } = {},
+): void {
+  if (staffedLocationId(session.get()) === locationId) show(title, error, fallback);
+  else showNoticeAt(locationId, subject, { kind: 'error', title, message: errorMessage(error, fallback) });
 }
 
 /** Takes such news back, wherever the device is by now. */

@@ -1,9 +1,10 @@
+import { tellOfFailure } from '@/app/session/data/lastingNotices';
 import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { getItemViews, type ItemView } from '@/menu/model/menuViews';
 import { ItemAdmin } from '@/menu/view/admin/ItemAdmin';
 import type { MenuServices } from '@/menu/view/useLiveMenu';
-import { showFailure, showNotices } from '@/ui/notices/showNotices';
+import { showNotices } from '@/ui/notices/showNotices';
 
 interface ManagedItemProps {
   item: ItemView;
@@ -29,7 +30,9 @@ export function ManagedItem({
   function toggleAvailability() {
     onClose();
     services.availability.toggleItemAvailability(item).catch((error: unknown) => {
-      showFailure('Availability not changed', error, 'The item availability could not be changed.');
+      tellOfFailure(services.menu.restaurantId, item.title, 'Availability not changed', error, {
+        fallback: 'The item availability could not be changed.',
+      });
     });
   }
 

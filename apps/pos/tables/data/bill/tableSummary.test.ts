@@ -1,6 +1,7 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { seatTable } from '@backend/testing/seatedTables';
 import { expect, it } from 'vitest';
+import type { Restaurant } from '@/app/session/model/account';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import type { BillChange } from './tableBillApi';
 
@@ -23,6 +24,8 @@ it.each([
     const app = await device.start(async () => ({
       ...(await import('../sessionTickets')),
       ...(await import('./tableSummary')),
+      ...(await import('@/app/session/data/sessionStore')),
+      ...(await import('@/ui/notices/showNotices')),
     }));
     const guests = await seatTable(restaurant, device.register, 'T4');
     await guests.addFired();
@@ -30,6 +33,8 @@ it.each([
     const summary = app.createTableSummary(tickets, device.register.staffId);
     const bill = () => summary.store.get().bill!;
     await summary.load();
+    // Staff lock the till as soon as they have saved.
+    app.patchSession({ selectedRestaurant: { id: restaurantId } as Restaurant });
 
     const seen = bill();
     if (each.meanwhile === 'dish') await guests.addFired();
@@ -38,5 +43,7 @@ it.each([
     const current = bill();
     await summary.save(each.change, seen);
     expect(bill().revision !== current.revision).toBe(each.isMade);
+    const refusal = { lasting: true, message: expect.stringMatching(/^T4 #1: The table bill has changed/) };
+    expect(app.noticeStore.get()).toMatchObject(each.isMade ? [] : [refusal]);
   },
 );

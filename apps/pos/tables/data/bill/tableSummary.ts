@@ -1,7 +1,9 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { tellOfFailure } from '@/app/session/data/lastingNotices';
 import { reuseJsonSnapshot } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
+import { posTabTitle } from '@/order/model/tabTitles';
 import { showFailure, showRefusal, withdrawNotices } from '@/ui/notices/showNotices';
 import type { TableBill } from '../../model/tableBill';
 import type { SessionTickets } from '../sessionTickets';
@@ -61,7 +63,8 @@ export function createTableSummary({ session, reload: reloadTickets }: SessionTi
       await reloadTickets();
     } catch (error) {
       if (isSessionEnded(error)) return end();
-      showRefusal(NOT_UPDATED, error);
+      const name = bill.entries[0] ? posTabTitle(bill.entries[0].tab) : 'This table';
+      tellOfFailure(session.restaurantId, name, NOT_UPDATED, error, { show: showRefusal });
       await reloadTickets();
     } finally {
       patchStore(state, { saving: false });

@@ -1,5 +1,6 @@
 import { isRefusal } from '@/app/backend/rpc';
 import { openNewDraft } from '@/app/session/data/handOffs';
+import { tellOfFailure } from '@/app/session/data/lastingNotices';
 import { displayedRoom } from '@/floor/data/plan/floorPlanState';
 import type { FloorTable } from '@/floor/model/floorRecords';
 import { errorMessage } from '@/lib/errors';
@@ -133,7 +134,8 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
         endUnanswered(error);
         const title = MOVE_REFUSAL_TITLES.get(errorMessage(error));
         const otherwise = tabId ? 'Could not move ticket' : 'Could not move tab';
-        showFailure(title ?? otherwise, error, 'Could not move the table session.');
+        const fallback = 'Could not move the table session.';
+        tellOfFailure(restaurantId, table.name, title ?? otherwise, error, { fallback });
       },
     );
   }

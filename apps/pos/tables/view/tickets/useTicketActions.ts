@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { openNewDraft } from '@/app/session/data/handOffs';
+import { tellOfFailure } from '@/app/session/data/lastingNotices';
 import { useTill } from '@/app/session/view/useTill';
 import { errorMessage } from '@/lib/errors';
 import type { VoidReason } from '@/order/model/tab';
@@ -57,6 +58,11 @@ export function useTicketActions(
   /** Held through failures, so that pressing again cannot open a second ticket. */
   const requestId = useRef<string>(null);
 
+  const tellOf =
+    (title: string, show = showLargeFailure) =>
+    (error: unknown) =>
+      tellOfFailure(restaurant.id, tableName, title, error, { show });
+
   async function createTicket() {
     list.setError('');
     requestId.current ??= randomUuid();
@@ -94,16 +100,13 @@ export function useTicketActions(
   return {
     creating: opening.busy,
     ending: ending.busy,
-    unfire: useTicketAction(unfire, (error) => showRefusal('Could not unfire ticket', error)),
+    unfire: useTicketAction(unfire, tellOf('Could not unfire ticket', showRefusal)),
     print: useTicketAction(printTickets, (error) => showLargeFailure('Could not print', error)),
     createTicket: () =>
       opening.run(createTicket, (error) => list.setError(errorMessage(error, 'Could not open ticket.'))),
-    clearTable: () => ending.run(clearTable, (error) => showLargeFailure('Could not clear table', error)),
+    clearTable: () => ending.run(clearTable, tellOf('Could not clear table')),
     voidSession: (listed: SessionTicket[] | null, reason: VoidReason) =>
-      ending.run(
-        () => voidSession(listed, reason),
-        (error) => showLargeFailure(VOID_FAILED, error),
-      ),
+      ending.run(() => voidSession(listed, reason), tellOf(VOID_FAILED)),
   };
 }
 
