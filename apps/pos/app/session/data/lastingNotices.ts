@@ -96,9 +96,17 @@ export function showLastingNoticeAt(locationId: string | null, notice: LastingNo
   else changeKept((notices) => [...notices.filter((other) => !isReplaced(other)), { ...notice, locationId }]);
 }
 
-/** The same for what staff have just asked for. Once they have locked the till, it must outlast the next PIN. */
-export function showNoticeAt(locationId: string, subject: string, notice: NoticeInput): void {
-  if (staffedLocationId(session.get()) === locationId) {
+/**
+ * The same for what staff have just asked for. Once they have locked the till, or turned to something else, it must outlast
+ * the next PIN or notice, and say what it is about.
+ */
+export function showNoticeAt(
+  locationId: string,
+  subject: string,
+  notice: NoticeInput,
+  isAttended = staffedLocationId(session.get()) === locationId,
+): void {
+  if (isAttended) {
     showNotices([notice]);
   } else {
     // Beside the subject, a raw text would be reworded away with it.

@@ -1,6 +1,7 @@
 import { keepAsking } from '@/app/backend/keepTrying';
 import { loadTestMode } from '@/app/backend/testModeStore';
 import { showNoticeAt } from '@/app/session/data/lastingNotices';
+import type { StaffMember } from '@/app/session/model/register';
 import { scheduleTicketFire, type TicketFireResult } from '@/kitchen/data/ticketFire';
 import { errorMessage } from '@/lib/errors';
 import { customerErrorMessage, isConnectionError } from '@/lib/posErrorMessages';
@@ -63,6 +64,10 @@ function watchForOtherTicket(tab: Tab, priced: PricedOrder): void {
   keepAsking(compare, new AbortController().signal, () => undefined);
 }
 
+/** Whether whoever has acted on the order still has it before them. Meanwhile somebody else may have unlocked the till. */
+const isAttendedBy = (staff: StaffMember, { state, till }: OrderDesk) =>
+  state.get().isActive && till.staff.id === staff.id;
+
 /** Sends the order to the kitchen, now or on a timer. After a lost answer it is safe to press again. */
 export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): Promise<void> {
   const state = desk.state.get();
@@ -90,7 +95,8 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
       watchForOtherTicket(tab, priced);
     } catch (error) {
       const title = posTabTitle(tab);
-      showNoticeAt(restaurant.id, title, { ...unconfirmedNotice(error), trouble: title });
+      const notice = { ...unconfirmedNotice(error), trouble: title };
+      showNoticeAt(restaurant.id, title, notice, isAttendedBy(staff, desk));
     }
   });
 }
@@ -110,7 +116,7 @@ export async function voidCurrentTab(desk: OrderDesk, reason: VoidReason): Promi
       withdrawNotices([VOID_FAILED]);
     } catch (error) {
       const notice = failureNotice(VOID_FAILED, errorMessage(error, 'Please try again.'));
-      showNoticeAt(restaurant.id, posTabTitle(tab), notice);
+      showNoticeAt(restaurant.id, posTabTitle(tab), notice, isAttendedBy(staff, desk));
     }
   });
 }

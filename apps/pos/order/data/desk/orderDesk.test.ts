@@ -173,6 +173,22 @@ it('tells of a fire that fails after a change of location only where it was fire
   await expect.poll(stored).toContain('Takeaway #1: Connection unavailable.');
 });
 
+it.each(['staff are on another screen', 'another waiter has unlocked the till'])(
+  'names the order whose fire failed, until that has been read, once %s',
+  async (meanwhile) => {
+    const { desk, device, fireTicket, noticeStore } = await withSavedOrder();
+    device.fetch = async (url, init) => {
+      if (!url.includes('schedule_pos_ticket_fire')) return fetch(url, init);
+      if (meanwhile.startsWith('staff')) desk.update({ isActive: false });
+      else desk.till.staff = { ...desk.till.staff, id: 'another' };
+      throw new TypeError('Network request failed');
+    };
+    await fireTicket(desk, NOW);
+    const message = expect.stringMatching(/^Takeaway #1: Connection unavailable/);
+    expect(noticeStore.get()).toMatchObject([{ lasting: true, message }]);
+  },
+);
+
 it('tells staff of a fire that failed and of the dish that was tapped meanwhile', async () => {
   const { desk, device, tap, fireTicket, noticeStore } = await withSavedOrder();
   device.fetch = (url, init) =>
