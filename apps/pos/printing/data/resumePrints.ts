@@ -41,8 +41,9 @@ export async function resumeOnlinePrint(
   restaurantId: string,
   orderId: string,
   onClaimed: OnClaimed,
+  mayHaveTicket?: boolean,
 ): Promise<PrintBatchResult | null> {
-  const ids = await takeUpOnlineJobs(restaurantId, onlineDedupKey(orderId));
+  const ids = await takeUpOnlineJobs(restaurantId, onlineDedupKey(orderId), mayHaveTicket);
   if (ids.length === 0) return null;
   const jobs = ids.map((id) => ({ restaurant_id: restaurantId, id }));
   return sendBatch(jobs, onClaimed, false);

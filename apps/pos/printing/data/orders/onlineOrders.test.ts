@@ -512,6 +512,10 @@ test.each([
 
 test.each([
   { since: 'stays silent', printed: [expect.stringMatching(/POSSIBLE DUPLICATE.*Soup/s)] },
+  {
+    since: 'stays silent, having won it from this one',
+    printed: [expect.stringMatching(/POSSIBLE DUPLICATE.*Soup/s)],
+  },
   { since: 'asks again', printed: [] },
   { since: 'claims it again', printed: [expect.stringMatching(/POSSIBLE DUPLICATE.*Soup/s)] },
 ])('an order whose tablet claimed it and then $since prints as $printed on another', async (row) => {
@@ -519,9 +523,11 @@ test.each([
   const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
   const orderId = await placeOrder(restaurant, { placed_at: new Date(Date.now() - 60_000) });
   const path = `/api/pos/receipts?restaurant=${till.id}&test=false&device=${crypto.randomUUID()}`;
+  const feed = await till.app.onlineReceiptRequest(till.id, false);
   await restaurant.api(path, { orderId });
+  if (row.since.includes('won')) await till.app.printDocument(onlineOrderDocument(feed.orders[0]!, feed));
   await restaurant.advanceClock(15_000);
-  if (row.since !== 'stays silent') await restaurant.api(path);
+  if (row.since.endsWith('again')) await restaurant.api(path);
   if (row.since === 'claims it again') await restaurant.api(path, { orderId });
 
   // The order's own row, as it is read just before the print.

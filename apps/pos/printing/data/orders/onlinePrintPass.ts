@@ -67,7 +67,8 @@ async function printOrder(
   const customerCopy = onlineOrderDocument(order, feed, undefined, 'receipt');
   const orderId = text(order.id);
   if ((await isLeftToOthers(orderId, ticket, customerCopy)) || signal.aborted) return;
-  const resumed = await resumeOnlinePrint(restaurantId, orderId, onClaimed);
+  const mayHaveTicket = ticket.checkout?.order.mayBeSecondTicket;
+  const resumed = await resumeOnlinePrint(restaurantId, orderId, onClaimed, mayHaveTicket);
   const store = async () =>
     (await hasPaymentTicket(restaurantId, orderId)) ? null : enqueueDocuments(ticket, [customerCopy]);
   if (!resumed && !(await storeTicketInTurn(store))) return;

@@ -30,14 +30,17 @@ async function leavesClaimToKitchen(document: PrintDocument): Promise<boolean> {
   return (await getDocumentProfiles(ticket)).length === 0 && isSetUpElsewhere(ticket);
 }
 
-/** Queues the order's jobs again that were left to another device, which has given it back. Answers all that it has. */
-export async function takeUpOnlineJobs(restaurantId: string, dedupKey: string): Promise<number[]> {
+/**
+ * Queues the order's jobs again that were left to another device, which has given it back or fallen silent. If that may
+ * have printed, they keep the error that has their ticket marked. Answers all that the order has.
+ */
+export async function takeUpOnlineJobs(restaurantId: string, dedupKey: string, mayHaveTicket = false) {
   const database = await printDatabase();
   const ids = await storedJobIds(database, restaurantId, dedupKey);
   await database.run(
-    `UPDATE print_jobs SET state = 'queued', error = NULL
+    `UPDATE print_jobs SET state = 'queued', error = CASE WHEN ? THEN error END
      WHERE id IN (${ids.join()}) AND state = 'cancelled' AND error = ?`,
-    [CLAIMED_ELSEWHERE],
+    [mayHaveTicket ? 1 : 0, CLAIMED_ELSEWHERE],
   );
   return ids;
 }
