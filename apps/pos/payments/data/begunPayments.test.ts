@@ -5,6 +5,7 @@ import type { Restaurant } from '@/app/session/model/account';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import { deferred } from '@/lib/deferred';
 import { billIdOf } from '../model/billId';
+import { withoutAdditions } from '../testing/withoutAdditions';
 
 const PATIENTLY = { timeout: 15_000, interval: 50 };
 
@@ -177,4 +178,16 @@ it.each([
   app.callOffPayment(bill);
   leave();
   expect(shown()).toEqual(shows);
+});
+
+it('asks a backend that knows nothing of other tills’ payments only once', async () => {
+  const { device, app, bill } = await payingTable();
+  let asked = 0;
+  device.fetch = (url, init) => {
+    if (url.includes('has_pos_begun_payment')) asked += 1;
+    return withoutAdditions(url, init);
+  };
+  for (const _ of [1, 2])
+    expect(await app.mayBePaidElsewhere(bill.id, new AbortController().signal)).toBe(false);
+  expect(asked).toBe(1);
 });

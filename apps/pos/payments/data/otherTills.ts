@@ -53,10 +53,16 @@ export function shareBegunPayments(restaurantId: string): Unsubscribe {
   );
 }
 
+/** An open checkout asks every two seconds, which is no use where the backend lacks the function. */
+let isMissing = false;
+
 /** Whether another till may have taken money for a ticket of this bill, or be about to. */
 export async function mayBePaidElsewhere(billId: string, signal: AbortSignal): Promise<boolean> {
+  if (isMissing) return false;
   const params = { p_ticket_ids: ticketIdsOf(billId) };
-  return (await callRpc('has_pos_begun_payment', params, signal).catch(unlessMissing)) === true;
+  const answer = await callRpc('has_pos_begun_payment', params, signal).catch(unlessMissing);
+  isMissing = answer === null;
+  return answer === true;
 }
 
 /** How a bill ended, and null while any of its tickets is due. */
