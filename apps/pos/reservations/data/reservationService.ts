@@ -154,8 +154,8 @@ export async function availability(
     if (!service) throw new Error('Connect once to load table availability.');
     return localAvailability(draft, service.tables, await cachedRows(restaurantId), experience, ownId);
   }
-  const online = reservationApi.availability(restaurantId, draft, idOnBackend, signal);
-  const tables = await onlineOr(online, local, signal);
+  const ask = () => reservationApi.availability(restaurantId, draft, idOnBackend, signal);
+  const tables = await onlineOr(whenOnline(ask), local, signal);
 
   // The backend knows nothing yet of the tables that this device has promised.
   const promised = busyTimes(unsyncedRows(journal.state), ownId);
