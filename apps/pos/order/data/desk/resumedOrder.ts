@@ -16,7 +16,7 @@ import type { DeskState } from './deskState';
 import { bringBackOrder, takeUpLeftOrder } from './leftOrder';
 import type { OrderDesk } from './orderDesk';
 import { openTabForLines } from './orderEdits';
-import { orderStateOf } from './orderState';
+import { hasUnsavedEdits, orderStateOf } from './orderState';
 import { isAwaitingPayment, isLeftToLink, replaceOrder, tellOfEnding } from './switchingOrders';
 
 // Which order the screen comes up with after a lock or a restart.
@@ -168,9 +168,12 @@ export function resumeCurrentTab(desk: OrderDesk, changedUnasked?: () => void): 
       desk.state,
       ({ order }) => [order],
       ({ order }) => {
-        if (!order.tab) return undefined;
         // Not by the clock, which may be put right while staff are at the order.
-        untouched.start(LONGEST_ORDER_MS, () => beginAnew(0));
+        const wait = () =>
+          untouched.start(LONGEST_ORDER_MS, () =>
+            hasUnsavedEdits(desk.state.get()) ? wait() : beginAnew(0),
+          );
+        if (order.tab) wait();
         return untouched.cancel;
       },
     ),
