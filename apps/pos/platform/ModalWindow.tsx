@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Modal } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import { noteBackPress } from './backButton';
+import { noteBackPress, repeatsKeyboardPress } from './backButton';
 import { KeyboardLift } from './KeyboardLift';
 
 export interface ModalWindowProps {
@@ -17,7 +17,7 @@ export interface ModalWindowProps {
 export function ModalWindow({ visible, suspended, onRequestClose, children }: ModalWindowProps) {
   function close() {
     noteBackPress();
-    onRequestClose?.();
+    if (!repeatsKeyboardPress()) onRequestClose?.();
   }
   return (
     <Modal

@@ -1,10 +1,17 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
-import { type GestureResponderEvent, Keyboard, View, type ViewProps } from 'react-native';
+import {
+  type GestureResponderEvent,
+  Keyboard,
+  useWindowDimensions,
+  View,
+  type ViewProps,
+} from 'react-native';
+import { useKeyboardHeight } from '@/platform/keyboardHeight';
 import { ModalWindow } from '@/platform/ModalWindow';
 import { focusedTextInput, keepFocusProps } from '@/platform/touches';
 import { layout } from '../layout';
 import { useScreenVisible } from '../screens/screenVisibility';
-import { uncovered } from '../taps/tapGuard';
+import { keyboardGone, uncovered } from '../taps/tapGuard';
 
 /** Host views answer `contains` on both platforms. */
 interface HostView {
@@ -23,6 +30,12 @@ function dismissKeyboardOutsideInput({ target }: GestureResponderEvent): false {
 
 /** Hides the keyboard when a touch starts outside the focused text input. Fills its parent. */
 export function KeyboardDismissBoundary({ style, ...props }: ViewProps) {
+  const { height } = useWindowDimensions();
+  const keyboardHeight = useKeyboardHeight();
+  useEffect(
+    () => (keyboardHeight > 0 ? () => keyboardGone(height - keyboardHeight) : undefined),
+    [height, keyboardHeight],
+  );
   return (
     <View
       {...props}

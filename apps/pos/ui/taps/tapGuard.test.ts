@@ -9,6 +9,7 @@ import {
   costly,
   hasChangedUnderFinger,
   holdsScreens,
+  keyboardGone,
   repeatable,
   repeatableIf,
   tapGuard,
@@ -259,6 +260,18 @@ it.each<[string, TouchedView | undefined, TouchedView, number, boolean]>([
 ])('judges a tap on %s', (_, changed, view, afterMs, taken) => {
   changedUnasked(changed);
   expect(tap(view, afterMs)).toBe(taken);
+});
+
+it.each([
+  ['where the keyboard was, after a touch that has sent it away', -10, 300, 250, true],
+  ['on what the keyboard covered', -10, 700, 300, false],
+  ['beside it', 10, 700, 300, true],
+  ['there, once staff can have seen it', -10, 700, 450, true],
+])('judges a tap %s', (_, keyboardTop, goneAfterMs, afterMs, taken) => {
+  tap(modal, 0, 500);
+  vi.advanceTimersByTime(goneAfterMs);
+  keyboardGone(keyboardTop);
+  expect(tap(button, afterMs)).toBe(taken);
 });
 
 it('knows what has changed under a finger that is still down', () => {

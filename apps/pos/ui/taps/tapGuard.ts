@@ -119,6 +119,20 @@ const isUnseen = ({ view, at }: Finger) =>
   at < lastChangeAt + UNSEEN_MS &&
   pathTo(view).some((each) => at < (unaskedChanges.get(each) ?? -Infinity) + UNSEEN_MS);
 
+let lastKeyboard = { top: Infinity, goneAt: -Infinity };
+
+/**
+ * Say that the on-screen keyboard has gone, which reached up to `top`. It hears its own touches, so a second one on its
+ * last key lands on what it covered. One that a touch of the app's has sent away leaves no such finger behind.
+ */
+export function keyboardGone(top: number) {
+  const goneAt = performance.now();
+  if (!lastTap || goneAt - lastTap.at > REPEAT_MS) lastKeyboard = { top, goneAt };
+}
+
+const isMeantForKeyboard = ({ y, at }: Finger) =>
+  y >= lastKeyboard.top && at < lastKeyboard.goneAt + UNSEEN_MS;
+
 interface Touch extends Finger {
   stray: boolean;
   /** What the last tap pressed has gone, and has uncovered a repeatable view. */
@@ -199,7 +213,7 @@ export const tapGuard: TouchJudge = {
     const [first, press] = [lastOfItsBeat(lastTap, finger), lastPress];
     const goneKeypad = keypadGoneUnder(finger, first);
     function isStrayOn(view: TouchedView) {
-      if (finger.joins || goneKeypad) return true;
+      if (finger.joins || goneKeypad || isMeantForKeyboard(finger)) return true;
       const touched = { ...finger, view };
       const isRepeat = isSlip(touched, first, WIDE_REACH, REPEAT_MS);
       return (
