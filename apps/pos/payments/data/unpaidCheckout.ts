@@ -1,5 +1,6 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { callRpc, isRefusal } from '@/app/backend/rpc';
+import { loadTestMode } from '@/app/backend/testModeStore';
 import { loadCountryCode } from '@/app/session/data/restaurantCountry';
 import type { Restaurant } from '@/app/session/model/account';
 import type { PosRegister, StaffMember } from '@/app/session/model/register';
@@ -72,10 +73,11 @@ async function readCheckout(
   const tab =
     typeof transactionId === 'string' ? null : tabOf(answer.tab, 'The unpaid order could not be opened.');
 
-  const [draft, lookups, countryCode] = await Promise.all([
+  const [draft, lookups, countryCode, isTest] = await Promise.all([
     tab ? getPosTabDraft(tab.id, signal) : undefined,
     (tab && feed) ?? loadOrderLookups(restaurant.id, [order], signal),
     loadCountryCode(restaurant.id),
+    loadTestMode(restaurant.id, signal),
   ]);
   const snapshot = onlineOrderDocument(order, lookups, {
     kind: 'receipt',
@@ -99,7 +101,13 @@ async function readCheckout(
     orderId,
     tab: { ...tab, deferredOrderId: orderId },
     draft,
-    snapshot: { ...snapshot, tabId: tab.id, tabLabel: tab.displayName || `Tab ${tab.tabNumber}` },
+    snapshot: {
+      ...snapshot,
+      tabId: tab.id,
+      tabLabel: tab.displayName || `Tab ${tab.tabNumber}`,
+      // Of the payment: a device in live mode takes real money, whatever mode the order was sent off in.
+      isTest: snapshot.isTest && isTest,
+    },
     countryCode,
   };
 }

@@ -34,7 +34,7 @@ async function closingStaffName(order: LooseRecord, signal: AbortSignal): Promis
 }
 
 function readOrder(restaurantId: string, row: PosTransaction, signal: AbortSignal) {
-  const order = storedOrders(restaurantId).eq('id', row.order.id).eq('is_test', row.isTest);
+  const order = storedOrders(restaurantId).eq('id', row.order.id);
   return Promise.all([
     answerOf(order.single(), signal).then(object),
     loadPrintedLocation(restaurantId, signal),

@@ -1,7 +1,7 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { fireTab } from '@backend/testing/fireTab';
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
-import { openSampleTab } from '@backend/testing/sampleTab';
+import { openSampleTab, sampleLine } from '@backend/testing/sampleTab';
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import type { ChargedTab } from '@/payments/model/pendingLinkPayment';
@@ -681,4 +681,22 @@ describe('a fired ticket whose payment is open', () => {
     await restaurant.sql('update orders set customer_total_amount = 450 where id = $1', [orderId]);
     await expect(pay()).rejects.toThrow('total of this order has changed');
   });
+});
+
+it('takes real money by a link for a ticket that a device in test mode has fired', async () => {
+  const { app, device, restaurant, restaurantId, table, sendLink } = await atTheTable();
+  const firedId = await table.addDraft([sampleLine('Calamari', 850)]);
+  await fireTab(restaurant, device.register, firedId, { isTest: true });
+  const orderId = await restaurant.sql.value<string>('select id from orders where pos_tab_id = $1', [
+    firedId,
+  ]);
+  const { tab, snapshot } = await app.loadUnpaidCheckout(
+    app.desk.till,
+    { orderId },
+    new AbortController().signal,
+  );
+  await sendLink(tab, snapshot);
+  await restaurant.control('pay-link');
+  const modes = 'select is_test from payment_transactions where restaurant_id = $1';
+  expect(await restaurant.sql(modes, [restaurantId])).toEqual([{ is_test: false }]);
 });
