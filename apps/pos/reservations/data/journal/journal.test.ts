@@ -200,6 +200,13 @@ test.each([
     made: { status: 'confirmed', table_name: 'T3' },
     agree: true,
   },
+  {
+    was: 'no-show',
+    theirs: { status: 'confirmed', table: 'T3' },
+    own: { status: 'confirmed', table: 'T2' },
+    made: { status: 'confirmed', table_name: 'T3' },
+    agree: true,
+  },
   { theirs: { notes: 'Pram' }, own: { notes: 'Cake' }, made: { notes: 'Cake' } },
   { theirs: { allergies: 'Nuts' }, own: { allergies: 'Milk' }, made: { allergies: 'Nuts, Milk' } },
   { theirs: { table: 'T3' }, own: { party_size: 1 }, made: { table_name: 'T3', party_size: 1 } },

@@ -51,6 +51,13 @@ async function applyAndTell(restaurantId: string, operation: ReservationOperatio
   return rows;
 }
 
+/** Guests who come after all are given a table by this device, unless another has given them one already. */
+function withoutGivenTable(operation: ReservationOperation, current: Booking): ReservationOperation {
+  const { command, seen } = operation;
+  if (command.kind !== 'save' || seen?.status !== 'no-show' || !current.table_id) return operation;
+  return { ...operation, command: { ...command, input: { ...command.input, table_id: seen.table_id } } };
+}
+
 /** A change that is refused because another device has added a note, say, is made on the booking as it is now. */
 export async function sendOperation(
   restaurantId: string,
@@ -64,7 +71,9 @@ export async function sendOperation(
     const ids = [command.id];
     const [current] = await readWithDeadline((signal) => loadBookings(restaurantId, ids, signal));
     const isStale = current && current.updated_at !== command.expected;
-    if (!isStale || !agreesWith(operation, current)) throw error;
-    return applyAndTell(restaurantId, { ...operation, current });
+    if (!isStale) throw error;
+    const change = withoutGivenTable(operation, current);
+    if (!agreesWith(change, current)) throw error;
+    return applyAndTell(restaurantId, { ...change, current });
   }
 }
