@@ -126,9 +126,10 @@ function staffAt(till: Till, known: readonly string[]) {
     return { card, tap: { title: item.title, aim, seen: new Set(seen), isSending } };
   }
 
-  /** By now staff have read that the order which they had chosen did not open. */
+  /** By now staff have read that the order which they had chosen did not open. The panel says so once another is up. */
   function readOn() {
-    if (state().astray !== null) till.desk.update({ astray: null });
+    const { astray, comingOrder } = state();
+    if (astray !== null && comingOrder === null) till.desk.update({ astray: null });
   }
 
   return {
@@ -267,7 +268,7 @@ async function complaintsOf(seed: number): Promise<string[]> {
     },
     async 'power cut'() {
       // One in the very moment of a tap can cost the tap.
-      await till.keepOrderOnDevice(restaurant.restaurantId, state());
+      await till.keepOrderOnDevice(till.desk.till, state());
       device.kill();
       underWay.length = 0;
       till = await start();

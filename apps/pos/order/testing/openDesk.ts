@@ -35,12 +35,8 @@ export async function openDesk<More extends object>(
   const { selectedRestaurant, activeRegister, activeStaff } = app.session.get();
   const menu = await app.fetchMenuSnapshot(restaurantId);
 
-  async function setUpDesk() {
-    const desk = app.orderDeskAt({
-      restaurant: selectedRestaurant!,
-      register: activeRegister!,
-      staff: activeStaff!,
-    });
+  async function setUpDesk(staff = activeStaff!) {
+    const desk = app.orderDeskAt({ restaurant: selectedRestaurant!, register: activeRegister!, staff });
     const stop = app.startDesk(desk);
     onTestFinished(stop);
     desk.update({ isActive: true, menu, campaignsReady: true });

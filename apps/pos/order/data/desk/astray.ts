@@ -1,3 +1,4 @@
+import type { StaffMember } from '@/app/session/model/register';
 import { hasOtherParty, isTableTicket, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
 import type { Astray, DeskState } from './deskState';
@@ -12,6 +13,16 @@ export const hasOpened = (astray: Astray | null, shown: Tab): boolean =>
 
 /** It has taken the place of what they left here, if only of an empty screen. */
 export const openedLate = (title: string): Astray => ({ reason: `${title} has opened meanwhile.` });
+
+/** Whoever unlocks the till after somebody else may expect the order that they had left here themselves. */
+export function astrayAfterHandOver(state: DeskState, last: StaffMember, staff: StaffMember): Astray | null {
+  const { order, unaskedTabId, astray } = state;
+  if (!order.tab || order.tab.id === unaskedTabId) return astray;
+  const server = astray?.server ?? last;
+  if (server.id === staff.id) return astray?.server ? null : astray;
+  const formerTitle = posTabTitle(order.tab);
+  return { reason: `${server.fullName} was here last, at ${formerTitle}.`, formerTitle, server };
+}
 
 /** Should nothing more come of the order that they have chosen. */
 export const astrayIfStopped = ({ comingOrder, astray }: DeskState): Astray | null =>

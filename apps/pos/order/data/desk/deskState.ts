@@ -52,6 +52,8 @@ export type Astray = {
   reason: string;
   /** What they know that order as. Once it has left the screen, its new name is no news. */
   formerTitle?: string;
+  /** Who was at it before somebody else unlocked the till. */
+  server?: StaffMember;
 };
 
 /** Before a power cut is dealt with, the device keeps what was left then. */

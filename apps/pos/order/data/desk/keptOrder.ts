@@ -1,4 +1,5 @@
 import { readStored } from '@/app/session/data/storedValues';
+import type { StaffMember } from '@/app/session/model/register';
 import { exactBackendNow } from '@/lib/backendTime';
 import { object, objects } from '@/lib/looseValues';
 import { createKeyedQueue } from '@/lib/serialQueue';
@@ -10,7 +11,7 @@ import { mayStillFire } from '@/tabs/data/tabCalls';
 import { knownTabDrafts } from '@/tabs/data/tabDraftWrites';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { astrayIfStopped } from './astray';
-import { type Astray, type DeskState, UNNAMED_ORDER, type WaitingDish } from './deskState';
+import { type Astray, type DeskState, type DeskTill, UNNAMED_ORDER, type WaitingDish } from './deskState';
 import { isAheadOfBackend, isOwnOrder, standingOf } from './orderState';
 
 /**
@@ -32,7 +33,8 @@ export type KeptOrder = {
   astray: Astray | null;
 };
 
-type KeptRecord = KeptOrder & { keptAt: number };
+/** An earlier version did not keep who was at it. */
+type KeptRecord = KeptOrder & { keptAt: number; staff?: StaffMember };
 
 const UNREADABLE = {
   title: 'Unsaved items could not be read',
@@ -49,7 +51,7 @@ const written = new Map<string, string | null>();
 function parse(json: unknown): KeptRecord {
   // Earlier versions kept no waiting dishes, or only their lines, and only orders with unsaved changes.
   const { isUnconfirmed = false, isSaved = false, astray = null, waitingLines = [], ...rest } = object(json);
-  const { order, savedLines, drafts, keptAt = exactBackendNow() } = rest;
+  const { order, savedLines, drafts, keptAt = exactBackendNow(), staff } = rest;
   const tabId = object(object(order).tab).id ?? null;
   const earlier = objects(waitingLines).map((line) => ({
     line,
@@ -74,6 +76,7 @@ function parse(json: unknown): KeptRecord {
     // An earlier version kept only the reason.
     astray: typeof astray === 'string' ? { reason: astray } : astray,
     keptAt,
+    staff,
   } as KeptRecord;
 }
 
@@ -81,7 +84,7 @@ export async function readKeptOrder(restaurantId: string): Promise<KeptRecord | 
   const record = await inTurn(restaurantId, () =>
     readStored(keyValue, keyOf(restaurantId), parse, UNREADABLE),
   );
-  written.set(restaurantId, record && JSON.stringify({ ...record, keptAt: undefined }));
+  written.set(restaurantId, record && JSON.stringify({ ...record, keptAt: undefined, staff: undefined }));
   return record;
 }
 
@@ -109,23 +112,24 @@ function orderToKeep(state: DeskState): KeptOrder | null {
 }
 
 /** Android may kill the app at any time, and with it what is only on the screen. */
-export async function keepOrderOnDevice(restaurantId: string, state: DeskState): Promise<void> {
+export async function keepOrderOnDevice({ restaurant, staff }: DeskTill, state: DeskState): Promise<void> {
+  const { id: restaurantId } = restaurant;
   if (state.interruption?.by === 'power cut') return;
   const kept = orderToKeep(state);
   const text = kept && JSON.stringify(kept);
   if (text === (written.get(restaurantId) ?? null)) return;
   written.set(restaurantId, text);
   const key = keyOf(restaurantId);
-  const record = kept && JSON.stringify({ ...kept, keptAt: exactBackendNow() } satisfies KeptRecord);
+  const record = kept && JSON.stringify({ ...kept, keptAt: exactBackendNow(), staff } satisfies KeptRecord);
   await inTurn(restaurantId, () => (record ? keyValue.setItem(key, record) : keyValue.removeItem(key))).catch(
     (error: unknown) => console.warn('[Order] Could not be kept on the device', error),
   );
 }
 
 /** Does so shortly after each change. The answer is for when it cannot wait. */
-export function keepEachChange(restaurantId: string, state: ReadableStore<DeskState>): () => Promise<void> {
+export function keepEachChange(till: DeskTill, state: ReadableStore<DeskState>): () => Promise<void> {
   const timer = createTimer();
-  const keep = () => keepOrderOnDevice(restaurantId, state.get());
+  const keep = () => keepOrderOnDevice(till, state.get());
   storeEffect(
     state,
     (now) => [

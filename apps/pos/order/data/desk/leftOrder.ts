@@ -11,6 +11,7 @@ import {
 } from '@/tabs/data/tabDraftWrites';
 import { isPlaced, isSealed, isTableTicket, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
+import { astrayAfterHandOver } from './astray';
 import { NEXT_ORDER } from './deskState';
 import { readKeptOrder } from './keptOrder';
 import type { OrderDesk } from './orderDesk';
@@ -27,7 +28,7 @@ async function announceIfUnheard(restaurantId: string, tab: Tab) {
 export async function bringBackOrder(desk: OrderDesk): Promise<void> {
   const kept = await readKeptOrder(desk.till.restaurant.id).catch(() => null);
   if (!kept) return desk.update({ interruption: { by: 'lock', at: 0 } });
-  const { order, saved, isUnconfirmed, isSaved, drafts, keptAt } = kept;
+  const { order, saved, isUnconfirmed, isSaved, drafts, keptAt, staff = desk.till.staff } = kept;
   const tabId = order.tab?.id ?? null;
   if (tabId) recallTabDrafts(tabId, drafts);
   const waiting = kept.waitingDishes.filter((dish) => tabId && dish.tabId === tabId);
@@ -41,6 +42,7 @@ export async function bringBackOrder(desk: OrderDesk): Promise<void> {
     unconfirmedTabId: isUnconfirmed ? tabId : null,
     astray: kept.astray,
   });
+  desk.update({ astray: astrayAfterHandOver(desk.state.get(), staff, desk.till.staff) });
   // Unless it was known to be saved, it may have been on its way to the backend.
   const remember = isSaved ? rememberSavedTabDraft : rememberAttemptedTabDraft;
   if (tabId) remember(tabId, desk.state.get().priced.draft);

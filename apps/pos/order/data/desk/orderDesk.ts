@@ -72,7 +72,7 @@ export function createOrderDesk(till: DeskTill) {
         update({ saved: heldOrderOf(tab, { ...tab, ...draft }), isSaveRefused: false });
     },
   });
-  const keepOrder = keepEachChange(till.restaurant.id, store);
+  const keepOrder = keepEachChange(till, store);
   /** Loads, switches and removals: whichever began last wins. */
   const loads = createLatestRequest();
 

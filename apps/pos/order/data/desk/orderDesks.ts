@@ -1,3 +1,4 @@
+import { astrayAfterHandOver } from './astray';
 import type { DeskTill } from './deskState';
 import { createOrderDesk, type OrderDesk } from './orderDesk';
 import { serveWaitingDishes } from './orderEdits';
@@ -9,6 +10,7 @@ export function orderDeskAt(till: DeskTill): OrderDesk {
   const { id } = till.restaurant;
   const known = desks.get(id);
   // Somebody else may have unlocked it.
+  known?.update({ astray: astrayAfterHandOver(known.state.get(), known.till.staff, till.staff) });
   if (known) Object.assign(known.till, till);
   const desk = known ?? createOrderDesk({ ...till });
   if (!known) serveWaitingDishes(desk);

@@ -22,6 +22,33 @@ it('goes on with its order, and with a dish that staff tap for it, when the firs
   expect(desk.state.get().error).toBe('');
 });
 
+it('takes no dish for the order that somebody else was at until whoever unlocks the till has seen whose it is', async () => {
+  const { restaurant, device, desk, tap, told, ...counter } = await withSavedOrder();
+  const maya = desk.till.staff;
+  const tom = { ...maya, id: restaurant.seeded.team.server.id, fullName: 'Tom Okafor' };
+  let { stop } = counter;
+  const unlockAs = async (staff: typeof maya) => {
+    stop();
+    ({ stop } = await counter.unlockAgain(staff));
+  };
+  const dishes = () => desk.state.get().order.lines.length;
+  await unlockAs(tom);
+  await tap('Burrata');
+  expect(told()).toContain('Burrata was not added Maya Patel was here last, at Takeaway #1.');
+  await unlockAs(maya);
+  await tap('Burrata');
+  expect(dishes()).toBe(2);
+
+  await unlockAs(tom);
+  desk.update({ astray: null });
+  await tap('Marinated olives');
+  expect(dishes()).toBe(3);
+  await pause(100);
+  device.kill();
+  const next = await openDesk(device, restaurant);
+  expect(next.desk.state.get().astray?.reason).toBe('Tom Okafor was here last, at Takeaway #1.');
+});
+
 it.each([
   ['a counter order', 'opened the next day'],
   ['a counter order', 'begun another order'],
