@@ -12,12 +12,24 @@ test('a guest found by phone is booked, in spite of a lock, and seated, and a wa
   await press('New reservation', 'Reservation', 'All-day dining', 'Select date', '14:00');
   await lookUp('44 7400 123401');
   await till.page.getByLabel('Allergies').fill('Sesame');
-  await till.sendToBackground();
-  await till.bringToForeground();
-  await till.unlock();
+  async function lockAndUnlock() {
+    await till.sendToBackground();
+    await till.bringToForeground();
+    await till.unlock();
+  }
+  await lockAndUnlock();
   await press('Look up customer', 'Save reservation');
   await slot('14:00').tap();
   await expect(row('Noah Patel')).toHaveAccessibleName(/^Noah Patel, 14:00, 2 guests, \w+\d, confirmed$/);
+
+  // Whoever unlocks the till would take the form of a booking that is being changed for a new one.
+  await row('Noah Patel').tap();
+  await press('View reservation', 'Reschedule');
+  await expect(button('Select date')).toBeVisible();
+  await lockAndUnlock();
+  await slot('14:00').tap();
+  await expect(row('Noah Patel')).toBeVisible();
+  await expect(button('Select date')).toBeHidden();
 
   await row('Noah Patel').tap();
   await press('Guest arrived', 'View reservation');

@@ -52,9 +52,10 @@ export function WorkspaceDialogs({ workspace, roomId }: { workspace: Workspace; 
           restaurantId={restaurantId}
           experiences={service.experiences}
           timezone={service.timezone}
-          onChange={(initial, initialStep) =>
-            unfinishedForm.leave({ form: { ...form, initial, initialStep } })
-          }
+          onChange={(initial, initialStep) => {
+            // After a lock, a booking that is being changed would pass for a new one, and give way to the next caller's.
+            if (!form.booking) unfinishedForm.leave({ form: { initial, initialStep } });
+          }}
           onSave={(draft) => saveForm(workspace, draft)}
           onClose={closeForm}
         />
