@@ -156,9 +156,9 @@ begin
     return null;
   end if;
   perform private.bring_fixed_charge_to(v_tab);
-  v_bears := p_tab_id is not distinct from private.fixed_charge_bearer(
-    private.open_session(v_tab.restaurant_id, v_tab.table_session_id)
-  );
+  -- Once it has been set to nothing, a till may still show what it was.
+  v_bears := private.fixed_charge_amount(v_tab.restaurant_id) > 0 and p_tab_id is not distinct from
+    private.fixed_charge_bearer(private.open_session(v_tab.restaurant_id, v_tab.table_session_id));
   -- A ticket that waits for its timer cannot be saved, so its till reads it again instead.
   perform private.store_fixed_charge(private.with_fixed_charge(v_tab, v_bears)) where v_tab.fire_scheduled_at is not null;
   return v_bears;
@@ -185,6 +185,35 @@ end $$;
 create trigger follow_service_charge_choice after update of service_charge_removed on tabs
   for each row when (new.table_session_id is not null and new.service_charge_removed <> old.service_charge_removed)
   execute function private.follow_service_charge_choice();
+
+-- The parties that had paid or waived their charge when a ticket left them.
+create table private.left_fixed_charges (
+  tab_id uuid references tabs on delete cascade,
+  session_id uuid references table_sessions on delete cascade,
+  primary key (tab_id, session_id)
+);
+
+-- A table is free once its last unpaid ticket has left. If that was a mistake, staff seat the same party there anew.
+create function private.bring_back_fixed_charge() returns trigger
+language plpgsql as $$
+begin
+  insert into private.left_fixed_charges (tab_id, session_id)
+  select new.id, id from table_sessions where id = old.table_session_id and fixed_charge <> 'due'
+  on conflict do nothing;
+  update table_sessions session set fixed_charge = former.fixed_charge
+  from private.left_fixed_charges join table_sessions former on former.id = session_id
+  where session.id = new.table_session_id
+    and session.fixed_charge = 'due'
+    and former.ended_at is not null
+    and former.table_id = session.table_id
+    and tab_id = new.id
+    and not exists (select from unnest(private.bill_tabs(session.id)) other where other.id <> new.id);
+  return null;
+end $$;
+
+create trigger bring_back_fixed_charge after update of table_session_id on tabs
+  for each row when (old.table_session_id is distinct from new.table_session_id)
+  execute function private.bring_back_fixed_charge();
 
 create function private.refuse_stale_fixed_charge() returns void
 language plpgsql as $$

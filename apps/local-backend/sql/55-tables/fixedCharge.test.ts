@@ -165,20 +165,25 @@ async function service() {
       else till.screen = null;
       if (!unpaid.some(({ id }) => id === till.asking?.id)) till.asking = null;
     }
-    type Party = { id: string; isSeated: boolean; paid: number | null };
+    type Party = { id: string; isSeated: boolean; hasCharge: boolean; paid: number | null };
     const parties = await sql<Party>(
-      `select id, ended_at is null as "isSeated", (
+      `select id, ended_at is null as "isSeated", not exists (
+         select from tabs join private.left_fixed_charges on tab_id = tabs.id join table_sessions former on former.id = session_id
+         where table_session_id = session.id and former.table_id = session.table_id and session.fixed_charge = 'paid'
+       ) as "hasCharge", (
          select sum(restaurant_service_fee_amount)::integer from orders
          where table_session_id = session.id and payment_status <> 'not_paid'
        ) as paid
        from table_sessions session where restaurant_id = $1`,
       [restaurantId],
     );
-    for (const { id, isSeated, paid } of parties) {
+    for (const { id, isSeated, hasCharge, paid } of parties) {
+      // Its last ticket was moved away and back, after the charge had been paid with another.
+      const charge = hasCharge || paid ? CHARGE : 0;
       const { entries } = isSeated ? await rpc<Bill>('get_pos_table_checkout', at(id)) : { entries: [] };
       const charged = entries.reduce((sum, { tab }) => sum + tab.service_charge_amount, paid ?? 0);
-      expect(charged).toBe(paid === null && entries.length === 0 ? 0 : CHARGE);
-      expect(paid ?? CHARGE, 'the first payment bears it').toBe(CHARGE);
+      expect(charged).toBe(paid === null && entries.length === 0 ? 0 : charge);
+      expect(paid ?? charge, 'the first payment bears it').toBe(charge);
       const isBeingServed = unpaid.some(
         ({ session, total, isHeld }) => session === id && (total > 0 || isHeld),
       );

@@ -209,6 +209,37 @@ describe('the bill', () => {
     expect(await rpc('open_pos_session_ticket', request)).toMatchObject({ service_charge_removed: true });
   });
 
+  it.each(['another table', 'a takeaway'])(
+    'charges it no second time on a last ticket that was made %s by mistake, and is put back',
+    async (mistake) => {
+      const { table, seat, change, rpc, sql, register, restaurantId, tableId } = await dining({
+        service_charge_type: 'amount',
+        service_charge_amount: 300,
+      });
+      const wrong = await seat('T5');
+      const [p_tab_id, last] = [await table.addFired(), await table.addDraft()];
+      await change('service_charge', true);
+      await rpc('complete_pos_external_card_payment', {
+        p_tab_id,
+        p_staff_id: register.staffId,
+        p_is_test: false,
+      });
+      const ticket = { p_restaurant_id: restaurantId, p_tab_id: last };
+      const moveTo = (from: typeof table, name: string) =>
+        rpc('move_pos_session_ticket', { ...from.at, ...ticket, p_table_id: tableId(name) });
+
+      if (mistake === 'a takeaway') {
+        await rpc('change_pos_tab_order_type', { ...ticket, p_fulfillment_type: 'to_go' });
+        await rpc('assign_pos_quick_tab_table', { ...ticket, p_table_id: tableId('T4'), p_guest_count: 2 });
+      } else {
+        await moveTo(table, 'T5');
+        await seat('T4');
+        await moveTo(wrong, 'T4');
+      }
+      expect(await sql.value('select total_amount from tabs where id = $1', [last])).toBe(650);
+    },
+  );
+
   it('charges service on a waiter’s ticket also where the guests have ordered by QR, until staff take it off', async () => {
     const { table, change, rpc, control, register, byStaff } = await dining({ service_charge_rate: 12.5 });
     const openTicket = () =>

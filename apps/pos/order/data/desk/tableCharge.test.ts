@@ -63,3 +63,26 @@ it.each([
     expect(unpaid.map((tab) => tab.total_amount)).toEqual(left);
   },
 );
+
+it('asks no guest for a total without a table charge that is new since the till read its menu', async () => {
+  const restaurant = await createRestaurant({ only: ['team', 'menu', 'floor'] });
+  const { sql, restaurantId } = restaurant;
+  const device = await signedInDevice(restaurant);
+  const app = await openDesk(device, restaurant);
+  const { desk, tap, openCheckout } = app;
+  const id = await (await seatTable(restaurant, device.register, 'T4')).addDraft([]);
+  await app.openHandedDraft(desk, (await app.getOpenDraftTabs(restaurantId)).find((tab) => tab.id === id)!);
+  await app.whenEditable();
+  await tap('Calamari');
+  const fixed = `update restaurants set service_charge_type = 'amount', service_charge_amount = 300 where id = $1`;
+  await sql(fixed, [restaurantId]);
+
+  await openCheckout(desk);
+  expect(desk.state.get()).toMatchObject({
+    error: expect.stringContaining('new total'),
+    checkoutQuote: null,
+  });
+  desk.update({ menu: await app.fetchMenuSnapshot(restaurantId) });
+  await openCheckout(desk);
+  expect(await app.completePayment(desk, CARD_TENDER)).toMatchObject({ chargeAmountMinor: 1150 });
+});
