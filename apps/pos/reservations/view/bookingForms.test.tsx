@@ -8,7 +8,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { patchSession } from '@/app/session/data/sessionStore';
 import { noteBackendTime } from '@/lib/backendTime';
 import { defaultDevice } from '@/platform/testing/testDevice';
-import { clearNotices } from '@/ui/notices/showNotices';
+import { clearNotices, noticeStore } from '@/ui/notices/showNotices';
 import { renderUi } from '@/ui/testing/renderUi';
 import * as bookingWrites from '../data/bookingWrites';
 import { loadService } from '../data/reservationService';
@@ -36,6 +36,7 @@ beforeEach(async () => {
   onTestFinished(() => void vi.useRealTimers());
   clearNotices();
   patchSession({
+    selectedRestaurant: { ...restaurant.seeded, id: restaurantId } as never,
     activeRegister: { id: register.registerId, restaurantId, registerNumber: 1, name: register.name },
     activeStaff: { id: register.staffId, fullName: 'Olivia Hart', roleName: 'Owner', roleColor: '#0E60FD' },
   });
@@ -263,6 +264,27 @@ test.each([
     await expect
       .poll(stored)
       .toMatchObject([{ guest_name: name, time: '12:30:00', status: 'seated', table_name }]);
+  },
+);
+
+test.each([
+  { at: 'P5', isTaken: false, seated: ['P5'], told: [] },
+  { at: 'P1', isTaken: true, seated: [], told: [/^Walk Walkinson: That seating is no longer available/] },
+])(
+  'a tablet that is put away during the save seats its walk-in, or says why not ($isTaken)',
+  async (walkIn) => {
+    openWalkIn(walkIn.at);
+    await press(/^Now, 90 mins/);
+    if (walkIn.isTaken)
+      await sql.insert('table_sessions', [{ restaurant_id: restaurantId, table_id: table(walkIn.at) }]);
+    await press('Save reservation');
+    cleanup();
+    patchSession({ activeStaff: null });
+    const tables = async () =>
+      (await stored()).flatMap((each) => (each.status === 'seated' ? each.table_name : []));
+    const told = () => noticeStore.get().flatMap(({ lasting, message }) => (lasting ? message : []));
+    await expect.poll(tables).toEqual(walkIn.seated);
+    await expect.poll(told).toEqual(walkIn.told.map((text) => expect.stringMatching(text)));
   },
 );
 

@@ -8,17 +8,19 @@ import type { BookingDraft } from '../model/bookingDraft';
 
 /** Books a walk-in and, when it has a table, seats it. The form runs one save at a time. */
 export function useWalkInSave(restaurantId: string, onDone: (booking: Booking) => void) {
+  // Staff may put the tablet away while the table is still being checked.
+  const [{ registerId, staffId }] = useState(activeTill);
   // Kept when the seating fails, so that the next attempt does not book the party twice.
   const [saved, setSaved] = useState<{ draft: BookingDraft; booking: Booking }>();
   const isSaving = useRef(false);
 
   async function bookAndSeat(draft: BookingDraft) {
-    const till = draft.table_id && draft.status !== 'waitlist' ? activeTill() : null;
-    const wanted: BookingDraft = { ...draft, status: till ? 'confirmed' : draft.status };
+    const sitsDown = draft.table_id && draft.status !== 'waitlist';
+    const wanted: BookingDraft = { ...draft, status: sitsDown ? 'confirmed' : draft.status };
     const isSaved = saved && sameJson(saved.draft, wanted);
     const booking = isSaved ? saved.booking : await saveBooking(restaurantId, wanted, saved?.booking);
     setSaved({ draft: wanted, booking });
-    if (till) return seatBooking(restaurantId, booking.id, till.registerId, till.staffId);
+    if (sitsDown) return seatBooking(restaurantId, booking.id, registerId, staffId);
     announceBooking(booking);
     return booking;
   }

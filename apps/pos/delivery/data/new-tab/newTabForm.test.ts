@@ -13,7 +13,8 @@ async function openForm(seed: NewTabSeed, mode = 'postcode', online = true) {
   ]);
   const device = await signedInDevice(restaurant);
   device.online.set(online);
-  const { createNewTabForm, noticeStore } = await device.start(async () => ({
+  const { createNewTabForm, noticeStore, patchSession } = await device.startUnlocked(async () => ({
+    ...(await import('@/app/session/data/sessionStore')),
     ...(await import('./newTabForm')),
     ...(await import('@/ui/notices/showNotices')),
   }));
@@ -28,7 +29,7 @@ async function openForm(seed: NewTabSeed, mode = 'postcode', online = true) {
   const close = form.start();
   onTestFinished(close);
   const reaches = (state: object) => expect.poll(form.state.get, { timeout: 10_000 }).toMatchObject(state);
-  return { form, host, reaches, device, close, noticeStore };
+  return { form, host, reaches, device, close, noticeStore, patchSession };
 }
 
 it.each([
@@ -110,12 +111,17 @@ it('creates once, never below a fee of nothing, and keeps its input after a fail
   expect(host.onClose).toHaveBeenCalledOnce();
 });
 
-it('tells staff of a failure after they have closed it', async () => {
-  const { form, host, close, noticeStore } = await openForm({});
+it.each([
+  { how: 'closed it', message: 'Not now.' },
+  { how: 'put the tablet away', message: 'Tom: Not now.', lasting: true },
+])('tells staff of a failure after they have $how', async ({ how, ...notice }) => {
+  const details = { ...TOM, address: 'Old Street', deliveryFeeMinor: 50 };
+  const { form, host, close, noticeStore, patchSession } = await openForm({ panel: 'delivery', details });
   host.onCreate.mockImplementationOnce(async () => {
     close();
+    if (notice.lasting) patchSession({ activeStaff: null });
     throw new Error('Not now.');
   });
-  await form.choose('to_go');
-  expect(noticeStore.get()).toMatchObject([{ title: 'Could not open tab', message: 'Not now.' }]);
+  await form.create('delivery');
+  expect(noticeStore.get()).toMatchObject([{ title: 'Could not open tab', ...notice }]);
 });

@@ -1,8 +1,8 @@
+import { tellOfFailure } from '@/app/session/data/lastingNotices';
 import { errorMessage } from '@/lib/errors';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { dialPrefix } from '@/lib/phoneNumbers';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
-import { showFailure } from '@/ui/notices/showNotices';
 import { lookupNumber, mergeCustomer, pickupDetails } from '../../model/customerDetails';
 import { type DeliveryDetails, type NewOrderType, normalizeDeliveryDetails } from '../../model/tabTypes';
 import { lookupDeliveryCustomer, lookupPickupCustomer } from '../customerLookup';
@@ -105,8 +105,9 @@ export function createNewTabForm(restaurantId: string, seed: NewTabSeed, host: N
     } catch (error) {
       const message = errorMessage(error, 'The tab could not be opened.');
       patch({ error: message });
-      // Staff can close the form while it waits.
-      if (!isShown) showFailure(host.failureTitle, message);
+      // Staff can close the form while it waits, or put the tablet away.
+      const subject = store.get().details?.name || 'The order';
+      if (!isShown) tellOfFailure(restaurantId, subject, host.failureTitle, message);
     } finally {
       patch({ busyKey: null });
     }

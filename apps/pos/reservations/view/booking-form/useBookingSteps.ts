@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useSharedValue, withTiming } from 'react-native-reanimated';
+import { tellOfFailure } from '@/app/session/data/lastingNotices';
 import { createTimer } from '@/lib/timer';
 import { FADE_OUT_MS } from '@/ui/modals/formLook';
 import { useBusyAction } from '@/ui/useBusyAction';
@@ -111,7 +112,12 @@ export function useBookingSteps(form: FormState, checks: SlotChecks, onSave: Boo
     await onSave(form.walkIn ? tidiedWalkIn(placed) : placed);
   }
 
-  const save = () => run(checkAndSave, (error) => form.report(error, 'Could not save reservation.'));
+  const save = () =>
+    run(checkAndSave, (error) =>
+      tellOfFailure(form.restaurantId, draft.guest_name, 'Could not save reservation', error, {
+        show: (title, failure) => form.report(failure, `${title}.`),
+      }),
+    );
 
   return { slotsOpacity, saving, showSlots, chooseDate, chooseTime, chooseNow, save };
 }
