@@ -9,10 +9,13 @@ async function twoTills() {
   const restaurant = await createRestaurant({ only: ['team', 'delivery'] });
   async function openSettings(deviceId: string) {
     const device = await signedInDevice(restaurant, { deviceId });
-    const { createSettingsEditor } = await device.start(() => import('./settingsEditor'));
+    const { createSettingsEditor, noticeStore } = await device.startUnlocked(async () => ({
+      ...(await import('./settingsEditor')),
+      ...(await import('@/ui/notices/showNotices')),
+    }));
     const editor = createSettingsEditor(restaurant.restaurantId);
     await editor.load();
-    return { editor, device };
+    return { editor, device, noticeStore };
   }
   return [await openSettings('pos-here'), await openSettings('pos-there')] as const;
 }
@@ -30,6 +33,21 @@ it('undoes nothing that another till saves while its own save is on its way', as
     saved: true,
     held: { settings: { is_manually_closed: true, time_format: '12h' } },
   });
+});
+
+it('tells staff who have gone elsewhere that the store is still open, until it is closed after all', async () => {
+  const [{ editor, device, noticeStore }] = await twoTills();
+  editor.edit({ is_manually_closed: true });
+  device.online.set(false);
+  await editor.save();
+  expect(noticeStore.get()).toEqual([]);
+  const saving = editor.save();
+  editor.leave();
+  await saving;
+  expect(noticeStore.get()).toMatchObject([{ title: 'Delivery settings not saved', lasting: true }]);
+  device.online.set(true);
+  await editor.save();
+  expect(noticeStore.get()).toEqual([]);
 });
 
 it('saves a switch that staff turn back after a save whose answer was lost', async () => {

@@ -1,10 +1,12 @@
 import { callWebApi, WEB_API_LIMIT_MS } from '@/app/backend/webApi';
 import { whileAwaited } from '@/app/backend/whileAwaited';
+import { showLastingNoticeAt } from '@/app/session/data/lastingNotices';
 import { DEFAULT_CURRENCY } from '@/lib/currencyFormatting';
 import { errorMessage } from '@/lib/errors';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { object, text } from '@/lib/looseValues';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
+import { withdrawNotices } from '@/ui/notices/showNotices';
 import { type DeliverySettingsRecord, settingsToSave } from '../model/settings/deliverySettings';
 import { type DeliveryPricingDraft, deliveryPricingDraft } from '../model/settings/pricingDraft';
 import { changedFields, rebasedEdits } from '../model/settings/rebasedEdits';
@@ -26,6 +28,8 @@ interface EditorState {
 }
 
 export type SettingsEditor = ReturnType<typeof createSettingsEditor>;
+
+const NOT_SAVED = 'Delivery settings not saved';
 
 const LOADING: EditorState = { held: null, saving: false, saved: false, error: '' };
 
@@ -62,6 +66,7 @@ export function createSettingsEditor(restaurantId: string) {
   const loads = createLatestRequest();
   /** What the held settings were before they were edited, and at each save since that went unanswered. */
   let earlier: HeldSettings[] = [];
+  let isOnView = false;
 
   /** What differs from any of the earlier ones is staff's: they may have turned back what a lost save has stored. */
   function withEdits(stored: HeldSettings): HeldSettings {
@@ -74,7 +79,9 @@ export function createSettingsEditor(restaurantId: string) {
   return {
     state: store as ReadableStore<EditorState>,
 
+    /** Called whenever the settings come on view, until `leave`. */
     async load() {
+      isOnView = true;
       // The save's own answer is the newer one.
       if (store.get().saving) return;
       const signal = loads.begin();
@@ -87,6 +94,11 @@ export function createSettingsEditor(restaurantId: string) {
       } catch (error) {
         if (!signal.aborted) patch({ error: errorMessage(error, 'Delivery settings are unavailable.') });
       }
+    },
+
+    /** A save that fails from now on becomes a notice: staff take the store for closed, say. */
+    leave() {
+      isOnView = false;
     },
 
     edit(change: Partial<DeliverySettingsRecord>) {
@@ -116,8 +128,11 @@ export function createSettingsEditor(restaurantId: string) {
         const answered = { ...held, settings, draft, countryCode };
         earlier = [answered];
         patch({ held: answered, saved: true, saving: false });
+        withdrawNotices([NOT_SAVED]);
       } catch (error) {
-        patch({ error: errorMessage(error, 'Could not save settings.'), saving: false });
+        const message = errorMessage(error, 'Could not save settings.');
+        patch({ error: message, saving: false });
+        if (!isOnView) showLastingNoticeAt(restaurantId, { kind: 'error', title: NOT_SAVED, message });
       }
     },
 

@@ -50,7 +50,10 @@ export function DeliverySettings() {
   const editor = useMemo(() => createSettingsEditor(restaurantId), [restaurantId]);
   const { held, saving, error } = useStore(editor.state);
   // Another till may have saved since the screen was last shown.
-  useRefreshEffect((): undefined => void editor.load(), [editor]);
+  useRefreshEffect(() => {
+    void editor.load();
+    return editor.leave;
+  }, [editor]);
 
   return (
     <View style={layout.fill}>

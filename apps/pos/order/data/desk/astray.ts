@@ -17,10 +17,11 @@ export const openedLate = (title: string): Astray => ({ reason: `${title} has op
 /** Whoever unlocks the till after somebody else may expect the order that they had left here themselves. */
 export function astrayAfterHandOver(state: DeskState, last: StaffMember, staff: StaffMember): Astray | null {
   const { order, unaskedTabId, astray } = state;
-  if (!order.tab || order.tab.id === unaskedTabId) return astray;
-  const server = astray?.server ?? last;
-  if (server.id === staff.id) return astray?.server ? null : astray;
-  const formerTitle = posTabTitle(order.tab);
+  const { tab } = order;
+  // One that had come up by itself was nobody's.
+  const server = astray?.server ?? (tab?.id === unaskedTabId ? staff : last);
+  if (!tab || server.id === staff.id) return astray?.server ? null : astray;
+  const formerTitle = posTabTitle(tab);
   return { reason: `${server.fullName} was here last, at ${formerTitle}.`, formerTitle, server };
 }
 

@@ -23,7 +23,7 @@ it('goes on with its order, and with a dish that staff tap for it, when the firs
 });
 
 it('takes no dish for the order that somebody else was at until whoever unlocks the till has seen whose it is', async () => {
-  const { restaurant, device, desk, tap, told, ...counter } = await withSavedOrder();
+  const { restaurant, device, desk, tab, tap, told, ...counter } = await withSavedOrder();
   const maya = desk.till.staff;
   const tom = { ...maya, id: restaurant.seeded.team.server.id, fullName: 'Tom Okafor' };
   let { stop } = counter;
@@ -39,7 +39,11 @@ it('takes no dish for the order that somebody else was at until whoever unlocks 
   await tap('Burrata');
   expect(dishes()).toBe(2);
 
+  // She may as well go on with it at another till, while he takes his orders here.
   await unlockAs(tom);
+  const { rpc } = restaurant.anotherDevice('bar');
+  await vi.waitUntil(() => rpc('claim_pos_tab_edit', { p_tab_id: tab.id, p_renew_only: false }), 5_000);
+  await rpc('release_pos_tab_edit', { p_tab_id: tab.id });
   desk.update({ astray: null });
   await tap('Marinated olives');
   expect(dishes()).toBe(3);

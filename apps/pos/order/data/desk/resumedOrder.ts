@@ -7,6 +7,7 @@ import { createTimer } from '@/lib/timer';
 import { announceLinkedOrder } from '@/payments/data/paymentNotices';
 import { onAppStateChange } from '@/platform/appState';
 import { getActiveDayDraftTabs, getCurrentQsrTab, getPosTab, getPosTabDraft } from '@/tabs/data/posTabDrafts';
+import { retireTabDraft } from '@/tabs/data/tabDraftWrites';
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import type { Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
@@ -51,7 +52,11 @@ async function orderToResume(
   const stored = left && !isAbandoned ? await getPosTab(left.id, signal) : null;
   const open = stored?.status === 'open' ? stored : null;
   const wasChosen = stored !== null && state.unaskedTabId !== stored.id;
-  if (wasChosen && !open) void tellOfEnding(desk.till.restaurant.id, stored);
+  if (wasChosen && !open) {
+    void tellOfEnding(desk.till.restaurant.id, stored);
+    // As it leaves the screen it would else be followed as one that may still fire, and told of again.
+    retireTabDraft(stored.id);
+  }
   const tab = open ?? (await firstOrder(desk.till, isUnsaved ? left?.id : undefined));
   const isLinked = tab !== null && (open ? desk.isLinkNews(tab.id) : isLeftToLink(desk, tab.id));
   if (!(await isLinked)) return { tab };

@@ -81,6 +81,22 @@ it('tells only once of an order that is fired again after a restart', async () =
   expect(app.noticeStore.get()).toMatchObject([{ title: 'Ticket fired' }]);
 });
 
+it('tells only once of one that staff first hear of after a lock', async () => {
+  const { desk, device, stop, unlockAgain, fireTicket, noticeStore } = await withSavedOrder();
+  device.answersToLose.push('schedule_pos_ticket_fire');
+  await fireTicket(desk, NOW);
+  stop();
+  device.answersToLose.push('/rest/v1/tabs?');
+  const passOn = device.fetch;
+  device.fetch = (url, init) => pause(url.includes('active_day') ? 400 : 0).then(() => passOn(url, init));
+  await unlockAgain();
+  await pause(100);
+  device.setAppState('background');
+  device.setAppState('active');
+  await pause(500);
+  expect(noticeStore.get()).toMatchObject([{ title: 'Ticket confirmed' }]);
+});
+
 it('says nothing of a payment that went unanswered, which has notices of its own', async () => {
   const { desk, device, restaurant, tab, delayNext, openCheckout, completePayment, createOrder, told } =
     await withSavedOrder();

@@ -29,6 +29,7 @@ async function busyFloor() {
   const app = await device.startUnlocked(async () => ({
     ...(await import('@/app/session/data/handOffs')),
     ...(await import('@/app/session/data/navigation')),
+    ...(await import('@/app/session/data/sessionStore')),
     ...(await import('@/floor/data/plan/floorPlan')),
     ...(await import('@/tabs/data/tabDraftWrites')),
     ...(await import('@/ui/notices/showNotices')),
@@ -132,6 +133,20 @@ it('a quick tab that is seated late comes up on the order screen, though staff h
   expect(app.draftToOpen.get()).toMatchObject({ title: 'Takeaway #1', tab: null });
   await expect.poll(() => service.store.get()).toMatchObject({ busy: false, selection: null });
   expect(app.draftToOpen.get()).toMatchObject({ tab: { id: quickTab.id } });
+});
+
+it('a quick tab that got no table is told of by its name once the tablet has been put away', async () => {
+  const { app, device, service, quickTab, tap } = await busyFloor();
+  device.online.set(false);
+  service.startSeating(quickTab);
+  tap('T7');
+  app.patchSession({ activeStaff: null });
+  const news = {
+    title: 'Could not move quick tab',
+    message: expect.stringMatching(/^Takeaway #1: /),
+    lasting: true,
+  };
+  await expect.poll(app.noticeStore.get).toMatchObject([news]);
 });
 
 it('a quick tab that is seated late calls nobody away from the choice of a table for the next', async () => {

@@ -154,7 +154,7 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
       },
       (error) => {
         endUnanswered(error);
-        showFailure('Could not move quick tab', error, 'Try again.');
+        tellOfFailure(restaurantId, posTabTitle(tab), 'Could not move quick tab', error);
       },
     );
   }
