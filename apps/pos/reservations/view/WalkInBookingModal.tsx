@@ -48,7 +48,8 @@ export function WalkInBookingModal(props: WalkInBookingModalProps) {
   const { restaurantId, tableId, isTableChosen, onClose, onSaved } = props;
   const { colors } = useTheme();
   const { drafted, failed, retry } = useWalkInDraft(props);
-  const { save, isSaving, savedBookingId } = useWalkInSave(restaurantId, (booking) => {
+  const [isSaving, setSaving] = useState(false);
+  const { save, savedBookingId } = useWalkInSave(restaurantId, (booking) => {
     onSaved(booking);
     onClose();
   });
@@ -62,7 +63,7 @@ export function WalkInBookingModal(props: WalkInBookingModalProps) {
   const vanishing = useAnimatedStyle(() => ({ opacity: 1 - shown.get() }));
 
   return (
-    <BookingFormHost toasts={<SessionToastStack />} onClose={() => isSaving.current || onClose()}>
+    <BookingFormHost toasts={<SessionToastStack />} onClose={() => isSaving || onClose()}>
       {drafted && (
         <View {...concealedProps(!isReady, isReady ? layout.shrink : styles.outOfFlow)}>
           <Animated.View style={[layout.shrink, appearing]}>
@@ -76,6 +77,7 @@ export function WalkInBookingModal(props: WalkInBookingModalProps) {
               savedBookingId={savedBookingId}
               onInitialReady={() => setReadyDraft(drafted)}
               onSave={save}
+              onSaving={setSaving}
               onClose={onClose}
             />
           </Animated.View>

@@ -84,11 +84,14 @@ function openForm(props: Partial<BookingFormProps>) {
   return onSave;
 }
 
+const closed = vi.fn();
+
 function openWalkIn(tableName?: string, isTableChosen?: boolean) {
+  closed.mockClear();
   const onSaved = vi.fn();
   const tableId = tableName && table(tableName);
   renderLive(
-    <WalkInBookingModal {...{ restaurantId, roomId, tableId, isTableChosen, onSaved }} onClose={() => {}} />,
+    <WalkInBookingModal {...{ restaurantId, roomId, tableId, isTableChosen, onSaved }} onClose={closed} />,
   );
   return onSaved;
 }
@@ -287,6 +290,15 @@ test.each([
     await expect.poll(told).toEqual(walkIn.told.map((text) => expect.stringMatching(text)));
   },
 );
+
+test('a walk-in’s form cannot be closed while its table is still being checked', async () => {
+  openWalkIn('P8');
+  await press(/^Now, 90 mins/);
+  await press('Save reservation');
+  fireEvent.keyUp(document.body, { key: 'Escape' });
+  expect(closed).not.toHaveBeenCalled();
+  await expect.poll(stored).toMatchObject([{ table_name: 'P8', status: 'seated' }]);
+});
 
 test('a walk-in sits down now, though the tablet’s clock is three hours slow', async () => {
   vi.setSystemTime(Date.parse(NOON) - 3 * 3_600_000);

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { sameJson } from '@/lib/json';
 import { activeTill } from '../data/activeTill';
 import { announceBooking } from '../data/announceBooking';
@@ -6,13 +6,12 @@ import { saveBooking, seatBooking } from '../data/bookingWrites';
 import type { Booking } from '../model/booking';
 import type { BookingDraft } from '../model/bookingDraft';
 
-/** Books a walk-in and, when it has a table, seats it. The form runs one save at a time. */
+/** Books a walk-in and, when it has a table, seats it. The form runs one save at a time, and stays open for it. */
 export function useWalkInSave(restaurantId: string, onDone: (booking: Booking) => void) {
   // Staff may put the tablet away while the table is still being checked.
   const [{ registerId, staffId }] = useState(activeTill);
   // Kept when the seating fails, so that the next attempt does not book the party twice.
   const [saved, setSaved] = useState<{ draft: BookingDraft; booking: Booking }>();
-  const isSaving = useRef(false);
 
   async function bookAndSeat(draft: BookingDraft) {
     const sitsDown = draft.table_id && draft.status !== 'waitlist';
@@ -25,14 +24,6 @@ export function useWalkInSave(restaurantId: string, onDone: (booking: Booking) =
     return booking;
   }
 
-  async function save(draft: BookingDraft) {
-    isSaving.current = true;
-    try {
-      onDone(await bookAndSeat(draft));
-    } finally {
-      isSaving.current = false;
-    }
-  }
-
-  return { save, isSaving, savedBookingId: saved?.booking.id };
+  const save = async (draft: BookingDraft) => onDone(await bookAndSeat(draft));
+  return { save, savedBookingId: saved?.booking.id };
 }

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { layout } from '@/ui/layout';
 import type { Notice } from '@/ui/notices/notice';
@@ -21,11 +22,12 @@ function noticesOf(message: string, onDismiss: () => void): Notice[] {
 
 /** Creates or edits one booking: its date, its time and its guest. The caller saves the finished draft. */
 export function BookingForm(props: BookingFormProps) {
-  const { embedded = false, onSave, onClose } = props;
+  const { embedded = false, onSave, onSaving, onClose } = props;
   const form = useFormState(props);
   const checks = useSlotChecks(form, props);
   const lookup = useGuestLookup(form);
   const steps = useBookingSteps(form, checks, onSave);
+  useEffect(() => onSaving?.(steps.saving), [onSaving, steps.saving]);
   useErrorToast(embedded ? form.message : '', MESSAGE_TITLE);
 
   const { slotsOpacity } = steps;

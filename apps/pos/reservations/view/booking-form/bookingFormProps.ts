@@ -13,6 +13,8 @@ export interface BookingFormProps {
   onChange?(initial: BookingDraft, initialStep: 'date' | 'phone'): void;
   /** A failure is shown in the form. After a success the caller closes it. */
   onSave(draft: BookingDraft): Promise<unknown>;
+  /** Called as a save begins and ends, for a host that must not close the form meanwhile. */
+  onSaving?(isSaving: boolean): void;
   onClose(): void;
   /** "slots" leaves out the date wheel, and offers a new walk-in "Now". */
   initialStep?: 'date' | 'slots' | 'phone';
