@@ -270,7 +270,10 @@ describe('a payment’s ticket', () => {
   });
 
   test.each([
-    { replacement: null, spare: ['Soup\nPrint job: 2', '*** POSSIBLE DUPLICATE ***\nSoup\nPrint job: 1'] },
+    {
+      replacement: null,
+      spare: ['Soup\nPrint job: 2', '*** POSSIBLE DUPLICATE OR CHANGE ***\nSoup\nPrint job: 1'],
+    },
     { replacement: 'bar' as const, spare: ['Soup\nPrint job: 2'], bar: ['Soup\nPrint job: 1'] },
   ])(
     'moves from a broken printer to its replacement ($replacement), or marked to the one that has it',

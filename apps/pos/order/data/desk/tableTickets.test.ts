@@ -588,7 +588,7 @@ describe('the paper of a party that has moved names its new table alone', () => 
 });
 
 it.each([
-  { print: true, again: 'fired', text: /POSSIBLE DUPLICATE.*Calamari/s },
+  { print: true, again: 'fired', text: /POSSIBLE DUPLICATE OR CHANGE.*Calamari/s },
   { print: true, again: 'paid', text: /POSSIBLE DUPLICATE.*Calamari/s },
   { print: true, again: 'paid with its table', text: /POSSIBLE DUPLICATE.*Calamari/s },
   { print: true, again: 'paid by an earlier link', text: /POSSIBLE DUPLICATE.*Calamari/s },

@@ -91,7 +91,8 @@ function footerRows({ order, payment, kitchen }: Page): ReceiptRow[] {
 }
 
 const MARK: ReceiptRow = { bold: true, center: true, size: 18, gap: 12 };
-const POSSIBLE_DUPLICATE: ReceiptRow = { text: '*** POSSIBLE DUPLICATE ***', ...MARK };
+/** Staff change a fired ticket by taking it back and firing it anew, so the second may hold what the first lacks. */
+const POSSIBLE_DUPLICATE: ReceiptRow = { text: '*** POSSIBLE DUPLICATE OR CHANGE ***', ...MARK };
 
 /** The rows of a ticket that is not rebuilt from its order, marked once. */
 export const markedRows = (rows: ReceiptRow[]) =>
