@@ -1,6 +1,7 @@
 import { oncePerRecord } from '@/lib/collections';
-import type { Tab } from '@/order/model/tab';
+import { isTableTicket, type Tab } from '@/order/model/tab';
 import type { TabDraft } from '@/order/model/tabDraft';
+import { posTabTitle } from '@/order/model/tabTitles';
 import type { KitchenOrderRow } from './kitchenFeed';
 
 export type DraftEntry = { tab: Tab; draft: TabDraft };
@@ -13,6 +14,8 @@ export const draftOrderRow = oncePerRecord(
     order_number: String(tab.tabNumber),
     status: 'draft',
     fulfillment_type: draft.fulfillmentType,
+    // Every table has a ticket #1.
+    fulfillment_snapshot: isTableTicket(tab) && { ticket_title: posTabTitle(tab) },
     customer_snapshot: { full_name: draft.deliveryDetails?.name ?? tab.deliveryDetails?.name ?? '' },
     placed_at: tab.openedAt,
     note: draft.note,

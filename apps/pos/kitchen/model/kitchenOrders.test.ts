@@ -1,4 +1,7 @@
 import { describe, expect, test } from 'vitest';
+import type { Tab } from '@/order/model/tab';
+import type { TabDraft } from '@/order/model/tabDraft';
+import { draftOrderRow } from './draftOrders';
 import { type KitchenFeed, type KitchenOrderRow, kitchenRow, mergeKitchenFeed } from './kitchenFeed';
 import { allDay } from './kitchenFilters';
 import { createKitchenOrderProjector, kitchenOrders } from './kitchenOrders';
@@ -111,6 +114,15 @@ describe('merging feeds', () => {
   });
 });
 
+test('drafts of different tables have different titles', () => {
+  const draft = { fulfillmentType: 'dine_in', items: [], note: '' } as unknown as TabDraft;
+  const titles = ['T4', 'T5'].map((displayName) => {
+    const tab = { displayName, fulfillmentType: 'dine_in', sessionTicketNumber: 1 } as Tab;
+    return view(draftOrderRow({ tab, draft })).ticketTitle;
+  });
+  expect(titles).toEqual(['T4 #1', 'T5 #1']);
+});
+
 test('all-day counts leave out what is ready or completed', () => {
   const item = (title_snapshot: string, quantity: number, kds_status = '') => ({
     title_snapshot,
@@ -127,11 +139,12 @@ test('all-day counts leave out what is ready or completed', () => {
   expect(allDay(orders).map(({ title, quantity }) => `${quantity} ${title}`)).toEqual(['2 Pie', '2 Soup']);
 });
 
-test('deadlines follow the slowest item and name an earlier day', () => {
+test('deadlines follow the slowest item and name another day', () => {
   const order_items = [5, 20].map((prepTimeMinutes) => ({ configuration_snapshot: { prepTimeMinutes } }));
   const deadline = prepDeadline(view({ placed_at: '2026-06-01T22:30:00Z', order_items }))!;
   expect(prepByLabel(deadline, NOW, 'Europe/London')).toBe('Prep by Jun 1 11:50 PM');
   expect(prepByLabel(deadline, deadline, 'Europe/London')).toBe('Prep by 11:50 PM');
+  expect(prepByLabel(deadline, deadline - 86_400_000, 'Europe/London')).toBe('Prep by Jun 1 11:50 PM');
   expect(prepByLabel(deadline, deadline, 'Nowhere/Special')).toBe('Prep by 10:50 PM');
   expect([-5, 59, 61, 3725].map((s) => prepCountdown(s * 1000, 0))).toEqual([
     '0:00',

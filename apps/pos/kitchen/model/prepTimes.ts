@@ -20,7 +20,7 @@ export function prepCountdown(deadline: number, now: number): string {
   return `${lead}:${twoDigits(left % 60)}`;
 }
 
-/** "Prep by 3:05 PM", with the date when the reference time fell on an earlier day. */
+/** "Prep by 3:05 PM", with the date when the reference time fell on an earlier day, or the deadline is on a later one. */
 export function prepByLabel(
   deadline: number,
   now: number,
@@ -33,8 +33,8 @@ export function prepByLabel(
     { timeZone, hour: 'numeric', minute: '2-digit', hour12: true },
     'en-US',
   );
-  const isEarlierDay =
-    Number.isFinite(reference) && wallClock(reference, timeZone).date < wallClock(now, timeZone).date;
-  if (!isEarlierDay) return `${prefix} ${time}`;
+  const dayOf = (instant: number) => wallClock(instant, timeZone).date;
+  const isFromEarlier = Number.isFinite(reference) && dayOf(reference) < dayOf(now);
+  if (!isFromEarlier && dayOf(deadline) <= dayOf(now)) return `${prefix} ${time}`;
   return `${prefix} ${formatInstant(deadline, { timeZone, month: 'short', day: 'numeric' }, 'en-US')} ${time}`;
 }

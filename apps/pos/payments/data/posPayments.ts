@@ -3,8 +3,9 @@ import { loadTestMode } from '@/app/backend/testModeStore';
 import { callWebApi, WEB_API_LIMIT_MS } from '@/app/backend/webApi';
 import { whileAwaited } from '@/app/backend/whileAwaited';
 import { readAnswer } from '@/lib/answers';
-import { callForTab, giveUpOtherSendOffs, shownTotal } from '@/tabs/data/tabCalls';
+import { callForTab, giveUpOtherSendOffs, sendOff, shownTotal } from '@/tabs/data/tabCalls';
 import { queueTabEditRequest, retireTabDraft } from '@/tabs/data/tabDraftWrites';
+import { ticketIdsOf } from '../model/billId';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { type CheckoutRow, paymentOf, unpaidOrderOf } from '../model/checkoutRow';
 import type { QrPaymentLink } from '../model/qrPaymentLink';
@@ -23,6 +24,20 @@ export const CARD_TENDER: Tender = { method: 'card', cashReceivedAmountMinor: 0,
 
 export function cashTender(cashReceivedAmountMinor: number, tipAmountMinor: number): Tender {
   return { method: 'cash', cashReceivedAmountMinor, tipAmountMinor };
+}
+
+/** What a payment of one tab is called, and by which a failed one of any bill is known. */
+export const PAYMENT_CALLS = {
+  cash: 'complete_pos_cash_payment_with_mode',
+  card: 'complete_pos_external_card_payment',
+};
+
+/**
+ * Staff are about to charge a card: cash that they could not record must not be recorded in its place. Nothing gives up a card
+ * that has been charged before its bill is sent off in another way.
+ */
+export function giveUpCash(billId: string): void {
+  for (const ticketId of ticketIdsOf(billId)) giveUpOtherSendOffs(ticketId, PAYMENT_CALLS.card);
 }
 
 export type TabCharge = {
@@ -59,7 +74,7 @@ async function closeTab(
 export async function completePosPayment(charge: TabCharge & Tender): Promise<CheckoutPayment> {
   const noAnswer = 'The payment could not be completed.';
   if (charge.method === 'card') {
-    const row = await closeTab('complete_pos_external_card_payment', charge, noAnswer);
+    const row = await closeTab(PAYMENT_CALLS.card, charge, noAnswer);
     confirmPayment([charge.tabId]);
     return paymentOf(row, 'Card (external)');
   }
@@ -67,7 +82,7 @@ export async function completePosPayment(charge: TabCharge & Tender): Promise<Ch
     p_cash_received_amount: charge.cashReceivedAmountMinor,
     p_tip_amount: charge.tipAmountMinor,
   };
-  const row = await closeTab('complete_pos_cash_payment_with_mode', charge, noAnswer, amounts);
+  const row = await closeTab(PAYMENT_CALLS.cash, charge, noAnswer, amounts);
   confirmPayment([charge.tabId]);
   return paymentOf(row, 'Cash');
 }
@@ -88,7 +103,7 @@ type Collection = {
 export async function collectStorefrontPickupPayment(
   collection: Collection & Tender,
 ): Promise<CheckoutPayment> {
-  const answer = await callRpc('collect_storefront_pickup_payment', {
+  const params = {
     p_order_id: collection.orderId,
     p_transaction_id: collection.transactionId,
     p_staff_id: collection.staffId,
@@ -97,7 +112,10 @@ export async function collectStorefrontPickupPayment(
     p_method: collection.method,
     p_cash_received: collection.cashReceivedAmountMinor,
     p_tip: collection.tipAmountMinor,
-  });
+  };
+  const answer = await sendOff(PAYMENT_CALLS[collection.method], [collection.orderId], (number) =>
+    callRpc('collect_storefront_pickup_payment', params, undefined, number),
+  );
   const payment = readAnswer(
     confirmedPayment,
     answer,

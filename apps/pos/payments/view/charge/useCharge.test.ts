@@ -1,11 +1,14 @@
 // @vitest-environment jsdom
 import { act, renderHook } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { givenUpChanges } from '@/app/backend/givenUpChanges';
 import type { RealtimeWatchOptions } from '@/app/backend/watchRealtime';
 import { deferred } from '@/lib/deferred';
+import { sendOff } from '@/tabs/data/tabCalls';
 import { clearNotices, noticeStore } from '@/ui/notices/showNotices';
 import { isCheckoutOpen } from '../../data/openCheckouts';
 import { announceLatePayment } from '../../data/paymentNotices';
+import { PAYMENT_CALLS } from '../../data/posPayments';
 import type { BillProblem } from '../../model/billProblem';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import type { ChargeScreenProps } from './chargeScreenProps';
@@ -103,6 +106,20 @@ it('looks at the bill again when staff choose a method, even the same, after a p
   await act(async () => result.current.back());
   await choose();
   expect(result.current.stage.name).toBe('closing');
+});
+
+it('calls off cash that may still be recorded, as soon as staff go on to the card', async () => {
+  const { result } = renderHook(() => useCharge(chargeOf('a tab')));
+  let write = '';
+  const unheard = sendOff(PAYMENT_CALLS.cash, ['a tab'], async (number) => {
+    write = number['x-pos-write']!;
+    throw new TypeError('Network request failed');
+  });
+  await expect(unheard).rejects.toThrow();
+  await act(async () => result.current.choose('Cash'));
+  expect(givenUpChanges()).toEqual({});
+  await act(async () => result.current.choose('Card'));
+  expect(givenUpChanges()).toEqual({ 'x-pos-given-up': write });
 });
 
 it.each([

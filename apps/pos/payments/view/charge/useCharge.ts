@@ -10,6 +10,7 @@ import { useStableCallback } from '@/ui/useStableCallback';
 import { announceStop, beginPayment, callOffPayment } from '../../data/begunPayments';
 import { noteOpenCheckout } from '../../data/openCheckouts';
 import { kickCashDrawers } from '../../data/paymentPrints';
+import { giveUpCash } from '../../data/posPayments';
 import type { BillProblem } from '../../model/billProblem';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { type ChargeScreenProps, namedBillOf } from './chargeScreenProps';
@@ -104,6 +105,7 @@ export function useCharge(props: ChargeScreenProps) {
         setStage({ name: 'cash' });
         return kickCashDrawers(props.restaurantId);
       case 'Card':
+        giveUpCash(namedBill.id);
         bill.check();
         return showWithoutError('card');
       case 'Link Pay':

@@ -31,6 +31,7 @@ async function checkoutOfTable(backend = fetch as typeof withoutAdditions) {
       ...(await import('./tablePayment')),
       ...(await import('./settleTablePayment')),
       ...(await import('@/app/session/data/sessionStore')),
+      ...(await import('@/kitchen/data/fires/fireCalls')),
       ...(await import('@/printing/data/sender/sendJob')),
       ...(await import('@/tabs/data/tabDraftWrites')),
     }));
@@ -196,7 +197,7 @@ it('never charges for a try that did not arrive, but keeps its record while it s
   expect(app.noticeStore.get()).toMatchObject([{ title: 'Payment not confirmed' }]);
 });
 
-it('does not pay a ticket late, once staff have sent its guests a link instead', async () => {
+it.each(['link', 'card'])('records no cash late, once staff have gone on to a %s', async (method) => {
   const { restaurant, device, tabId, app, payment } = await checkoutOfTable();
   let arrive: (() => Promise<Response>) | undefined;
   const passOn = device.fetch;
@@ -206,7 +207,11 @@ it('does not pay a ticket late, once staff have sent its guests a link instead',
     return Promise.reject(new TypeError('Network request failed'));
   };
   await expect(payment.pay(app.cashTender(1000, 0))).rejects.toThrow();
-  await app.createPosQrPaymentLink(tabId, false);
+  if (method === 'card') {
+    // They have yet to record it. Meanwhile the till asks for fires, as it always does.
+    app.giveUpCash(tabId);
+    await app.processTicketFires(restaurant.restaurantId, new AbortController().signal);
+  } else await app.createPosQrPaymentLink(tabId, false);
   await arrive!();
   expect(await seatedTables(restaurant)).toEqual(['T4']);
 });

@@ -9,7 +9,7 @@ import { confirmPayment, whileUnconfirmed } from '@/payments/data/begunPayments'
 import { leaveReceiptToTable, UNREADABLE_PAYMENTS } from '@/payments/data/checkouts/unsettledCheckouts';
 import { createOwedPrints, type Owed } from '@/payments/data/owedPrints';
 import { printAfterPaint } from '@/payments/data/paymentPrints';
-import type { Tender } from '@/payments/data/posPayments';
+import { PAYMENT_CALLS, type Tender } from '@/payments/data/posPayments';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import { randomUuid } from '@/platform/ids';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
@@ -78,7 +78,6 @@ const wasInKitchen = (ticket: BillEntry | undefined, paid: z.infer<typeof entryP
   paid?.wasInKitchen ?? (paid !== undefined && ticket?.orderId === paid.order_id);
 
 async function completePayment(bill: TableCheckoutBill, requestId: string, tender: Tender) {
-  const name = 'complete_pos_table_payment';
   const params = {
     ...sessionParams(bill),
     p_request_id: requestId,
@@ -90,7 +89,9 @@ async function completePayment(bill: TableCheckoutBill, requestId: string, tende
     p_is_test: bill.isTest,
   };
   const tabIds = bill.entries.map(({ tab }) => tab.id);
-  const answer = await sendOff(name, tabIds, (number) => callRpc(name, params, undefined, number));
+  const answer = await sendOff(PAYMENT_CALLS[tender.method], tabIds, (number) =>
+    callRpc('complete_pos_table_payment', params, undefined, number),
+  );
   const result = readAnswer(tablePaymentResult, answer, 'The payment could not be completed.');
   forgetOtherTries(bill, requestId).catch((error) =>
     console.warn('[Checkout] Could not forget a try', error),
