@@ -96,14 +96,17 @@ test('a walk-in whose table another tablet takes first is told, and is seated at
   restaurant,
 }) => {
   const { press, text, slot, row, tapTable, stored } = await openWorkspace(till, restaurant);
+  const { restaurantId, sql } = restaurant;
+  const anyBooking = 'select id from restaurant_reservations where restaurant_id = $1 limit 1';
   await till.page.route(
     '**/apply_pos_reservation_operation',
     async (route) => {
       const taken = {
-        restaurant_id: restaurant.restaurantId,
+        restaurant_id: restaurantId,
         table_id: route.request().postDataJSON().p_command.input.table_id,
+        reservation_id: await sql.value(anyBooking, [restaurantId]),
       };
-      await restaurant.sql.insert('table_sessions', [taken]);
+      await sql.insert('table_sessions', [taken]);
       await route.fallback();
     },
     { times: 1 },

@@ -1,5 +1,6 @@
--- The session that waits at a booking's table for its guests: tables joined ahead for a large party, where nobody has
--- ordered, or guests who came about the booked time and have ordered by QR before staff greeted them.
+-- The session that waits at a booking's table for its guests: one where nobody has ordered, for they have only called for
+-- staff or their tables were joined ahead, or guests who came about the booked time and have ordered by QR before staff
+-- greeted them.
 create function private.session_awaiting(p_booking restaurant_reservations) returns table_sessions
 language sql stable as $$
   select session.* from private.session_at(p_booking.restaurant_id, p_booking.table_id) session
@@ -7,7 +8,7 @@ language sql stable as $$
   where private.session_bookings(session) = '{}' and case
     when exists (select from private.qr_table_guests where session_id = session.id)
     then started_at at time zone timezone - (p_booking.date + p_booking.time) between '-30 minutes' and '30 minutes'
-    else joined_table_ids <> '{}' and not exists (select from tabs where table_session_id = session.id and status <> 'voided')
+    else not exists (select from tabs where table_session_id = session.id and status <> 'voided')
   end
 $$;
 

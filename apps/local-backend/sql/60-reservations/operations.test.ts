@@ -233,6 +233,19 @@ test('a large party sits down at the tables that were joined for it, but at nobo
   await expect(seat(await bookAt('T4', 2))).rejects.toThrow('already has seated guests');
 });
 
+test('guests who have called for staff sit down at the table that they booked, as at one of two that were joined', async () => {
+  const { book, seat, tables, register, rpc, control, restaurantId, seatedAt } = await setUp();
+  const bookAt = (table: string) => book({ table_id: tables[table], date: TODAY, time: '13:00' });
+  const [caller, smaller] = [await bookAt('T3'), await bookAt('T4')];
+  await control('call-staff', { table: 'T3' });
+  const request = { ...register.at, p_staff_id: register.staffId, p_request_id: randomUUID() };
+  const { id } = await rpc<Row>('join_pos_tables', { ...request, p_table_ids: [tables.T4, tables.T5] });
+  const kept = { p_session_id: id, p_table_id: tables.T4 };
+  await rpc('separate_pos_tables', { p_restaurant_id: restaurantId, ...kept });
+  for (const guests of [caller, smaller]) expect(await seat(guests)).toMatchObject({ status: 'seated' });
+  expect(await seatedAt()).toHaveLength(2);
+});
+
 test('guests who order by QR before they are greeted are those who booked the table, until staff undo that', async () => {
   const { book, seat, edit, tables, advanceClock, control, sql, restaurantId } = await setUp('menu');
   const orderAt = (table: string) => control('order-by-qr', { table, paid: true });

@@ -1,7 +1,7 @@
 import type { VoidReason } from '@/order/model/tab';
 import { retireTabDraft } from '@/tabs/data/tabDraftWrites';
-import { withdrawNotices } from '@/ui/notices/showNotices';
-import { type SessionTicket, unpaidTotal } from '../model/sessionTicket';
+import { showNotices, withdrawNotices } from '@/ui/notices/showNotices';
+import { isPayable, type SessionTicket, ticketStatus, unpaidTotal } from '../model/sessionTicket';
 import type { SessionRef } from './sessionParams';
 import type { SessionTickets } from './sessionTickets';
 import { voidTableSession } from './tableSessionApi';
@@ -21,6 +21,12 @@ export async function retireEndedTickets({ store, reload }: SessionTickets): Pro
   retireTickets(listed.filter(({ id }) => !openIds.includes(id)));
 }
 
+function warnOfUnfinished() {
+  const message =
+    'Its unfinished dishes have left the kitchen’s display. Say so if the guests still get them.';
+  showNotices([{ kind: 'info', size: 'large', title: 'Tell the kitchen', message }]);
+}
+
 /** Writes off a table's unpaid tickets as they were listed to staff, but none that another till has added since. */
 export async function voidTickets(
   session: SessionRef,
@@ -31,4 +37,6 @@ export async function voidTickets(
   await voidTableSession(session, staffId, reason, listed && unpaidTotal(listed));
   withdrawNotices([VOID_FAILED]);
   retireTickets(listed ?? []);
+  const isUnfinished = (ticket: SessionTicket) => isPayable(ticket) && ticketStatus(ticket) !== 'Ready';
+  if (reason === 'comp' && listed?.some(isUnfinished)) warnOfUnfinished();
 }

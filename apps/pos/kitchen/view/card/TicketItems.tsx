@@ -21,14 +21,15 @@ export function TicketItems({
 
   const lines = (
     <>
-      {order.items.map((item) => (
-        <TicketItem {...props} key={item.id} item={item} />
-      ))}
+      {/* First, since it may be an allergy, and a long ticket is cut off at its foot. */}
       {order.note !== '' && (
         <View style={{ padding: ticketSizes(focused).padding }}>
           <DetailLine row={{ text: order.note, note: true, depth: 0 }} focused={focused} />
         </View>
       )}
+      {order.items.map((item) => (
+        <TicketItem {...props} key={item.id} item={item} />
+      ))}
     </>
   );
   if (focused) return <DragScrollView style={layout.fill}>{lines}</DragScrollView>;

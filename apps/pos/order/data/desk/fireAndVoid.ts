@@ -1,6 +1,6 @@
 import { keepAsking } from '@/app/backend/keepTrying';
 import { loadTestMode } from '@/app/backend/testModeStore';
-import { showNoticeAt } from '@/app/session/data/lastingNotices';
+import { showLastingNoticeAt, showNoticeAt, withdrawNoticesAt } from '@/app/session/data/lastingNotices';
 import type { StaffMember } from '@/app/session/model/register';
 import { scheduleTicketFire, type TicketFireResult } from '@/kitchen/data/ticketFire';
 import { errorMessage } from '@/lib/errors';
@@ -41,11 +41,21 @@ function unprintedNotice({ state }: TicketFireResult): NoticeInput {
   );
 }
 
+const UNCONFIRMED = 'Ticket not confirmed';
+const CHECK_STATUS = 'Check the ticket status before retrying.';
+
 function unconfirmedNotice(error: unknown): NoticeInput {
   const message = isConnectionError(error)
     ? 'Connection unavailable. Your ticket is still open. Reconnect and check its status before retrying.'
-    : customerErrorMessage(errorMessage(error, 'Check the ticket status before retrying.'));
-  return failureNotice('Ticket not confirmed', message);
+    : customerErrorMessage(errorMessage(error, CHECK_STATUS));
+  return failureNotice(UNCONFIRMED, message);
+}
+
+/** Whoever fires a ticket may put the tablet away at once. Should the app end there, nothing else would say that it failed. */
+function keepOnRecord(restaurantId: string, title: string): void {
+  const message = `${title}: ${CHECK_STATUS}`;
+  const about = { order: title, trouble: title, isUnseen: true };
+  showLastingNoticeAt(restaurantId, { kind: 'error', title: UNCONFIRMED, message, ...about });
 }
 
 /** A change at the table's bill can reach the ticket's draft, too. */
@@ -74,8 +84,10 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
   const { tab } = state.order;
   if (!tab || !state.lease.editable || !may(state, 'act')) return;
   const { restaurant, staff } = desk.till;
+  const title = posTabTitle(tab);
 
   await desk.whileBusy(async () => {
+    keepOnRecord(restaurant.id, title);
     try {
       const { totalAmount } = (await confirmStoredOrder(desk)).tab;
       const { priced } = desk.state.get();
@@ -87,6 +99,7 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
       const result = await desk.sendForTab(tab.id, () =>
         scheduleTicketFire(tab.id, staff.id, asked, snapshot, isTest, totalAmount),
       );
+      withdrawNoticesAt(restaurant.id, title);
       desk.clearOrder();
       const isUnprinted = options.print && !snapshot;
       showNotices([
@@ -94,8 +107,8 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
       ]);
       watchForOtherTicket(tab, priced);
     } catch (error) {
-      const title = posTabTitle(tab);
-      const notice = { ...unconfirmedNotice(error), trouble: title };
+      withdrawNoticesAt(restaurant.id, title);
+      const notice = { ...unconfirmedNotice(error), trouble: title, lasting: true };
       showNoticeAt(restaurant.id, title, notice, isAttendedBy(staff, desk));
     }
   });

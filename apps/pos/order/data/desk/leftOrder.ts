@@ -9,8 +9,10 @@ import {
   rememberSavedTabDraft,
   retireTabDraft,
 } from '@/tabs/data/tabDraftWrites';
+import { withdrawNotices } from '@/ui/notices/showNotices';
 import { isPlaced, isSealed, isTableTicket, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
+import { releaseUnawaited } from '../lease/leaseCalls';
 import { astrayAfterHandOver } from './astray';
 import { NEXT_ORDER } from './deskState';
 import { readKeptOrder } from './keptOrder';
@@ -32,12 +34,14 @@ export async function bringBackOrder(desk: OrderDesk): Promise<void> {
   const tabId = order.tab?.id ?? null;
   if (tabId) recallTabDrafts(tabId, drafts);
   const waiting = kept.waitingDishes.filter((dish) => tabId && dish.tabId === tabId);
+  // Whoever was at it may go on with it at another till, as after a lock.
+  const isFree = isSaved && staff.id !== desk.till.staff.id;
   desk.update({
     interruption: { by: 'lock', at: keptAt },
     order,
     saved,
     waitingDishes: [...waiting, ...desk.state.get().waitingDishes],
-    ownTabId: tabId,
+    ownTabId: isFree ? null : tabId,
     chosenAt: keptAt,
     unconfirmedTabId: isUnconfirmed ? tabId : null,
     astray: kept.astray,
@@ -46,6 +50,7 @@ export async function bringBackOrder(desk: OrderDesk): Promise<void> {
   // Unless it was known to be saved, it may have been on its way to the backend.
   const remember = isSaved ? rememberSavedTabDraft : rememberAttemptedTabDraft;
   if (tabId) remember(tabId, desk.state.get().priced.draft);
+  if (tabId && isFree) releaseUnawaited(tabId);
   announceStrayDishes(kept.waitingDishes.filter((dish) => !waiting.includes(dish)));
 }
 
@@ -60,6 +65,7 @@ async function hearOfSentOrder(desk: OrderDesk, signal: AbortSignal) {
   if (!tab) return;
   // One that waits for its timer can still be shown.
   if (!isSealed(tab) || (tab.status === 'open' && waitingDishes.length === 0)) {
+    if (isSealed(tab)) withdrawNotices([posTabTitle(tab)]);
     desk.update({ unconfirmedTabId: null });
     return desk.takeInTab(tab);
   }

@@ -156,6 +156,8 @@ it('tells staff of each dish that came too late for the checkout until they have
 
 it('tells of a fire that fails after a change of location only where it was fired', async () => {
   const { desk, device, stop, fireTicket, patchSession, noticeStore } = await withSavedOrder();
+  const { followNotices } = await import('@/app/session/data/lastingNotices');
+  onTestFinished(followNotices());
   const passOn = device.fetch;
   const left = deferred();
   device.fetch = async (url, init) => {
@@ -188,6 +190,21 @@ it.each(['staff are on another screen', 'another waiter has unlocked the till'])
     expect(noticeStore.get()).toMatchObject([{ lasting: true, message }]);
   },
 );
+
+it('still tells of a fire that failed on a till that nobody was looking at, after its next PIN', async () => {
+  const { desk, device, stop, fireTicket, patchSession, noticeStore } = await withSavedOrder();
+  const { authenticateStaff } = await import('@/app/session/data/staffActions');
+  const passOn = device.fetch;
+  device.fetch = (url, init) =>
+    url.includes('schedule_pos_ticket_fire')
+      ? Promise.reject(new TypeError('Network request failed'))
+      : passOn(url, init);
+  await fireTicket(desk, NOW);
+  stop();
+  patchSession({ activeStaff: null });
+  await authenticateStaff('2580');
+  expect(noticeStore.get().map(({ title }) => title)).toEqual(['Ticket not confirmed', 'Staff login']);
+});
 
 it('tells staff of a fire that failed and of the dish that was tapped meanwhile', async () => {
   const { desk, device, tap, fireTicket, noticeStore } = await withSavedOrder();

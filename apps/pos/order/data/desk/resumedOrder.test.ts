@@ -42,15 +42,20 @@ it('takes no dish for the order that somebody else was at until whoever unlocks 
   // She may as well go on with it at another till, while he takes his orders here.
   await unlockAs(tom);
   const { rpc } = restaurant.anotherDevice('bar');
-  await vi.waitUntil(() => rpc('claim_pos_tab_edit', { p_tab_id: tab.id, p_renew_only: false }), 5_000);
+  const claimAtTheBar = () =>
+    vi.waitUntil(() => rpc('claim_pos_tab_edit', { p_tab_id: tab.id, p_renew_only: false }), 5_000);
+  await claimAtTheBar();
   await rpc('release_pos_tab_edit', { p_tab_id: tab.id });
   desk.update({ astray: null });
   await tap('Marinated olives');
   expect(dishes()).toBe(3);
+  await vi.waitUntil(() => desk.state.get().lease.state === 'owned', 15_000);
+  await desk.flushTabDraft();
   await pause(100);
   device.kill();
   const next = await openDesk(device, restaurant);
   expect(next.desk.state.get().astray?.reason).toBe('Tom Okafor was here last, at Takeaway #1.');
+  await claimAtTheBar();
 });
 
 it.each([

@@ -439,13 +439,20 @@ const SENDS: Record<string, (till: Till) => Promise<void>> = {
   'change of type': ({ desk, convertOrder }) => convertOrder(desk, 'dine_in'),
 };
 const WENT_THROUGH = ['Order went through'];
+
+async function keepNotices() {
+  const { followNotices } = await import('@/app/session/data/lastingNotices');
+  onTestFinished(followNotices());
+  return {};
+}
+
 const OPEN = { fulfillmentType: 'to_go' };
 
 it.each([
   { way: 'killed', during: 'fire', titles: WENT_THROUGH, tab: null },
   { way: 'killed', during: 'fire', isKilledAgain: true, titles: WENT_THROUGH, tab: null },
   { way: 'killed after an unlock', during: 'fire', titles: WENT_THROUGH, tab: null },
-  { way: 'killed', during: 'fire', isLost: true, titles: [], tab: OPEN },
+  { way: 'killed', during: 'fire', isLost: true, titles: ['Ticket not confirmed'], tab: OPEN },
   { way: 'killed', during: 'timed fire', titles: [], tab: OPEN },
   { way: 'killed', during: 'pay later', titles: [], tab: null },
   { way: 'killed', during: 'change of type', titles: [], tab: { fulfillmentType: 'dine_in' } },
@@ -454,6 +461,7 @@ it.each([
   { way: 'locked', during: 'fire', isLost: true, titles: ['Ticket not confirmed'], tab: OPEN },
 ])('a till that is $way during a $during says $titles afterwards', async (row) => {
   const till = await withSavedOrder();
+  await keepNotices();
   const { device } = till;
   const passOn = device.fetch;
   const sent = deferred();
@@ -491,14 +499,14 @@ it.each([
       asked.resolve();
       return new Promise(() => {});
     };
-    void openDesk(device, till.restaurant);
+    void openDesk(device, till.restaurant, keepNotices);
     await asked.promise;
     await pause(100);
     device.kill();
     device.fetch = passOn;
   }
   const next = isKilled
-    ? await openDesk(device, till.restaurant)
+    ? await openDesk(device, till.restaurant, keepNotices)
     : { ...till, ...(await till.unlockAgain()) };
   await vi.waitFor(() => {
     expect(next.noticeStore.get().map(({ title }) => title)).toEqual(row.titles);

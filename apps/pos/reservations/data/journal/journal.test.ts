@@ -1,3 +1,4 @@
+import { seatTable } from '@backend/testing/seatedTables';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { AdminContext } from '@/app/session/model/account';
 import { indexById } from '@/lib/collections';
@@ -329,11 +330,12 @@ test('staff hear that a booking has lost its table with another time, but not th
 test.each(['arrival', 'booking'])(
   'a refused %s goes through once its table has been changed',
   async (refused) => {
-    const { tablet, book, stored, table, sql, restaurantId } = await setUp();
-    const { app } = tablet;
-    await sql.insert('table_sessions', [{ restaurant_id: restaurantId, table_id: table('T2') }]);
-    if (refused === 'arrival')
-      await sql.insert('table_sessions', [{ restaurant_id: restaurantId, table_id: table('T1') }]);
+    const restaurant = await setUp();
+    const { tablet, book, stored, table, restaurantId } = restaurant;
+    const { app, device } = tablet;
+    const dineAt = async (name: string) => (await seatTable(restaurant, device.register, name)).addDraft();
+    await dineAt('T2');
+    if (refused === 'arrival') await dineAt('T1');
     else await book({ guest_name: 'Zed', table_id: table('T1') });
     onTestFinished(app.watchReservationRefusals(restaurantId));
     await tablet.seat((await book({ table_id: table('T1') })).id);

@@ -250,7 +250,8 @@ it('a table is voided as it is listed, and not with what another till has just f
   app.showNotices([{ kind: 'error', size: 'large', title: app.VOID_FAILED }]);
   await list.reload();
   await voidListed();
-  expect(app.noticeStore.get()).toEqual([]);
+  // On the house, it may still be on its way to the guests.
+  expect(app.noticeStore.get()).toMatchObject([{ title: 'Tell the kitchen' }]);
   expect(await seatedTables(restaurant)).toEqual(['T5/T6']);
 });
 
