@@ -23,13 +23,13 @@ language sql stable as $$
   select private.lease_holder(p_tab) is null and exists (select from private.payment_links where tab_id = p_tab.id)
 $$;
 
--- The ticket that has the charge keeps it. A bill of nothing but guests' own QR orders has none, until staff add it.
+-- The ticket that has the charge keeps it. Guests' own QR orders have none, until staff put it there.
 create function private.fixed_charge_bearer(p_session table_sessions) returns uuid
 language sql stable as $$
   select id from unnest(private.bill_tabs(p_session.id)) tab
   where p_session.fixed_charge = 'due'
     and subtotal_amount > discount_amount
-    and (p_session.fixed_charge_tab_id is not null or not exists (select from private.qr_table_guests where tab_id = tab.id))
+    and (id is not distinct from p_session.fixed_charge_tab_id or not exists (select from private.qr_table_guests where tab_id = tab.id))
   order by
     id is not distinct from p_session.fixed_charge_tab_id desc, service_charge_amount > 0 desc,
     private.is_ticket_held(tab), session_ticket_number

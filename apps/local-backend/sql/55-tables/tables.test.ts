@@ -252,6 +252,22 @@ describe('the bill', () => {
     expect(amounts(await change('service_charge', true), 'service_charge_amount')).toEqual([0, 81]);
   });
 
+  it('puts no fixed charge on guests’ own QR order when a dish that was rung up there by mistake moves away', async () => {
+    const { table, seat, bill, rpc, control, register, byStaff, tableId, restaurant } = await dining({
+      service_charge_type: 'amount',
+      service_charge_amount: 300,
+    });
+    await seat('T5');
+    await control('order-by-qr', { table: 'T4' });
+    const request = { ...register.at, ...byStaff, p_request_id: randomUUID() };
+    const { id } = await rpc<{ id: string }>('open_pos_session_ticket', request);
+    const charged = { p_kind: 'standard', p_service_charge_amount: 300, p_total_amount: 950 };
+    await saveLines(restaurant, { id, staffId: register.staffId }, [sampleLine('Soup', 650)], charged);
+    expect(amounts(await bill(), 'total_amount')).toEqual([1250, 950]);
+    await rpc('move_pos_session_ticket', { ...table.at, p_tab_id: id, p_table_id: tableId('T5') });
+    expect(amounts(await bill(), 'total_amount')).toEqual([1250]);
+  });
+
   it('is paid whole or not at all, once, and only as it was seen', async () => {
     const { table, rpc, column, cashPayment, restaurant } = await dining();
     const pay = (payment: object) => rpc('complete_pos_table_payment', payment);

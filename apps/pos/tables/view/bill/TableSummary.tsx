@@ -107,7 +107,7 @@ export function TableSummary({ bill, payableMinor, tickets, disabled, onChange }
       <ItemNoteEditor
         visible={editor?.sheet === 'note'}
         title="Add note to tab"
-        placeholder="For the bill. The kitchen reads each ticket’s own note."
+        placeholder="For the bill, not the kitchen"
         initialValue={bill?.note ?? ''}
         onSave={(value) => void saveSheet({ action: 'note', value })}
         onClose={() => setEditor(null)}
