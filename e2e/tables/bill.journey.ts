@@ -53,6 +53,8 @@ test('a table is discounted and paid in cash, once, though the answer is lost', 
   await expect(payButton).toContainText('£39.60');
 
   await payButton.tap();
+  // Not "T4 #1", which is one of its tickets.
+  await expect(page.getByRole('region', { name: 'Bill' }).getByRole('heading')).toHaveText('T4');
   await methodButton(page, 'Cash').tap();
   await pressDigits(page, '50');
   await button('Collect').tap();
@@ -141,6 +143,7 @@ test('a tab is printed, one ticket paid alone and the last by a link', async ({ 
   await payByCard(page);
   await finishPayment(page);
 
+  await expect(ticketHeader('T4 #1')).toContainText('Paid');
   await expect(payButton).toContainText('£30.00');
   await payButton.tap();
   await sendLink(page);

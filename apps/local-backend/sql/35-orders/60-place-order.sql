@@ -42,7 +42,7 @@ begin
 
   insert into orders (
     restaurant_id, register_day_id, pos_tab_id, table_session_id, customer_id, is_test,
-    order_number, daily_order_number, session_ticket_number, fulfillment_type, note,
+    order_number, daily_order_number, session_ticket_number, fulfillment_type, scheduled_for, note,
     fulfillment_snapshot, customer_snapshot,
     currency, food_subtotal_amount, discount_amount, delivery_fee_amount, restaurant_service_fee_amount,
     tax_amount, tax_abbreviation, tax_inclusive, customer_total_amount
@@ -50,7 +50,10 @@ begin
     p_tab.restaurant_id, coalesce(private.open_register_day_id(p_tab.restaurant_id), p_tab.register_day_id),
     p_tab.id, p_tab.table_session_id, p_tab.customer_id, p_is_test,
     private.next_order_number(p_tab.restaurant_id), p_tab.tab_number, p_tab.session_ticket_number,
-    p_tab.fulfillment_type, nullif(p_tab.note, ''),
+    p_tab.fulfillment_type,
+    -- Paid ahead of its timer, it is in the kitchen long before anyone wants it.
+    case when p_tab.fire_scheduled_at > private.now(p_tab.restaurant_id) then p_tab.fire_scheduled_at end,
+    nullif(p_tab.note, ''),
     jsonb_strip_nulls(jsonb_build_object(
       'ticket_title', private.ticket_title(p_tab),
       'staff_name', (select full_name from staff where id = p_staff_id),

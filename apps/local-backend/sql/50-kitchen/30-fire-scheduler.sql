@@ -97,6 +97,7 @@ language sql stable set search_path = public as $$
     'order_id', orders.id,
     'rush', fire.rush,
     'print_snapshot', fire.print_snapshot || jsonb_strip_nulls(jsonb_build_object(
+      'scheduledFor', orders.scheduled_for,
       'mayBeSecondTicket', nullif(
         fulfillment_snapshot ? 'may_have_ticket' or fire.fire_at < placed_at - interval '1 hour', false
       )

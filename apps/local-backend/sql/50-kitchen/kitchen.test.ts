@@ -168,7 +168,10 @@ test('a timed ticket that is paid first prints on one device, whichever till tak
     const { id } = await openSampleTab(restaurant, register);
     return printsAfter(id, () => payAlone(till, id));
   }
-  expect(await printsAfterPayingAt(cashDesk)).toMatchObject([{ result: { is_paid: true } }]);
+  // The kitchen reads when it is wanted.
+  expect(await printsAfterPayingAt(cashDesk)).toMatchObject([
+    { result: { is_paid: true }, print_snapshot: { scheduledFor: expect.any(String) } },
+  ]);
   const { id: linkedId } = await openSampleTab(restaurant, register);
   const payLink = async () => {
     await restaurant.api('/api/pos/paylink', { tabId: linkedId, isTest: false, delivery: 'qr' });

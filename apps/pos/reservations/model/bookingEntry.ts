@@ -3,7 +3,7 @@
 import { z } from 'zod';
 import { dialPrefix } from '@/lib/phoneNumbers';
 import { SHORTEST_STAY_MINUTES, type WalkInTableOption } from './availability/nowSeating';
-import { startOn } from './availability/serviceHours';
+import { isInsideHours, startOn } from './availability/serviceHours';
 import type { Booking } from './booking';
 import { type BookingDraft, emptyDraft } from './bookingDraft';
 import { newBookingStatus, type ReservationExperience, usesRoom } from './experience';
@@ -18,11 +18,13 @@ export const isWalkIn = ({ source }: BookingDraft): boolean => source === 'walk-
 
 export const isCalendarDate = (date: string): boolean => z.iso.date().safeParse(date).success;
 
-/** For now, in the table's room, with the first experience on offer there. */
+/** For now, in the table's room, with the experience that is under way there, or else the first on offer. */
 export function walkInDraft(service: ReservationServiceInfo, shownRoomId: string, tableId?: string | null) {
   const { date, time } = restaurantNow(service.timezone);
   const roomId = findServiceTable(service, tableId)?.room_id ?? shownRoomId;
-  const experience = service.experiences.find((each) => each.active && usesRoom(each, roomId));
+  const arrival = { ...emptyDraft(date, time, roomId), duration_minutes: 0 };
+  const offered = service.experiences.filter((each) => each.active && usesRoom(each, roomId));
+  const experience = offered.find((each) => isInsideHours(arrival, each)) ?? offered[0];
   return { ...emptyDraft(date, time, roomId, experience), source: 'walk-in' };
 }
 

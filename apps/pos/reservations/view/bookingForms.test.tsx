@@ -96,6 +96,19 @@ function openWalkIn(tableName?: string, isTableChosen?: boolean) {
   return onSaved;
 }
 
+test('a wheel that is turned after its date was selected brings up the times of the new date', async () => {
+  await reserveT8('19:00');
+  openForm({});
+  await press('Select date');
+  await waitFor(() => expect(button('19:00, join waitlist')).toBeTruthy());
+  fireEvent.keyDown(screen.getByRole('slider', { name: 'Day' }), { key: 'ArrowUp' });
+  await press('19:00');
+  await screen.findByDisplayValue('44');
+  type('Customer phone number including country code', '44 7400 123401');
+  await press('Look up customer');
+  await screen.findByText(/^2026-06-13 · 19:00/);
+});
+
 test('a new booking goes from its date to a known guest, and joins the waitlist for a taken time', async () => {
   await reserveT8('19:00');
   const onSave = openForm({});
@@ -343,6 +356,17 @@ test.each([
     await expect.poll(stored).toContainEqual(expect.objectContaining(seated));
   },
 );
+
+test('a walk-in gets the stay and the times of the service under way, not of the first by name', async () => {
+  const tea = { name: 'Afternoon tea', service_start: '15:00', service_end: '17:00', duration_minutes: 45 };
+  await sql.insert('reservation_experiences', [{ restaurant_id: restaurantId, ...tea }]);
+  onTestFinished(
+    async () => void (await sql('delete from reservation_experiences where name = $1', [tea.name])),
+  );
+  openWalkIn();
+  await screen.findByLabelText('Now, 90 mins');
+  await screen.findByLabelText('19:00');
+});
 
 test('a short seating that is taken before the save leads back to the times', async () => {
   await reserveT8('13:30');

@@ -11,6 +11,8 @@ interface DatePickerProps {
   /** Read once; give the picker a new key for a fresh start. */
   value: Date;
   onSelectDate(date: Date): void;
+  /** Each date that the wheels come to, before it is selected. */
+  onTurn?(date: Date): void;
   onCancel(): void;
   dateTitle?: string;
   actionLabel?: string;
@@ -22,12 +24,18 @@ const USUAL_SIZE = { width: 558, height: 0 };
 export function DatePicker({
   value,
   onSelectDate,
+  onTurn,
   onCancel,
   dateTitle,
   actionLabel = 'Select date',
 }: DatePickerProps) {
   const [pending, setPending] = useState(value);
   const [size, onLayout] = useMeasuredSize(USUAL_SIZE);
+  function turn(date: Date) {
+    setPending(date);
+    onTurn?.(date);
+  }
+
   const third = (size.width - 2 * SIDE_PADDING) / 3;
   return (
     <View onLayout={onLayout} style={styles.frame}>
@@ -35,7 +43,7 @@ export function DatePicker({
       <WheelRow height={200} bandHeight={40}>
         <DateWheels
           date={pending}
-          onChange={setPending}
+          onChange={turn}
           widths={{ month: third, day: third, year: third }}
           fontSize={22}
           showsWeekdays

@@ -1,4 +1,4 @@
-import { memo, useRef } from 'react';
+import { memo, useCallback, useEffect, useRef } from 'react';
 import { Pressable, ScrollView, View } from 'react-native';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { TabItemContent } from '@/tabs/view/TabItemContent';
@@ -11,11 +11,24 @@ interface RowProps {
   onPress(line: TabDraftItem): void;
 }
 
-const TabItemRow = memo(function TabItemRow(props: RowProps & { line: TabDraftItem; selected: boolean }) {
-  const { line, currency, selected, disabled, onPress } = props;
+interface TabItemRowProps extends RowProps {
+  line: TabDraftItem;
+  selected: boolean;
+  /** The same dish has been added once more. */
+  onMore(row: View | null): void;
+}
+
+const TabItemRow = memo(function TabItemRow(props: TabItemRowProps) {
+  const { line, currency, selected, disabled, onPress, onMore } = props;
   const styles = useRowStyles();
+  const row = useRef<View>(null);
+  const shownQuantity = useRef(line.quantity);
+  useEffect(() => {
+    if (line.quantity > shownQuantity.current) onMore(row.current);
+    shownQuantity.current = line.quantity;
+  }, [line.quantity, onMore]);
   return (
-    <View style={styles.row}>
+    <View ref={row} style={styles.row}>
       <Pressable
         role="button"
         aria-label={`Actions for ${line.title}`}
@@ -30,19 +43,25 @@ const TabItemRow = memo(function TabItemRow(props: RowProps & { line: TabDraftIt
   );
 });
 
-/** Starts at the top, and brings each line that is added into view. */
+/** Starts at the top, and brings each dish that is added into view: staff who see no change would add it again. */
 export const OrderLines = memo(function OrderLines({
   lines,
   selectedId,
   ...row
 }: RowProps & { lines: TabDraftItem[]; selectedId: string | null }) {
   const list = useRef<ScrollView>(null);
+  const content = useRef<View>(null);
   const laidOutCount = useRef(lines.length);
 
   function revealAddedLine() {
     if (lines.length > laidOutCount.current) list.current?.scrollToEnd({ animated: false });
     laidOutCount.current = lines.length;
   }
+
+  const reveal = useCallback((line: View | null) => {
+    if (!content.current) return;
+    line?.measureLayout(content.current, (_x, y) => list.current?.scrollTo({ y, animated: false }));
+  }, []);
 
   return (
     <ScrollView
@@ -51,9 +70,11 @@ export const OrderLines = memo(function OrderLines({
       nestedScrollEnabled
       showsVerticalScrollIndicator={false}
     >
-      {lines.map((line) => (
-        <TabItemRow key={line.id} line={line} selected={line.id === selectedId} {...row} />
-      ))}
+      <View ref={content}>
+        {lines.map((line) => (
+          <TabItemRow key={line.id} line={line} selected={line.id === selectedId} onMore={reveal} {...row} />
+        ))}
+      </View>
     </ScrollView>
   );
 });

@@ -6,7 +6,7 @@ import { useTheme } from '@/ui/theme/useTheme';
 import { PaymentConfirmationScreen } from '../confirmation/PaymentConfirmationScreen';
 import { CashAmountStep, TipStep } from './CashSteps';
 import { ChargeSummary, SUMMARY_WIDTH } from './ChargeSummary';
-import type { Bill, ChargeScreenProps } from './chargeScreenProps';
+import { type Bill, type ChargeScreenProps, namedBillOf } from './chargeScreenProps';
 import { MethodPanel } from './MethodPanel';
 import { CardPaymentModal, SendPaymentLinkModal } from './PaymentMethodModals';
 import { Staggered } from './Staggered';
@@ -31,7 +31,7 @@ function currentStep(bill: Bill, charge: Charge) {
   }
 }
 
-function ChargeContent({ bill, charge }: { bill: Bill; charge: Charge }) {
+function ChargeContent({ bill, charge }: { bill: ChargeScreenProps; charge: Charge }) {
   const backgroundColor = useTheme().colors.background;
   const { name } = charge.stage;
   const exiting = name === 'closing';
@@ -47,7 +47,7 @@ function ChargeContent({ bill, charge }: { bill: Bill; charge: Charge }) {
     >
       <View aria-hidden={isCovered} style={[styles.columns, isCovered && styles.untouchable]}>
         <Staggered index={0} distance={SUMMARY_WIDTH} exiting={exiting}>
-          <ChargeSummary bill={bill} />
+          <ChargeSummary title={namedBillOf(bill).name} bill={bill} />
         </Staggered>
         <MethodPanel total={formatMinorCurrency(bill.totalAmountMinor, bill.tab.currency)} charge={charge} />
       </View>

@@ -17,7 +17,7 @@ it('lists a long bill to its end, though the screen opens before that', () => {
     useLayoutEffect(() => void shown.push(linesShown()), []);
     return (
       <SafeAreaInsetsContext value={insets}>
-        <ChargeSummary bill={bill} />
+        <ChargeSummary title="Takeaway #7" bill={bill} />
       </SafeAreaInsetsContext>
     );
   }

@@ -3,7 +3,6 @@ import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { HEADER_HEIGHT } from '@/item-config/model/editor/editorLayout';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
-import { posTabTitle } from '@/order/model/tabTitles';
 import { DragScrollView } from '@/platform/scrolling';
 import { CustomerDetails } from '@/tabs/view/CustomerDetails';
 import { SummaryValue, TabSummaryRow } from '@/tabs/view/TabSummaryRow';
@@ -50,7 +49,7 @@ function Totals({ bill }: { bill: Bill }) {
 }
 
 /** The bill, line by line, for staff and customer to check before paying. */
-export const ChargeSummary = memo(function ChargeSummary({ bill }: { bill: Bill }) {
+export const ChargeSummary = memo(function ChargeSummary({ title, bill }: { title: string; bill: Bill }) {
   const styles = useStyles();
   const { top } = useSafeAreaInsets();
   const { tab, items, orderSnapshot } = bill;
@@ -64,7 +63,7 @@ export const ChargeSummary = memo(function ChargeSummary({ bill }: { bill: Bill 
     <View role="region" aria-label="Bill" style={[styles.panel, styles.divider, { paddingTop: top }]}>
       <View style={[styles.header, styles.divider]}>
         <Text role="heading" size={16} weight="medium" numberOfLines={1}>
-          {posTabTitle(tab)}
+          {title}
         </Text>
       </View>
       <DragScrollView style={layout.fill}>

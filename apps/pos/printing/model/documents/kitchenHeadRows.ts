@@ -5,6 +5,7 @@ import type { OrderPrintSnapshot } from './printDocument';
 import type { PrintedPayment } from './printedPayment';
 
 const CUSTOMER_STATUS_LABELS = { new: 'New customer', returning: 'Returning customer' };
+const DESTINATIONS: Partial<Record<string, string>> = { DELIVERY: 'delivery', 'DINE IN': 'the table' };
 
 function pickupRows(customer: DeliveryDetails): ReceiptRow[] {
   const name = customer.name.trim();
@@ -59,7 +60,7 @@ export function kitchenHeadRows(order: OrderPrintSnapshot, payment: PrintedPayme
       ...(index === boxed.length - 1 && { boxEnd: true, gap: 18 }),
     })),
     ...rowsIf(order.scheduledFor, {
-      text: `Scheduled for ${order.fulfillment === 'DELIVERY' ? 'delivery' : 'pickup'}`,
+      text: `Scheduled for ${DESTINATIONS[order.fulfillment] ?? 'pickup'}`,
       right: scheduledLabel(order.scheduledFor ?? '', placedAt, order.timezone),
       schedule: true,
       icon: 'alarm',

@@ -11,21 +11,28 @@ import { unfinishedForm } from '../unfinishedForm';
 import type { Workspace } from './workspace';
 import { chosenExperience } from './workspaceState';
 
-/** From the New menu: at the cursor, in the room on show if the experience uses it. */
-export function bookExperience({ store, set, host }: Workspace, experience: ReservationExperience): void {
+/** The room on show, if the experience uses it. */
+function roomFor({ host }: Workspace, experience?: ReservationExperience) {
+  const { roomId } = host();
+  return !experience || usesRoom(experience, roomId) ? roomId : experience.room_ids[0];
+}
+
+/** From the New menu: at the cursor. */
+export function bookExperience(workspace: Workspace, experience: ReservationExperience): void {
+  const { store, set } = workspace;
   const { cursorDate, cursorTime, service } = store.get();
   const cursor = { date: cursorDate, time: cursorTime };
   const now = restaurantNow(service.timezone);
   // The cursor stays where staff left it, and nobody books a table for the night before.
   const { date, time } = nightOf(cursor, experience) < nightOf(now, experience) ? now : cursor;
-  const { roomId } = host();
-  const room = usesRoom(experience, roomId) ? roomId : experience.room_ids[0];
-  set({ dialog: null, form: { initial: emptyDraft(date, time, room, experience) } });
+  const initial = emptyDraft(date, time, roomFor(workspace, experience), experience);
+  set({ dialog: null, form: { initial } });
 }
 
 /** From an empty slot of the timeline: the time is settled, so the form starts with the guest. */
 export function bookSlot(workspace: Workspace, date: string, time: string): void {
-  const initial = emptyDraft(date, time, workspace.host().roomId, chosenExperience(workspace.store.get()));
+  const experience = chosenExperience(workspace.store.get());
+  const initial = emptyDraft(date, time, roomFor(workspace, experience), experience);
   workspace.moveCursor({ date, time });
   workspace.set({ form: { initial, initialStep: 'phone' } });
 }

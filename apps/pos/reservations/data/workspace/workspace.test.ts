@@ -6,7 +6,7 @@ import type { Booking } from '../../model/booking';
 import { PLACEHOLDER_POSITION } from '../../model/reservationCursor';
 import { DAY } from '../../testing/bookingFixtures';
 import { NOON } from '../../testing/bookingTablet';
-import { firstNight } from './workspaceState';
+import { chosenExperience, firstNight } from './workspaceState';
 
 const LATER = '2999-01-01T00:00:00Z';
 
@@ -38,6 +38,7 @@ async function openWorkspace() {
     app,
     workspace,
     restaurant,
+    host,
     find,
     state: workspace.store.get,
     tap: (table: string) => app.tapTable(workspace, restaurant.seeded.floor.tableIds[table] as string),
@@ -66,6 +67,33 @@ test('a booking made from a slot after midnight leaves the cursor in that night'
   expect(state()).toMatchObject({ cursorDate: '2026-06-13', cursorTime: '00:30' });
   expect(firstNight(state())).toBe(DAY);
 });
+
+test.each(['from an empty slot', 'from the menu'])(
+  'a service in another room than the one on show gets a table there, %s',
+  async (road) => {
+    const { app, workspace, restaurant, state, host } = await openWorkspace();
+    const [dining, terrace] = restaurant.seeded.floor.rooms.map(({ id }) => id);
+    host.roomId = dining!;
+    const { experienceId } = state();
+    await restaurant.sql('update reservation_experiences set room_ids = $2 where id = $1', [
+      experienceId,
+      [terrace],
+    ]);
+    await app.refreshData(restaurant.restaurantId, 'reservations');
+    if (road === 'from the menu') app.bookExperience(workspace, chosenExperience(state())!);
+    else app.bookSlot(workspace, DAY, '15:00');
+    await app.saveForm(workspace, {
+      ...state().form!.initial,
+      date: DAY,
+      time: '15:00',
+      guest_name: 'Ada Byron',
+    });
+    const stored = `select room_id from restaurant_reservations where restaurant_id = $1 and guest_name = 'Ada Byron' and table_id is not null`;
+    await expect
+      .poll(() => restaurant.sql(stored, [restaurant.restaurantId]))
+      .toEqual([{ room_id: terrace }]);
+  },
+);
 
 test('a service that is chosen after midnight is shown from the evening on which it began', async () => {
   const { app, workspace, state } = await openWorkspace();

@@ -80,13 +80,16 @@ export function TimeStep({ onCancel, ...props }: StepProps & { onCancel(): void 
   const { form, steps } = props;
   const { draft, experience, hasDateStep } = form;
   const { divided } = useFormStyles();
+  const chooseDate = (date: Date) => steps.chooseDate(deviceDateText(date));
   return (
     <>
       {hasDateStep && (
         <DatePicker
           value={dateOnWheels(form.night)}
           dateTitle={experience && `Select date for ${experience.name}`}
-          onSelectDate={(date) => steps.chooseDate(deviceDateText(date))}
+          onSelectDate={chooseDate}
+          // The times beneath are taken for those of the date on the wheel.
+          onTurn={form.step === 'slots' ? chooseDate : undefined}
           onCancel={onCancel}
         />
       )}

@@ -70,8 +70,8 @@ export function BookingFields({ row, busy, actions }: DetailProps) {
         text={`${row.party_size} guests`}
         icon={<UsersIcon size={18} color={colors.secondaryText} />}
       />
-      <TextField label="Phone" text={row.guest_phone} />
-      <TextField label="Email" text={row.guest_email} />
+      {/* A small tablet shows no more than six rows, and nothing else tells staff of an allergy. */}
+      <TextField label="Allergies" text={row.allergies} />
       <TextField label="Note" text={row.notes} />
       <TextField
         label="Occasion"
@@ -79,7 +79,8 @@ export function BookingFields({ row, busy, actions }: DetailProps) {
         color={colors.positiveColor}
         icon={<CakeIcon size={18} color={colors.positiveColor} />}
       />
-      <TextField label="Allergies" text={row.allergies} />
+      <TextField label="Phone" text={row.guest_phone} />
+      <TextField label="Email" text={row.guest_email} />
       {!!row.short_seating && <TextField label="Short seating" text={`${row.short_seating} minutes`} />}
     </>
   );

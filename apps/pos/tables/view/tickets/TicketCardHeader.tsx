@@ -41,6 +41,8 @@ export function TicketCardHeader({ ticket, title, status, expanded, onPress }: T
   const number = ticketNumber(ticket);
   const count = sumBy(ticket.order_items, (item) => item.quantity);
   const items = `${count} ${count === 1 ? 'item' : 'items'}`;
+  // Guests who pay apart leave tickets behind that all look alike.
+  const paid = ticket.payment_status === 'payment_confirmed' && 'Paid';
   return (
     <SlotAccordionHeader expanded={expanded} label={`${title}, ${status}, ${items}`} onPress={onPress}>
       <View style={[layout.row, styles.header]}>
@@ -59,7 +61,9 @@ export function TicketCardHeader({ ticket, title, status, expanded, onPress }: T
             <StatusIcon size={16} weight="fill" color={statusColor} />
           </View>
           <Text size={14} color="secondaryText" numberOfLines={1}>
-            {[`Ticket ${number}`, ticket.fulfillment_snapshot?.course, items].filter(Boolean).join(' • ')}
+            {[`Ticket ${number}`, ticket.fulfillment_snapshot?.course, items, paid]
+              .filter(Boolean)
+              .join(' • ')}
           </Text>
         </View>
         <Caret size={18} color={colors.secondaryText} />
