@@ -3,6 +3,7 @@ import { loadTestMode } from '@/app/backend/testModeStore';
 import { callWebApi, WEB_API_LIMIT_MS } from '@/app/backend/webApi';
 import { whileAwaited } from '@/app/backend/whileAwaited';
 import { readAnswer } from '@/lib/answers';
+import { internationalNumber } from '@/lib/phoneNumbers';
 import { callForTab, giveUpOtherSendOffs, sendOff, shownTotal } from '@/tabs/data/tabCalls';
 import { queueTabEditRequest, retireTabDraft } from '@/tabs/data/tabDraftWrites';
 import { ticketIdsOf } from '../model/billId';
@@ -143,8 +144,9 @@ export async function sendPosPaymentLink(
   isTest: boolean,
   shownTotalMinor?: number,
 ): Promise<void> {
+  // Typed with the zero that is dialled only inside the country, it would reach nobody.
   const request = {
-    body: { tabId, phone, isTest },
+    body: { tabId, phone: internationalNumber(phone) || phone, isTest },
     signedOut: 'Sign in again before sending a payment link.',
     failed: 'The payment link could not be sent.',
   };

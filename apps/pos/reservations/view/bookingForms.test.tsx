@@ -153,6 +153,15 @@ test('a new booking goes from its date to a known guest, and joins the waitlist 
   expect(await screen.findByLabelText('Enter name')).toHaveProperty('value', '');
 });
 
+test('a booking from an empty slot asks how many guests are coming', async () => {
+  const initial = { ...emptyDraft(DAY, '19:00', roomId, experiences[0]), guest_name: 'Ada Byron' };
+  const onSave = openForm({ initial: { ...initial, guest_phone: '+447700900888' }, initialStep: 'phone' });
+  for (const name of ['Look up customer', 'More guests', 'More guests', 'Save reservation'])
+    await press(name);
+  const booked = expect.objectContaining({ time: '19:00', party_size: 4, status: 'confirmed' });
+  await waitFor(() => expect(onSave).toHaveBeenCalledWith(booked));
+});
+
 test('no booking is made for a night that is over, or moved to one, but one of that night can be edited', async () => {
   const yesterday = { date: '2026-06-11', time: '19:00', experience_id: experiences[0]?.id };
   const past = bookingOf('local:past', { ...yesterday, guest_phone: '+447400123401' });
@@ -303,6 +312,17 @@ test.each([
     await expect.poll(told).toEqual(walkIn.told.map((text) => expect.stringMatching(text)));
   },
 );
+
+test('a booking that outlasted a lock hands its guest’s name to no other caller', async () => {
+  const noah = { guest_name: 'Noah Patel', guest_email: 'noah@example.com', guest_phone: '+447400123401' };
+  const customer_id = restaurant.seeded.reservations.customers[1]!.id;
+  const initial = { ...emptyDraft(DAY, '19:00', roomId, experiences[0]), ...noah, customer_id };
+  openForm({ initial, initialStep: 'phone' });
+  type('Customer phone number including country code', '44 7700 900888');
+  await press('Look up customer');
+  expect(await screen.findByLabelText('Enter name')).toHaveProperty('value', '');
+  expect(screen.getByLabelText('Email')).toHaveProperty('value', '');
+});
 
 test('a walk-in’s form cannot be closed while its table is still being checked', async () => {
   openWalkIn('P8');

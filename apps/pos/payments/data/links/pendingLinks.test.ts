@@ -72,13 +72,15 @@ async function tabletWithTab() {
 }
 
 it('starts one link for a tab, however often it is asked to', async () => {
-  const { payment, start, messages } = await tabletWithTab();
+  const { payment: wanted, start, messages } = await tabletWithTab();
+  // As guests say their number, typed behind the country's code.
+  const payment = { ...wanted, phone: '+44 07700 900123' };
   const app = await start();
   await Promise.all([app.startLinkPayment(payment), app.startLinkPayment(payment)]);
   await app.startLinkPayment({ ...payment, delivery: 'qr' });
   await vi.waitUntil(() => !app.session().state.get().busy, PATIENTLY);
   expect(await app.loadPendingLinks(payment.restaurantId)).toMatchObject([{ delivery: 'sms', sent: true }]);
-  expect(await messages()).toHaveLength(1);
+  expect(await messages()).toMatchObject([{ to: '+447700900123' }]);
 });
 
 it('does not call a first message unsent because its answer was lost, but a second', async () => {

@@ -11,6 +11,7 @@ import Animated, {
 import { scheduleOnRN } from 'react-native-worklets';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { useStore } from '@/lib/useStore';
+import { isTableTicket } from '@/order/model/tab';
 import { posTabTitle, withCustomerName } from '@/order/model/tabTitles';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
@@ -65,6 +66,8 @@ export const PaymentPill = memo(function PaymentPill({
   const motion = usePillMotion(tab.id, index, isPaid);
   const amount = formatMinorCurrency(totalAmountMinor, tab.currency);
   const [name, method] = delivery === 'qr' ? ['QR pay', 'QR Pay'] : ['Paylink', 'Link Pay'];
+  // Staff know a table's ticket by no other number than its own.
+  const order = isTableTicket(tab) ? posTabTitle(tab) : withCustomerName(`#${tab.tabNumber}`, tab);
 
   return (
     <Animated.View style={[styles.place, motion]}>
@@ -75,7 +78,7 @@ export const PaymentPill = memo(function PaymentPill({
         <GlassSurface {...PILL} borderRadius={26}>
           <View style={[layout.fill, layout.row, styles.content]}>
             <Text size={13} weight="medium" numberOfLines={1} style={layout.fill}>
-              {withCustomerName(`${name} #${tab.tabNumber}`, tab)}
+              {`${name} ${order}`}
             </Text>
             <Text size={13} color="secondaryText">
               {amount}

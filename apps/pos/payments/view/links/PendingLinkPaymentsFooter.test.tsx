@@ -18,14 +18,18 @@ vi.mock('../../data/links/pendingLinks', () => ({
   openPaymentLink: vi.fn(),
 }));
 
-const linkOf = (id: string) =>
+const linkOf = (id: string, details = {}) =>
   ({
-    payment: { tab: { id, tabNumber: id, currency: 'GBP' }, delivery: 'sms', totalAmountMinor: 850 },
+    payment: {
+      tab: { id, tabNumber: id, currency: 'GBP', ...details },
+      delivery: 'sms',
+      totalAmountMinor: 850,
+    },
     state: createStore({ delivery: 'sms', live: {}, busy: false, error: '', outdated: false }),
   }) as unknown as PendingPaymentSession;
 
 it('opens no payment that has just come under the finger because another was paid', () => {
-  const [first, second, third] = ['1', '2', '3'].map(linkOf);
+  const [first, second, third] = ['1', '2', '3'].map((id) => linkOf(id));
   shown.sessions = [first, second, third];
   const footer = () => (
     <TouchGate judge={tapGuard}>
@@ -40,4 +44,14 @@ it('opens no payment that has just come under the finger because another was pai
   act(() => void vi.advanceTimersByTime(250));
   touch(getAllByRole('button')[1]!.ariaLabel!);
   expect(openPaymentLink).not.toHaveBeenCalled();
+});
+
+it("calls a table's link by its table: each has a ticket #1, whatever its number among the day's orders", () => {
+  const ofTable = { fulfillmentType: 'dine_in', displayName: 'T4', sessionTicketNumber: 1 };
+  shown.sessions = [linkOf('2', ofTable), linkOf('3')];
+  const { getAllByRole } = renderUi(<PendingLinkPaymentsFooter height={58} />);
+  expect(getAllByRole('button').map(({ textContent }) => textContent)).toEqual([
+    'Paylink T4 #1£8.50',
+    'Paylink #3£8.50',
+  ]);
 });

@@ -1,7 +1,7 @@
 import { showNotices } from '@/ui/notices/showNotices';
 import { type Booking, type BookingStatus, isAssignable } from '../../model/booking';
 import { atFreeTable } from '../../model/bookingEntry';
-import { withoutSeconds } from '../../model/reservationTime';
+import { restaurantNow, startMinute, withoutSeconds } from '../../model/reservationTime';
 import { findExperience } from '../../model/serviceInfo';
 import type { DetailActions } from '../../model/workspace/bookingMenu';
 import { STATUS_QUESTIONS, tablelessTexts } from '../../model/workspace/promptTexts';
@@ -56,6 +56,12 @@ async function tableForReturn(restaurantId: string, booking: Booking): Promise<P
   return { table_id };
 }
 
+/** Guests who have waited past their time need a table for their whole stay from now on, and not for what would be left. */
+function timeAfterWait({ store }: Workspace, booking: Booking) {
+  const now = restaurantNow(store.get().service.timezone);
+  return booking.status === 'waitlist' && startMinute(booking) < startMinute(now) ? now : {};
+}
+
 /** What the action menu and the drawer do with a booking. */
 export function detailActions(workspace: Workspace, booking: Booking): DetailActions {
   const { restaurantId, store, set, run, update } = workspace;
@@ -83,6 +89,7 @@ export function detailActions(workspace: Workspace, booking: Booking): DetailAct
         await update(booking, {
           status,
           ...(status === 'pending' && { running_late: false }),
+          ...(status === 'confirmed' && timeAfterWait(workspace, booking)),
           ...(booking.status === 'no-show' && (await tableForReturn(restaurantId, booking))),
         });
       });

@@ -294,3 +294,22 @@ test.each([
   await tap(table);
   expect(state().assignmentPrompt).toBeNull();
 });
+
+test('guests who have waited past their time are offered a table for as long as it is free from now', async () => {
+  vi.useFakeTimers({ now: Date.parse(NOON), toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { workspace, restaurant, state, open, find, tap } = await openWorkspace();
+  const place = (guest: string, status: string, time: string, table?: string) =>
+    restaurant.sql(
+      'update restaurant_reservations set status = $2, time = $3, table_id = $4, party_size = 2 where id = $1',
+      [find(guest).id, status, time, table ? restaurant.seeded.floor.tableIds[table] : null],
+    );
+  await place('Noah Patel', 'waitlist', '11:25');
+  await place('Daniel Kim', 'confirmed', '13:15', 'T4');
+  await workspace.bookings.load(DAY, DAY);
+  open('Noah Patel').onStatus('confirmed');
+  await expect.poll(() => find('Noah Patel').status).toBe('confirmed');
+  open('Noah Patel').onAssign();
+  await tap('T4');
+  expect(state().assignmentPrompt).toMatchObject({ duration: 30 });
+});

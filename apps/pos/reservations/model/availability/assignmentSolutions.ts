@@ -1,6 +1,6 @@
 import { seatCount } from '@/floor/model/floorRecords';
 import { type Booking, isAwaited } from '../booking';
-import type { ReservationExperience } from '../experience';
+import { type ReservationExperience, usesRoom } from '../experience';
 import type { ReservationTable } from '../reservationTable';
 import { startMinute } from '../reservationTime';
 import { busyTimes, countStartingBefore, isFree, type Span, spanOf, type TableHold } from './busySpans';
@@ -79,7 +79,8 @@ export function assignmentSolutions(
     .filter((booking) => nightOf(booking, experience) === date && !booking.table_id && isAwaited(booking))
     .filter(({ experience_id }) => !experience || experience_id === experience.id)
     .filter(({ room_id }) => !room_id || room_id === roomId);
-  const roomTables = tables.filter(({ room_id }) => room_id === roomId);
+  const isOffered = !experience || usesRoom(experience, roomId);
+  const roomTables = tables.filter(({ room_id }) => isOffered && room_id === roomId);
   const busy = busyTimes(bookings, null, holds);
 
   return STRATEGIES.map(({ name, bookingOrder, tableOrder }) => {

@@ -86,7 +86,7 @@ test('the three proposals share out the room’s tables each in their own way', 
   ]);
 });
 
-test('the proposals for a night take in its small hours, and not those of the night before', () => {
+test('the proposals for a night take in its small hours, not those of the night before, and no room without that service', () => {
   const supper = experienceOf({ service_start: '22:00', service_end: '02:00' });
   const starts = { next: ['2026-06-13', '00:30'], late: [DAY, '23:30'], past: [DAY, '00:30'] };
   const bookings = Object.entries(starts).map(([id, [date, time]]) =>
@@ -94,6 +94,9 @@ test('the proposals for a night take in its small hours, and not those of the ni
   );
   const [, inOrder] = assignmentSolutions(bookings, [tableOf('T2', 2)], DAY, supper, 'room');
   expect(inOrder).toMatchObject({ assignments: [{ reservationId: 'late' }], unassigned: ['next'] });
+  const onTerrace = { ...supper, room_ids: ['terrace'] };
+  const [, indoors] = assignmentSolutions(bookings, [tableOf('T2', 2)], DAY, onTerrace, 'room');
+  expect(indoors?.assignments).toEqual([]);
 });
 
 test('no proposal gives away a table whose guests will still be there', () => {

@@ -10,6 +10,7 @@ import { FADE_OUT_MS, SIDE_PADDING, useFadeIn, useFormStyles } from '@/ui/modals
 import { costly } from '@/ui/taps/tapGuard';
 import { guestsLabel } from '../../model/bookingLabels';
 import { GuestFields } from './GuestFields';
+import { GuestsRow } from './GuestsRow';
 import type { BookingSteps } from './useBookingSteps';
 import type { FormState } from './useFormState';
 import type { GuestLookup } from './useGuestLookup';
@@ -44,12 +45,22 @@ function SaveButton({ form, steps, isChecking }: DetailsProps) {
 
 function Details(props: DetailsProps) {
   const { form, steps } = props;
+  const { divided } = useFormStyles();
   const isSeated = form.draft.status === 'seated';
   return (
     <Animated.View style={useFadeIn(DETAILS_DELAY_MS)}>
+      {form.startsWithGuest && (
+        <View style={divided}>
+          <GuestsRow
+            partySize={form.draft.party_size}
+            experience={form.experience}
+            onChange={(party_size) => steps.saving || form.change({ party_size })}
+          />
+        </View>
+      )}
       <GuestFields draft={form.draft} readOnly={steps.saving} onChange={form.change} />
       {/* It comes up where a time was pressed. */}
-      <View ref={costly} style={[useFormStyles().divided, styles.footer, isSeated && styles.buttonOnly]}>
+      <View ref={costly} style={[divided, styles.footer, isSeated && styles.buttonOnly]}>
         {!isSeated && <ChangeRow {...props} />}
         <SaveButton {...props} />
       </View>

@@ -32,6 +32,8 @@ export function useFormState(props: BookingFormProps) {
     booking,
     isEditing: booking !== undefined,
     hasDateStep: initialStep !== 'slots',
+    /** From an empty slot of the timeline, for which nobody has given the party size yet. */
+    startsWithGuest: initialStep === 'phone' && !booking,
     walkIn,
     offersNow,
     experience,

@@ -6,8 +6,7 @@ import { createLatestRequest } from '@/lib/latestRequest';
 import { internationalNumber } from '@/lib/phoneNumbers';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { findGuests } from '../../data/reservationService';
-import { forGuest, withCallingCode } from '../../model/bookingEntry';
-import type { GuestMatch } from '../../model/guestMatch';
+import { forGuest, guestOf, withCallingCode } from '../../model/bookingEntry';
 import type { FormState } from './useFormState';
 
 function useCallingCode({ restaurantId, isEditing, walkIn, setDraft }: FormState) {
@@ -27,7 +26,8 @@ function useCallingCode({ restaurantId, isEditing, walkIn, setDraft }: FormState
 /** The phone entry: confirming a number fills in what is known of its guest. */
 export function useGuestLookup(form: FormState) {
   const [confirmed, setConfirmed] = useState(form.isEditing);
-  const [found, setFound] = useState<GuestMatch>();
+  // A lock may have interrupted the form once its guest was found.
+  const [found, setFound] = useState(form.isEditing ? undefined : guestOf(form.draft));
   const [lookups] = useState(createLatestRequest);
   const { busy, run } = useBusyAction();
   useCallingCode(form);
@@ -36,7 +36,8 @@ export function useGuestLookup(form: FormState) {
   async function lookUp(phone: string) {
     const matches = await findGuests(form.restaurantId, phone, lookups.begin());
     const guest = matches.find(({ phone_e164 }) => phone_e164 === phone);
-    form.setDraft((draft) => forGuest(draft, phone, guest, found));
+    // Until another number is typed, it is still the same guest.
+    form.setDraft((draft) => forGuest(draft, phone, guest, draft.customer_id ? undefined : found));
     setFound(guest);
     setConfirmed(true);
     Keyboard.dismiss();
