@@ -154,6 +154,8 @@ test('a new booking goes from its date to a known guest, and joins the waitlist 
 });
 
 test('a booking from an empty slot asks how many guests are coming', async () => {
+  vi.spyOn(document.documentElement, 'clientHeight', 'get').mockReturnValue(800);
+  fireEvent(window, new Event('resize'));
   const initial = { ...emptyDraft(DAY, '19:00', roomId, experiences[0]), guest_name: 'Ada Byron' };
   const onSave = openForm({ initial: { ...initial, guest_phone: '+447700900888' }, initialStep: 'phone' });
   for (const name of ['Look up customer', 'More guests', 'More guests', 'Save reservation'])

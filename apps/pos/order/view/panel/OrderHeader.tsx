@@ -82,7 +82,7 @@ export const OrderHeader = memo(function OrderHeader({ tab, title, status, actio
           disabled={!tab || isInFlux(status)}
           style={styles.title}
         >
-          <Text size={18} weight="medium" numberOfLines={1}>
+          <Text size={18} weight="medium" numberOfLines={2}>
             {title}
           </Text>
         </Touchable>

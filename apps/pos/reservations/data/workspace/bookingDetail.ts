@@ -1,10 +1,10 @@
 import { showNotices } from '@/ui/notices/showNotices';
 import { type Booking, type BookingStatus, isAssignable } from '../../model/booking';
 import { atFreeTable } from '../../model/bookingEntry';
-import { restaurantNow, startMinute, withoutSeconds } from '../../model/reservationTime';
+import { MINUTES_PER_DAY, restaurantNow, startMinute, withoutSeconds } from '../../model/reservationTime';
 import { findExperience } from '../../model/serviceInfo';
 import type { DetailActions } from '../../model/workspace/bookingMenu';
-import { STATUS_QUESTIONS, tablelessTexts } from '../../model/workspace/promptTexts';
+import { STATUS_QUESTIONS, tablelessTexts, whoseBooking } from '../../model/workspace/promptTexts';
 import { activeTill } from '../activeTill';
 import { seatBooking } from '../bookingWrites';
 import { tellOfOtherTable } from '../journal/sendOperation';
@@ -105,7 +105,14 @@ export function detailActions(workspace: Workspace, booking: Booking): DetailAct
     onDetails: () => set({ detail: 'drawer' }),
     onChangeStatus: () => openBooking(workspace, booking.id),
     onRunningLate: () => save({ running_late: !booking.running_late }),
-    onSeat: () => run(() => seat(workspace, booking)),
+    onSeat() {
+      const action = () => seat(workspace, booking);
+      const now = restaurantNow(store.get().service.timezone);
+      if (startMinute(booking) - startMinute(now) < MINUTES_PER_DAY / 2) return run(action);
+      // After a call, the screen still shows the day that was booked. Regulars come at the same time each week.
+      const title = 'Use this reservation today?';
+      return set({ detail: null, confirmation: { title, message: whoseBooking(booking), action } });
+    },
     onReschedule() {
       // Without an experience there are no times to choose from. Its own may have been deleted.
       const own = findExperience(store.get().service, booking.experience_id);

@@ -236,6 +236,22 @@ test('a profile that is slow to find does not open over another booking', async 
   expect(state().customerId).toBe(find('Daniel Kim').customer_id);
 });
 
+test('a regular who arrives does not use up the reservation for another day unasked', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(NOON) });
+  onTestFinished(() => void vi.useRealTimers());
+  const { app, workspace, state } = await openWorkspace();
+  await workspace.bookings.load(DAY, '2026-06-13');
+  const bookings = () =>
+    workspace.rows().filter(({ status, table_id }) => status === 'confirmed' && table_id);
+  const [today, tomorrow] = [DAY, '2026-06-13'].map((day) => bookings().find(({ date }) => date === day)!);
+  const statusOf = ({ id }: Booking) => workspace.rows().find((row) => row.id === id)?.status;
+  app.detailActions(workspace, tomorrow!).onSeat();
+  expect(state().confirmation).toMatchObject({ title: 'Use this reservation today?' });
+  app.detailActions(workspace, today!).onSeat();
+  await expect.poll(() => statusOf(today!)).toBe('seated');
+  expect(statusOf(tomorrow!)).toBe('confirmed');
+});
+
 test('a cancellation is asked about first, and hits the booking that it was asked for', async () => {
   const { app, workspace, state, open, find } = await openWorkspace();
   open('Daniel Kim').onStatus('cancelled');

@@ -8,6 +8,7 @@ import { Label } from '@/ui/inputs/FormControls';
 import { layout } from '@/ui/layout';
 import { FADE_OUT_MS, SIDE_PADDING, useFadeIn, useFormStyles } from '@/ui/modals/formLook';
 import { costly } from '@/ui/taps/tapGuard';
+import { useShortWindow } from '@/ui/useShortWindow';
 import { guestsLabel } from '../../model/bookingLabels';
 import { GuestFields } from './GuestFields';
 import { GuestsRow } from './GuestsRow';
@@ -47,9 +48,11 @@ function Details(props: DetailsProps) {
   const { form, steps } = props;
   const { divided } = useFormStyles();
   const isSeated = form.draft.status === 'seated';
+  // A small tablet has just enough room for the step as it is.
+  const asksForGuests = !useShortWindow() && form.startsWithGuest;
   return (
     <Animated.View style={useFadeIn(DETAILS_DELAY_MS)}>
-      {form.startsWithGuest && (
+      {asksForGuests && (
         <View style={divided}>
           <GuestsRow
             partySize={form.draft.party_size}

@@ -16,7 +16,14 @@ async function openFloor() {
   }));
   const plan = app.createFloorPlan(restaurant.restaurantId);
   const { registerId, staffId } = device.register;
-  const service = app.createTableService({ plan, registerId, staffId, sessions: () => [], refresh() {} });
+  const service = app.createTableService({
+    plan,
+    registerId,
+    staffId,
+    sessions: () => [],
+    bookings: () => null,
+    refresh() {},
+  });
   const arrivals = app.createFloorArrivals(service);
   const roomLoaded = () => vi.waitUntil(() => !plan.store.get().loading, 10_000);
   const walkIn = { id: 'walk-in', status: 'seated', room_id: rooms[1]!.id, table_id: tableIds.P1 } as Booking;

@@ -4,6 +4,9 @@ import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { expect, it } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import type { Tab } from '@/order/model/tab';
+import type { Booking } from '@/reservations/model/booking';
+import { restaurantNow } from '@/reservations/model/reservationTime';
+import { bookingOf } from '@/reservations/testing/bookingFixtures';
 import type { TableSession } from '../../model/tableSession';
 
 /** T4 has paid all but one of its tickets, T5 and T6 are joined, and T7 is free. */
@@ -41,17 +44,19 @@ async function busyFloor() {
   }));
   const plan = app.createFloorPlan(restaurantId);
   const sessions: TableSession[] = await app.loadTableSessions(restaurantId);
+  const reservations: Booking[] = [];
   const service = app.createTableService({
     plan,
     registerId,
     staffId,
     sessions: () => sessions,
+    bookings: () => ({ timezone: 'UTC', reservations }),
     refresh() {},
   });
   plan.start();
   await expect.poll(() => plan.store.get().loading, { timeout: 10_000 }).toBe(false);
   return {
-    ...{ app, device, restaurant, service, sessions, single, ticketId, quickTab, tables },
+    ...{ app, device, restaurant, service, sessions, reservations, single, ticketId, quickTab, tables },
     tap: (table: string) => service.selectServiceTable(tables[table] as string),
   };
 }
@@ -264,3 +269,17 @@ it('knows the drafts of a paid table that have ended with it, but for one that a
   await app.retireEndedTickets(list);
   expect([empty, served].map(app.isTabDraftRetired)).toEqual([true, false]);
 });
+
+it.each(['a quick tab', 'a party'])(
+  'staff who give %s a free table hear that it is booked soon',
+  async (guests) => {
+    const { app, service, reservations, single, quickTab, tables, tap } = await busyFloor();
+    const start = restaurantNow('UTC', Date.now() + 20 * 60_000);
+    reservations.push(bookingOf('next', { ...start, table_id: tables.T7 as string }));
+    if (guests === 'a party') service.startMove(single.id);
+    else service.startSeating(quickTab);
+    tap('T7');
+    const titles = () => app.noticeStore.get().map(({ title }) => title);
+    await expect.poll(titles).toEqual([expect.stringMatching(/^T7 is booked in (19|20) min$/)]);
+  },
+);

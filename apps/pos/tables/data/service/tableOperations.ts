@@ -3,11 +3,14 @@ import { openNewDraft } from '@/app/session/data/handOffs';
 import { tellOfFailure } from '@/app/session/data/lastingNotices';
 import { displayedRoom } from '@/floor/data/plan/floorPlanState';
 import type { FloorTable } from '@/floor/model/floorRecords';
+import { backendNow } from '@/lib/backendTime';
 import { errorMessage } from '@/lib/errors';
 import type { Tab } from '@/order/model/tab';
 import { posTabTitle } from '@/order/model/tabTitles';
 import { randomUuid } from '@/platform/ids';
+import { isAwaited } from '@/reservations/model/booking';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
+import { tableAvailability } from '../../model/tableAvailability';
 import { sessionAtTable, tablesOfSession } from '../../model/tableSession';
 import {
   assignQuickTabToTable,
@@ -40,7 +43,7 @@ const showSeparationFailure = (error: unknown) => showFailure('Could not separat
 
 /** Joining, separating and moving tables, and seating a quick tab. A refusal leaves the choice open for another try. */
 export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
-  const { plan, registerId, staffId, sessions, refresh, get, set } = core;
+  const { plan, registerId, staffId, sessions, bookings, refresh, get, set } = core;
   const { restaurantId } = plan;
   const roomTables = () => displayedRoom(plan.store.get())?.tables ?? [];
 
@@ -69,6 +72,19 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
     if (get().selection !== selection) return;
     endSelection();
     if (tableId) drawer.show(tableId);
+  }
+
+  /** Walk-ins are offered such a table as a short seating. These guests have ordered first, or sat elsewhere. */
+  function announceSeated(title: string, message: string, table: FloorTable, wasFree: boolean) {
+    const known = wasFree ? bookings() : null;
+    // Guests who came early have a booking of their own there by now.
+    const awaited = known?.reservations.filter(isAwaited) ?? [];
+    const next = known && tableAvailability(table.id, awaited, backendNow(), known.timezone);
+    if (!next?.shortSeating) return announce(title, message);
+    const warning = `${table.name} is booked in ${next.minutesUntilNext} min`;
+    showNotices([
+      { kind: 'info', size: 'large', title: warning, message: 'Tell these guests, or move them.' },
+    ]);
   }
 
   function toggleJoined({ tableIds, parties }: Selection<'join'>, tableId: string) {
@@ -127,7 +143,7 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
       async () => {
         await (tabId ? moveSessionTicket(session, tabId, table.id) : moveTableSession(session, table.id));
         refresh();
-        announce(tabId ? 'Ticket moved' : 'Tab moved', `Moved to ${table.name}.`);
+        announceSeated(tabId ? 'Ticket moved' : 'Tab moved', `Moved to ${table.name}.`, table, !tabId);
         finishAt(selection, table.id);
       },
       (error) => {
@@ -150,7 +166,7 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
         await openNewDraft(posTabTitle(tab), seating, () => get().selection === selection);
         finishAt(selection);
         refresh();
-        announce('Quick tab moved', '');
+        announceSeated('Quick tab moved', '', table, chosen.isFree);
       },
       (error) => {
         endUnanswered(error);
