@@ -27,15 +27,15 @@ export function cashTender(cashReceivedAmountMinor: number, tipAmountMinor: numb
   return { method: 'cash', cashReceivedAmountMinor, tipAmountMinor };
 }
 
-/** What a payment of one tab is called, and by which a failed one of any bill is known. */
+/** The functions that pay one tab. Failed payments of tables and pickups go by these names, too. */
 export const PAYMENT_CALLS = {
   cash: 'complete_pos_cash_payment_with_mode',
   card: 'complete_pos_external_card_payment',
 };
 
 /**
- * Staff are about to charge a card: cash that they could not record must not be recorded in its place. Nothing gives up a card
- * that has been charged before its bill is sent off in another way.
+ * Staff are about to charge a card: cash that they could not record must not be recorded in its place. A card payment that
+ * failed stays, since the card may have been charged.
  */
 export function giveUpCash(billId: string): void {
   for (const ticketId of ticketIdsOf(billId)) giveUpOtherSendOffs(ticketId, PAYMENT_CALLS.card);

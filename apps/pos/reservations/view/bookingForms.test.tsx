@@ -295,10 +295,16 @@ test.each([
 );
 
 test.each([
-  { at: 'P5', isTaken: false, seated: ['P5'], told: [] },
-  { at: 'P1', isTaken: true, seated: [], told: [/^Walk Walkinson: That seating is no longer available/] },
+  { at: 'P5', isTaken: false, next: null, seated: ['P5'], told: [] },
+  {
+    at: 'P1',
+    isTaken: true,
+    next: { id: 'tom', fullName: 'Tom Okafor', roleName: 'Server', roleColor: '#0E60FD' },
+    seated: [],
+    told: [/^Walk Walkinson: That seating is no longer available/],
+  },
 ])(
-  'a tablet that is put away during the save seats its walk-in, or says why not ($isTaken)',
+  'a tablet that is put away during the save seats its walk-in, or tells whoever unlocks it why not ($isTaken)',
   async (walkIn) => {
     openWalkIn(walkIn.at);
     await press(/^Now, 90 mins/);
@@ -306,7 +312,7 @@ test.each([
       await sql.insert('table_sessions', [{ restaurant_id: restaurantId, table_id: table(walkIn.at) }]);
     await press('Save reservation');
     cleanup();
-    patchSession({ activeStaff: null });
+    patchSession({ activeStaff: walkIn.next });
     const tables = async () =>
       (await stored()).flatMap((each) => (each.status === 'seated' ? each.table_name : []));
     const told = () => noticeStore.get().flatMap(({ lasting, message }) => (lasting ? message : []));

@@ -16,11 +16,15 @@ it.each([
   expect(phoneCountry(phone)).toBe(country);
 });
 
-it('reports one plus and only what a number may hold', () => {
+it.each([
+  ['+44 (0)x20-7*', '+44 (0)20-7'],
+  ['44 +353 87 123', '+353 87 123'],
+  ['44 20 7946+', '+44 20 7946'],
+])('reports %s as %s', (typed, phone) => {
   const onChange = vi.fn();
   renderUi(<CustomerPhoneInput phone="+44" onChange={onChange} onContinue={vi.fn()} />);
-  fireEvent.change(screen.getByDisplayValue('44'), { target: { value: '+44 (0)x20-7*' } });
-  expect(onChange).toHaveBeenCalledWith('+44 (0)20-7');
+  fireEvent.change(screen.getByDisplayValue('44'), { target: { value: typed } });
+  expect(onChange).toHaveBeenCalledWith(phone);
 });
 
 it.each([

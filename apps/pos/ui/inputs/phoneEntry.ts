@@ -1,8 +1,11 @@
 import { AsYouType } from 'libphonenumber-js';
 
-/** The phone value for what was typed or pasted: one "+", then only digits and their usual punctuation. */
+/**
+ * The phone value for what was typed or pasted: one "+", then only digits and their usual punctuation. A number that brings
+ * its own "+" takes the place of the calling code that the field starts with.
+ */
 export function phoneFromEntry(text: string): string {
-  return `+${text.replace(/[^\d ()-]/g, '')}`;
+  return `+${text.replace(/^\d{1,3} *\+/, '').replace(/[^\d ()-]/g, '')}`;
 }
 
 /** The country whose flag the number shows. */

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useSharedValue, withTiming } from 'react-native-reanimated';
-import { tellOfFailure } from '@/app/session/data/lastingNotices';
+import { showNoticeAt } from '@/app/session/data/lastingNotices';
+import { errorMessage } from '@/lib/errors';
 import { createTimer } from '@/lib/timer';
 import { FADE_OUT_MS } from '@/ui/modals/formLook';
 import { useBusyAction } from '@/ui/useBusyAction';
@@ -29,7 +30,14 @@ export function useBookingSteps(form: FormState, checks: SlotChecks, onSave: Boo
   const [fade] = useState(createTimer);
   const choseNow = useRef(false);
   const { busy: saving, run } = useBusyAction();
-  useEffect(() => fade.cancel, [fade]);
+  const isShown = useRef(false);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+      fade.cancel();
+    };
+  }, [fade]);
 
   function moveOnWith(chosen: BookingDraft, isNow: boolean) {
     choseNow.current = isNow;
@@ -113,11 +121,13 @@ export function useBookingSteps(form: FormState, checks: SlotChecks, onSave: Boo
   }
 
   const save = () =>
-    run(checkAndSave, (error) =>
-      tellOfFailure(form.restaurantId, draft.guest_name, 'Could not save reservation', error, {
-        show: (title, failure) => form.report(failure, `${title}.`),
-      }),
-    );
+    run(checkAndSave, (error) => {
+      const title = 'Could not save reservation';
+      if (isShown.current) return form.report(error, `${title}.`);
+      // A lock has taken the form away, and somebody else may have unlocked the till by now.
+      const message = errorMessage(error, 'Please try again.');
+      showNoticeAt(form.restaurantId, draft.guest_name, { kind: 'error', title, message }, false);
+    });
 
   return { slotsOpacity, saving, showSlots, chooseDate, chooseTime, chooseNow, save };
 }

@@ -32,7 +32,7 @@ export function useFormState(props: BookingFormProps) {
     booking,
     isEditing: booking !== undefined,
     hasDateStep: initialStep !== 'slots',
-    /** From an empty slot of the timeline, for which nobody has given the party size yet. */
+    /** Nobody may have given the party size yet, as from an empty slot of the timeline. */
     startsWithGuest: initialStep === 'phone' && !booking,
     walkIn,
     offersNow,

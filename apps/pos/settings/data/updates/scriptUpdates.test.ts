@@ -65,7 +65,8 @@ it.each([
     'a half-typed booking has been saved after a lock',
     (work: () => Promise<void>) => {
       patchSession({ status: 'signedIn', selectedRestaurant: { id: 'here' } as Restaurant });
-      unfinishedForm.leave({ form: { initial: emptyDraft('2026-06-12', '19:00') } });
+      const initial = { ...emptyDraft('2026-06-12', '19:00'), guest_phone: '+44 7700 900123' };
+      unfinishedForm.leave({ form: { initial } });
       return work().then(unfinishedForm.clear);
     },
   ],
@@ -77,6 +78,15 @@ it.each([
   expect(reload).not.toHaveBeenCalled();
   done.resolve();
   await pass(5);
+  expect(reload).toHaveBeenCalledOnce();
+});
+
+it('waits for no booking of which a lock has left only the empty form', async () => {
+  patchSession({ status: 'signedIn', selectedRestaurant: { id: 'here' } as Restaurant });
+  unfinishedForm.leave({ form: { initial: { ...emptyDraft('2026-06-12', '19:00'), guest_phone: '+44 ' } } });
+  onTestFinished(unfinishedForm.clear);
+  const { reload } = await withDownloadedUpdate({ enabled: true, safeToReload: true });
+  await pass(70);
   expect(reload).toHaveBeenCalledOnce();
 });
 
