@@ -39,7 +39,9 @@ export function astrayAfter(
   next: Tab | null,
   ending = 'is no longer open',
 ): Astray | null {
-  const isAstray = unaskedTabId !== left.id && (next !== null || isTableTicket(left));
+  // Whoever unlocks the till next may be the one who was at it.
+  const wasChosen = unaskedTabId !== left.id || astray?.server !== undefined;
+  const isAstray = wasChosen && (next !== null || isTableTicket(left));
   const earlier = astray?.formerTitle === undefined ? astray : null;
   return earlier ?? (isAstray ? { reason: `${posTabTitle(left)} ${ending}.` } : null);
 }

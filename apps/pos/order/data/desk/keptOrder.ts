@@ -106,7 +106,9 @@ function orderToKeep(state: DeskState): KeptOrder | null {
   const standing = standingOf(state);
   const isUnsaved = isAheadOfBackend(state) || standing === 'opening' || waitingDishes.length > 0;
   const isSaved = !isUnsaved && !isUnconfirmed;
-  if (isSaved && (standing === 'gone' || !isOwnOrder(state))) return astray ? { ...NO_ORDER, astray } : null;
+  // Somebody else may only be looking at it.
+  const isOurs = isOwnOrder(state) || astray?.server !== undefined;
+  if (isSaved && (standing === 'gone' || !isOurs)) return astray ? { ...NO_ORDER, astray } : null;
   const drafts = tabId ? knownTabDrafts(tabId) : [];
   return { order, saved, waitingDishes, isUnconfirmed, isSaved, drafts, astray };
 }

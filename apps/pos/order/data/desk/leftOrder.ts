@@ -35,7 +35,7 @@ export async function bringBackOrder(desk: OrderDesk): Promise<void> {
   if (tabId) recallTabDrafts(tabId, drafts);
   const waiting = kept.waitingDishes.filter((dish) => tabId && dish.tabId === tabId);
   // Whoever was at it may go on with it at another till, as after a lock.
-  const isFree = isSaved && staff.id !== desk.till.staff.id;
+  const isFree = isSaved && (kept.astray?.server ?? staff).id !== desk.till.staff.id;
   desk.update({
     interruption: { by: 'lock', at: keptAt },
     order,

@@ -11,8 +11,11 @@ const desks = new Map<string, OrderDesk>();
 /** Somebody else may have unlocked the till. Whoever was at its order may go on with that at another one. */
 function handOver({ state, till, update }: OrderDesk, staff: StaffMember) {
   if (staff.id === till.staff.id) return;
+  const { order, astray } = state.get();
+  const { tab } = order;
   update({ astray: astrayAfterHandOver(state.get(), till.staff, staff) });
-  const { tab } = state.get().order;
+  // Others have only looked at it since, and it is theirs again.
+  if (tab && astray?.server?.id === staff.id) return update({ ownTabId: tab.id, unaskedTabId: null });
   if (!tab || isUnsettled(state.get()) || hasUnsavedEdits(state.get())) return;
   update({ ownTabId: null });
   releaseUnawaited(tab.id);

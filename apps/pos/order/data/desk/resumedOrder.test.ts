@@ -38,6 +38,8 @@ it('takes no dish for the order that somebody else was at until whoever unlocks 
   await unlockAs(maya);
   await tap('Burrata');
   expect(dishes()).toBe(2);
+  await counter.whenEditable();
+  await desk.flushTabDraft();
 
   // She may as well go on with it at another till, while he takes his orders here.
   await unlockAs(tom);
@@ -57,6 +59,28 @@ it('takes no dish for the order that somebody else was at until whoever unlocks 
   expect(next.desk.state.get().astray?.reason).toBe('Tom Okafor was here last, at Takeaway #1.');
   await claimAtTheBar();
 });
+
+it.each(['has closed elsewhere', 'is still open when the app restarts'])(
+  'knows whose order it was after a colleague has only looked at it, though it %s',
+  async (event) => {
+    const { restaurant, device, desk, tab, stop, unlockAgain } = await withSavedOrder();
+    const maya = desk.till.staff;
+    await openSampleTab(restaurant, await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' }));
+    stop();
+    const tom = { ...maya, id: restaurant.seeded.team.server.id, fullName: 'Tom Okafor' };
+    (await unlockAgain(tom)).stop();
+    if (event === 'has closed elsewhere') {
+      await restaurant.sql(`update tabs set status = 'closed' where id = $1`, [tab.id]);
+      await unlockAgain(maya);
+      expect(desk.state.get().astray?.reason).toBe('Takeaway #1 is no longer open.');
+    } else {
+      await pause(100);
+      device.kill();
+      const next = await openDesk(device, restaurant);
+      expect(next.desk.state.get()).toMatchObject({ order: { tab: { id: tab.id } }, astray: null });
+    }
+  },
+);
 
 it.each([
   ['a counter order', 'opened the next day'],
