@@ -191,7 +191,9 @@ function staffAt(till: Till, known: readonly string[]) {
       const tab = await till.getPosTab(tabId).catch(() => null);
       if (tab?.status !== 'open' || (!swiping && state().order.tab?.id === tabId)) return;
       const draft = swiping && (await till.getPosTabDraft(tabId).catch(() => null));
-      const maySwipe = till.may(state(), 'swipe') || state().comingOrder?.by === 'swipe';
+      // It may have come up meanwhile, or never have left the screen.
+      const isThere = state().comingOrder === null && state().order.tab?.id === tabId;
+      const maySwipe = (till.may(state(), 'swipe') && !isThere) || state().comingOrder?.by === 'swipe';
       if (swiping && !(draft && maySwipe)) return;
       const aim = { tabId };
       choice = aim;

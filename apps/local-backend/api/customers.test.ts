@@ -10,19 +10,21 @@ const refunded = await placeOnlineOrder(restaurant, guest);
 await placeOnlineOrder(restaurant, guest);
 await placeOnlineOrder(restaurant, { ...guest, paid: false });
 await placeOnlineOrder(restaurant, { ...guest, isTest: true });
+const takenInEarnest = await placeOnlineOrder(restaurant, { ...guest, isTest: true });
 await sql('update payment_transactions set refunded_amount = 500 where id = $1', [refunded.transactionId]);
+await sql('update payment_transactions set is_test = false where id = $1', [takenInEarnest.transactionId]);
 const customerId = await sql.value<string>('select customer_id from orders where id = $1', [
   refunded.orderId,
 ]);
 const pathFor = (id: string) => `/api/pos/customers?restaurant=${id}&customer=${customerId}`;
 
-it('counts what was really paid and kept, leaving out test orders', async () => {
+it('counts what was really paid and kept, leaving out test orders that were paid as such', async () => {
   const { customer, membership } = await api<CustomerProfile>(pathFor(restaurantId));
-  expect(customer).toMatchObject({ totalSpent: 3700, orderCount: 3 });
+  expect(customer).toMatchObject({ totalSpent: 5800, orderCount: 4 });
   expect(customer.payments.map(({ transaction }) => transaction?.order.customerId)).toEqual(
-    Array(3).fill(customerId),
+    Array(4).fill(customerId),
   );
-  expect(membership).toMatchObject({ visits: 1, tiers: [{ name: 'Supper Club', points: 37 }] });
+  expect(membership).toMatchObject({ visits: 1, tiers: [{ name: 'Supper Club', points: 58 }] });
 });
 
 it('issues one card, whose page opens by its token alone', async () => {

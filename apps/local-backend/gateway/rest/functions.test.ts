@@ -110,15 +110,13 @@ test('retries that overlap get one answer and store one row', async () => {
 test('a change that a tablet’s network layer sends again by itself is made once, unless it was refused', async () => {
   const guests = () => db.sql.value('select count(*)::int from customers');
   const before = await guests();
-  const add = (write: string) =>
-    call(
-      'add_guest',
-      { p_restaurant_id: restaurantId, p_request_id: randomUUID() },
-      { 'x-pos-write': write },
-    );
-  const [first, repeat] = await Promise.all([add('run:1'), add('run:1')]);
-  expect([repeat, await add('run:1')]).toEqual([first, first]);
-  expect((await add('run:2')).body).not.toEqual(first.body);
+  const [guest, another] = [randomUUID(), randomUUID()];
+  const add = (p_request_id: string, write: string) =>
+    call('add_guest', { p_restaurant_id: restaurantId, p_request_id }, { 'x-pos-write': write });
+  const [first, repeat] = await Promise.all([add(guest, 'run:1'), add(guest, 'run:1')]);
+  expect([repeat, await add(guest, 'run:1')]).toEqual([first, first]);
+  // Nor does another request get the answer of this one, such as a wrong PIN that of the right one.
+  expect((await add(another, 'run:1')).body).not.toEqual(first.body);
   expect(await guests()).toBe(Number(before) + 2);
   const refused = () => call('conflict', {}, { 'x-pos-write': 'run:3' });
   expect([(await refused()).status, (await refused()).status]).toEqual([409, 409]);

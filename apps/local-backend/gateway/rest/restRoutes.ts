@@ -43,7 +43,7 @@ export function restRoutes(db: Database, auth: Auth) {
       const name = c.req.param('name');
       const call = functionCall(db.catalogue, 'public', name, await jsonBody(c));
       const write = c.req.header('x-pos-write');
-      const id = JSON.stringify([c.var.caller.userId, name, write]);
+      const id = JSON.stringify([c.var.caller.userId, name, write, call.params]);
       const json = await (write ? onceOnly(id, () => run(c, call)) : run(c, call));
       return call.returns === 'nothing' ? c.body(null, 204) : answer(c, json);
     })

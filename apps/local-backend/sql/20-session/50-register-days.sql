@@ -44,6 +44,13 @@ begin
     where id = p_restaurant_id;
 end $$;
 
+-- Whether no till has rung up anything, or taken any money, since the day was opened.
+create function private.is_unused(p_day pos_register_days) returns boolean
+language sql stable as $$
+  select not exists (select from tabs where register_day_id = p_day.id)
+    and not exists (select from payment_transactions where register_day_id = p_day.id and register_id is not null)
+$$;
+
 -- Whether the register now has the opening count to do: after its first unlock of the day, and after every
 -- repeat of that unlock until the count is in.
 create function private.start_day(p_register pos_registers, p_staff_id uuid) returns boolean
@@ -55,6 +62,14 @@ begin
   if v_stage <> 'opening' then
     raise exception 'This register has a closeout to finish.';
   elsif private.open_register_day_id(p_register.restaurant_id) is not null then
+    -- Whoever looked something up after closing time had to open a day and count for it. The next morning begins it anew.
+    update pos_register_days register_day
+    set control_sum_stage = 'opening', cash_register_id = p_register.id, opening_amount = null
+    from restaurants
+    where register_day.id = private.open_register_day_id(p_register.restaurant_id) and control_sum_stage is null
+      and restaurants.id = restaurant_id and (opened_at at time zone timezone)::date < private.today(restaurant_id)
+      and private.is_unused(register_day);
+
     -- It may never be made where the day was opened, as by a PIN typed after closing time. So half an hour after a
     -- register was last asked for it, the next to unlock is.
     update pos_register_days set cash_register_id = p_register.id
@@ -188,9 +203,7 @@ begin
       control_sum_stage = null,
       -- A PIN typed after closing time opens a day that nobody uses until it is counted the next morning.
       opened_at = case
-        when opening_amount is null
-          and not exists (select from private.payments_of_day(v_day) where created_at >= v_day.opened_at)
-        then private.now(restaurant_id) else opened_at
+        when opening_amount is null and private.is_unused(v_day) then private.now(restaurant_id) else opened_at
       end,
       -- The same count again was not made again.
       opening_counted_at = case

@@ -126,6 +126,7 @@ begin
   if private.fixed_charge_amount(p_tab.restaurant_id) > 0
     and v_bearer.id is not null
     and p_tab.subtotal_amount > p_tab.discount_amount
+    and (v_bearer.id = p_tab.id or not exists (select from private.qr_table_guests where tab_id = p_tab.id))
   then
     if v_bearer.id <> p_tab.id and private.is_fixed_charge_being_paid(v_session, v_bearer) then
       raise exception 'Ticket % is being paid with this table’s service charge. Finish that payment, or try again in two minutes.',

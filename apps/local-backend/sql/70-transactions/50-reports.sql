@@ -50,10 +50,12 @@ begin
 end $$;
 
 -- All of a restaurant's registers share the day, so its closeout is one register's only if no other took money.
-create function private.closeout_scope(p_day pos_register_days) returns text
+create function private.closeout_scope(p_day pos_register_days, p_is_test boolean) returns text
 language sql stable as $$
   select case
-    when exists (select from private.payments_of_day(p_day) where register_id <> p_day.cash_register_id)
+    when exists (
+      select from private.payments_of_day(p_day) where is_test = p_is_test and register_id <> p_day.cash_register_id
+    )
     then 'All registers'
     else (select name from pos_registers where id = p_day.cash_register_id)
   end
@@ -82,7 +84,7 @@ begin
   insert into private.reports (restaurant_id, register_day_id, source, report_type, is_test, snapshot)
   values (p_day.restaurant_id, p_day.id, 'closeout', 'z', p_is_test, v_figures || jsonb_build_object(
     'report_type', 'z',
-    'register_name', private.closeout_scope(p_day),
+    'register_name', private.closeout_scope(p_day, p_is_test),
     'opening_float_minor', v_float,
     -- Cash enters and leaves the drawer only through sales.
     'cash_added_minor', 0,

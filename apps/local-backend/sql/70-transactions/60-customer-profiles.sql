@@ -28,7 +28,7 @@ begin
   return v_customer;
 end $$;
 
--- Live orders, each with what was paid for it and not given back.
+-- Live orders, each with what was paid for it and not given back. Real money may have been taken for a test order.
 create view private.customer_orders as
   select
     orders.*,
@@ -37,7 +37,7 @@ create view private.customer_orders as
       where order_id = orders.id
     ) as spent
   from orders
-  where not is_test;
+  where not is_test or exists (select from payment_transactions paid where order_id = orders.id and not paid.is_test);
 
 -- A point for each whole unit of currency spent; a visit for each day with an honoured booking or a paid order.
 create function private.membership(p_customer customers) returns jsonb

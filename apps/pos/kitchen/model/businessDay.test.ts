@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { kitchenDayFilter, ticketsOnDisplay } from './businessDay';
+import { allDay } from './kitchenFilters';
 import { kitchenOrders } from './kitchenOrders';
 
 const friday = (start_time: string, end_time: string) => [{ day_of_week: 5, start_time, end_time }];
@@ -40,6 +41,7 @@ test('the last orders stay past closing time until they are made, and any order 
     status: 'accepted',
     placed_at: at('12 23:50'),
     kds_completed_at: null,
+    order_items: [{ id, title_snapshot: id, quantity: 1 }],
     ...columns,
   });
   const served = { kds_completed_at: at('12 23:55') };
@@ -50,6 +52,7 @@ test('the last orders stay past closing time until they are made, and any order 
     order('served', served),
     order('owed', { ...served, ...owed }),
     order('owed since lunch', { ...served, ...owed, placed_at: at('12 13:00') }),
+    order('owed and never called ready', { ...owed, placed_at: at('12 19:00') }),
   ];
   const isOfToday = kitchenDayFilter(friday('18:00', '00:00'), 'Europe/London', now);
   const tickets = ticketsOnDisplay(
@@ -57,5 +60,14 @@ test('the last orders stay past closing time until they are made, and any order 
     isOfToday,
     now,
   );
-  expect(tickets.map(({ id }) => id).sort()).toEqual(['cooking', 'owed', 'owed since lunch']);
+  expect(tickets.map(({ id }) => id).sort()).toEqual([
+    'cooking',
+    'owed',
+    'owed and never called ready',
+    'owed since lunch',
+  ]);
+  expect(
+    allDay(tickets).map(({ title }) => title),
+    'still to be cooked',
+  ).toEqual(['cooking']);
 });

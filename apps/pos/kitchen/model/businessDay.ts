@@ -51,16 +51,18 @@ export function kitchenDayFilter(openingHours: unknown, timeZone: string | undef
 }
 
 /**
- * The tickets of the current business day, those of the last hours that are still to be made, and whatever is still to
- * be paid: a counter order can be collected nowhere else.
+ * The tickets of the current business day and those of the last hours that are still to be made. What is still to be paid
+ * stays too, for a counter order can be collected nowhere else, but nobody cooks last night's dishes any more.
  */
 export function ticketsOnDisplay(
   tickets: KitchenOrder[],
   isOfToday: (time: string) => boolean,
   now: number,
 ): KitchenOrder[] {
-  return tickets.filter(({ scheduledFor, placedAt, completed, unpaid }) => {
+  return tickets.flatMap((ticket) => {
+    const { scheduledFor, placedAt, completed, unpaid } = ticket;
     const time = scheduledFor || placedAt;
-    return isOfToday(time) || unpaid || (!completed && now - Date.parse(time) < LAST_ORDERS_MS);
+    if (isOfToday(time) || (!completed && now - Date.parse(time) < LAST_ORDERS_MS)) return [ticket];
+    return unpaid ? [{ ...ticket, completed: true }] : [];
   });
 }
