@@ -291,6 +291,20 @@ test('a quick pinch on the floor is no tap', async ({ till, restaurant }) => {
   await expect(page.getByRole('heading', { name, exact: true })).toBeVisible();
 });
 
+test('two fingers on a dish open no menu, and do not zoom the page', async ({ till: { page } }) => {
+  const { x, y } = await centreOf(itemCard(page, 'Burrata'));
+  const fingers = await touch(page, { x, y }, { x: x + 40, y });
+  // Longer than it takes one finger to open it.
+  await page.waitForTimeout(600);
+  await expect(button(page, '86 item')).toBeHidden();
+  await fingers.moveTo([
+    { x: x - 60, y },
+    { x: x + 100, y },
+  ]);
+  await fingers.lift();
+  expect(await page.evaluate(() => visualViewport?.scale)).toBe(1);
+});
+
 test('the floor takes touches again after a question has interrupted one', async ({ till, restaurant }) => {
   const floor = await openFloor(till, restaurant);
   await floor.button('Edit layout').tap();

@@ -1,16 +1,24 @@
 import type { Ref } from 'react';
 import { TouchableOpacity, type TouchableOpacityProps, type View } from 'react-native';
-import { hasChangedUnderFinger } from '../taps/tapGuard';
+import { hasChangedUnderFinger, mayHold } from '../taps/tapGuard';
 
-export interface TouchableProps extends Omit<TouchableOpacityProps, 'accessibilityRole' | 'onPress'> {
+export interface TouchableProps
+  extends Omit<TouchableOpacityProps, 'accessibilityRole' | 'onPress' | 'onLongPress'> {
   role?: 'button' | 'checkbox' | 'link' | 'radio' | 'switch' | 'tab';
   /** Never gets the touch, so a function with parameters of its own can be given as it is. */
   onPress?(): void;
+  onLongPress?(): void;
   ref?: Ref<View>;
 }
 
 /** A button with no look of its own that dims under the finger; `activeOpacity={1}` for no feedback. */
-export function Touchable({ role = 'button', disabled = false, onPress, ...props }: TouchableProps) {
+export function Touchable({
+  role = 'button',
+  disabled = false,
+  onPress,
+  onLongPress,
+  ...props
+}: TouchableProps) {
   return (
     <TouchableOpacity
       // On Android, TouchableOpacity passes on only the older name of this prop.
@@ -19,6 +27,7 @@ export function Touchable({ role = 'button', disabled = false, onPress, ...props
       delayPressIn={0}
       disabled={disabled}
       onPress={onPress && (() => hasChangedUnderFinger() || onPress())}
+      onLongPress={onLongPress && (() => mayHold() && onLongPress())}
       {...props}
     />
   );

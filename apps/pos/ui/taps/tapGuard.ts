@@ -263,6 +263,12 @@ export const tapGuard: TouchJudge = {
 export const hasChangedUnderFinger = (): boolean => isDown && touch !== null && isUnseen(touch);
 
 /**
+ * Whether the finger that is down may hold what it is on. Android takes the press off it when a second one joins; the
+ * browser does not.
+ */
+export const mayHold = (): boolean => !touch?.joins;
+
+/**
  * A recogniser's taps bypass the gate. One that acts on the main thread asks `tapGuard.isStray()` there; this is
  * for one that acts on the UI thread, and cannot wait for the verdict.
  */

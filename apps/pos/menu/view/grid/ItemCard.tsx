@@ -2,7 +2,7 @@ import { memo, type ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { Text } from '@/ui/Text';
-import { hasChangedUnderFinger } from '@/ui/taps/tapGuard';
+import { hasChangedUnderFinger, mayHold } from '@/ui/taps/tapGuard';
 import { textScale } from '@/ui/textScale';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
@@ -81,7 +81,7 @@ export const ItemCard = memo(function ItemCard(props: ItemCardProps) {
       aria-label={cardLabel(item, currency)}
       aria-selected={selected}
       onPress={() => item.status === 'active' && !isDragGhost && !hasChangedUnderFinger() && onPress(item)}
-      onLongPress={onLongPress && (() => onLongPress(item))}
+      onLongPress={onLongPress && (() => mayHold() && onLongPress(item))}
       delayLongPress={400}
       style={({ pressed }) => pressed && !props.arranging && styles.pressed}
     >
