@@ -16,12 +16,14 @@ export const openedLate = (title: string): Astray => ({ reason: `${title} has op
 
 /** Whoever unlocks the till after somebody else may expect the order that they had left here themselves. */
 export function astrayAfterHandOver(state: DeskState, last: StaffMember, staff: StaffMember): Astray | null {
-  const { order, unaskedTabId, astray } = state;
-  const { tab } = order;
+  const { order, unaskedTabId, astray, nextOrder } = state;
+  const { tab, lines } = order;
   // One that had come up by itself was nobody's.
-  const server = astray?.server ?? (tab?.id === unaskedTabId ? staff : last);
-  if (!tab || server.id === staff.id) return astray?.server ? null : astray;
-  const formerTitle = posTabTitle(tab);
+  const server = astray?.server ?? (tab && tab.id === unaskedTabId ? staff : last);
+  const isEmpty = !tab && lines.length === 0 && !nextOrder?.title;
+  if (isEmpty || server.id === staff.id) return astray?.server ? null : astray;
+  // It may still be opening.
+  const formerTitle = tab ? posTabTitle(tab) : 'a new order';
   return { reason: `${server.fullName} was here last, at ${formerTitle}.`, formerTitle, server };
 }
 

@@ -5,7 +5,7 @@ import { showFailure } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import { type Tab, tabKindOf } from '../../model/tab';
 import { releaseUnawaited } from '../lease/leaseCalls';
-import { notOpened } from './astray';
+import { astrayAfterHandOver, notOpened } from './astray';
 import type { OrderDesk } from './orderDesk';
 import { isClaimingToSave, may, orderStateOf } from './orderState';
 
@@ -46,6 +46,7 @@ export async function createOrder(
   if (orderStateOf(desk.state.get()) === 'paid') desk.clearOrder();
   assertIdle(desk);
   desk.turnAwayDishes({ title: 'The new order', by: 'desk' });
+  const { staff } = desk.till;
   await desk.whileBusy(async () => {
     if (isClaimingToSave(desk.state.get())) await desk.leaseAnswered();
     const { order, lease } = desk.state.get();
@@ -63,6 +64,8 @@ export async function createOrder(
           checkoutQuote: null,
         },
       );
+      // Somebody else may have unlocked the till meanwhile.
+      desk.update({ astray: astrayAfterHandOver(desk.state.get(), staff, desk.till.staff) });
       if (order.tab && lease.editable) releaseUnawaited(order.tab.id);
     } catch (error) {
       desk.turnAwayDishes();

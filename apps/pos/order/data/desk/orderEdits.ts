@@ -80,7 +80,7 @@ export async function openTabForLines(desk: OrderDesk): Promise<void> {
     await ensureActiveTab(desk);
   } catch (error) {
     // Every line on the screen was waiting for this same tab.
-    if (!desk.state.get().order.tab) desk.showOrder(EMPTY_ORDER);
+    if (!desk.state.get().order.tab) desk.showOrder(EMPTY_ORDER, { astray: null });
     desk.update({ error: errorMessage(error, 'The item could not be added to the tab.') });
   }
 }

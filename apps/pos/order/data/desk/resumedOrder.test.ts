@@ -60,6 +60,41 @@ it('takes no dish for the order that somebody else was at until whoever unlocks 
   await claimAtTheBar();
 });
 
+it.each([
+  { begun: 'a first dish', tapped: 'at once' },
+  { begun: 'a first dish', tapped: 'later' },
+  { begun: 'a new order', tapped: 'at once' },
+  { begun: 'a new order', tapped: 'later' },
+  { begun: 'a new order beside another', tapped: 'at once' },
+  { begun: 'a new order beside another', tapped: 'later' },
+])('takes no dish $tapped for $begun that a colleague began on a slow line', async ({ begun, tapped }) => {
+  const counter = await (begun.includes('beside') ? withSavedOrder() : atTheCounter());
+  const { restaurant, device, desk, tap, told, stop, unlockAgain, createOrder } = counter;
+  const maya = desk.till.staff;
+  const tom = { ...maya, id: restaurant.seeded.team.server.id, fullName: 'Tom Okafor' };
+  const passOn = device.fetch;
+  let answer = () => {};
+  const slow = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  device.fetch = async (url, init) => {
+    const response = await passOn(url, init);
+    if (url.includes('open_pos_order_tab')) await slow;
+    return response;
+  };
+  void (begun === 'a first dish' ? tap('Calamari') : createOrder(desk, 'to_go'));
+  await pause(300);
+  stop();
+  const unlocked = unlockAgain(tom);
+  if (tapped === 'at once') void tap('Burrata');
+  answer();
+  await unlocked;
+  await vi.waitUntil(() => desk.state.get().order.tab !== null && !desk.state.get().loading, 15_000);
+  if (tapped === 'later') await tap('Burrata');
+  expect(told()).toContain('Burrata was not added Maya Patel was here last, at ');
+  expect(desk.state.get().order.lines.map(({ title }) => title)).not.toContain('Burrata');
+});
+
 it.each(['has closed elsewhere', 'is still open when the app restarts'])(
   'knows whose order it was after a colleague has only looked at it, though it %s',
   async (event) => {
