@@ -14,18 +14,12 @@ export const hasOpened = (astray: Astray | null, shown: Tab): boolean =>
 /** It has taken the place of what they left here, if only of an empty screen. */
 export const openedLate = (title: string): Astray => ({ reason: `${title} has opened meanwhile.` });
 
-/** Whoever unlocks the till after somebody else may expect the order that they had left here themselves. */
-export function astrayAfterHandOver(state: DeskState, last: StaffMember, staff: StaffMember): Astray | null {
-  const { order, unaskedTabId, astray, nextOrder } = state;
-  const { tab, lines } = order;
-  // One that had come up by itself was nobody's.
-  const server = astray?.server ?? (tab && tab.id === unaskedTabId ? staff : last);
-  const isEmpty = !tab && lines.length === 0 && !nextOrder?.title;
-  if (isEmpty || server.id === staff.id) return astray?.server ? null : astray;
-  // It may still be opening.
-  const formerTitle = tab ? posTabTitle(tab) : 'a new order';
-  return { reason: `${server.fullName} was here last, at ${formerTitle}.`, formerTitle, server };
-}
+/** Somebody else, who has unlocked the till since, may expect the order that they had left here themselves. */
+export const leftBy = (server: StaffMember, title: string): Astray => ({
+  reason: `${server.fullName} was here last, at ${title}.`,
+  formerTitle: title,
+  server,
+});
 
 /** Should nothing more come of the order that they have chosen. */
 export const astrayIfStopped = ({ comingOrder, astray }: DeskState): Astray | null =>
@@ -56,5 +50,7 @@ export function astrayAfterMove({ order, astray }: DeskState, left: Tab | null):
   const title = posTabTitle(tab);
   const formerTitle = astray?.formerTitle ?? (hasOtherParty(left, tab) ? posTabTitle(left) : null);
   if (formerTitle === null) return astray;
-  return title === formerTitle ? null : { reason: `${formerTitle} is now ${title}.`, formerTitle };
+  const server = astray?.server;
+  if (title === formerTitle) return server ? leftBy(server, title) : null;
+  return { reason: `${formerTitle} is now ${title}.`, formerTitle, ...(server && { server }) };
 }

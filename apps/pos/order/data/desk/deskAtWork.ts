@@ -13,6 +13,7 @@ import { isSealed, isTableTicket } from '../../model/tab';
 import { releaseUnawaited } from '../lease/leaseCalls';
 import { astrayIfStopped } from './astray';
 import { type DeskState, NEXT_ORDER } from './deskState';
+import { freeLeftOrder, leftTabId } from './handOver';
 import type { OrderDesk } from './orderDesk';
 import {
   hasUnsavedEdits,
@@ -202,6 +203,11 @@ export function startDesk(desk: OrderDesk, follow?: () => Unsubscribe): Unsubscr
       (now) => (isInWork(now) ? () => letGoOfOrder(desk) : undefined),
     ),
     storeEffect(state, ({ lease }) => [lease.lost, lease.message], announceLostLease),
+    storeEffect(
+      state,
+      (now) => [leftTabId(now)],
+      () => freeLeftOrder(desk),
+    ),
     storeEffect(
       state,
       (now) => [yieldingTabId(now)],

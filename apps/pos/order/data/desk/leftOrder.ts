@@ -12,9 +12,8 @@ import {
 import { withdrawNotices } from '@/ui/notices/showNotices';
 import { isPlaced, isSealed, isTableTicket, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
-import { releaseUnawaited } from '../lease/leaseCalls';
-import { astrayAfterHandOver } from './astray';
 import { NEXT_ORDER } from './deskState';
+import { astrayAfterHandOver } from './handOver';
 import { readKeptOrder } from './keptOrder';
 import type { OrderDesk } from './orderDesk';
 import { hasUnsavedEdits, standingOf } from './orderState';
@@ -34,14 +33,12 @@ export async function bringBackOrder(desk: OrderDesk): Promise<void> {
   const tabId = order.tab?.id ?? null;
   if (tabId) recallTabDrafts(tabId, drafts);
   const waiting = kept.waitingDishes.filter((dish) => tabId && dish.tabId === tabId);
-  // Whoever was at it may go on with it at another till, as after a lock.
-  const isFree = isSaved && (kept.astray?.server ?? staff).id !== desk.till.staff.id;
   desk.update({
     interruption: { by: 'lock', at: keptAt },
     order,
     saved,
     waitingDishes: [...waiting, ...desk.state.get().waitingDishes],
-    ownTabId: isFree ? null : tabId,
+    ownTabId: tabId,
     chosenAt: keptAt,
     unconfirmedTabId: isUnconfirmed ? tabId : null,
     astray: kept.astray,
@@ -50,7 +47,6 @@ export async function bringBackOrder(desk: OrderDesk): Promise<void> {
   // Unless it was known to be saved, it may have been on its way to the backend.
   const remember = isSaved ? rememberSavedTabDraft : rememberAttemptedTabDraft;
   if (tabId) remember(tabId, desk.state.get().priced.draft);
-  if (tabId && isFree) releaseUnawaited(tabId);
   announceStrayDishes(kept.waitingDishes.filter((dish) => !waiting.includes(dish)));
 }
 

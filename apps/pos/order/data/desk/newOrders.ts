@@ -5,7 +5,8 @@ import { showFailure } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import { type Tab, tabKindOf } from '../../model/tab';
 import { releaseUnawaited } from '../lease/leaseCalls';
-import { astrayAfterHandOver, notOpened } from './astray';
+import { notOpened } from './astray';
+import { astrayAfterHandOver } from './handOver';
 import type { OrderDesk } from './orderDesk';
 import { isClaimingToSave, may, orderStateOf } from './orderState';
 

@@ -1,0 +1,133 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import { openRegister } from '@backend/testing/openRegister';
+import { openSampleTab } from '@backend/testing/sampleTab';
+import { expect, it, vi } from 'vitest';
+import { deferred } from '@/lib/deferred';
+import { atTheCounter, withSavedOrder } from '../../testing/atTheCounter';
+import { openDesk } from '../../testing/openDesk';
+
+/** Maya has the till. `unlockAs` locks it first, and answers what is then to be read about the order. */
+function shared<Counter extends Awaited<ReturnType<typeof atTheCounter>>>(counter: Counter) {
+  const { desk, restaurant } = counter;
+  const maya = desk.till.staff;
+  let { stop } = counter;
+  return {
+    ...counter,
+    maya,
+    tom: { ...maya, id: restaurant.seeded.team.server.id, fullName: 'Tom Okafor' },
+    async unlockAs(staff: typeof maya) {
+      stop();
+      ({ stop } = await counter.unlockAgain(staff));
+      return desk.state.get().astray?.reason;
+    },
+    dishes: () => desk.state.get().order.lines.map(({ title }) => title),
+    /** Answers once another till has got the order, and given it back. */
+    async takeAtTheBar(p_tab_id: string) {
+      const { rpc } = restaurant.anotherDevice('bar');
+      const claim = () => rpc('claim_pos_tab_edit', { p_tab_id, p_renew_only: false });
+      await vi.waitUntil(claim, { timeout: 15_000, interval: 200 });
+      await rpc('release_pos_tab_edit', { p_tab_id });
+    },
+  };
+}
+
+it('takes no dish for a colleague’s order until whoever unlocks the till has read whose it is, also after a restart', async () => {
+  const { device, restaurant, desk, tap, told, expectSaved, ...till } = shared(await withSavedOrder());
+  await till.unlockAs(till.tom);
+  await tap('Burrata');
+  expect(told()).toContain('Burrata was not added Maya Patel was here last, at Takeaway #1.');
+  expect(await till.unlockAs(till.maya)).toBeUndefined();
+  await tap('Burrata');
+  await expectSaved(1750);
+
+  await till.unlockAs(till.tom);
+  desk.update({ astray: null });
+  await tap('Marinated olives');
+  await expectSaved(2150);
+  await pause(100);
+  device.kill();
+  const next = await openDesk(device, restaurant);
+  expect(next.desk.state.get().astray?.reason).toBe('Tom Okafor was here last, at Takeaway #1.');
+  await till.takeAtTheBar(till.tab.id);
+});
+
+it.each(['has just tapped a dish', 'had no connection'])(
+  'leaves an order free for its waiter at another till, though the waiter %s at the lock',
+  async (event) => {
+    const { device, desk, tab, tap, expectSaved, ...till } = shared(await withSavedOrder());
+    if (event === 'had no connection') device.online.set(false);
+    await tap('Burrata');
+    await till.unlockAs(till.tom);
+    device.online.set(true);
+    await expectSaved(1750);
+    await till.takeAtTheBar(tab.id);
+    // The colleague may go on with it all the same.
+    desk.update({ astray: null });
+    await tap('Marinated olives');
+    await expectSaved(2150);
+  },
+);
+
+it.each([
+  { begun: 'a first dish', tapped: 'at once' },
+  { begun: 'a first dish', tapped: 'later' },
+  { begun: 'a new order', tapped: 'at once' },
+  { begun: 'a new order beside another', tapped: 'later' },
+])('takes no dish $tapped for $begun that a colleague began on a slow line', async ({ begun, tapped }) => {
+  const till = shared(await (begun.includes('beside') ? withSavedOrder() : atTheCounter()));
+  const { device, desk, tap, told } = till;
+  const answered = deferred();
+  const passOn = device.fetch;
+  device.fetch = async (url, init) => {
+    const answer = await passOn(url, init);
+    if (url.includes('open_pos_order_tab')) await answered.promise;
+    return answer;
+  };
+  void (begun === 'a first dish' ? tap('Calamari') : till.createOrder(desk, 'to_go'));
+  await pause(300);
+  const unlocked = till.unlockAs(till.tom);
+  if (tapped === 'at once') void tap('Burrata');
+  answered.resolve();
+  await unlocked;
+  await vi.waitUntil(() => desk.state.get().order.tab !== null && !desk.state.get().loading, 15_000);
+  if (tapped === 'later') await tap('Burrata');
+  expect(told()).toContain('Burrata was not added Maya Patel was here last, at ');
+  expect(till.dishes()).not.toContain('Burrata');
+});
+
+it('says whose order it is while that is moved by mistake and back, and to them that it was moved', async () => {
+  const { restaurant, desk, tab, tap, getPosTab, ...till } = shared(await withSavedOrder());
+  const moveTo = async (table: string) => {
+    await restaurant.sql('update tabs set display_name = $2 where id = $1', [tab.id, table]);
+    desk.takeInTab(await getPosTab(tab.id));
+    return desk.state.get().astray?.reason;
+  };
+  await till.seatAt('T3');
+  await till.unlockAs(till.tom);
+  expect(await moveTo('T4')).toBe('T3 #1 is now T4 #1.');
+  expect(await moveTo('T3')).toBe('Maya Patel was here last, at T3 #1.');
+  await tap('Burrata');
+  expect(till.dishes()).toEqual(['Calamari']);
+  await moveTo('T4');
+  expect(await till.unlockAs(till.maya)).toBe('T3 #1 is now T4 #1.');
+  expect(await moveTo('T3')).toBeUndefined();
+});
+
+it.each(['has closed elsewhere', 'is still open when the app restarts'])(
+  'knows whose order it was after a colleague has only looked at it, though it %s',
+  async (event) => {
+    const { restaurant, device, tab, ...till } = shared(await withSavedOrder());
+    await openSampleTab(restaurant, await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' }));
+    await till.unlockAs(till.tom);
+    if (event === 'has closed elsewhere') {
+      till.stop();
+      await restaurant.sql(`update tabs set status = 'closed' where id = $1`, [tab.id]);
+      expect(await till.unlockAs(till.maya)).toBe('Takeaway #1 is no longer open.');
+    } else {
+      await pause(100);
+      device.kill();
+      const next = await openDesk(device, restaurant);
+      expect(next.desk.state.get()).toMatchObject({ order: { tab: { id: tab.id } }, astray: null });
+    }
+  },
+);
