@@ -13,6 +13,7 @@ export async function openDesk<More extends object>(
 ) {
   const app = await device.startUnlocked(async () => ({
     ...(await import('@/app/backend/posConnection')),
+    ...(await import('@/app/session/data/handOffs')),
     ...(await import('@/app/session/data/sessionStore')),
     ...(await import('@/menu/data/menuSnapshotFetch')),
     ...(await import('@/ui/notices/showNotices')),
@@ -26,6 +27,8 @@ export async function openDesk<More extends object>(
     ...(await import('../data/desk/tabDetails')),
     ...(await import('../data/desk/fireAndVoid')),
     ...(await import('../data/desk/checkout')),
+    ...(await import('../data/desk/incomingOrders')),
+    ...(await import('@/payments/data/links/pendingLinks')),
     ...(await import('@/payments/data/posPayments')),
     ...(await import('@/tabs/data/posTabDrafts')),
     ...(await import('@/tabs/data/tabDraftWrites')),

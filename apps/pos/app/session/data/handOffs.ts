@@ -26,6 +26,8 @@ interface DraftOpenRequest {
   hasFailed?: boolean;
   /** Staff had gone on to something else by the time it was there. */
   isLate?: boolean;
+  /** Who asked for it. Somebody else may have unlocked the till by the time it is there. */
+  staffId: string | undefined;
 }
 
 export const tableToOpen = createHandOff<TableOpenRequest>();
@@ -45,8 +47,10 @@ export function startWalkIn(tab?: Tab): void {
   showScreen('restaurant-floor');
 }
 
+const activeStaffId = () => session.get().activeStaff?.id;
+
 export function openDraft(tab: Tab): void {
-  draftToOpen.leave({ title: posTabTitle(tab), tab });
+  draftToOpen.leave({ title: posTabTitle(tab), tab, staffId: activeStaffId() });
   showScreen('restaurant');
 }
 
@@ -55,16 +59,18 @@ export function openDraft(tab: Tab): void {
  * rather than the last order; wherever else they are by then, they are not called away.
  */
 export async function openNewDraft(title: string, tab: Promise<Tab>, mayShow: () => boolean): Promise<void> {
-  draftToOpen.leave({ title, tab: null });
+  const staffId = activeStaffId();
+  draftToOpen.leave({ title, tab: null, staffId });
   const request = draftToOpen.get();
   const isWanted = () => draftToOpen.get() === request;
   try {
     const created = await tab;
     if (!isWanted()) return;
     if (mayShow()) showScreen('restaurant');
-    draftToOpen.leave({ title, tab: created, isLate: navigation.get().screen !== 'restaurant' });
+    const isLate = navigation.get().screen !== 'restaurant';
+    draftToOpen.leave({ title, tab: created, isLate, staffId });
   } catch (error) {
-    if (isWanted()) draftToOpen.leave({ title, tab: null, hasFailed: true });
+    if (isWanted()) draftToOpen.leave({ title, tab: null, hasFailed: true, staffId });
     throw error;
   }
 }

@@ -1,7 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { openRegister } from '@backend/testing/openRegister';
 import { openSampleTab } from '@backend/testing/sampleTab';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { deferred } from '@/lib/deferred';
 import { atTheCounter, withSavedOrder } from '../../testing/atTheCounter';
 import { openDesk } from '../../testing/openDesk';
@@ -94,6 +94,29 @@ it.each([
   expect(told()).toContain('Burrata was not added Maya Patel was here last, at ');
   expect(till.dishes()).not.toContain('Burrata');
 });
+
+it.each(['at once', 'later'])(
+  'takes no dish %s for a table’s ticket that a colleague had asked for',
+  async (tapped) => {
+    const { restaurant, device, desk, tap, told, ...till } = shared(await withSavedOrder());
+    onTestFinished(till.watchPendingLinks(restaurant.restaurantId));
+    const stopReceiving = till.receiveOrders(desk);
+    const { id } = await openSampleTab(restaurant, device.register);
+    const answered = deferred();
+    const opening = answered.promise.then(() => till.getPosTab(id));
+    void till.openNewDraft('The new ticket', opening, () => false);
+    stopReceiving();
+    await till.unlockAs(till.tom);
+    onTestFinished(till.receiveOrders(desk));
+    if (tapped === 'at once') await tap('Burrata');
+    answered.resolve();
+    await vi.waitUntil(() => desk.state.get().order.tab?.id === id && !desk.state.get().loading, 15_000);
+    await pause(100);
+    if (tapped === 'later') await tap('Burrata');
+    expect(told()).toContain('Burrata was not added');
+    expect(till.dishes()).not.toContain('Burrata');
+  },
+);
 
 it('says whose order it is while that is moved by mistake and back, and to them that it was moved', async () => {
   const { restaurant, desk, tab, tap, getPosTab, ...till } = shared(await withSavedOrder());

@@ -50,7 +50,8 @@ function expectHanded(desk: OrderDesk, handed: ReturnType<typeof draftToOpen.get
   const { order, busy, comingOrder, nextOrder, interruption, handedTitle } = desk.state.get();
   if (handed && !handed.hasFailed) {
     const mustWait = !handed.tab || busy || comingOrder !== null || interruption !== null;
-    if (mustWait && handed.title !== handedTitle) desk.awaitHandedOrder(handed.title);
+    const isAwaited = mustWait && handed.staffId === desk.till.staff.id;
+    if (isAwaited && handed.title !== handedTitle) desk.awaitHandedOrder(handed.title);
     return;
   }
   if (handedTitle !== null) desk.awaitHandedOrder(null);
@@ -61,11 +62,14 @@ function expectHanded(desk: OrderDesk, handed: ReturnType<typeof draftToOpen.get
   draftToOpen.clear();
 }
 
-async function openHanded(desk: OrderDesk, { tab, isLate }: { tab: Tab; isLate?: boolean }): Promise<void> {
+type Handed = { tab: Tab; isLate?: boolean; staffId: string | undefined };
+
+async function openHanded(desk: OrderDesk, { tab, isLate, staffId }: Handed): Promise<void> {
   const { tab: left } = desk.state.get().order;
   await openHandedDraft(desk, tab);
   const { tab: shown } = desk.state.get().order;
-  if (isLate && left?.id !== tab.id && shown?.id === tab.id)
+  const isUnexpected = isLate || staffId !== desk.till.staff.id;
+  if (isUnexpected && left?.id !== tab.id && shown?.id === tab.id)
     desk.update({ astray: openedLate(posTabTitle(shown)) });
 }
 
@@ -89,7 +93,7 @@ export function receiveOrders(desk: OrderDesk, changedUnasked?: () => void): Uns
       ({ handed, mayReplace }, signal) => {
         if (!handed?.tab || !mayReplace) return undefined;
         // After a lock it is opened again.
-        const opening = openHanded(desk, { tab: handed.tab, isLate: handed.isLate });
+        const opening = openHanded(desk, { ...handed, tab: handed.tab });
         void opening.then(() => signal.aborted || draftToOpen.clear());
         return undefined;
       },
