@@ -62,12 +62,15 @@ begin
   if v_stage <> 'opening' then
     raise exception 'This register has a closeout to finish.';
   elsif private.open_register_day_id(p_register.restaurant_id) is not null then
-    -- Whoever looked something up after closing time had to open a day and count for it. The next morning begins it anew.
+    -- Whoever looked something up after closing time had to open a day and count for it. The next morning begins it anew,
+    -- from four o'clock: at midnight a bar may still be waiting for its first guests.
     update pos_register_days register_day
     set control_sum_stage = 'opening', cash_register_id = p_register.id, opening_amount = null
     from restaurants
     where register_day.id = private.open_register_day_id(p_register.restaurant_id) and control_sum_stage is null
-      and restaurants.id = restaurant_id and (opened_at at time zone timezone)::date < private.today(restaurant_id)
+      and restaurants.id = restaurant_id
+      and (opened_at at time zone timezone - interval '4 hours')::date
+        < (private.local_now(restaurant_id) - interval '4 hours')::date
       and private.is_unused(register_day);
 
     -- It may never be made where the day was opened, as by a PIN typed after closing time. So half an hour after a

@@ -108,29 +108,34 @@ it.each([
   expect(await till.report()).toMatchObject({ business_date: date, cash_sales_minor: taken });
 });
 
-it('counts the drawer again in the morning if the day was only opened to look something up the night before', async () => {
-  const restaurant = await createRestaurant({ only: ['team'], now: '2026-06-12T23:05:00+01:00' });
-  const [till, other] = [await registerAt(restaurant), await registerAt(restaurant)];
-  await till.act('unlock');
-  await till.count(0);
-  expect(await till.act('unlock')).toMatchObject({ day_started: false });
-  await restaurant.advanceClock(10 * 3_600_000);
+it.each(['2026-06-12T23:05:00+01:00', '2026-06-13T00:05:00+01:00'])(
+  'counts the drawer again in the morning, and no sooner, if the day was only opened for a look at %s',
+  async (now) => {
+    const restaurant = await createRestaurant({ only: ['team'], now });
+    const [till, other] = [await registerAt(restaurant), await registerAt(restaurant)];
+    await till.act('unlock');
+    await till.count(0);
+    expect(await till.act('unlock')).toMatchObject({ day_started: false });
+    await restaurant.advanceClock(3_600_000);
+    expect(await other.act('unlock')).toMatchObject({ day_started: false });
+    await restaurant.advanceClock(9 * 3_600_000);
 
-  expect(await other.act('unlock')).toMatchObject({ day_started: true });
-  expect(await till.act('unlock')).toMatchObject({ day_started: false });
-  await other.count(5_000);
-  expect(await other.act('unlock')).toMatchObject({ day_started: false });
-  await other.sellForCash(700);
-  await restaurant.advanceClock(15 * 3_600_000);
-  expect(await till.act('unlock')).toMatchObject({ day_started: false });
-  await till.act('close_register');
-  await till.count(5_700);
-  expect(await till.report()).toMatchObject({
-    business_date: '2026-06-13',
-    opening_float_minor: 5_000,
-    cash_difference_minor: 0,
-  });
-});
+    expect(await other.act('unlock')).toMatchObject({ day_started: true });
+    expect(await till.act('unlock')).toMatchObject({ day_started: false });
+    await other.count(5_000);
+    expect(await other.act('unlock')).toMatchObject({ day_started: false });
+    await other.sellForCash(700);
+    await restaurant.advanceClock(15 * 3_600_000);
+    expect(await till.act('unlock')).toMatchObject({ day_started: false });
+    await till.act('close_register');
+    await till.count(5_700);
+    expect(await till.report()).toMatchObject({
+      business_date: '2026-06-13',
+      opening_float_minor: 5_000,
+      cash_difference_minor: 0,
+    });
+  },
+);
 
 it('opens one day when two registers unlock at once, and keeps each count at its register', async () => {
   const restaurant = await newRestaurant();

@@ -92,7 +92,7 @@ export type DeskFacts = Surroundings & {
   ownTabId: string | null;
   /** When staff last chose the order, by the backend's time. */
   chosenAt: number;
-  /** The tab that has come up by itself, for as long as nobody works on it here. */
+  /** The tab that has come up by itself, or that a colleague has left here, for as long as nobody works on it here. */
   unaskedTabId: string | null;
   /** The tab that another screen last handed over: a cook's or a waiter's look at it, rather than an order being taken. */
   visitedTabId: string | null;

@@ -68,6 +68,22 @@ it.each(['has just tapped a dish', 'had no connection'])(
   },
 );
 
+it('does not take an order back from its waiter, who is at it at another till', async () => {
+  const { restaurant, desk, tab, ...till } = shared(await withSavedOrder());
+  const { rpc } = restaurant.anotherDevice('bar');
+  const claim = () => rpc('claim_pos_tab_edit', { p_tab_id: tab.id, p_renew_only: false });
+  await till.lapseLease();
+  expect(await claim()).toBe(true);
+  await till.unlockAs(till.tom);
+  await vi.waitUntil(() => desk.state.get().lease.state === 'locked', 15_000);
+  await pause(300);
+  desk.update({ astray: null });
+  await rpc('release_pos_tab_edit', { p_tab_id: tab.id });
+  // Longer than a till waits before it asks again.
+  await pause(3_000);
+  expect(await claim()).toBe(true);
+});
+
 it.each([
   { begun: 'a first dish', tapped: 'at once' },
   { begun: 'a first dish', tapped: 'later' },
@@ -95,20 +111,28 @@ it.each([
   expect(till.dishes()).not.toContain('Burrata');
 });
 
-it.each(['at once', 'later'])(
-  'takes no dish %s for a table’s ticket that a colleague had asked for',
-  async (tapped) => {
+it.each([
+  { tapped: 'at once', lastOrder: 'was saved' },
+  { tapped: 'at once', lastOrder: 'was still being sent' },
+  { tapped: 'later', lastOrder: 'was saved' },
+])(
+  'takes no dish $tapped for a table’s ticket that a colleague had asked for while the last order $lastOrder',
+  async ({ tapped, lastOrder }) => {
     const { restaurant, device, desk, tap, told, ...till } = shared(await withSavedOrder());
     onTestFinished(till.watchPendingLinks(restaurant.restaurantId));
     const stopReceiving = till.receiveOrders(desk);
     const { id } = await openSampleTab(restaurant, device.register);
     const answered = deferred();
     const opening = answered.promise.then(() => till.getPosTab(id));
+    const sent = deferred();
+    if (lastOrder !== 'was saved') void desk.whileBusy(() => sent.promise);
     void till.openNewDraft('The new ticket', opening, () => false);
     stopReceiving();
-    await till.unlockAs(till.tom);
+    const unlocked = till.unlockAs(till.tom);
+    sent.resolve();
+    await unlocked;
     onTestFinished(till.receiveOrders(desk));
-    if (tapped === 'at once') await tap('Burrata');
+    if (tapped === 'at once') void tap('Burrata');
     answered.resolve();
     await vi.waitUntil(() => desk.state.get().order.tab?.id === id && !desk.state.get().loading, 15_000);
     await pause(100);
@@ -117,6 +141,24 @@ it.each(['at once', 'later'])(
     expect(till.dishes()).not.toContain('Burrata');
   },
 );
+
+it('takes the first dish though a colleague’s new order did not open', async () => {
+  const { device, desk, tap, ...till } = shared(await atTheCounter());
+  const answered = deferred();
+  const passOn = device.fetch;
+  device.fetch = async (url, init) => {
+    if (url.includes('open_pos_order_tab')) await answered.promise;
+    return passOn(url, init);
+  };
+  const creating = expect(till.createOrder(desk, 'to_go')).rejects.toThrow();
+  const unlocked = till.unlockAs(till.tom);
+  answered.reject(new TypeError('Network request failed'));
+  await creating;
+  device.fetch = passOn;
+  await unlocked;
+  await tap('Burrata');
+  expect(till.dishes()).toEqual(['Burrata']);
+});
 
 it('says whose order it is while that is moved by mistake and back, and to them that it was moved', async () => {
   const { restaurant, desk, tab, tap, getPosTab, ...till } = shared(await withSavedOrder());

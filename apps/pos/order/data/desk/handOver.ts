@@ -40,15 +40,15 @@ export function handOver({ state, till, update }: OrderDesk, staff: StaffMember)
   if (tab && astray?.server?.id === staff.id) update({ ownTabId: tab.id, unaskedTabId: null });
 }
 
-/** The order that its waiter has left here for a colleague to find, once all of it is saved. */
-export const leftTabId = (state: DeskState): string | null =>
-  (state.astray?.server &&
-    orderStateOf(state) === 'editable' &&
-    isKnownStored(state) &&
-    state.order.tab?.id) ||
-  null;
+/** The order that its waiter has left here for a colleague to find, once all of it is saved. Null once it is free. */
+export function leftTabId(state: DeskState): string | null {
+  const { astray, order, unaskedTabId } = state;
+  if (!astray?.server || !order.tab || order.tab.id === unaskedTabId) return null;
+  const isSettled = ['editable', 'watching'].includes(orderStateOf(state)) && isKnownStored(state);
+  return isSettled ? order.tab.id : null;
+}
 
-/** Its waiter may go on with it at another till. */
+/** Its waiter may go on with it at another till, or be at it there already. */
 export function freeLeftOrder({ state, lock, update }: OrderDesk): undefined {
   const tabId = leftTabId(state.get());
   if (!tabId) return;

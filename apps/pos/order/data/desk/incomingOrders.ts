@@ -50,8 +50,10 @@ function expectHanded(desk: OrderDesk, handed: ReturnType<typeof draftToOpen.get
   const { order, busy, comingOrder, nextOrder, interruption, handedTitle } = desk.state.get();
   if (handed && !handed.hasFailed) {
     const mustWait = !handed.tab || busy || comingOrder !== null || interruption !== null;
-    const isAwaited = mustWait && handed.staffId === desk.till.staff.id;
-    if (isAwaited && handed.title !== handedTitle) desk.awaitHandedOrder(handed.title);
+    const isTheirs = handed.staffId === desk.till.staff.id;
+    // A colleague may have been waiting for it since before the lock.
+    const awaited = isTheirs ? (mustWait ? handed.title : handedTitle) : null;
+    if (awaited !== handedTitle) desk.awaitHandedOrder(awaited);
     return;
   }
   if (handedTitle !== null) desk.awaitHandedOrder(null);

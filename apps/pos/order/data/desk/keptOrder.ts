@@ -10,7 +10,8 @@ import { keyValue } from '@/platform/keyValue';
 import { mayStillFire } from '@/tabs/data/tabCalls';
 import { knownTabDrafts } from '@/tabs/data/tabDraftWrites';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
-import { astrayIfStopped } from './astray';
+import { posTabTitle } from '../../model/tabTitles';
+import { astrayIfStopped, notOpened } from './astray';
 import { type Astray, type DeskState, type DeskTill, UNNAMED_ORDER, type WaitingDish } from './deskState';
 import { isAheadOfBackend, isOwnOrder, standingOf } from './orderState';
 
@@ -108,7 +109,12 @@ function orderToKeep(state: DeskState): KeptOrder | null {
   const isSaved = !isUnsaved && !isUnconfirmed;
   // Somebody else may only be looking at it.
   const isOurs = isOwnOrder(state) || astray?.server !== undefined;
-  if (isSaved && (standing === 'gone' || !isOurs)) return astray ? { ...NO_ORDER, astray } : null;
+  if (isSaved && (standing === 'gone' || !isOurs)) {
+    // Staff have chosen it all the same, and another guest's may come up in its place.
+    const chosen = standing !== 'gone' && tabId !== state.unaskedTabId ? order.tab : null;
+    const missed = astray ?? (chosen && notOpened(posTabTitle(chosen)));
+    return missed && { ...NO_ORDER, astray: missed };
+  }
   const drafts = tabId ? knownTabDrafts(tabId) : [];
   return { order, saved, waitingDishes, isUnconfirmed, isSaved, drafts, astray };
 }

@@ -65,8 +65,6 @@ export async function createOrder(
           checkoutQuote: null,
         },
       );
-      // Somebody else may have unlocked the till meanwhile.
-      desk.update({ astray: astrayAfterHandOver(desk.state.get(), staff, desk.till.staff) });
       if (order.tab && lease.editable) releaseUnawaited(order.tab.id);
     } catch (error) {
       desk.turnAwayDishes();
@@ -74,8 +72,10 @@ export async function createOrder(
       if (order.tab) desk.update({ astray: notOpened('The new order') });
       throw error;
     } finally {
+      // Somebody else may have unlocked the till meanwhile.
+      const astray = astrayAfterHandOver({ ...desk.state.get(), nextOrder: null }, staff, desk.till.staff);
       // Together, so that the new order is drawn once.
-      desk.update({ loading: false, busy: false, nextOrder: null });
+      desk.update({ loading: false, busy: false, nextOrder: null, astray });
     }
   });
 }

@@ -221,6 +221,7 @@ it.each([
   { chosen: 'has closed elsewhere', mishap: 'a restart' },
   { chosen: 'was still opening', mishap: 'a lock' },
   { chosen: 'was still opening', mishap: 'a restart' },
+  { chosen: 'was in work at another till', mishap: 'a restart' },
 ])(
   'after $mishap, takes no dish until staff have read that the order which they had chosen $chosen',
   async ({ chosen, mishap }) => {
@@ -236,6 +237,12 @@ it.each([
       device.fetch = (url, init) =>
         url.includes('claim_pos_tab_edit') ? new Promise(() => {}) : passOn(url, init);
       void counter.navigateOrder(desk, other);
+    } else if (chosen === 'was in work at another till') {
+      const seat = `update tabs set fulfillment_type = 'dine_in', display_name = 'T4' where id = $1`;
+      await restaurant.sql(seat, [id]);
+      const claim = { p_tab_id: id, p_renew_only: false };
+      await restaurant.anotherDevice('bar').rpc('claim_pos_tab_edit', claim);
+      await counter.navigateOrder(desk, await getStoredOrder(id));
     } else {
       onTestFinished(desk.carousel.watch(tab, []));
       await vi.waitUntil(() => desk.carousel.data.get().pages.length === 2, 15_000);
