@@ -260,6 +260,22 @@ it.each([
   },
 );
 
+it('tells after a second lock, too, that the order which staff had chosen was charged by the till that had it', async () => {
+  const { restaurant, desk, tap, getStoredOrder, ...counter } = await withSavedOrder();
+  const bar = await openRegister(restaurant, { deviceId: 'bar', name: 'Bar' });
+  const { id } = await openSampleTab(restaurant, bar);
+  const claim = { p_tab_id: id, p_renew_only: false };
+  await restaurant.anotherDevice('bar').rpc('claim_pos_tab_edit', claim);
+  await counter.navigateOrder(desk, await getStoredOrder(id));
+  counter.stop();
+  const { stop } = await counter.unlockAgain();
+  stop();
+  await restaurant.sql(`update tabs set status = 'closed' where id = $1`, [id]);
+  await counter.unlockAgain();
+  await tap('Burrata');
+  expect(counter.told()).toContain('Burrata was not added Takeaway #2 is no longer open.');
+});
+
 it.each(['a restart', 'a lock'])(
   'names a dish after %s that waited for the second of two swipes',
   async (mishap) => {

@@ -77,7 +77,9 @@ async function showOrderToResume(
   const draft = tab && !isAwaitingPayment(desk, tab) ? await getPosTabDraft(tab.id, signal) : null;
   if (signal.aborted) return;
   // Remembered as stored, so that dishes which are added before the lease comes can join what others have added.
-  if (tab && draft) desk.showStored({ tab, draft }, isOurs(desk, tab) ? null : tab.id);
+  const isChosen =
+    tab && (isOurs(desk, tab) || (tab.id === left?.id && tab.id !== before.state.unaskedTabId));
+  if (tab && draft) desk.showStored({ tab, draft }, isChosen ? null : tab.id);
   else desk.showOrder(EMPTY_ORDER);
   // What staff have tapped since the unlock was meant for what they still saw then.
   const { tab: shown } = desk.state.get().order;

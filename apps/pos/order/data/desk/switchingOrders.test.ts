@@ -69,7 +69,8 @@ it.each(['a new tab', 'the saved order'])('lets staff leave a conflict for %s', 
 });
 
 it('has each dish on the order on which the panel came to rest, though swipes and taps wait for no answer', async () => {
-  const { desk, tab, createOrder, whenEditable, getStoredOrder, expectSaved } = await withSavedOrder();
+  const { desk, device, tab, createOrder, whenEditable, getStoredOrder, expectSaved } =
+    await withSavedOrder();
   const pages = [await getStoredOrder(tab.id)];
   for (const _ of [2, 3]) {
     await createOrder(desk, 'to_go');
@@ -100,6 +101,7 @@ it('has each dish on the order on which the panel came to rest, though swipes an
   expect(noticeStore.get()).toContainEqual(expect.objectContaining(unopened));
   dialogs.set(null);
 
+  device.fetch = () => new Promise(() => {});
   void swipe(pages[1]!);
   void swipe(pages[0]!);
   const added = tap('Burrata');
