@@ -1,7 +1,7 @@
 import type { StaffMember } from '@/app/session/model/register';
 import { hasOtherParty, isTableTicket, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
-import type { Astray, DeskState } from './deskState';
+import type { Astray, DeskState, Place } from './deskState';
 
 // When staff may take the order on the screen for another one, and what they then read before it takes their next dish.
 
@@ -30,7 +30,7 @@ export const astrayIfStopped = ({ comingOrder, astray }: DeskState): Astray | nu
  * takeaway rightly opens a new one, but a table's must not.
  */
 export function astrayAfter(
-  { astray, unaskedTabId }: DeskState,
+  { astray, unaskedTabId }: Pick<DeskState, 'astray' | 'unaskedTabId'>,
   left: Tab,
   next: Tab | null,
   ending = 'is no longer open',
@@ -43,14 +43,24 @@ export function astrayAfter(
 }
 
 /** Once the table's ticket, which was `left` until now, is at another party's table. */
-export function astrayAfterMove({ order, astray }: DeskState, left: Tab | null): Astray | null {
+export function astrayAfterMove(
+  { order, astray }: Pick<DeskState, 'order' | 'astray'>,
+  left: Tab | null,
+): Astray | null {
   const { tab } = order;
   const isTicket = left !== null && tab?.id === left.id && isTableTicket(left) && isTableTicket(tab);
   if (!isTicket || posTabTitle(tab) === posTabTitle(left)) return astray;
   const title = posTabTitle(tab);
+  if (astray?.server) return leftBy(astray.server, title);
   const formerTitle = astray?.formerTitle ?? (hasOtherParty(left, tab) ? posTabTitle(left) : null);
   if (formerTitle === null) return astray;
-  const server = astray?.server;
-  if (title === formerTitle) return server ? leftBy(server, title) : null;
-  return { reason: `${formerTitle} is now ${title}.`, formerTitle, ...(server && { server }) };
+  return title === formerTitle ? null : { reason: `${formerTitle} is now ${title}.`, formerTitle };
+}
+
+/** For staff who come back to the till after a colleague, and go on with what is on the screen now. */
+export function astrayOnReturn({ tab, astray }: Place, order: DeskState['order']): Astray | null {
+  const { tab: shown } = order;
+  if (shown && hasOpened(astray, shown)) return null;
+  if (tab && shown?.id === tab.id) return astrayAfterMove({ order, astray }, tab);
+  return tab ? astrayAfter({ astray, unaskedTabId: null }, tab, shown, 'is no longer here') : astray;
 }

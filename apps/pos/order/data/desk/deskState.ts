@@ -8,6 +8,7 @@ import type { Campaign } from '../../model/campaigns/campaign';
 import type { CampaignQuote } from '../../model/campaigns/campaignPricing';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { type PricedOrder, priceOrder, quoteOrder } from '../../model/orderPricing';
+import type { Tab } from '../../model/tab';
 import type { LeaseStatus } from '../lease/tabEditingLock';
 
 export type DeskTill = { restaurant: Restaurant; register: PosRegister; staff: StaffMember };
@@ -56,6 +57,15 @@ export type Astray = {
   server?: StaffMember;
 };
 
+/** Where somebody left the till, whom a colleague has followed there since. */
+export type Place = {
+  staff: StaffMember;
+  /** The order that they were at. */
+  tab: Tab | null;
+  /** What they had yet to read then. */
+  astray: Astray | null;
+};
+
 /** Before a power cut is dealt with, the device keeps what was left then. */
 type Interruption = {
   by: 'power cut' | 'lock';
@@ -100,6 +110,8 @@ export type DeskFacts = Surroundings & {
   unconfirmedTabId: string | null;
   /** Why staff may take the order on the screen for another one, until they choose an order or go on with this. */
   astray: Astray | null;
+  /** Of those who share the till, the last one last. */
+  places: readonly Place[];
   /** Rises when a dish that is still being chosen would land on another order than the one it was meant for. */
   orderSerial: number;
 };
@@ -144,6 +156,7 @@ export const INITIAL_FACTS: DeskFacts = {
   visitedTabId: null,
   unconfirmedTabId: null,
   astray: null,
+  places: [],
   orderSerial: 0,
 };
 

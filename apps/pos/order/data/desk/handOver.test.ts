@@ -160,22 +160,52 @@ it('takes the first dish though a colleague’s new order did not open', async (
   expect(till.dishes()).toEqual(['Burrata']);
 });
 
-it('says whose order it is while that is moved by mistake and back, and to them that it was moved', async () => {
+it('says whose order it is also once that is moved, and to them that it was moved', async () => {
   const { restaurant, desk, tab, tap, getPosTab, ...till } = shared(await withSavedOrder());
-  const moveTo = async (table: string) => {
-    await restaurant.sql('update tabs set display_name = $2 where id = $1', [tab.id, table]);
+  const moveTo = async (table: string, number: number) => {
+    const change = 'update tabs set display_name = $2, session_ticket_number = $3 where id = $1';
+    await restaurant.sql(change, [tab.id, table, number]);
     desk.takeInTab(await getPosTab(tab.id));
     return desk.state.get().astray?.reason;
   };
   await till.seatAt('T3');
   await till.unlockAs(till.tom);
-  expect(await moveTo('T4')).toBe('T3 #1 is now T4 #1.');
-  expect(await moveTo('T3')).toBe('Maya Patel was here last, at T3 #1.');
+  expect(await moveTo('T4', 2)).toBe('Maya Patel was here last, at T4 #2.');
   await tap('Burrata');
   expect(till.dishes()).toEqual(['Calamari']);
-  await moveTo('T4');
-  expect(await till.unlockAs(till.maya)).toBe('T3 #1 is now T4 #1.');
-  expect(await moveTo('T3')).toBeUndefined();
+  expect(await till.unlockAs(till.maya)).toBe('T3 #1 is now T4 #2.');
+  expect(await moveTo('T3', 1)).toBeUndefined();
+});
+
+it('knows whose order it is after a colleague has only closed the message', async () => {
+  const { desk, tap, told, ...till } = shared(await withSavedOrder());
+  await till.unlockAs(till.tom);
+  await vi.waitUntil(() => desk.state.get().unaskedTabId !== null);
+  desk.update({ astray: null });
+  const olivia = { ...till.tom, id: 'olivia', fullName: 'Olivia Hart' };
+  expect(await till.unlockAs(olivia)).toBe('Maya Patel was here last, at Takeaway #1.');
+  await tap('Burrata');
+  expect(told()).toContain('Burrata was not added Maya Patel was here last, at Takeaway #1.');
+  desk.update({ astray: null });
+  expect(await till.unlockAs(till.maya)).toBeUndefined();
+  await tap('Burrata');
+  expect(till.dishes()).toEqual(['Calamari', 'Burrata']);
+});
+
+it('tells staff of an order that had not opened as they left, though a colleague has been at the till since', async () => {
+  const { device, desk, tab, createOrder, getStoredOrder, ...till } = shared(await withSavedOrder());
+  const first = await getStoredOrder(tab.id);
+  await createOrder(desk, 'to_go');
+  await till.whenEditable();
+  const passOn = device.fetch;
+  device.fetch = (url, init) =>
+    url.includes('claim_pos_tab_edit') ? new Promise(() => {}) : passOn(url, init);
+  void till.navigateOrder(desk, first);
+  await till.unlockAs(till.tom);
+  device.fetch = passOn;
+  await vi.waitUntil(() => desk.state.get().unaskedTabId !== null, 15_000);
+  desk.update({ astray: null });
+  expect(await till.unlockAs(till.maya)).toBe('Takeaway #1 did not open.');
 });
 
 it.each(['has closed elsewhere', 'is still open when the app restarts'])(

@@ -1,9 +1,8 @@
 import type { StaffMember } from '@/app/session/model/register';
-import { isTableTicket } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
 import { releaseUnawaited } from '../lease/leaseCalls';
-import { leftBy } from './astray';
-import { type Astray, type DeskState, NEXT_ORDER } from './deskState';
+import { astrayOnReturn, leftBy } from './astray';
+import { type DeskState, NEXT_ORDER, type Place } from './deskState';
 import type { OrderDesk } from './orderDesk';
 import { isKnownStored, orderStateOf } from './orderState';
 
@@ -15,29 +14,52 @@ function titleToHandOver({ order, nextOrder }: DeskState): string | null {
   return order.lines.length > 0 || nextOrder?.title ? 'a new order' : null;
 }
 
-/** What `staff` have yet to read before they go on with the order that `last` had before them. */
-export function astrayAfterHandOver(state: DeskState, last: StaffMember, staff: StaffMember): Astray | null {
-  const { order, unaskedTabId, astray } = state;
+/** Whoever was at the order on the screen, if `last` had the till until now. One that has come up by itself is nobody's. */
+function waiterOf({ order, astray, unaskedTabId, places }: DeskState, last: StaffMember): StaffMember | null {
+  if (astray?.server) return astray.server;
   const { tab } = order;
+  if (!tab || tab.id !== unaskedTabId) return last;
+  return places.findLast((place) => place.tab?.id === tab.id)?.staff ?? null;
+}
+
+function withPlace(places: readonly Place[], place: Place): readonly Place[] {
+  const others = places.filter(({ staff }) => staff.id !== place.staff.id);
+  return place.tab || place.astray ? [...others, place] : others;
+}
+
+/** Where `last` now leaves the till. Who has only read whose order it is was at none. */
+function placesAfter(state: DeskState, last: StaffMember): readonly Place[] {
+  const { order, astray, places } = state;
+  if (astray?.server) return places;
+  const tab = waiterOf(state, last)?.id === last.id ? order.tab : null;
+  return withPlace(places, { staff: last, tab, astray });
+}
+
+/** What `staff` have to read before they go on where `last` had the till. Nothing changes if that was them. */
+export function handedOver(
+  state: DeskState,
+  last: StaffMember,
+  staff: StaffMember,
+): Partial<Pick<DeskState, 'astray' | 'places'>> {
+  if (staff.id === last.id) return {};
+  const { order } = state;
+  const places = placesAfter(state, last);
   const title = titleToHandOver(state);
-  // One that had come up by itself was nobody's.
-  const server = astray?.server ?? (tab && tab.id === unaskedTabId ? staff : last);
-  if (title !== null && server.id !== staff.id) return leftBy(server, title);
-  if (!astray?.server) return astray;
-  // It may have been moved to another table since they left it.
-  const { server: _, ...moved } = astray;
-  return tab && isTableTicket(tab) && moved.formerTitle !== title ? moved : null;
+  const waiter = waiterOf(state, last);
+  if (title !== null && waiter && waiter.id !== staff.id) return { astray: leftBy(waiter, title), places };
+  const place = places.find((each) => each.staff.id === staff.id);
+  return { astray: place ? astrayOnReturn(place, order) : null, places };
 }
 
 /** Called before `staff` have the till. */
 export function handOver({ state, till, update }: OrderDesk, staff: StaffMember): void {
   if (staff.id === till.staff.id) return;
-  const { order, astray, nextOrder } = state.get();
-  const { tab } = order;
+  const { order, nextOrder } = state.get();
+  const waiter = waiterOf(state.get(), till.staff);
   // They have not chosen the one that is coming.
-  update({ astray: astrayAfterHandOver(state.get(), till.staff, staff), nextOrder: nextOrder && NEXT_ORDER });
-  // Others have only looked at it since, and it is theirs again.
-  if (tab && astray?.server?.id === staff.id) update({ ownTabId: tab.id, unaskedTabId: null });
+  update({ ...handedOver(state.get(), till.staff, staff), nextOrder: nextOrder && NEXT_ORDER });
+  // Others have only looked at it since.
+  if (order.tab && waiter?.id === staff.id) update({ ownTabId: order.tab.id, unaskedTabId: null });
 }
 
 /** The order that its waiter has left here for a colleague to find, once all of it is saved. Null once it is free. */
@@ -51,8 +73,12 @@ export function leftTabId(state: DeskState): string | null {
 /** Its waiter may go on with it at another till, or be at it there already. */
 export function freeLeftOrder({ state, lock, update }: OrderDesk): undefined {
   const tabId = leftTabId(state.get());
-  if (!tabId) return;
+  const { order, astray, places } = state.get();
+  if (!tabId || !astray?.server) return;
   lock.forget();
-  update({ ownTabId: null, unaskedTabId: tabId });
+  const isKnown = places.some(({ staff, tab }) => staff.id === astray.server?.id && tab?.id === tabId);
+  // It may have opened only after its waiter had left.
+  const place = { staff: astray.server, tab: order.tab, astray: null };
+  update({ ownTabId: null, unaskedTabId: tabId, places: isKnown ? places : withPlace(places, place) });
   releaseUnawaited(tabId, () => state.get().unaskedTabId === tabId);
 }

@@ -12,7 +12,14 @@ import { knownTabDrafts } from '@/tabs/data/tabDraftWrites';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { posTabTitle } from '../../model/tabTitles';
 import { astrayIfStopped, notOpened } from './astray';
-import { type Astray, type DeskState, type DeskTill, UNNAMED_ORDER, type WaitingDish } from './deskState';
+import {
+  type Astray,
+  type DeskState,
+  type DeskTill,
+  type Place,
+  UNNAMED_ORDER,
+  type WaitingDish,
+} from './deskState';
 import { isAheadOfBackend, isOwnOrder, standingOf } from './orderState';
 
 /**
@@ -32,6 +39,7 @@ export type KeptOrder = {
   drafts: string[];
   /** What staff still had to read about the order that they had chosen. */
   astray: Astray | null;
+  places: readonly Place[];
 };
 
 /** An earlier version did not keep who was at it. */
@@ -51,7 +59,8 @@ const written = new Map<string, string | null>();
 
 function parse(json: unknown): KeptRecord {
   // Earlier versions kept no waiting dishes, or only their lines, and only orders with unsaved changes.
-  const { isUnconfirmed = false, isSaved = false, astray = null, waitingLines = [], ...rest } = object(json);
+  const { isUnconfirmed = false, isSaved = false, astray = null, ...rest } = object(json);
+  const { waitingLines = [], places = [] } = rest;
   const { order, savedLines, drafts, keptAt = exactBackendNow(), staff } = rest;
   const tabId = object(object(order).tab).id ?? null;
   const earlier = objects(waitingLines).map((line) => ({
@@ -76,6 +85,7 @@ function parse(json: unknown): KeptRecord {
     drafts: (drafts as unknown[]).filter((draft) => typeof draft === 'string'),
     // An earlier version kept only the reason.
     astray: typeof astray === 'string' ? { reason: astray } : astray,
+    places,
     keptAt,
     staff,
   } as KeptRecord;
@@ -99,7 +109,7 @@ const NO_ORDER = {
 };
 
 function orderToKeep(state: DeskState): KeptOrder | null {
-  const { order, saved, unconfirmedTabId } = state;
+  const { order, saved, unconfirmedTabId, places } = state;
   const waitingDishes = [...state.waitingDishes, ...state.swipedDishes];
   const astray = astrayIfStopped(state);
   const tabId = order.tab?.id;
@@ -108,15 +118,15 @@ function orderToKeep(state: DeskState): KeptOrder | null {
   const isUnsaved = isAheadOfBackend(state) || standing === 'opening' || waitingDishes.length > 0;
   const isSaved = !isUnsaved && !isUnconfirmed;
   // Somebody else may only be looking at it.
-  const isOurs = isOwnOrder(state) || astray?.server !== undefined;
+  const isOurs = isOwnOrder(state) || places.some(({ tab }) => tab !== null && tab.id === tabId);
   if (isSaved && (standing === 'gone' || !isOurs)) {
     // Staff have chosen it all the same, and another guest's may come up in its place.
     const chosen = standing !== 'gone' && tabId !== state.unaskedTabId ? order.tab : null;
     const missed = astray ?? (chosen && notOpened(posTabTitle(chosen)));
-    return missed && { ...NO_ORDER, astray: missed };
+    return missed || places.length > 0 ? { ...NO_ORDER, astray: missed, places } : null;
   }
   const drafts = tabId ? knownTabDrafts(tabId) : [];
-  return { order, saved, waitingDishes, isUnconfirmed, isSaved, drafts, astray };
+  return { order, saved, waitingDishes, isUnconfirmed, isSaved, drafts, astray, places };
 }
 
 /** Android may kill the app at any time, and with it what is only on the screen. */
@@ -148,6 +158,7 @@ export function keepEachChange(till: DeskTill, state: ReadableStore<DeskState>):
       now.unconfirmedTabId,
       now.interruption,
       astrayIfStopped(now)?.reason,
+      now.places,
     ],
     // Not restarted, so that steady tapping cannot put it off.
     () => void (timer.isPending() || timer.start(KEEP_AFTER_MS, keep)),

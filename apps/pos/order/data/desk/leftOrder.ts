@@ -13,7 +13,7 @@ import { withdrawNotices } from '@/ui/notices/showNotices';
 import { isPlaced, isSealed, isTableTicket, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
 import { NEXT_ORDER } from './deskState';
-import { astrayAfterHandOver } from './handOver';
+import { handedOver } from './handOver';
 import { readKeptOrder } from './keptOrder';
 import type { OrderDesk } from './orderDesk';
 import { hasUnsavedEdits, standingOf } from './orderState';
@@ -42,8 +42,9 @@ export async function bringBackOrder(desk: OrderDesk): Promise<void> {
     chosenAt: keptAt,
     unconfirmedTabId: isUnconfirmed ? tabId : null,
     astray: kept.astray,
+    places: kept.places,
   });
-  desk.update({ astray: astrayAfterHandOver(desk.state.get(), staff, desk.till.staff) });
+  desk.update(handedOver(desk.state.get(), staff, desk.till.staff));
   // Unless it was known to be saved, it may have been on its way to the backend.
   const remember = isSaved ? rememberSavedTabDraft : rememberAttemptedTabDraft;
   if (tabId) remember(tabId, desk.state.get().priced.draft);

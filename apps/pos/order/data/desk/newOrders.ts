@@ -6,7 +6,7 @@ import { EMPTY_ORDER } from '../../model/heldOrder';
 import { type Tab, tabKindOf } from '../../model/tab';
 import { releaseUnawaited } from '../lease/leaseCalls';
 import { notOpened } from './astray';
-import { astrayAfterHandOver } from './handOver';
+import { handedOver } from './handOver';
 import type { OrderDesk } from './orderDesk';
 import { isClaimingToSave, may, orderStateOf } from './orderState';
 
@@ -73,9 +73,9 @@ export async function createOrder(
       throw error;
     } finally {
       // Somebody else may have unlocked the till meanwhile.
-      const astray = astrayAfterHandOver({ ...desk.state.get(), nextOrder: null }, staff, desk.till.staff);
+      const change = handedOver({ ...desk.state.get(), nextOrder: null }, staff, desk.till.staff);
       // Together, so that the new order is drawn once.
-      desk.update({ loading: false, busy: false, nextOrder: null, astray });
+      desk.update({ ...change, loading: false, busy: false, nextOrder: null });
     }
   });
 }

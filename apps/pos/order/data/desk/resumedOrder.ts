@@ -108,7 +108,7 @@ export async function loadCurrentTab(desk: OrderDesk, changedUnasked = () => {})
     if (desk.state.get().order.lines.length > 0) await openTabForLines(desk);
     return;
   }
-  desk.update({ interruption: null, ...(isAbandoned && { astray: null }) });
+  desk.update({ interruption: null, ...(isAbandoned && { astray: null, places: [] }) });
   // An order that another screen hands over was only waiting for this.
   if (taking.aborted) return;
   const state = desk.state.get();
