@@ -24,9 +24,10 @@ create table staff (
 call private.secure_table('staff');
 call private.stamp_times('staff');
 
--- The staff member that a call names, who must work at this restaurant. Only a payment may still come from somebody
--- who was removed today, perhaps while signed in: by the time it is recorded, the guest's money has been taken.
-create function private.assert_staff(p_restaurant_id uuid, p_staff_id uuid, p_is_payment boolean default false)
+-- The staff member that a call names, who must work at this restaurant. Only what is done already may still come from
+-- somebody who was removed today, perhaps while signed in: by the time it is recorded, a guest's money has been taken,
+-- or guests are at their table.
+create function private.assert_staff(p_restaurant_id uuid, p_staff_id uuid, p_is_done boolean default false)
 returns staff
 language plpgsql stable as $$
 declare
@@ -34,7 +35,7 @@ declare
 begin
   select * into v_staff from staff
   where id = p_staff_id and restaurant_id = p_restaurant_id
-    and (is_active or p_is_payment and updated_at > private.now(p_restaurant_id) - interval '12 hours');
+    and (is_active or p_is_done and updated_at > private.now(p_restaurant_id) - interval '12 hours');
   if not found then
     raise exception 'This staff member is not active at this restaurant.';
   end if;

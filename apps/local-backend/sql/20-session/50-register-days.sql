@@ -44,11 +44,12 @@ begin
     where id = p_restaurant_id;
 end $$;
 
--- Whether no till has rung up anything, or taken any money, since the day was opened.
+-- Whether no till has rung up anything, or taken any money, since the day was opened. Guests who pay a
+-- link may do so all night.
 create function private.is_unused(p_day pos_register_days) returns boolean
 language sql stable as $$
   select not exists (select from tabs where register_day_id = p_day.id)
-    and not exists (select from payment_transactions where register_day_id = p_day.id and register_id is not null)
+    and not exists (select from payment_transactions where register_day_id = p_day.id and provider <> 'stripe')
 $$;
 
 -- Whether the register now has the opening count to do: after its first unlock of the day, and after every
@@ -96,7 +97,7 @@ begin
   values (p_register.restaurant_id, 'opening', p_register.id, p_register.id, p_staff_id);
   -- The kitchen still has the online orders from before, so the day's numbers go on from theirs.
   update private.counters set name = split_part(name, ':', 1) || ':' || private.open_register_day_id(restaurant_id)
-  where restaurant_id = p_register.restaurant_id and split_part(name, ':', 2) = private.today(restaurant_id)::text;
+  where restaurant_id = p_register.restaurant_id and split_part(name, ':', 2) = 'next day';
   return true;
 end $$;
 

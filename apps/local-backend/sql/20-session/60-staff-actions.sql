@@ -67,8 +67,11 @@ begin
     when 'toggle_break' then v_event := private.toggle_break(v_staff, v_now);
     when 'close_register' then v_event := private.close_day(v_register, v_staff_id);
     when 'unlock' then
-      -- The PIN pad cannot end a break while shifts are off or the day is closed, so the unlock does.
-      if not restaurant_team_setting(p_restaurant_id) or private.open_register_day_id(p_restaurant_id) is null then
+      -- The PIN pad cannot end a break while shifts are off or the day is closed, so the unlock does. Nor may
+      -- the owner's keep everybody from a register without PINs.
+      if p_pin = '' or not restaurant_team_setting(p_restaurant_id)
+        or private.open_register_day_id(p_restaurant_id) is null
+      then
         perform private.end_break((private.open_shift(v_staff_id)).id, v_now);
       end if;
       if private.attendance_status(v_staff_id) = 'on_break' then

@@ -18,6 +18,10 @@ async function registerAt(restaurant: TestRestaurant, device = restaurant.anothe
     count: (p_amount_minor: number) => row('record_pos_control_sum', { p_amount_minor }),
     state: () => row('get_pos_register_state', { p_register_id: undefined }),
     report: () => device.rpc('get_pos_closeout_report_v2', at),
+    async sendLink() {
+      const { id: tabId } = await openSampleTab(device, register);
+      await device.api('/api/pos/paylink', { tabId, isTest: false, delivery: 'qr' });
+    },
     async sellForCash(amountMinor: number) {
       const tab = await openSampleTab(device, register, [sampleLine('Wine', amountMinor)]);
       await device.rpc('complete_pos_cash_payment_with_mode', {
@@ -137,6 +141,26 @@ it.each(['2026-06-12T23:05:00+01:00', '2026-06-13T00:05:00+01:00'])(
   },
 );
 
+it('counts the drawer again in the morning if a guest has paid a link since the day was opened for a look', async () => {
+  const restaurant = await createRestaurant({ only: ['team'], now: '2026-06-12T22:00:00+01:00' });
+  const till = await registerAt(restaurant);
+  await till.act('unlock');
+  await till.sendLink();
+  await till.act('close_register');
+  await till.count(5_000);
+  await till.row('acknowledge_pos_closeout_report');
+
+  await till.act('unlock');
+  await till.count(5_000);
+  await restaurant.control('pay-link');
+  await restaurant.advanceClock(11 * 3_600_000);
+  expect(await till.act('unlock')).toMatchObject({ day_started: true });
+  await till.count(8_000);
+  await till.act('close_register');
+  await till.count(8_000);
+  expect(await till.report()).toMatchObject({ business_date: '2026-06-13', cash_difference_minor: 0 });
+});
+
 it('opens one day when two registers unlock at once, and keeps each count at its register', async () => {
   const restaurant = await newRestaurant();
   const [bar, door] = [await registerAt(restaurant), await registerAt(restaurant)];
@@ -154,8 +178,9 @@ it('opens one day when two registers unlock at once, and keeps each count at its
 });
 
 it('gives the first order of the day another number than the online orders that came in before', async () => {
-  const restaurant = await createRestaurant({ only: ['team', 'menu'] });
+  const restaurant = await createRestaurant({ only: ['team', 'menu'], now: '2026-06-12T23:00:00+01:00' });
   expect(await placeOnlineOrder(restaurant)).toMatchObject({ number: 1 });
+  await restaurant.advanceClock(10 * 3_600_000);
   const till = await registerAt(restaurant);
   await till.act('unlock');
   await till.sellForCash(700);
@@ -267,6 +292,21 @@ it('takes an empty PIN only on a register without PINs, or from a delegate', asy
   await expect((await registerAt(restaurant, delegate)).act('close_register')).rejects.toThrow(
     'restaurant staff',
   );
+});
+
+it('opens a register without PINs also while its owner has a break', async () => {
+  const restaurant = await newRestaurant();
+  const [counter, bar] = [await registerAt(restaurant), await registerAt(restaurant)];
+  await restaurant.control('switches', { registerId: counter.registerId, pinDisabled: true });
+  await counter.act('unlock', '');
+  await counter.count(0);
+  const { ownerPin } = restaurant.seeded.team;
+  for (const action of ['clock_in', 'toggle_break']) await bar.act(action, ownerPin);
+  expect(await bar.act('unlock', ownerPin)).toMatchObject({ event_title: 'On a break' });
+  expect(await counter.act('unlock', '')).toMatchObject({
+    event_title: 'Staff login',
+    attendance_status: 'clocked_in',
+  });
 });
 
 it('counts wrong PINs past right ones and other device ids, and locks only that tablet, for a minute', async () => {

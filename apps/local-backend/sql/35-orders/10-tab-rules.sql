@@ -12,12 +12,11 @@ language sql as $$
   returning value
 $$;
 
--- Starts again at 1 with each register day; while the restaurant is closed, with each date.
+-- Starts again at 1 with each register day. What guests order online before that begins its numbers.
 create function private.next_daily_number(p_restaurant_id uuid, p_counter text) returns integer
 language sql as $$
   select private.next_number(
-    p_restaurant_id,
-    p_counter || ':' || coalesce(private.open_register_day_id(p_restaurant_id)::text, private.today(p_restaurant_id)::text)
+    p_restaurant_id, p_counter || ':' || coalesce(private.open_register_day_id(p_restaurant_id)::text, 'next day')
   )
 $$;
 

@@ -18,7 +18,7 @@ declare
   v_booking restaurant_reservations := private.lock_booking(p_restaurant_id, p_command ->> 'id');
   v_is_prepared boolean;
 begin
-  perform private.assert_staff(p_restaurant_id, (p_command ->> 'staffId')::uuid);
+  perform private.assert_staff(p_restaurant_id, (p_command ->> 'staffId')::uuid, true);
   perform private.assert_register((p_command ->> 'registerId')::uuid, p_restaurant_id);
   if v_booking.status in ('seated', 'completed') then
     -- Another tablet greeted them first.

@@ -189,6 +189,15 @@ test('no booking is made for a night that is over, or moved to one, but one of t
   expect(onSave).not.toHaveBeenCalled();
 });
 
+test('a month that is over offers no times until its year is turned as well', async () => {
+  openForm({});
+  fireEvent.keyDown(screen.getByRole('slider', { name: 'Month' }), { key: 'ArrowDown' });
+  await press('Select date');
+  await screen.findByText('No times offered on this date.');
+  fireEvent.keyDown(screen.getByRole('slider', { name: 'Year' }), { key: 'ArrowUp' });
+  await screen.findByLabelText('19:00');
+});
+
 test('an edit cannot move to a taken time, and keeps its table but not its short stay at another', async () => {
   await reserveT8('19:00');
   const place = { room_id: roomId, table_id: table('T8'), experience_id: experiences[0]?.id };

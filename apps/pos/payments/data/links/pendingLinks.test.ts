@@ -405,21 +405,26 @@ it.each([
   expect(app.noticeStore.get()).toMatchObject([{ message: expect.stringContaining(ending) }]);
 });
 
-it('does not call staff back to a link whose panel they put away before its change of method was answered', async () => {
-  const { device, payment, start } = await tabletWithTab();
-  const app = await start();
-  await app.send(payment);
-  const changing = app.session().changeMethod();
-  app.closePaymentLink(payment.tab.id);
-  await changing;
-  expect(app.paymentToResume.get()).toBeNull();
-  expect(app.noticeStore.get()).toMatchObject([{ title: 'Order still unpaid' }]);
+it.each(['panel', 'tablet'])(
+  'does not call staff back to a link if they put its %s away before its change of method was answered',
+  async (putAway) => {
+    const { device, payment, start } = await tabletWithTab();
+    const app = await start();
+    const { patchSession } = await import('@/app/session/data/sessionStore');
+    await app.send(payment);
+    const changing = app.session().changeMethod();
+    if (putAway === 'panel') app.closePaymentLink(payment.tab.id);
+    else patchSession({ activeStaff: null });
+    await changing;
+    expect(app.paymentToResume.get()).toBeNull();
+    expect(app.noticeStore.get()).toMatchObject([{ title: 'Order still unpaid' }]);
 
-  const { restaurantId, totalAmountMinor, tab } = payment;
-  const charge = { restaurantId, staffId: device.register.staffId, tabId: tab.id };
-  await app.completePosPayment({ ...charge, shownTotalMinor: totalAmountMinor, ...app.CARD_TENDER });
-  expect(app.noticeStore.get()).toEqual([]);
-});
+    const { restaurantId, totalAmountMinor, tab } = payment;
+    const charge = { restaurantId, staffId: device.register.staffId, tabId: tab.id };
+    await app.completePosPayment({ ...charge, shownTotalMinor: totalAmountMinor, ...app.CARD_TENDER });
+    expect(app.noticeStore.get()).toEqual([]);
+  },
+);
 
 it('opens the order whose method staff change, not the ticket that they chose before it', async () => {
   const { payment, start } = await tabletWithTab();

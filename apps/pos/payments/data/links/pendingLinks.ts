@@ -1,6 +1,7 @@
 import { createHandOff } from '@/app/session/data/handOff';
 import { draftToOpen } from '@/app/session/data/handOffs';
 import { showScreen } from '@/app/session/data/navigation';
+import { session } from '@/app/session/data/sessionStore';
 import { errorMessage } from '@/lib/errors';
 import { createLatestRequest } from '@/lib/latestRequest';
 import type { Unsubscribe } from '@/lib/listeners';
@@ -86,10 +87,10 @@ function follow(payment: PendingLinkPayment): PendingPaymentSession {
       dropFinished();
     },
     onMethodChanged(orderId) {
-      const isPanelOpen = store.get().openTabId === tab.id;
+      const isAwaited = store.get().openTabId === tab.id && session.get().activeStaff !== null;
       drop(tab.id);
-      // Staff who have put the panel away meanwhile have gone on to something else, and are not called back.
-      if (!isPanelOpen) return announceStillUnpaid(tab);
+      // Staff who have put the panel or the tablet away have gone on to something else. A colleague may be next here.
+      if (!isAwaited) return announceStillUnpaid(tab);
       // Another register may have sent it to the kitchen since, or taken it back, and changed it before.
       const isAsSent = orderId === tab.deferredOrderId;
       const changed = { ...payment, tab: { ...tab, deferredOrderId: orderId }, checkoutDraft: undefined };

@@ -3,6 +3,7 @@ import { ReceiptIcon } from 'phosphor-react-native/src/icons/Receipt';
 import { useState } from 'react';
 import { ActivityIndicator, type GestureResponderEvent, Pressable } from 'react-native';
 import { errorMessage } from '@/lib/errors';
+import { whileAnswering } from '@/printing/data/printers/transportQueues';
 import type { DocumentKind } from '@/printing/model/documents/printDocument';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { isDelivered, type PrintBatchResult } from '@/printing/model/jobs/printJob';
@@ -52,7 +53,7 @@ export function PrintReceiptButton({
     run(
       async () => {
         setLastKind(kind);
-        showOutcome(await onPrint(kind).finally(() => setMenuOpen(false)));
+        showOutcome(await whileAnswering(onPrint(kind)).finally(() => setMenuOpen(false)));
       },
       (error) => showProblem(errorMessage(error, 'Receipt could not be printed.')),
     );

@@ -1,4 +1,5 @@
 import { createSerialQueue } from '@/lib/serialQueue';
+import { withDeadline } from '@/lib/withDeadline';
 import { showLastingNotice, withdrawNotices } from '@/ui/notices/showNotices';
 import type { PrinterProfile } from '../../model/printers/printerProfile';
 
@@ -6,7 +7,7 @@ import type { PrinterProfile } from '../../model/printers/printerProfile';
 const bluetoothQueue = createSerialQueue();
 const wiredQueue = createSerialQueue();
 
-const LONGEST_PRINT_MS = 30_000;
+export const LONGEST_PRINT_MS = 30_000;
 
 /** Everything behind such a print waits, so staff are told for as long as its printer keeps silent. */
 async function withWarning<Result>(title: string, operation: () => Promise<Result>): Promise<Result> {
@@ -32,6 +33,16 @@ export function runPrinterOperation<Result>(
       : ([wiredQueue, 'Printer not answering'] as const);
   return inTurn(() => withWarning(title, operation));
 }
+
+const notAnswering = () => new Error('The printer is not answering. This prints as soon as it does.');
+
+/** For staff, who must be able to go on meanwhile: another printer's silence holds up their print too. */
+export const whileAnswering = <Result>(print: Promise<Result>) =>
+  withDeadline(() => print, {
+    limitMs: LONGEST_PRINT_MS,
+    timedOut: notAnswering,
+    cancelled: notAnswering,
+  });
 
 /** Waits for what is on its way to the printers, but not for one that has stopped answering. */
 export function printersAtRest(): Promise<unknown> {

@@ -46,6 +46,18 @@ test('a booking made and edited offline survives a restart and a lost answer, on
   expect(tablet.status().pending).toBe(0);
 });
 
+test('guests who were seated offline have their table, though whoever seated them has left the team since', async () => {
+  const { tablet, book, stored, table, sql } = await setUp();
+  await book({ time: '12:30', table_id: table('T1') });
+  await tablet.sync();
+  tablet.device.online.set(false);
+  await tablet.seat((await stored())[0]!.id);
+  await sql('update staff set is_active = false where id = $1', [tablet.device.register.staffId]);
+  tablet.device.online.set(true);
+  await tablet.sync();
+  expect(await stored()).toMatchObject([{ status: 'seated', table_name: 'T1' }]);
+});
+
 test('a refusal holds back its own booking alone, until it is retried or discarded', async () => {
   const { tablet, book, stored, table, sql, restaurantId } = await setUp();
   const names = async () => (await stored()).map(({ guest_name }) => guest_name);

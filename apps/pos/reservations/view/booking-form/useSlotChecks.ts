@@ -88,8 +88,10 @@ export function useSlotChecks(
   const isIdle = !freeTimes.loading && !chosenTime.loading && !nowTable.loading;
   useOnceWhen(offersNow && isShown && isIdle, onInitialReady);
 
-  const slots = experience ? slotsFor({ ...experience, duration_minutes: stay }, form.night) : [];
   const isBookedNight = booking && form.night === form.bookedNight;
+  // In December, a January whose year has not been turned as well would seem free all day.
+  const hasSlots = experience && (isBookedNight || form.night >= tonight);
+  const slots = hasSlots ? slotsFor({ ...experience, duration_minutes: stay }, form.night) : [];
   const offered = isBookedNight ? slotsWithOwn(slots, booking, experience) : slots;
   const shownTimes = [...new Set(offersNow ? upcomingSlots(offered, now, experience) : offered)];
   return {

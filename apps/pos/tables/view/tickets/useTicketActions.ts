@@ -5,6 +5,7 @@ import { useTill } from '@/app/session/view/useTill';
 import { errorMessage } from '@/lib/errors';
 import type { VoidReason } from '@/order/model/tab';
 import { randomUuid } from '@/platform/ids';
+import { whileAnswering } from '@/printing/data/printers/transportQueues';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { isDelivered } from '@/printing/model/jobs/printJob';
 import { showLargeFailure, showNotices, showRefusal } from '@/ui/notices/showNotices';
@@ -79,7 +80,7 @@ export function useTicketActions(
 
   async function printTickets(target: string) {
     const ticketId = target === WHOLE_TAB ? undefined : target;
-    const job = await printSessionTickets(restaurant, session.sessionId, tableName, ticketId);
+    const job = await whileAnswering(printSessionTickets(restaurant, session.sessionId, tableName, ticketId));
     const notice = { title: 'Print ticket', message: jobStatus(job) };
     showNotices([
       isDelivered(job) ? { ...notice, kind: 'success' } : { ...notice, kind: 'error', size: 'large' },
