@@ -59,8 +59,6 @@ export async function setUpTill(restaurant: TestRestaurant, name: string, tables
     interruption = deferred();
   }
 
-  const showPendingLinks = () => app?.desk.update({ awaitingPaymentIds: app.pendingLinks.get().tabIds });
-
   async function start(): Promise<App> {
     const started = await persist(`start ${name}`, () => openDesk(device, restaurant, loadRestOfApp));
     started.keepLastingNotices(restaurantId);
@@ -69,7 +67,6 @@ export async function setUpTill(restaurant: TestRestaurant, name: string, tables
     started.watchUnansweredTablePayments(restaurantId);
     started.watchPendingLinks(restaurantId);
     started.watchBegunPayments(restaurantId);
-    started.pendingLinks.subscribe(showPendingLinks);
     return started;
   }
 
@@ -81,7 +78,6 @@ export async function setUpTill(restaurant: TestRestaurant, name: string, tables
     const left = locked;
     locked = null;
     app = await (left ? unlock(left) : start());
-    showPendingLinks();
     return app;
   }
 

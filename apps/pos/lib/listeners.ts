@@ -1,5 +1,12 @@
 export type Unsubscribe = () => void;
 
+/** Ends all of these, in their order. */
+export const joined =
+  (stops: readonly Unsubscribe[]): Unsubscribe =>
+  () => {
+    for (const stop of stops) stop();
+  };
+
 export interface Listeners<Args extends unknown[] = []> {
   add(listener: (...args: Args) => void): Unsubscribe;
   /** Calls the listeners in the order they were added. */

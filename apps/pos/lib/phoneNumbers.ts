@@ -23,9 +23,10 @@ export function isInternationalNumber(phone: string): boolean {
 
 /** The E.164 form of a number as dialled in a country, or the empty text when it cannot be a phone number. */
 export function internationalNumber(dialled: string, countryCode?: string | null): string {
-  const parsed = parsePhoneNumberFromString(dialled, supportedCountry(countryCode));
-  if (parsed?.isPossible()) return parsed.number;
-  // Typed or pasted whole, behind the calling code that the field starts with: "+44 44 7700 900123".
+  // Typed or pasted whole, it stands behind the calling code that the field starts with: "+44 44 7700 900123".
   const whole = dialled.replace(/^\+(\d{1,3}) +(?=\1)/, '+');
-  return whole === dialled ? '' : internationalNumber(whole);
+  const country = supportedCountry(countryCode);
+  const numbers = [dialled, whole].flatMap((text) => parsePhoneNumberFromString(text, country) ?? []);
+  const number = numbers.find((each) => each.isValid()) ?? numbers.find((each) => each.isPossible());
+  return number?.number ?? '';
 }

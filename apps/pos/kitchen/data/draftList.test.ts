@@ -17,7 +17,7 @@ test('a void that fails once staff have locked the till is still told, with the 
     ...(await import('./draftList')),
     ...(await import('@/ui/notices/showNotices')),
   }));
-  const list = app.createDraftList({ restaurantId, barOnly: false, pageSize: 10, isBeingPaid: () => false });
+  const list = app.createDraftList({ restaurantId, barOnly: false, pageSize: 10 });
   const leave = list.follow();
   await expect.poll(() => list.state.get().entries, { timeout: 15_000 }).toHaveLength(1);
   const voiding = list.voidTab(tab.id, tab.staffId);

@@ -11,6 +11,7 @@ import { loadMenuSnapshot } from '@/menu/data/menuSnapshotStore';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import type { Tab } from '@/order/model/tab';
 import { posTabTitle } from '@/order/model/tabTitles';
+import { isAwaitingPayment } from '@/payments/data/links/pendingLinks';
 import { getOpenDraftTabs, getPosTabDraft, voidPosDraftTab } from '@/tabs/data/posTabDrafts';
 import type { DraftEntry } from '../model/draftOrders';
 import type { FeedVariation } from '../model/kitchenFeed';
@@ -35,7 +36,6 @@ interface DraftListOptions {
   /** Every quick tab, empty ones too, in place of every tab that has lines. */
   barOnly: boolean;
   pageSize: number;
-  isBeingPaid(tabId: string): boolean;
 }
 
 const variationsOf = oncePerRecord((menu: Partial<MenuSnapshot>): FeedVariation[] => [
@@ -46,7 +46,7 @@ const variationsOf = oncePerRecord((menu: Partial<MenuSnapshot>): FeedVariation[
 export type DraftList = ReturnType<typeof createDraftList>;
 
 /** The open tabs with their lines, a page at a time. */
-export function createDraftList({ restaurantId, barOnly, pageSize, isBeingPaid }: DraftListOptions) {
+export function createDraftList({ restaurantId, barOnly, pageSize }: DraftListOptions) {
   const store = createStore<DraftListState>({
     entries: [],
     variations: [],
@@ -61,7 +61,7 @@ export function createDraftList({ restaurantId, barOnly, pageSize, isBeingPaid }
   let cache = new Map<string, DraftEntry>();
 
   const isListed = ({ id, fulfillmentType }: Tab) =>
-    (!barOnly || fulfillmentType === 'quick_tab') && !voidedIds.has(id) && !isBeingPaid(id);
+    (!barOnly || fulfillmentType === 'quick_tab') && !voidedIds.has(id) && !isAwaitingPayment(id);
 
   async function entryOf(tab: Tab, signal: AbortSignal): Promise<DraftEntry> {
     const known = cache.get(tab.id);

@@ -1,4 +1,5 @@
 import { type OrderType, tabTypeLabels } from '@/delivery/model/tabTypes';
+import { backendNow } from '@/lib/backendTime';
 import { compareAlphabetical } from '@/lib/collections';
 import type { KitchenOrder } from './kitchenOrders';
 
@@ -25,10 +26,15 @@ export function matchesFilter(order: KitchenOrder, filter: KitchenFilter): boole
 
 export type AllDayCount = { key: string; title: string; quantity: number };
 
-/** How many of each dish are still to be made, the most first. */
-export function allDay(orders: readonly KitchenOrder[]): AllDayCount[] {
+/** What guests have ordered for later than this is made on another day. */
+const ALL_DAY_MS = 12 * 3_600_000;
+
+/** How many of each dish are still to be made today, the most first. */
+export function allDay(orders: readonly KitchenOrder[], now = backendNow()): AllDayCount[] {
   const counts = new Map<string, AllDayCount>();
-  const items = orders.flatMap((order) => (order.completed ? [] : order.items));
+  const items = orders.flatMap(({ completed, scheduledFor, items }) =>
+    completed || Date.parse(scheduledFor) - now > ALL_DAY_MS ? [] : items,
+  );
   for (const { key, title, quantity, prepStatus } of items) {
     if (prepStatus === 'ready') continue;
     const count = counts.get(key) ?? { key, title, quantity: 0 };

@@ -123,7 +123,7 @@ test('drafts of different tables have different titles', () => {
   expect(titles).toEqual(['T4 #1', 'T5 #1']);
 });
 
-test('all-day counts leave out what is ready or completed', () => {
+test('all-day counts leave out what is ready, completed or for another day', () => {
   const item = (title_snapshot: string, quantity: number, kds_status = '') => ({
     title_snapshot,
     quantity,
@@ -134,6 +134,7 @@ test('all-day counts leave out what is ready or completed', () => {
       { order_items: [item('Soup', 1), item('Pie', 2), item('Tea', 5, 'ready')] },
       { order_items: [item('Soup', 1)] },
       { order_items: [item('Soup', 9)], status: 'delivered' },
+      { order_items: [item('Soup', 20)], scheduled_for: new Date(Date.now() + 86_400_000).toISOString() },
     ),
   );
   expect(allDay(orders).map(({ title, quantity }) => `${quantity} ${title}`)).toEqual(['2 Pie', '2 Soup']);

@@ -2,6 +2,7 @@ import { useMemo, useRef, useState } from 'react';
 import { useTill } from '@/app/session/view/useTill';
 import { text } from '@/lib/looseValues';
 import { openUnpaidCheckout } from '@/payments/data/unpaidHandOff';
+import { whileAnswering } from '@/printing/data/printers/transportQueues';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { printKitchenTicket } from '../data/printKitchenTicket';
 import type { KitchenFeed } from '../model/kitchenFeed';
@@ -22,7 +23,8 @@ export function useSharedCardProps(
     if (isPrinting.current) return;
     isPrinting.current = true;
     setPrintingId(order.id);
-    await printKitchenTicket(restaurant.id, order, staff.fullName);
+    // It tells staff itself what becomes of it, also later.
+    await whileAnswering(printKitchenTicket(restaurant.id, order, staff.fullName)).catch(() => undefined);
     isPrinting.current = false;
     setPrintingId(null);
   });

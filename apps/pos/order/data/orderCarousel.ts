@@ -32,9 +32,9 @@ type CarouselData = {
   removedTabId: string | null;
 };
 
-export type CarouselView = Pick<CarouselData, 'tabs' | 'pages' | 'removedTabId'> & {
-  /** The current order has been paid or fired. */
-  isClosed: boolean;
+export type CarouselView = Pick<CarouselData, 'tabs' | 'pages'> & {
+  /** The current order has been paid or fired, or else voided. */
+  ending: 'closed' | 'voided' | null;
 };
 
 /** Counter orders and table tickets form separate carousels. */
@@ -46,11 +46,11 @@ export function carouselViewOf(data: CarouselData, current: Tab | null): Carouse
   const isNew = current !== null && !isTableTicket(current) && data.sourceTabId !== current.id;
   const tabs = isNew ? counterOrdersInTurn([...known.filter(({ id }) => id !== current.id), current]) : known;
   const pages = data.pages.filter((page) => belongs(page.tab));
-  const removedTabId = data.removedTabId === current?.id ? data.removedTabId : null;
   // One that is still open stays, though it is not among the day's: it waits for its timer, or is from before the day
   // was closed and a new one opened.
-  const isClosed = data.sourceTabId === current?.id && data.isSourceClosed && !removedTabId;
-  return { tabs, pages, removedTabId, isClosed };
+  const isClosed = data.sourceTabId === current?.id && data.isSourceClosed;
+  const ending = data.removedTabId === current?.id ? 'voided' : isClosed ? 'closed' : null;
+  return { tabs, pages, ending };
 }
 
 function removedIdOf({ eventType, new: row, old }: RowChange): string | null {

@@ -4,7 +4,6 @@ import { loadCountryCode } from '@/app/session/data/restaurantCountry';
 import { useTill } from '@/app/session/view/useTill';
 import { useStore } from '@/lib/useStore';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
-import { pendingLinks } from '@/payments/data/links/pendingLinks';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useScreenRefreshActive, useScreenVisible } from '@/ui/screens/screenVisibility';
 import { changedUnasked } from '@/ui/taps/tapGuard';
@@ -18,7 +17,6 @@ import { forgetSettledTicket } from '../data/desk/switchingOrders';
 function useSurroundings(desk: OrderDesk, menu: MenuSnapshot | null) {
   const { restaurant } = useTill();
   const isActive = useScreenRefreshActive();
-  const awaitingPaymentIds = useStore(pendingLinks, (links) => links.tabIds);
   useErrorToast(
     useStore(desk.state, ({ campaignsError }) => campaignsError),
     'Campaigns unavailable',
@@ -26,8 +24,8 @@ function useSurroundings(desk: OrderDesk, menu: MenuSnapshot | null) {
   );
 
   useLayoutEffect(() => {
-    desk.update({ isActive, menu, awaitingPaymentIds });
-  }, [desk, isActive, menu, awaitingPaymentIds]);
+    desk.update({ isActive, menu });
+  }, [desk, isActive, menu]);
 
   useEffect(() => {
     loadCountryCode(restaurant.id).then(

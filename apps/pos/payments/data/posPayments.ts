@@ -73,19 +73,14 @@ async function closeTab(
 
 /** Charges a tab's saved draft, or the unpaid order that the tab has become. */
 export async function completePosPayment(charge: TabCharge & Tender): Promise<CheckoutPayment> {
-  const noAnswer = 'The payment could not be completed.';
-  if (charge.method === 'card') {
-    const row = await closeTab(PAYMENT_CALLS.card, charge, noAnswer);
-    confirmPayment([charge.tabId]);
-    return paymentOf(row, 'Card (external)');
-  }
-  const amounts = {
-    p_cash_received_amount: charge.cashReceivedAmountMinor,
-    p_tip_amount: charge.tipAmountMinor,
-  };
-  const row = await closeTab(PAYMENT_CALLS.cash, charge, noAnswer, amounts);
-  confirmPayment([charge.tabId]);
-  return paymentOf(row, 'Cash');
+  const { method, cashReceivedAmountMinor, tipAmountMinor, tabId } = charge;
+  const isCash = method === 'cash';
+  const amounts = isCash
+    ? { p_cash_received_amount: cashReceivedAmountMinor, p_tip_amount: tipAmountMinor }
+    : undefined;
+  const row = await closeTab(PAYMENT_CALLS[method], charge, 'The payment could not be completed.', amounts);
+  confirmPayment([tabId]);
+  return paymentOf(row, isCash ? 'Cash' : 'Card (external)');
 }
 
 export async function submitPosPayLater(charge: TabCharge): Promise<CheckoutPayment> {

@@ -1,12 +1,12 @@
 import { createHandOff } from '@/app/session/data/handOff';
-import { openPaymentLink, pendingLinks } from './links/pendingLinks';
+import { isAwaitingPayment, openPaymentLink } from './links/pendingLinks';
 import type { UnpaidCheckoutRequest } from './unpaidCheckout';
 
 export const unpaidOrderToCollect = createHandOff<UnpaidCheckoutRequest>();
 
 /** Opens the panel of the link that this device has out for a tab, and answers whether there is one. */
 export function openLinkOut(tabId?: string | null): boolean {
-  if (!tabId || !pendingLinks.get().tabIds.includes(tabId)) return false;
+  if (!tabId || !isAwaitingPayment(tabId)) return false;
   openPaymentLink(tabId);
   return true;
 }

@@ -289,6 +289,18 @@ describe('a payment’s ticket', () => {
       expect([till.printed('spare'), till.printed('bar')]).toEqual([spare, bar]);
     },
   );
+
+  test('moves at once from a silent printer, though it was waiting for that', async () => {
+    const { app, id, printers, printed } = await printingDevice({ kitchen: {} });
+    printers.set('kitchen', { fault: 'stall' });
+    for (const dish of ['Soup', 'Pie']) void app.printDocument(ticket(dish));
+    await expect.poll(printed).toHaveLength(1);
+    await app.removePrinterDevice(id, (await app.savedPrinters(id))[0]!);
+    await app.setUpPrinter(printers, id, 'mobile');
+    await app.reassignUnsentJob(id, 2);
+    void app.sendJob(id, 2);
+    await expect.poll(() => printed('mobile')).toEqual([expect.stringContaining('Pie')]);
+  });
 });
 
 describe('a copy on demand', () => {

@@ -1,3 +1,4 @@
+import { joined } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { selectedLocationId } from '../model/authState';
 import { session } from './sessionStore';
@@ -19,10 +20,7 @@ export function createHandOff<Request extends object>(): HandOff<Request> {
   return {
     get: () => byLocation.get()[here()] ?? null,
     subscribe(listener) {
-      const stops = [byLocation.subscribe(listener), session.subscribe(listener)];
-      return () => {
-        for (const stop of stops) stop();
-      };
+      return joined([byLocation.subscribe(listener), session.subscribe(listener)]);
     },
     leave(request) {
       const restaurantId = here();

@@ -1,4 +1,4 @@
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 import { createStore } from '@/lib/store';
 import type { Tab } from '@/order/model/tab';
 import { posTabTitle } from '@/order/model/tabTitles';
@@ -83,10 +83,5 @@ export function leaveFloorWhenSwitchedOff(): Unsubscribe {
     walkInRequest.clear();
     tableToOpen.clear();
   }
-  const stopFollowingSession = session.subscribe(check);
-  const stopFollowingNavigation = navigation.subscribe(check);
-  return () => {
-    stopFollowingSession();
-    stopFollowingNavigation();
-  };
+  return joined([session.subscribe(check), navigation.subscribe(check)]);
 }

@@ -1,5 +1,5 @@
 import { subscribePosConnection } from '@/app/backend/posConnection';
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 import { leaveFloorWhenSwitchedOff } from './handOffs';
 import { followNotices } from './lastingNotices';
 import { followOwnerPin } from './ownerPin';
@@ -11,7 +11,7 @@ import { lockWhenAway } from './staffLock';
 
 /** Everything that the session does by itself, for the life of the app. */
 export function startSession(): Unsubscribe {
-  const running = [
+  return joined([
     // Listening keeps the connection probed in every state, signed out too.
     subscribePosConnection(() => {}),
     followNotices(),
@@ -22,8 +22,5 @@ export function startSession(): Unsubscribe {
     lockWhenAway(),
     leaveFloorWhenSwitchedOff(),
     restoreSession(),
-  ];
-  return () => {
-    for (const stop of running) stop();
-  };
+  ]);
 }

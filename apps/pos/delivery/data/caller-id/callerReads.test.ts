@@ -2,23 +2,23 @@ import { createRestaurant } from '@backend/testing/createRestaurant';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 
-it('books a caller’s table during an outage too, in whichever room has one', async () => {
+it('books a caller’s table in whichever room has one, during an outage too', async () => {
   const restaurant = await createRestaurant({ only: ['floor', 'reservations'] });
   const { restaurantId } = restaurant;
+  // The first by name, and nobody can sit there yet.
+  await restaurant.sql.insert('restaurant_rooms', [{ restaurant_id: restaurantId, name: 'Annexe' }]);
   const device = await signedInDevice(restaurant);
   const { loadCallerBooking, availability } = await device.start(async () => ({
     ...(await import('./callerReads')),
     ...(await import('@/reservations/data/reservationService')),
   }));
   const guest = { guest_name: 'Tom', guest_phone: '+447700900456' };
-  const load = () => loadCallerBooking(restaurantId, guest, new AbortController().signal);
-  const { initial, ...service } = await load();
-  device.online.set(false);
-  const offline = await load();
-  const pos_request_id = expect.any(String);
-  expect(offline).toEqual({ ...service, initial: { ...initial, pos_request_id, room_id: null } });
-  const tables = await availability(restaurantId, offline.initial);
-  expect(tables.filter(({ available }) => available)).not.toEqual([]);
+  for (const isOnline of [true, false]) {
+    device.online.set(isOnline);
+    const { initial } = await loadCallerBooking(restaurantId, guest, new AbortController().signal);
+    const tables = await availability(restaurantId, initial);
+    expect(tables.filter(({ available }) => available)).not.toEqual([]);
+  }
 });
 
 it('offers a caller after midnight a table in the service under way', async () => {

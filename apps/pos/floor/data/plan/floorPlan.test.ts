@@ -24,7 +24,7 @@ async function floorOf(seeded = true) {
 
   async function openWithUnsavedTable() {
     const plan = await open();
-    plan.editor.open();
+    await plan.editor.open();
     plan.editor.add('circle');
     plan.editor.leave();
     await vi.waitFor(() => expect(device.keyValue.get(draftKey())).toContain('T12'));
@@ -64,7 +64,7 @@ it('creates the first room and opens the editor on it', async () => {
 
 it.each(['save', 'discard'] as const)('leaves an editor that has no room on %s', async (wayOut) => {
   const plan = await (await floorOf(false)).open();
-  plan.editor.open();
+  await plan.editor.open();
   await plan.editor[wayOut]();
   expect(plan.state().editing).toBe(false);
 });
@@ -77,7 +77,7 @@ it('holds a newer room aside while there are unsaved changes, and adopts it on d
   await plan.reloadRooms();
   expect([plan.tableCount(), plan.state().conflict]).toEqual([3, true]);
 
-  plan.editor.open();
+  await plan.editor.open();
   expect(plan.tableCount()).toBe(16);
   await plan.editor.discard();
   expect(plan.state()).toMatchObject({
@@ -88,12 +88,23 @@ it('holds a newer room aside while there are unsaved changes, and adopts it on d
   expect(plan.tableCount()).toBe(3);
 });
 
+it('edits the layout as another device has just saved it', async () => {
+  const { restaurant, open, saveElsewhere, dining } = await floorOf();
+  const plan = await open();
+  await saveElsewhere(3);
+  await plan.editor.open();
+  plan.editor.add('circle');
+  await plan.editor.save();
+  const stored = await restaurant.sql('select id from restaurant_tables where room_id = $1', [dining().id]);
+  expect(stored).toHaveLength(4);
+});
+
 it('saves a room that was removed elsewhere back, even without an edit', async () => {
   const { restaurant, open, dining } = await floorOf();
   const plan = await open();
   await restaurant.sql('delete from restaurant_rooms where id = $1', [dining().id]);
   await plan.reloadRooms();
-  plan.editor.open();
+  await plan.editor.open();
   await plan.editor.save();
   expect(
     plan
@@ -109,7 +120,7 @@ it('saves a room that was removed elsewhere back, even without an edit', async (
 it('saves an undo of what a save without an answer has stored', async () => {
   const { restaurant, device, open, dining } = await floorOf();
   const plan = await open();
-  plan.editor.open();
+  await plan.editor.open();
   plan.select(dining().tables[0]!.id);
   plan.editor.remove(dining().tables[0]!.id);
   device.fetch = async (...request) => {
@@ -133,7 +144,7 @@ it.each(['{broken', 'null', '{"x":0,"y":0,"zoom":9}'])(
     await openWithUnsavedTable();
     device.keyValue.set(`${draftKey()}:camera`, camera);
     const plan = await open();
-    plan.editor.open();
+    await plan.editor.open();
     expect([plan.tableCount(), plan.camera().zoom, plan.state().roomError]).toEqual([16, 0.8, '']);
   },
 );
@@ -157,7 +168,7 @@ it('says in full why a layout is refused, and keeps it', async () => {
   ]);
   const plan = await open();
   const { noticeStore } = await import('@/ui/notices/showNotices');
-  plan.editor.open();
+  await plan.editor.open();
   plan.select(id);
   plan.editor.remove(id);
   await plan.editor.save();
@@ -173,7 +184,7 @@ it('goes on from memory when storage is full, but does not pretend to have disca
   vi.spyOn(device.keyValue, 'set').mockImplementation(() => {
     throw new Error('Storage is full.');
   });
-  plan.editor.open();
+  await plan.editor.open();
   plan.editor.add('rectangle');
   await vi.waitFor(() => expect(plan.state().roomError).toContain('The layout is in memory'));
   await plan.editor.discard();

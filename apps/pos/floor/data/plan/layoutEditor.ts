@@ -32,7 +32,7 @@ const CLOSED = {
 } satisfies Partial<FloorPlanState>;
 
 /** What the toolbar and the canvas do to the room's document, up to saving or discarding it. */
-export function createLayoutEditor(core: FloorPlanCore) {
+export function createLayoutEditor(core: FloorPlanCore, catchUp: () => Promise<void>) {
   const { restaurantId, get, set } = core;
 
   /** One undo step. Answers whether it was taken; a refusal becomes the room error. */
@@ -113,7 +113,11 @@ export function createLayoutEditor(core: FloorPlanCore) {
     );
 
   return {
-    open: () => set({ editing: true, selectedId: '', drawingCommand: null }),
+    /** A save would delete the tables that another device has added and this one has yet to hear of. */
+    open() {
+      set({ editing: true, selectedId: '', drawingCommand: null });
+      return catchUp();
+    },
     /** Closes the editor and keeps its unsaved changes in the room's draft. */
     leave: () => set(CLOSED),
     askToDiscard: () => set({ discardAsked: true, discardError: '' }),

@@ -1,6 +1,6 @@
 import { isPosOffline } from '@/app/backend/posConnection';
 import { showLastingNoticeAt } from '@/app/session/data/lastingNotices';
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
@@ -78,7 +78,7 @@ export function createLiveKitchen(restaurantId: string) {
     setActive: (active: boolean) => patchStore(store, { active }),
 
     start(): Unsubscribe {
-      const stops = [
+      return joined([
         storeEffect(
           store,
           ({ generation }) => [generation],
@@ -86,10 +86,7 @@ export function createLiveKitchen(restaurantId: string) {
         ),
         storeEffect(store, ({ isTest }) => [isTest], openQueue),
         storeEffect(store, ({ isTest, active, generation }) => [isTest, active, generation], openRun),
-      ];
-      return () => {
-        for (const stop of stops) stop();
-      };
+      ]);
     },
 
     /** Dropped unless the order's complete row is held and known to be current. */

@@ -33,8 +33,6 @@ interface DraftOrdersViewProps extends GridColumns {
   onMove(tab: Tab): void;
 }
 
-const isBeingPaid = (tabId: string) => pendingLinks.get().tabIds.includes(tabId);
-
 function useDraftActions(list: DraftList, onMove: (tab: Tab) => void): DraftActions {
   const { staff } = useTill();
   const tabOf = (tabId: string) => list.state.get().entries.find(({ tab }) => tab.id === tabId)?.tab;
@@ -56,9 +54,7 @@ function useDraftActions(list: DraftList, onMove: (tab: Tab) => void): DraftActi
 /** Open tabs as cards. They have no kitchen order yet, so they are polled for while on view. */
 export function DraftOrdersView({ columns, cardWidth, barOnly = false, onMove }: DraftOrdersViewProps) {
   const restaurantId = useTill().restaurant.id;
-  const [list] = useState(() =>
-    createDraftList({ restaurantId, barOnly, pageSize: pageSizeFor(columns), isBeingPaid }),
-  );
+  const [list] = useState(() => createDraftList({ restaurantId, barOnly, pageSize: pageSizeFor(columns) }));
   useVisibleEffect(() => list.follow(), [list]);
 
   const { entries, variations, total, limit, loading, error, voidingId } = useStore(list.state);

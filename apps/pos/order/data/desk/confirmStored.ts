@@ -19,15 +19,15 @@ export async function confirmStoredOrder(desk: OrderDesk): Promise<StoredOrder> 
   const tabId = order.tab?.id;
   if (!tabId) throw new Error('The active tab or staff session is missing.');
 
-  async function readBack() {
-    const stored = await getStoredOrder(tabId as string);
+  const readBack = async () => {
+    const stored = await getStoredOrder(tabId);
     const { tab, draft } = stored;
     if (desk.state.get().order.tab?.id !== tabId || tab.status === 'voided')
       throw new Error('This order is no longer available.');
     // A backend need not keep the draft of an order once that is placed, and none is placed without lines.
     const isKept = !isPlaced(tab) || draft.items.length > 0;
     return isKept ? stored : { tab, draft: { ...draft, ...priced.draft } };
-  }
+  };
 
   await desk.flushTabDraft().catch((error: unknown) => {
     // A refusal is explained by what is read next, or else comes again.

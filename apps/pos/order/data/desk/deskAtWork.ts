@@ -47,7 +47,7 @@ const unconfirmedTabIdOf = (state: DeskState) =>
 const isCheckoutTakenOver = (state: DeskState) =>
   orderStateOf(state) === 'checkout' &&
   state.order.tab?.status === 'open' &&
-  (state.lease.state === 'locked' || state.lease.lost);
+  ['locked', 'lost'].includes(state.lease.state);
 
 const yieldingTabId = (state: DeskState) =>
   (state.isActive && may(state, 'yield') && state.order.tab?.id) || null;
@@ -59,16 +59,16 @@ const refusedAsideTabId = ({ isActive, isSaveRefused, interruption, order }: Des
 function leaveIfEnded(desk: OrderDesk, signal: AbortSignal): undefined {
   const tabId = refusedAsideTabId(desk.state.get());
   if (!tabId) return;
-  async function look() {
-    const stored = await desk.readHeld(tabId as string, signal);
+  const look = async () => {
+    const stored = await desk.readHeld(tabId, signal);
     if (stored && stored.tab.status !== 'open') await leaveRemovedOrder(desk);
-  }
+  };
   keepTrying(look, signal, () => undefined);
 }
 
 function announceLostLease({ lease, interruption }: DeskState): undefined {
   // After a lock, staff read what became of their edits instead.
-  if (!lease.lost || !lease.message || interruption) return;
+  if (lease.state !== 'lost' || !lease.message || interruption) return;
   showNotices([{ kind: 'error', size: 'large', title: 'Order editing paused', message: lease.message }]);
 }
 
@@ -76,10 +76,9 @@ function announceLostLease({ lease, interruption }: DeskState): undefined {
 function followLink({ state, isLinkNews, leaveToLink }: OrderDesk): Unsubscribe | undefined {
   const tabId = yieldingTabId(state.get());
   if (!tabId) return;
-  async function leaveIfNews(linkedTabId: string) {
-    if ((await isLinkNews(linkedTabId)) && state.get().order.tab?.id === linkedTabId) leaveToLink();
-  }
-  return watchLinkStatus(tabId, ({ sent }) => void (sent && leaveIfNews(tabId)));
+  return watchLinkStatus(tabId, async ({ sent }) => {
+    if (sent && (await isLinkNews(tabId)) && state.get().order.tab?.id === tabId) leaveToLink();
+  });
 }
 
 function askUntilConfirmed(desk: OrderDesk): Unsubscribe | undefined {
@@ -202,7 +201,7 @@ export function startDesk(desk: OrderDesk, follow?: () => Unsubscribe): Unsubscr
       (now) => [isInWork(now)],
       (now) => (isInWork(now) ? () => letGoOfOrder(desk) : undefined),
     ),
-    storeEffect(state, ({ lease }) => [lease.lost, lease.message], announceLostLease),
+    storeEffect(state, ({ lease }) => [lease.state === 'lost', lease.message], announceLostLease),
     storeEffect(
       state,
       (now) => [leftTabId(now)],

@@ -24,8 +24,6 @@ type Surroundings = {
   campaignsReady: boolean;
   campaignsError: string | null;
   now: Date;
-  /** Tabs with a payment link out, which must not be opened for editing. */
-  awaitingPaymentIds: readonly string[];
 };
 
 /** A dish that was tapped while the desk was busy with its order. */
@@ -135,7 +133,6 @@ export const INITIAL_FACTS: DeskFacts = {
   campaignsReady: false,
   campaignsError: null,
   now: new Date(0),
-  awaitingPaymentIds: [],
   interruption: { by: 'power cut', at: 0 },
   order: EMPTY_ORDER,
   saved: EMPTY_ORDER,

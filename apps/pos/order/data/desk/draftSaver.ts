@@ -3,7 +3,7 @@ import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { isRefusal } from '@/app/backend/rpc';
 import { errorMessage } from '@/lib/errors';
 import { sameJson } from '@/lib/json';
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 import type { ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
@@ -128,18 +128,16 @@ export function createDraftSaver(
   }
 
   function start(): Unsubscribe {
-    // The campaign clock is among the inputs so that a failed save is tried again at its next tick.
-    const stopFollowing = storeEffect(
-      state,
-      (current) => [current.priced, current.now, mayAutosave(current)],
-      () => void schedule(),
-    );
-    const stopRetrying = onPosReconnect(schedule);
-    return () => {
-      stopFollowing();
-      stopRetrying();
-      sendPendingQuietly();
-    };
+    return joined([
+      storeEffect(
+        state,
+        // The campaign clock is among the inputs so that a failed save is tried again at its next tick.
+        (current) => [current.priced, current.now, mayAutosave(current)],
+        () => void schedule(),
+      ),
+      onPosReconnect(schedule),
+      sendPendingQuietly,
+    ]);
   }
 
   /**

@@ -61,8 +61,9 @@ it.each(['has just tapped a dish', 'had no connection'])(
     device.online.set(true);
     await expectSaved(1750);
     await till.takeAtTheBar(tab.id);
-    // The colleague may go on with it all the same.
+    // The colleague may go on with it all the same, once this till has heard that the bar is done.
     desk.update({ astray: null });
+    await till.whenEditable();
     await tap('Marinated olives');
     await expectSaved(2150);
   },

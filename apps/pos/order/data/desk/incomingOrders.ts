@@ -1,5 +1,5 @@
 import { draftToOpen, voidedDraftId } from '@/app/session/data/handOffs';
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 import type { ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { paymentToResume, pendingLinks } from '@/payments/data/links/pendingLinks';
@@ -37,10 +37,7 @@ function incomingOf({ till, state }: OrderDesk) {
       };
     },
     subscribe(listener: () => void): Unsubscribe {
-      const stops = sources.map((source) => source.subscribe(listener));
-      return () => {
-        for (const stop of stops) stop();
-      };
+      return joined(sources.map((source) => source.subscribe(listener)));
     },
   };
 }
@@ -78,7 +75,7 @@ async function openHanded(desk: OrderDesk, { tab, isLate, staffId }: Handed): Pr
 /** Opens the day's current order first; then whatever other screens hand over, and forgets what they void. */
 export function receiveOrders(desk: OrderDesk, changedUnasked?: () => void): Unsubscribe {
   const incoming = incomingOf(desk);
-  const stops = [
+  return joined([
     storeEffect(
       incoming,
       ({ handed }) => [handed],
@@ -116,8 +113,5 @@ export function receiveOrders(desk: OrderDesk, changedUnasked?: () => void): Uns
       ({ voidedId }) => [voidedId],
       ({ voidedId }) => void (voidedId && forgetVoidedDraft(desk, voidedId)),
     ),
-  ];
-  return () => {
-    for (const stop of stops) stop();
-  };
+  ]);
 }

@@ -343,7 +343,7 @@ it('recognises its own draft after a lost answer that was followed by a save tha
   device.online.set(true);
   desk.update({ isActive: true });
   await expectSaved(2150);
-  expect(desk.state.get().lease).toMatchObject({ editable: true, lost: false });
+  expect(desk.state.get().lease).toMatchObject({ editable: true });
 });
 
 it('takes up what another screen changed while it was hidden, instead of saving over it', async () => {

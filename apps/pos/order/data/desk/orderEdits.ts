@@ -43,7 +43,7 @@ function announceRefusal({ tab }: HeldOrder, title: string, message: string, isL
 
 function reasonOf(state: DeskState): string {
   if (state.astray) return state.astray.reason;
-  if (state.lease.state === 'error' && !state.lease.lost) return DRAFT_WRITES_PAUSED;
+  if (state.lease.state === 'error') return DRAFT_WRITES_PAUSED;
   return REASONS[orderStateOf(state)] ?? 'Check the order and try again.';
 }
 

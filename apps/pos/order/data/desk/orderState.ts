@@ -62,7 +62,7 @@ export function standingOf(state: DeskState): OrderState {
   if (!order.tab) return order.lines.length > 0 ? 'opening' : 'empty';
   if (isTabDraftRetired(order.tab.id)) return 'gone';
   if (order.sealedDraft) return 'sealed';
-  if (lease.lost) return 'conflict';
+  if (lease.state === 'lost') return 'conflict';
   if (order.tab.id === state.unconfirmedTabId) return 'unconfirmed';
 
   const isOurs = isOwnOrder(state);

@@ -1,9 +1,10 @@
 import { keepTrying } from '@/app/backend/keepTrying';
 import { backendNow } from '@/lib/backendTime';
 import { errorMessage } from '@/lib/errors';
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
+import { isAwaitingPayment } from '@/payments/data/links/pendingLinks';
 import { announceLinkedOrder } from '@/payments/data/paymentNotices';
 import { onAppStateChange } from '@/platform/appState';
 import { getActiveDayDraftTabs, getCurrentQsrTab, getPosTab, getPosTabDraft } from '@/tabs/data/posTabDrafts';
@@ -18,7 +19,7 @@ import { bringBackOrder, takeUpLeftOrder } from './leftOrder';
 import type { OrderDesk } from './orderDesk';
 import { openTabForLines } from './orderEdits';
 import { hasUnsavedEdits, orderStateOf } from './orderState';
-import { isAwaitingPayment, isLeftToLink, replaceOrder, tellOfEnding } from './switchingOrders';
+import { isLeftToLink, replaceOrder, tellOfEnding } from './switchingOrders';
 
 // Which order the screen comes up with after a lock or a restart.
 
@@ -74,7 +75,7 @@ async function showOrderToResume(
   const { tab, ending } = await orderToResume(desk, before, signal);
   // It comes up all the same, and its changes are still to be saved.
   if (before.isUnsaved && tab && tab.id === left?.id) return;
-  const draft = tab && !isAwaitingPayment(desk, tab) ? await getPosTabDraft(tab.id, signal) : null;
+  const draft = tab && !isAwaitingPayment(tab.id) ? await getPosTabDraft(tab.id, signal) : null;
   if (signal.aborted) return;
   // Remembered as stored, so that dishes which are added before the lease comes can join what others have added.
   const isChosen =
@@ -166,7 +167,7 @@ export function resumeCurrentTab(desk: OrderDesk, changedUnasked?: () => void): 
     leaveScreen(desk, since);
     stopResuming = keepResuming(desk, changedUnasked);
   }
-  const stops = [
+  return joined([
     onAppStateChange((active) => {
       if (!active) leftAt = backendNow();
       else if (isLongAgo(leftAt)) beginAnew(leftAt);
@@ -184,9 +185,6 @@ export function resumeCurrentTab(desk: OrderDesk, changedUnasked?: () => void): 
         return untouched.cancel;
       },
     ),
-  ];
-  return () => {
-    for (const stop of stops) stop();
-    stopResuming();
-  };
+    () => stopResuming(),
+  ]);
 }

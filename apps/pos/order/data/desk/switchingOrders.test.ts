@@ -57,7 +57,7 @@ it.each(['a new tab', 'the saved order'])('lets staff leave a conflict for %s', 
   await leaveUntilLeaseLapses();
   await restaurant.sql(`update tabs set note = 'No lemon' where id = $1`, [tab.id]);
   desk.update({ isActive: true, campaignsReady: true });
-  await vi.waitUntil(() => desk.state.get().lease.lost, 15_000);
+  await vi.waitUntil(() => desk.state.get().lease.state === 'lost', 15_000);
 
   await (way === 'a new tab' ? app.createOrder(desk, 'to_go') : app.openHandedDraft(desk, tab));
   await whenEditable();
@@ -225,9 +225,9 @@ it.each([
   await restaurant.sql(`update tabs set ${change} where id = $1`, [tab.id]);
   const stop = desk.carousel.watch(tab, []);
   await vi.waitFor(() => expect(desk.carousel.data.get().pages).toHaveLength(1), 15_000);
-  const { isClosed, pages } = carouselViewOf(desk.carousel.data.get(), tab);
+  const { ending, pages } = carouselViewOf(desk.carousel.data.get(), tab);
   stop();
-  expect({ isClosed, nextId: pages[0]?.tab.id }).toEqual({ isClosed: leaves, nextId: next.id });
+  expect({ ending, nextId: pages[0]?.tab.id }).toEqual({ ending: leaves ? 'closed' : null, nextId: next.id });
 });
 
 it.each([
@@ -411,8 +411,8 @@ it('opens the ticket that staff choose while they are told that the last one wen
 });
 
 it('leaves a ticket whose guests have got a link on the floor plan', async () => {
-  const { desk, tab, forgetSettledTicket } = await withSavedOrder();
-  desk.update({ awaitingPaymentIds: [tab.id] });
+  const { desk, tab, forgetSettledTicket, pendingLinks } = await withSavedOrder();
+  vi.spyOn(pendingLinks, 'get').mockReturnValue({ ...pendingLinks.get(), tabIds: [tab.id] });
   forgetSettledTicket(desk);
   expect(desk.state.get()).toMatchObject({ order: { tab: null }, astray: null });
 });

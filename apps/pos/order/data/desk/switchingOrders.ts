@@ -5,6 +5,7 @@ import { createKeyedFlights } from '@/lib/singleFlight';
 import { whenState } from '@/lib/store';
 import { wentThroughUnheard } from '@/payments/data/checkouts/unsettledCheckouts';
 import { isLinkOut } from '@/payments/data/links/givenUpLinks';
+import { isAwaitingPayment } from '@/payments/data/links/pendingLinks';
 import { getOpenDraftTabs, getPosTab } from '@/tabs/data/posTabDrafts';
 import { hasSendOffFailed, mayStillFire } from '@/tabs/data/tabCalls';
 import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '@/tabs/data/tabDraftWrites';
@@ -50,9 +51,6 @@ export function missOrder(desk: OrderDesk, chosen?: Tab): void {
   if (!chosen) desk.update({ astray: notOpened('That order') });
   else if (chosen.id !== order.tab?.id) desk.update({ astray: notOpened(posTabTitle(chosen)) });
 }
-
-export const isAwaitingPayment = (desk: OrderDesk, tab: Tab) =>
-  desk.state.get().awaitingPaymentIds.includes(tab.id);
 
 /** An order does not come up by itself while its guest may be paying a link: the next dish would close that. */
 export const isLeftToLink = ({ till }: OrderDesk, tabId: string): Promise<boolean> =>
@@ -132,7 +130,7 @@ export async function navigateOrder(
   try {
     await replaceOrder(desk, async (signal) => {
       desk.carousel.remember(pageAsItStands(tab, state));
-      if (isAwaitingPayment(desk, target.tab)) throw new Error('That order is awaiting payment.');
+      if (isAwaitingPayment(target.tab.id)) throw new Error('That order is awaiting payment.');
       await claimAndShow(desk, target.tab, signal);
     });
   } catch (error) {
@@ -173,7 +171,7 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
   }
   async function open(signal: AbortSignal) {
     const tab = (await getOpenDraftTabs(desk.till.restaurant.id, signal)).find(({ id }) => id === handed.id);
-    if (!tab || isAwaitingPayment(desk, tab)) throw new Error(DRAFT_UNAVAILABLE);
+    if (!tab || isAwaitingPayment(tab.id)) throw new Error(DRAFT_UNAVAILABLE);
     reviveTabDraft(tab.id);
     await claimAndShow(desk, handed, signal);
   }
@@ -212,8 +210,8 @@ export async function leaveRemovedOrder(desk: OrderDesk, isChoosing = () => fals
   if (!tab) return false;
   // Staff are done with an order that they have sent off here themselves, though unheard. What follows is the next guest's.
   const wasSentHere = state.unconfirmedTabId === tab.id && hasSendOffFailed(tab.id);
-  const isRemoved = desk.carousel.data.get().removedTabId === tab.id;
-  const told = tellOfEnding(desk.till.restaurant.id, { ...tab, status: isRemoved ? 'voided' : 'closed' });
+  const { ending } = carouselViewOf(desk.carousel.data.get(), tab);
+  const told = tellOfEnding(desk.till.restaurant.id, { ...tab, status: ending ?? 'closed' });
   if (wasSentHere) {
     // First, since after a power cut nothing else would tell of it.
     await told;
@@ -250,5 +248,5 @@ export function forgetVoidedDraft(desk: OrderDesk, tabId: string): void {
 export function forgetSettledTicket(desk: OrderDesk): void {
   const { order, checkoutQuote } = desk.state.get();
   if (!order.tab || checkoutQuote) return;
-  if (isTabDraftRetired(order.tab.id) || isAwaitingPayment(desk, order.tab)) desk.clearOrder();
+  if (isTabDraftRetired(order.tab.id) || isAwaitingPayment(order.tab.id)) desk.clearOrder();
 }

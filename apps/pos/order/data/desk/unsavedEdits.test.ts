@@ -555,7 +555,7 @@ it.each([
     let next: Pick<Till, 'desk' | 'whenEditable' | 'noticeStore'> = till;
     if (way === 'cut off') {
       device.setAppState('active');
-      await vi.waitUntil(() => desk.state.get().lease.lost, 15_000);
+      await vi.waitUntil(() => desk.state.get().lease.state === 'lost', 15_000);
       await till.openHandedDraft(desk, tab);
     } else if (way === 'locked') next = { ...till, ...(await till.unlockAgain()) };
     else next = await openDesk(device, restaurant);

@@ -23,8 +23,11 @@ const NO_LONGER_AVAILABLE = 'This order is no longer available to edit. Your loc
 const CHANGED_MEANWHILE = 'The saved order changed while disconnected. Your local edits have been kept.';
 const TAKEN_AWAY = 'This tab is active on another device. Your local edits have been kept.';
 
-/** "free" is for others to take: nobody has worked on the order here since it came up by itself. */
-export type LeaseState = 'checking' | 'owned' | 'free' | 'locked' | 'error';
+/**
+ * "free" is for others to take: nobody has worked on the order here since it came up by itself. "lost" is for good: no more
+ * attempts are made.
+ */
+export type LeaseState = 'checking' | 'owned' | 'free' | 'locked' | 'error' | 'lost';
 
 /** What is known of the current tab's lease. It outlives the watch, which stops whenever the screen is hidden. */
 export type LeaseRecord = {
@@ -33,8 +36,6 @@ export type LeaseRecord = {
   message: string | null;
   /** This device has held the lease at some time since the tab became current. */
   hasOwned: boolean;
-  /** For good: no more attempts are made. */
-  lost: boolean;
 };
 
 /** The draft on the screen that the lease is for. */
@@ -80,7 +81,7 @@ export function watchLease(
   }
 
   function showChecking() {
-    if (!record.get().lost) publish('checking');
+    if (record.get().state !== 'lost') publish('checking');
   }
 
   function doubtDraft() {
@@ -90,7 +91,7 @@ export function watchLease(
 
   function lose(message: string) {
     pauseTabDraftWrites(tabId);
-    update({ lost: true, state: 'error', message });
+    publish('lost', message);
   }
 
   /** One step of the tab edit queue, so that no save slips in between the claim and the comparison. */
@@ -144,7 +145,7 @@ export function watchLease(
 
   async function attempt() {
     const isResting = !hasPassed(rest.since, rest.forMs);
-    if (inFlight || isOver() || record.get().lost || isResting || isAppBackgrounded()) return;
+    if (inFlight || isOver() || record.get().state === 'lost' || isResting || isAppBackgrounded()) return;
     inFlight = true;
     const renewing = record.get().hasOwned;
     try {

@@ -13,7 +13,7 @@ import { claimLease, releaseLease } from './leaseCalls';
 import { type EarlierClaim, type LeaseRecord, type ShownDraft, watchLease } from './leaseWatch';
 import { watchAside } from './watchAside';
 
-export type LeaseStatus = Pick<LeaseRecord, 'state' | 'message' | 'hasOwned' | 'lost'> & {
+export type LeaseStatus = Pick<LeaseRecord, 'state' | 'message' | 'hasOwned'> & {
   editable: boolean;
 };
 
@@ -22,7 +22,6 @@ const newRecord = (tabId: string | null): LeaseRecord => ({
   state: 'checking',
   message: null,
   hasOwned: false,
-  lost: false,
 });
 
 function assertAvailable(tabId: string, signal: AbortSignal) {
@@ -53,14 +52,12 @@ export function createTabEditingLock(restaurantId: string, shown: ShownDraft) {
   }
 
   function statusOf(tabId: string | null): LeaseStatus {
-    const known = record.get().tabId === tabId ? record.get() : newRecord(tabId);
-    const state = watched?.tabId === tabId ? known.state : 'checking';
+    const { state, message, hasOwned } = record.get().tabId === tabId ? record.get() : newRecord(tabId);
     const isRetired = tabId !== null && isTabDraftRetired(tabId);
     return {
-      state,
-      message: isRetired ? null : known.message,
-      hasOwned: known.hasOwned,
-      lost: known.lost && !isRetired,
+      state: isRetired && state === 'lost' ? 'error' : state,
+      message: isRetired ? null : message,
+      hasOwned,
       editable: tabId === null || ((state === 'owned' || state === 'free') && !isRetired),
     };
   }

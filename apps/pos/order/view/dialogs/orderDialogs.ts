@@ -61,7 +61,7 @@ function hasLostItsSubject(dialog: OrderDialog, state: DeskState, before: DeskSt
     (order.tab?.id !== before.order.tab?.id && !isGettingTab) ||
     // Not for one unanswered renewal, while staff type a caller's address. While the desk is busy the dialog waits for
     // its own answer, which it has to show.
-    ((lease.state === 'locked' || lease.lost) && !state.busy && NEED_THE_LEASE.includes(dialog.kind)) ||
+    (['locked', 'lost'].includes(lease.state) && !state.busy && NEED_THE_LEASE.includes(dialog.kind)) ||
     (lineId !== null && !order.lines.some(({ id }) => id === lineId))
   );
 }

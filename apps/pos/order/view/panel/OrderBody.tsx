@@ -32,7 +32,7 @@ export function OrderBody({ order, status, actions, currency, selectedLineId }: 
   // An error comes and goes above them by itself.
   const lines = useShifting([status.lock ? '' : status.error]);
 
-  if (status.loading && !status.switchingOrder) {
+  if (status.loading === 'desk') {
     return (
       <View style={[layout.fill, layout.centered]}>
         <TinySpinner color={colors.loadingIndicator} />

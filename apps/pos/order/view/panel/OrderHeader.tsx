@@ -100,7 +100,7 @@ export const OrderHeader = memo(function OrderHeader({ tab, title, status, actio
             aria-label="Void tab"
             onPress={actions.onVoidTab}
             disabled={isInFlux(status)}
-            faded={status.loading || status.busy}
+            faded={status.loading !== null || status.busy}
           />
         </Dimmed>
       )}

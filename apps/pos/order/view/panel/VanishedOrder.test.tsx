@@ -17,7 +17,7 @@ it('leaves an order that was voided elsewhere to the ticket that staff are openi
     lease: { state: 'owned' },
     comingOrder,
   } as DeskState);
-  const carousel = { tabs: [], pages: [], removedTabId: 'a', replacement: null, isClosed: false };
+  const carousel = { tabs: [], pages: [], ending: 'voided' as const };
   const desk = { state } as unknown as OrderDesk;
   render(<VanishedOrder desk={desk} dialogs={createOrderDialogs()} carousel={carousel} isPanelQuiet />);
   expect(leaveRemovedOrder).not.toHaveBeenCalled();

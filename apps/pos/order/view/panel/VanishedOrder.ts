@@ -19,12 +19,12 @@ interface VanishedOrderProps {
  * for it must not land on the order that comes up. Draws nothing, and so the panel need not follow the dialogs.
  */
 export function VanishedOrder({ desk, dialogs, carousel, isPanelQuiet }: VanishedOrderProps): null {
-  const { removedTabId, isClosed } = carousel;
+  const { ending } = carousel;
   const tabId = useStore(desk.state, (state) => state.order.tab?.id);
   // One that staff have just chosen takes its place anyway.
   const isBusy = useStore(desk.state, (state) => state.busy || state.comingOrder !== null);
   const isQuiet = useStore(dialogs, (dialog) => dialog === null) && isPanelQuiet;
-  const mustLeave = !isBusy && (removedTabId !== null || (isClosed && isQuiet));
+  const mustLeave = !isBusy && (ending === 'voided' || (ending === 'closed' && isQuiet));
 
   useEffect(() => {
     if (!tabId || !mustLeave) return;

@@ -1,14 +1,13 @@
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
+import type { ComingOrder } from '../../data/desk/deskState';
 import type { ShownOrder } from '../../model/shownOrder';
 
 /** Why an order is shown but cannot be touched. */
 export type PanelLock = 'anotherDevice' | 'leaseLost' | 'connecting';
 
 export interface PanelStatus {
-  /** An order is being opened, created or switched to. */
-  loading: boolean;
-  /** The old lines stay up meanwhile. */
-  switchingOrder: boolean;
+  /** How the order that is coming up was chosen. After a swipe the old lines stay up meanwhile. */
+  loading: ComingOrder['by'] | null;
   /** Stands in place of the old order: the next dish is meant for this one already. */
   comingTitle: string | null;
   /** A checkout, fire, void or delivery save is running. */
@@ -23,8 +22,7 @@ export interface PanelStatus {
 }
 
 export const AT_REST: PanelStatus = {
-  loading: false,
-  switchingOrder: false,
+  loading: null,
   comingTitle: null,
   busy: false,
   editBlocked: false,
@@ -35,7 +33,7 @@ export const AT_REST: PanelStatus = {
 };
 
 export const isInFlux = ({ editBlocked, loading, busy }: PanelStatus): boolean =>
-  editBlocked || loading || busy;
+  editBlocked || loading !== null || busy;
 
 export interface PanelActions {
   onNewTab(): void;

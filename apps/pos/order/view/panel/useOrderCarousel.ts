@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useStore } from '@/lib/useStore';
+import { pendingLinks } from '@/payments/data/links/pendingLinks';
 import { useStableCallback } from '@/ui/useStableCallback';
 import type { OrderDesk } from '../../data/desk/orderDesk';
 import { watchTabOccupancy } from '../../data/lease/tabOccupancy';
@@ -10,7 +11,7 @@ const NO_TABS: ReadonlySet<string> = new Set();
 /** The orders around the desk's current one, kept current while `enabled`. */
 export function useOrderCarousel(desk: OrderDesk, enabled: boolean): CarouselView {
   const tab = useStore(desk.state, (state) => state.order.tab);
-  const excludedIds = useStore(desk.state, (state) => state.awaitingPaymentIds);
+  const excludedIds = useStore(pendingLinks, ({ tabIds }) => tabIds);
   const data = useStore(desk.carousel.data);
 
   // Only what decides the tab's carousel restarts the watch, not its amounts or its guests.

@@ -7,8 +7,8 @@ import type { OrderDesk } from '../../data/desk/orderDesk';
 import { usePanelStatus } from './usePanelStatus';
 
 it.each<[ComingOrder['by'], object]>([
-  ['desk', { loading: true, switchingOrder: false, comingTitle: 'T4 #1' }],
-  ['swipe', { loading: true, switchingOrder: true, comingTitle: null }],
+  ['desk', { loading: 'desk', comingTitle: 'T4 #1' }],
+  ['swipe', { loading: 'swipe', comingTitle: null }],
 ])(
   'never shows the last order for the one that the next dish goes to, but during a swipe (%s)',
   (by, shown) => {

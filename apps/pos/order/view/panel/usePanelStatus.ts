@@ -7,10 +7,10 @@ import type { PanelLock, PanelStatus } from './panelProps';
 /** Even on a slow line a claim is answered sooner than this, and should not make the panel blink at every new order. */
 const CONNECTING_GRACE_MS = 1_000;
 
-function lockOf({ state, lost }: LeaseStatus): PanelLock | null {
+function lockOf({ state }: LeaseStatus): PanelLock | null {
   if (state === 'owned' || state === 'free') return null;
   if (state === 'locked') return 'anotherDevice';
-  return lost ? 'leaseLost' : 'connecting';
+  return state === 'lost' ? 'leaseLost' : 'connecting';
 }
 
 function useUnhurriedLock(lock: PanelLock | null): PanelLock | null {
@@ -27,20 +27,18 @@ export function usePanelStatus(desk: OrderDesk): PanelStatus {
   const { order, lease, isActive, comingOrder, busy, guestCountSaving, error, ...state } = useStore(
     desk.state,
   );
-  const loading = comingOrder !== null;
+  const loading = comingOrder?.by ?? null;
   const astray = comingOrder ? null : (state.astray?.reason ?? null);
   // A hidden screen keeps no lease, and should not come back showing that it is connecting.
   const leaseLock = useUnhurriedLock(order.tab && isActive && !loading ? lockOf(lease) : null);
   // Its overlay would cover the message that staff must close before they can go on.
   const lock = astray ? null : leaseLock;
   const editBlocked = !lease.editable;
-  const switchingOrder = comingOrder?.by === 'swipe';
-  const comingTitle = switchingOrder ? null : (comingOrder?.title ?? null);
+  const comingTitle = comingOrder?.by === 'desk' ? comingOrder.title : null;
 
   return useMemo(
     () => ({
       loading,
-      switchingOrder,
       comingTitle,
       busy,
       editBlocked,
@@ -49,6 +47,6 @@ export function usePanelStatus(desk: OrderDesk): PanelStatus {
       error: astray ? `${astray} Close this message to go on here.` : error,
       isAstray: astray !== null,
     }),
-    [loading, switchingOrder, comingTitle, busy, editBlocked, lock, guestCountSaving, astray, error],
+    [loading, comingTitle, busy, editBlocked, lock, guestCountSaving, astray, error],
   );
 }

@@ -50,6 +50,8 @@ export const paymentToResume = createHandOff<PendingLinkPayment>();
 export const footerSessionsOf = ({ sessions, dismissedTabIds }: PendingLinks) =>
   sessions.filter(({ payment }) => !dismissedTabIds.includes(payment.tab.id));
 
+export const isAwaitingPayment = (tabId: string): boolean => pendingLinks.get().tabIds.includes(tabId);
+
 const sessionOf = (tabId: string | null) =>
   store.get().sessions.find(({ payment }) => payment.tab.id === tabId);
 

@@ -75,7 +75,12 @@ const letOthersPrint = async (job: PrintJob) => giveBackTicket(jobDocument(job))
  * Takes a queued or blocked job to its printer, and answers the job as it is afterwards. Printing problems are
  * recorded in the job, not thrown. A background send (`interactive` false) is sparing with USB prompts.
  */
-export function sendJob(restaurantId: string, jobId: number, onClaimed?: OnClaimed, interactive = true) {
+export async function sendJob(
+  restaurantId: string,
+  jobId: number,
+  onClaimed?: OnClaimed,
+  interactive = true,
+): Promise<PrintJob> {
   const current = () => getJob(restaurantId, jobId);
 
   /** Answers as `send` does. */
@@ -85,11 +90,12 @@ export function sendJob(restaurantId: string, jobId: number, onClaimed?: OnClaim
     return !isUnsent(waiting) || send(waiting, interactive, onClaimed);
   }
 
-  return sharedByJob(`${restaurantId}:${jobId}`, async () => {
+  // A job that cannot be read is blocked in its turn, and holds up no other.
+  const printer = await printerOfJob(await current()).catch(() => null);
+  // Staff may have given it to a printer that need not wait for the silent one.
+  return sharedByJob(`${restaurantId}:${jobId}:${printer?.transport}`, async () => {
     const waiting = await current();
     if (!isUnsent(waiting)) return waiting;
-    // A job that cannot be read is blocked in its turn, and holds up no other.
-    const printer = await printerOfJob(waiting).catch(() => null);
     const wasPrepared = await runPrinterOperation(printer, sendInTurn);
     // Not in the printer's turn, which other tickets wait for.
     if (!wasPrepared) await cancelIfPrintedElsewhere(await current(), onClaimed).catch(warnOfOthers);

@@ -1,5 +1,5 @@
 import { navigation, showScreen } from '@/app/session/data/navigation';
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 import { noticeStore, showNotices } from '@/ui/notices/showNotices';
 import { syncErrorTexts } from '../../model/workspace/promptTexts';
 import { syncStatus, unreadRefusals } from './journalRegistry';
@@ -48,7 +48,5 @@ export function watchReservationRefusals(restaurantId: string): Unsubscribe {
     withdraw,
   ];
   announce();
-  return () => {
-    for (const stop of subscriptions) stop();
-  };
+  return joined(subscriptions);
 }

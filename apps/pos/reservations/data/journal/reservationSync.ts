@@ -2,7 +2,7 @@ import { onPosReconnect } from '@/app/backend/posConnection';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { session } from '@/app/session/data/sessionStore';
 import { isDelegate } from '@/app/session/model/account';
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 import { createKeyedFlights } from '@/lib/singleFlight';
 import { createTimer, type Timer } from '@/lib/timer';
 import { onAppStateChange } from '@/platform/appState';
@@ -103,8 +103,5 @@ function keepSyncing(restaurantId: string): Unsubscribe {
 export function startReservationSync(selectedId: string): Unsubscribe {
   const { admin, restaurants } = session.get();
   const others = isDelegate(admin) ? [] : restaurants.map(({ id }) => id);
-  const stops = [...new Set([selectedId, ...others])].map(keepSyncing);
-  return () => {
-    for (const stop of stops) stop();
-  };
+  return joined([...new Set([selectedId, ...others])].map(keepSyncing));
 }

@@ -11,10 +11,13 @@ import { unfinishedForm } from '../unfinishedForm';
 import type { Workspace } from './workspace';
 import { chosenExperience } from './workspaceState';
 
-/** The room on show, if the experience uses it. */
-function roomFor({ host }: Workspace, experience?: ReservationExperience) {
-  const { roomId } = host();
-  return !experience || usesRoom(experience, roomId) ? roomId : experience.room_ids[0];
+/**
+ * The room on show, or else any that the experience uses. The calendar has a choice of its own, which may be every room.
+ */
+function roomFor({ host, store }: Workspace, experience?: ReservationExperience) {
+  const { view, calendarRoomId } = store.get();
+  const roomId = view === 'calendar' ? calendarRoomId : host().roomId;
+  return !experience || usesRoom(experience, roomId) ? roomId : null;
 }
 
 /** From the New menu: at the cursor. */

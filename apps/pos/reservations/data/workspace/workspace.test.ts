@@ -95,6 +95,18 @@ test.each(['from an empty slot', 'from the menu'])(
   },
 );
 
+test('from the calendar, a booking gets a table in the rooms that it shows', async () => {
+  const { app, workspace, restaurant, state, host } = await openWorkspace();
+  const [dining, terrace] = restaurant.seeded.floor.rooms.map(({ id }) => id);
+  host.roomId = dining!;
+  const roomWhile = (calendarRoomId: string) => {
+    workspace.set({ view: 'calendar', calendarRoomId });
+    app.bookExperience(workspace, chosenExperience(state())!);
+    return state().form!.initial.room_id;
+  };
+  expect([roomWhile(terrace!), roomWhile('')]).toEqual([terrace, null]);
+});
+
 test('a service that is chosen after midnight is shown from the evening on which it began', async () => {
   const { app, workspace, state } = await openWorkspace();
   workspace.goToDate('2026-06-13', '00:10');

@@ -1,6 +1,6 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
 import { errorMessage } from '@/lib/errors';
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 import { patchStore, type Store } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { onAppStateChange } from '@/platform/appState';
@@ -107,7 +107,7 @@ export function installOnRequest(updater: ApkUpdaterModule, store: Store<ApkUpda
     if (status?.canInstall) update({ refreshRequested: true });
   }
 
-  const stops = [
+  return joined([
     storeEffect(
       store,
       ({ refreshRequested, release }) => [refreshRequested, release],
@@ -120,8 +120,5 @@ export function installOnRequest(updater: ApkUpdaterModule, store: Store<ApkUpda
       ({ phase }) => (phase === 'installing' ? repeat(followInstaller, WATCH_PAUSE_MS) : undefined),
     ),
     onAppStateChange(resumeIfPermitted),
-  ];
-  return () => {
-    for (const stop of stops) stop();
-  };
+  ]);
 }

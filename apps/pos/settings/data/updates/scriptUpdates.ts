@@ -1,6 +1,6 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
 import { hasPassed } from '@/lib/hasPassed';
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { createTimer } from '@/lib/timer';
 import { isAppActive, onAppStateChange } from '@/platform/appState';
@@ -149,9 +149,7 @@ export function createScriptUpdates(service: ScriptUpdateService) {
     ];
     followService();
     checks.start();
-    return () => {
-      for (const stop of stops) stop();
-    };
+    return joined(stops);
   }
 
   return {

@@ -1,7 +1,7 @@
 import { checkPosConnection, isPosOffline, subscribePosConnection } from '@/app/backend/posConnection';
 import { subscribeTestMode } from '@/app/backend/testModeStore';
 import { errorMessage } from '@/lib/errors';
-import type { Unsubscribe } from '@/lib/listeners';
+import { joined, type Unsubscribe } from '@/lib/listeners';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { createStore, patchStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
@@ -136,7 +136,7 @@ export function createTransactionLists(restaurantId: string, onlyDay: string | n
     keepLoaded(): Unsubscribe {
       const followConnection = () => patchStore(store, { offline: isPosOffline() });
       followConnection();
-      const stops = [
+      return joined([
         subscribePosConnection(followConnection),
         onAppStateChange((active) => active && reload()),
         storeEffect(
@@ -144,10 +144,7 @@ export function createTransactionLists(restaurantId: string, onlyDay: string | n
           (state) => [keyOf(state), state.tabs[state.tab].reloads, state.offline],
           loadShownTab,
         ),
-      ];
-      return () => {
-        for (const stop of stops) stop();
-      };
+      ]);
     },
   };
 }
