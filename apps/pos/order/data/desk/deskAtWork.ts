@@ -13,7 +13,7 @@ import { isSealed, isTableTicket } from '../../model/tab';
 import { releaseUnawaited } from '../lease/leaseCalls';
 import { astrayIfStopped } from './astray';
 import { type DeskState, NEXT_ORDER } from './deskState';
-import { freeLeftOrder, leftTabId } from './handOver';
+import { freeLeftOrder, leftOrderOf } from './handOver';
 import type { OrderDesk } from './orderDesk';
 import {
   hasUnsavedEdits,
@@ -204,7 +204,7 @@ export function startDesk(desk: OrderDesk, follow?: () => Unsubscribe): Unsubscr
     storeEffect(state, ({ lease }) => [lease.state === 'lost', lease.message], announceLostLease),
     storeEffect(
       state,
-      (now) => [leftTabId(now)],
+      (now) => [leftOrderOf(now)?.tab?.id],
       () => freeLeftOrder(desk),
     ),
     storeEffect(

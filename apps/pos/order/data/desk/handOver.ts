@@ -27,58 +27,55 @@ function withPlace(places: readonly Place[], place: Place): readonly Place[] {
   return place.tab || place.astray ? [...others, place] : others;
 }
 
-/** Where `last` now leaves the till. Who has only read whose order it is was at none. */
-function placesAfter(state: DeskState, last: StaffMember): readonly Place[] {
-  const { order, astray, places } = state;
-  if (astray?.server) return places;
-  const tab = waiterOf(state, last)?.id === last.id ? order.tab : null;
-  return withPlace(places, { staff: last, tab, astray });
-}
-
 /** What `staff` have to read before they go on where `last` had the till. Nothing changes if that was them. */
-export function handedOver(
-  state: DeskState,
-  last: StaffMember,
-  staff: StaffMember,
-): Partial<Pick<DeskState, 'astray' | 'places'>> {
+export function handedOver(state: DeskState, last: StaffMember, staff: StaffMember): Partial<DeskState> {
   if (staff.id === last.id) return {};
-  const { order } = state;
-  const places = placesAfter(state, last);
+  const { order, astray } = state;
+  const { tab } = order;
   const title = titleToHandOver(state);
   const waiter = waiterOf(state, last);
+  const left = { staff: last, tab: waiter?.id === last.id ? tab : null, astray };
+  // Who has yet to read whose order it is was at none.
+  const places = astray?.server ? state.places : withPlace(state.places, left);
   if (title !== null && waiter && waiter.id !== staff.id) return { astray: leftBy(waiter, title), places };
   const place = places.find((each) => each.staff.id === staff.id);
-  return { astray: place ? astrayOnReturn(place, order) : null, places };
+  return {
+    astray: place ? astrayOnReturn(place, order) : null,
+    places,
+    // Others have only looked at it since.
+    ...(tab && waiter && { ownTabId: tab.id, unaskedTabId: null }),
+  };
 }
 
 /** Called before `staff` have the till. */
 export function handOver({ state, till, update }: OrderDesk, staff: StaffMember): void {
   if (staff.id === till.staff.id) return;
-  const { order, nextOrder } = state.get();
-  const waiter = waiterOf(state.get(), till.staff);
+  const { nextOrder } = state.get();
   // They have not chosen the one that is coming.
   update({ ...handedOver(state.get(), till.staff, staff), nextOrder: nextOrder && NEXT_ORDER });
-  // Others have only looked at it since.
-  if (order.tab && waiter?.id === staff.id) update({ ownTabId: order.tab.id, unaskedTabId: null });
 }
 
 /** The order that its waiter has left here for a colleague to find, once all of it is saved. Null once it is free. */
-export function leftTabId(state: DeskState): string | null {
+export function leftOrderOf(state: DeskState): Omit<Place, 'astray'> | null {
   const { astray, order, unaskedTabId } = state;
   if (!astray?.server || !order.tab || order.tab.id === unaskedTabId) return null;
   const isSettled = ['editable', 'watching'].includes(orderStateOf(state)) && isKnownStored(state);
-  return isSettled ? order.tab.id : null;
+  return isSettled ? { staff: astray.server, tab: order.tab } : null;
 }
 
 /** Its waiter may go on with it at another till, or be at it there already. */
 export function freeLeftOrder({ state, lock, update }: OrderDesk): undefined {
-  const tabId = leftTabId(state.get());
-  const { order, astray, places } = state.get();
-  if (!tabId || !astray?.server) return;
+  const left = leftOrderOf(state.get());
+  if (!left?.tab) return;
+  const { id } = left.tab;
+  const { places } = state.get();
   lock.forget();
-  const isKnown = places.some(({ staff, tab }) => staff.id === astray.server?.id && tab?.id === tabId);
-  // It may have opened only after its waiter had left.
-  const place = { staff: astray.server, tab: order.tab, astray: null };
-  update({ ownTabId: null, unaskedTabId: tabId, places: isKnown ? places : withPlace(places, place) });
-  releaseUnawaited(tabId, () => state.get().unaskedTabId === tabId);
+  const isKnown = places.some(({ staff, tab }) => staff.id === left.staff.id && tab?.id === id);
+  // It may have opened only after they had gone.
+  update({
+    ownTabId: null,
+    unaskedTabId: id,
+    places: isKnown ? places : withPlace(places, { ...left, astray: null }),
+  });
+  releaseUnawaited(id, () => state.get().unaskedTabId === id);
 }
