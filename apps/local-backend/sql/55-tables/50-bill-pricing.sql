@@ -189,8 +189,10 @@ begin
   if private.fixed_charge_amount(p_session.restaurant_id) is null then
     return (
       select coalesce(bool_and(service_charge_removed), false) from unnest(private.bill_tabs(p_session.id)) tab
-      -- Guests' own QR orders start without one, which says nothing of what staff serve.
-      where not exists (select from private.qr_table_guests where tab_id = tab.id)
+      -- Guests' own QR orders start without one, and staff take it off what is to go, or for the bar. Neither says anything
+      -- of what is served here.
+      where opened_at >= p_session.started_at
+        and not exists (select from private.qr_table_guests where tab_id = tab.id)
     );
   end if;
   return p_session.fixed_charge <> 'due'

@@ -191,6 +191,25 @@ describe('the bill', () => {
     expect(amounts(await change('discount', null), 'total_amount')).toEqual([950]);
   });
 
+  it.each(['before they sat down', 'at their table'])(
+    'charges for service on a new ticket, unless staff have taken that off what was ordered %s',
+    async (when) => {
+      const { restaurant, register, table, rpc, sql, tableId } = await dining({ service_charge_rate: 12.5 });
+      const isAtTable = when === 'at their table';
+      const first = isAtTable ? await table.addDraft() : (await openSampleTab(restaurant, register)).id;
+      await table.save(first, [sampleLine('Soup', 650)]);
+      const seat = { p_restaurant_id: restaurant.restaurantId, p_tab_id: first, p_table_id: tableId('T5') };
+      if (!isAtTable) await rpc('assign_pos_quick_tab_table', { ...seat, p_guest_count: 2 });
+      const next = await rpc<{ service_charge_removed: boolean }>('open_pos_session_ticket', {
+        ...register.at,
+        p_session_id: await sql.value('select table_session_id from tabs where id = $1', [first]),
+        p_staff_id: register.staffId,
+        p_request_id: randomUUID(),
+      });
+      expect(next.service_charge_removed).toBe(isAtTable);
+    },
+  );
+
   it('starts a new ticket without the fixed service charge that the table has paid', async () => {
     const { table, change, rpc, control, register, byStaff } = await dining({
       service_charge_type: 'amount',

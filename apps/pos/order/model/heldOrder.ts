@@ -3,14 +3,13 @@ import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { sameJson } from '@/lib/json';
 import { withoutCampaignDiscount } from './campaigns/campaignPricing';
 import { restoredCampaignState } from './campaigns/tabDiscount';
-import { isSealed, type Tab, type TabKind, tabKindOf } from './tab';
+import { isSealed, type Tab } from './tab';
 import { type TabDraft, tabAsDrafted } from './tabDraft';
 
 /** The order on the screen as staff made it: their own choices, before campaigns and charges. */
 export type HeldOrder = {
   /** Null until the first line has opened one. */
   tab: Tab | null;
-  kind: TabKind;
   lines: TabDraftItem[];
   note: string;
   /** Its amount was worked out when it was applied; later changes only cap it. */
@@ -24,7 +23,6 @@ export type HeldOrder = {
 
 export const EMPTY_ORDER: HeldOrder = {
   tab: null,
-  kind: 'quick',
   lines: [],
   note: '',
   discount: null,
@@ -39,7 +37,6 @@ export function heldOrderOf(tab: Tab, draft: TabDraft): HeldOrder {
   const choices = restoredCampaignState(draft.discount, draft.deliveryFeeRemoved);
   return {
     tab: tabAsDrafted(tab, draft),
-    kind: draft.kind,
     lines: draft.items.map(withoutCampaignDiscount),
     note: draft.note,
     discount: choices.manual,
@@ -77,6 +74,6 @@ export function withTabDetails(order: HeldOrder, news: Tab): HeldOrder {
   return {
     ...order,
     tab: { ...tab, ...detailsOf(news), updatedAt: news.updatedAt },
-    ...(isConverted && { kind: tabKindOf(news.fulfillmentType), deliveryFeeRemoved: false }),
+    ...(isConverted && { deliveryFeeRemoved: false }),
   };
 }

@@ -9,6 +9,7 @@ import type { HeldOrder } from './heldOrder';
 import { tabDiscountTotals } from './orderLines';
 import { orderTaxMinor, taxLabelOf } from './orderTax';
 import { serviceChargeLabelOf, serviceChargeMinor, serviceChargeOf } from './serviceCharge';
+import { tabKindOf } from './tab';
 import { isSameDraft, type StoredOrder, type TabDraft, type TabDraftContent } from './tabDraft';
 
 /** What an order's price depends on besides the order. */
@@ -78,7 +79,7 @@ export function quoteOfSavedDraft(draft: TabDraft): CampaignQuote {
 }
 
 function priceDraft(order: HeldOrder, quote: CampaignQuote, menu: MenuSnapshot | null): PricedOrder {
-  const { tab, kind, note, serviceChargeRemoved } = order;
+  const { tab, note, serviceChargeRemoved } = order;
   const { items, deliveryDiscount } = quote;
   const deliveryFeeRemoved = order.deliveryFeeRemoved || deliveryDiscount > 0;
   const discount = campaignTabDiscount(
@@ -105,7 +106,14 @@ function priceDraft(order: HeldOrder, quote: CampaignQuote, menu: MenuSnapshot |
 
   return {
     quote,
-    draft: { kind, items, note, discount, serviceChargeRemoved, deliveryFeeRemoved },
+    draft: {
+      kind: tabKindOf(tab?.fulfillmentType),
+      items,
+      note,
+      discount,
+      serviceChargeRemoved,
+      deliveryFeeRemoved,
+    },
     subtotalAmountMinor,
     discountAmountMinor,
     allDiscountsMinor: discountAmountMinor + sumBy(items, (line) => line.discount?.amountMinor ?? 0),

@@ -1,13 +1,12 @@
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import type { OrderCarouselPage } from './carouselOrder';
 import { type PricedOrder, quoteOfSavedDraft } from './orderPricing';
-import type { Tab, TabKind } from './tab';
+import type { Tab } from './tab';
 import { type TabDraftContent, tabAsDrafted } from './tabDraft';
 
 /** An order as the order panel and the customer's screen show it. */
 export type ShownOrder = {
   tab: Tab | null;
-  tabKind: TabKind;
   tabItems: TabDraftItem[];
   note: string;
   discountMinor: number;
@@ -28,7 +27,6 @@ function shownDeliveryFee(tab: Tab | null, draft: TabDraftContent, discountMinor
 export function shownOrderOf(tab: Tab | null, priced: PricedOrder): ShownOrder {
   return {
     tab,
-    tabKind: priced.draft.kind,
     tabItems: priced.draft.items,
     note: priced.draft.note,
     discountMinor: priced.discountAmountMinor,
@@ -49,7 +47,6 @@ export function previewOrderOf({ tab, draft }: OrderCarouselPage, setting: Servi
   return {
     ...setting,
     tab: drafted,
-    tabKind: draft.kind,
     tabItems: draft.items,
     note: draft.note,
     discountMinor: draft.discount?.amountMinor ?? 0,

@@ -125,7 +125,8 @@ export const isPlaced = ({ status }: Tab): boolean => status !== 'open' && statu
 
 export const isFired = (tab: Tab): boolean => Boolean(tab.fireScheduledAt) && isPlaced(tab);
 
-export function tabKindOf(orderType: OrderType): TabKind {
+/** What is stored does not count: a late save can bring back the kind that a tab had before it changed its type. */
+export function tabKindOf(orderType?: OrderType): TabKind {
   return orderType === 'dine_in' ? 'standard' : 'quick';
 }
 

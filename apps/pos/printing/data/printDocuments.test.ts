@@ -323,7 +323,8 @@ describe('a copy on demand', () => {
 
   test('of a kitchen ticket is no duplicate on a printer whose own was cancelled', async () => {
     const till = await printingDevice({ kitchen: { roles: ['kitchen'] }, spare: { roles: ['kitchen'] } });
-    const [order, payment] = [sampleOrder(), { ...samplePayment, paymentStatus: 'unpaid' } as const];
+    const order = { ...sampleOrder(), ticketTitle: 'Delivery #12' };
+    const payment = { ...samplePayment, paymentStatus: 'unpaid' } as const;
     const document = { ...kitchenDocument(order, payment), checkout: { order, payment } };
     for (const paperOut of [true, false]) {
       till.printers.set('spare', { paperOut });

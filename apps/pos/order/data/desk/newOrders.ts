@@ -3,7 +3,7 @@ import type { DeliveryDetails, NewOrderType, OrderType } from '@/delivery/model/
 import { changeTabOrderType, createQsrTab } from '@/tabs/data/posTabDrafts';
 import { showFailure } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER } from '../../model/heldOrder';
-import { type Tab, tabKindOf } from '../../model/tab';
+import type { Tab } from '../../model/tab';
 import { releaseUnawaited } from '../lease/leaseCalls';
 import { notOpened } from './astray';
 import { handedOver } from './handOver';
@@ -58,7 +58,7 @@ export async function createOrder(
       if (choice === 'dine_in_full_service') return findTable(desk);
       const tab = await openTab(desk, choice, details);
       desk.showOrder(
-        { ...EMPTY_ORDER, tab, kind: tabKindOf(choice) },
+        { ...EMPTY_ORDER, tab },
         {
           ownTabId: tab.id,
           // A call can be taken over an open checkout, whose frozen lines belong to the order being left.
@@ -97,7 +97,7 @@ export async function convertOrder(
       changeTabOrderType(desk.till.restaurant.id, tab.id, choice, details),
     );
     if (desk.state.get().order.tab?.id !== tab.id) return;
-    desk.changeOrder({ tab: changed, kind: tabKindOf(choice), deliveryFeeRemoved: false });
+    desk.changeOrder({ tab: changed, deliveryFeeRemoved: false });
   });
 }
 

@@ -30,6 +30,15 @@ it('counts taps made while the tab is being opened and claimed, and names them i
   expect(desk.state.get().order.lines).toMatchObject([{ quantity: 3 }]);
 });
 
+it('has a ticket that can be fired, though its last save as a quick tab came after it had got its table', async () => {
+  const { desk, tab, seatAt, getStoredOrder } = await withSavedOrder();
+  await seatAt('T4');
+  const stored = await getStoredOrder(tab.id);
+  expect(stored.draft.kind).toBe('quick');
+  desk.showStored(stored);
+  expect(desk.state.get().priced.draft.kind).toBe('standard');
+});
+
 it.each(['left', 'locked'])('saves a change made just before the screen is %s', async (how) => {
   const { desk, stop, tap, whenEditable, expectSaved } = await atTheCounter();
   await tap('Calamari');

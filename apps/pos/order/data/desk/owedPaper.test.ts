@@ -150,6 +150,24 @@ describe.each([
   });
 });
 
+it.each(['card', 'later'])(
+  'tells the kitchen when, and for when, an old draft was sent off (%s)',
+  async (ending) => {
+    const till = await withOrder();
+    const { app, restaurant, tab } = till;
+    const scheduledFor = new Date(Date.now() + 3_600_000).toISOString();
+    await app.fireTicket(app.desk, { course: null, rush: false, print: true, scheduledFor });
+    await restaurant.sql("update tabs set opened_at = '2020-01-01' where id = $1", [tab.id]);
+    await app.openHandedDraft(app.desk, await app.getPosTab(tab.id));
+    await app.whenEditable();
+    await app.openCheckout(app.desk);
+    await (ending === 'later' ? app.payLater(app.desk) : till.pay());
+    expect(await till.printed()).toEqual(BOTH);
+    expect(till.textOf('ticket')).toContain('Scheduled for pickup');
+    expect(till.textOf('ticket')).not.toContain('01/01/20');
+  },
+);
+
 it('prints what a late payment charged, and says so, where the backend lets it charge a changed draft', async () => {
   const till = await withOrder(withoutAdditions);
   const { app } = till;

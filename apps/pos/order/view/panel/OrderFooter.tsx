@@ -46,7 +46,7 @@ export const OrderFooter = memo(function OrderFooter(props: PanelProps & { curre
   const { order, status, actions, currency } = props;
   const hasLines = order.tabItems.length > 0;
   const canMove = order.tab?.fulfillmentType === 'quick_tab';
-  const canFire = order.tabKind === 'standard';
+  const canFire = order.tab?.fulfillmentType === 'dine_in';
   if (!order.tab || !(hasLines || canMove)) return null;
   const total = formatMinorCurrency(order.totalMinor, currency);
 

@@ -36,9 +36,12 @@ async function roleRowOf(profile: PrinterProfile, document: PrintDocument) {
 
 export class OrderCalledOff extends Error {}
 
-/** What was made from the order itself, or as the order was placed, needs no refreshing unless it has had to wait. */
+/**
+ * What was made from the order itself, whose title it then has, needs no refreshing unless it has had to wait. A draft
+ * knows neither when it was sent off nor for when.
+ */
 const isFresh = ({ onlineOrderId, checkout }: PrintDocument) =>
-  Boolean(onlineOrderId) || checkout?.payment.paymentStatus === 'unpaid';
+  Boolean(onlineOrderId || (checkout?.payment.paymentStatus === 'unpaid' && checkout.order.ticketTitle));
 
 /** A printer without paper is tried all evening, and drawing the same page each time would slow the tablet down. */
 async function withRows(
