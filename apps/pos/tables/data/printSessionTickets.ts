@@ -2,6 +2,7 @@ import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import type { Restaurant } from '@/app/session/model/account';
 import { printDocument } from '@/printing/data/printDocuments';
 import { sessionTicketDocument } from '../model/sessionTicketDocument';
+import { findTableBill } from './bill/tableBillApi';
 import { loadSessionTickets } from './sessionTicketApi';
 import { loadSessionNote } from './tableSessionApi';
 
@@ -13,9 +14,19 @@ export async function printSessionTickets(
   ticketId?: string,
 ) {
   const session = { restaurantId: restaurant.id, sessionId };
-  const [tickets, note] = await readWithDeadline((signal) =>
-    Promise.all([loadSessionTickets(session, signal), loadSessionNote(session, signal)]),
+  const [stored, note, bill] = await readWithDeadline((signal) =>
+    Promise.all([
+      loadSessionTickets(session, signal),
+      loadSessionNote(session, signal),
+      findTableBill(session, signal),
+    ]),
   );
+  // A stored ticket whose checkout was open may still hold the service charge that another has borne since.
+  const due = new Map(bill?.entries.map(({ tab }) => [tab.id, tab.totalAmount]));
+  const tickets = stored.map((ticket) => ({
+    ...ticket,
+    customer_total_amount: due.get(ticket.pos_tab_id ?? '') ?? ticket.customer_total_amount,
+  }));
   return printDocument(
     sessionTicketDocument({
       ...session,

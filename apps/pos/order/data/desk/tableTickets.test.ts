@@ -22,6 +22,7 @@ const loadMore = async () => ({
   ...(await import('@/tables/data/bill/tablePayment')),
   ...(await import('@/tables/data/bill/tableSummary')),
   ...(await import('@/tables/data/sessionTickets')),
+  ...(await import('@/tables/data/printSessionTickets')),
   ...(await import('@/tables/data/bill/settleTablePayment')),
   ...(await import('./deskBill')),
 });
@@ -309,6 +310,23 @@ describe('the bill of a table', () => {
     }
     expect((await payTable()).chargeAmountMinor).toBe(row.total);
   });
+});
+
+it('prints no ticket with a service charge that another ticket of the table has paid', async () => {
+  const { app, restaurant, table, loadFired, textOf } = await atTheTable({
+    service_charge_type: 'amount',
+    service_charge_amount: 300,
+  });
+  const other = await table.addFired();
+  await table.change('service_charge', true);
+  // Its guest lets the other one pay first.
+  expect((await loadFired()).tab.totalAmount).toBe(950);
+  const orderId = await restaurant.sql.value<string>('select id from orders where pos_tab_id = $1', [other]);
+  const unpaid = await app.loadUnpaidCheckout(app.desk.till, { orderId }, new AbortController().signal);
+  expect((await app.collectUnpaidOrder(app.desk.till, unpaid, app.CARD_TENDER)).chargeAmountMinor).toBe(950);
+
+  await app.printSessionTickets(app.desk.till.restaurant, table.id, 'T4');
+  await vi.waitFor(() => expect(textOf('ticket')).toContain('Tab total  £16.00'), PATIENTLY);
 });
 
 it.each([
