@@ -23,6 +23,21 @@ it('tells of a change that a slow connection reports late, and meanwhile that th
   expect(news).toEqual([false, true, 'changed']);
 });
 
+it('hears of a payment at once, though the answer to an earlier question was lost', async () => {
+  const findProblem = vi.fn(async (): Promise<BillProblem> => 'paid');
+  findProblem.mockReturnValueOnce(new Promise(() => {}));
+  const onProblem = vi.fn();
+  const { check, stop } = watchBill(
+    { billId: '', rows: [], findProblem },
+    { onProblem, onDoubt() {}, onChecked() {} },
+  );
+  onTestFinished(stop);
+  void check();
+  await vi.waitFor(() => expect(findProblem).toHaveBeenCalled());
+  void check();
+  await vi.waitFor(() => expect(onProblem).toHaveBeenCalledWith('paid'));
+});
+
 it('soon hears of a payment that another till begins or calls off', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());

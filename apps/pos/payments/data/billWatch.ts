@@ -1,6 +1,6 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { watchRealtime } from '@/app/backend/watchRealtime';
-import { withRerun } from '@/lib/singleFlight';
+import { createLatestRequest } from '@/lib/latestRequest';
 import { createTimer } from '@/lib/timer';
 import type { BillProblem } from '../model/billProblem';
 import { mayBePaidElsewhere } from './otherTills';
@@ -31,38 +31,45 @@ interface BillListener {
 
 /** Checks a bill now, after each change, every two seconds and whenever it is asked to. */
 export function watchBill(source: BillSource, { onProblem, onDoubt, onChecked }: BillListener) {
-  const life = new AbortController();
+  const checks = createLatestRequest();
   const overdue = createTimer();
   const next = createTimer();
 
-  const check = withRerun(async () => {
-    if (life.signal.aborted) return;
+  /** Takes the place of the last one, whose answer may be lost: news of a payment must not wait for that. */
+  async function check() {
+    const signal = checks.begin();
     overdue.start(ANSWERED_WITHIN_MS, () => onChecked(false));
     try {
       const [problem, mayBePaid] = await readWithDeadline(
-        (signal) => Promise.all([source.findProblem(signal), mayBePaidElsewhere(source.billId, signal)]),
-        life.signal,
+        (own) => Promise.all([source.findProblem(own), mayBePaidElsewhere(source.billId, own)]),
+        signal,
       );
-      if (life.signal.aborted) return;
+      if (signal.aborted) return;
       onDoubt(mayBePaid);
       onChecked(true);
       if (problem) onProblem(problem);
     } catch {
-      if (!life.signal.aborted) onChecked(false);
-    } finally {
-      overdue.cancel();
-      if (!life.signal.aborted) next.start(PAUSE_MS, check);
+      if (!signal.aborted) onChecked(false);
     }
-  });
+    if (signal.aborted) return;
+    overdue.cancel();
+    next.start(PAUSE_MS, check);
+  }
 
   const stops = source.rows.map(({ table, filter }) =>
-    watchRealtime({ name: `checkout-bill:${filter}`, table, filter, refresh: check, pollMs: null }),
+    watchRealtime({
+      name: `checkout-bill:${filter}`,
+      table,
+      filter,
+      refresh: () => void check(),
+      pollMs: null,
+    }),
   );
 
   return {
     check,
     stop() {
-      life.abort();
+      checks.cancel();
       overdue.cancel();
       next.cancel();
       for (const stop of stops) stop();

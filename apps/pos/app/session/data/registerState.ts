@@ -55,7 +55,8 @@ export function watchRegisterState(restaurantId: string): Unsubscribe {
     name: `register-days:${restaurantId}`,
     table: 'pos_register_days',
     filter: `restaurant_id=eq.${restaurantId}`,
-    refresh: () => read(restaurantId, reads.begin()),
+    // Not waited for: the next change must not wait for an answer that is lost.
+    refresh: () => void read(restaurantId, reads.begin()).catch(() => undefined),
   });
 }
 
