@@ -141,6 +141,19 @@ describe('a payment’s ticket', () => {
     expect(till.notices).toHaveLength(1);
   });
 
+  test('is news at lunch on a printer that staff were told of last night, which nobody has switched on since', async () => {
+    const till = await printingDevice({ mobile: {} });
+    till.printers.unplug('mobile');
+    vi.useFakeTimers({ toFake: ['Date'] });
+    onTestFinished(() => void vi.useRealTimers());
+    for (const time of ['2026-03-06T22:30Z', '2026-03-06T22:40Z', '2026-03-07T12:00Z', '2026-03-07T12:10Z']) {
+      vi.setSystemTime(time);
+      await till.app.enqueueDocuments(ticket(time));
+      await till.resume();
+    }
+    expect(till.notices).toHaveLength(2);
+  });
+
   test('that is in doubt is named again by the notice that takes the place of its own', async () => {
     const till = await printingDevice({ counter: {} });
     till.printers.set('counter', { fault: 'interrupted' });

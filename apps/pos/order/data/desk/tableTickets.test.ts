@@ -4,6 +4,7 @@ import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { openSampleTab, sampleLine } from '@backend/testing/sampleTab';
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import { deferred } from '@/lib/deferred';
 import type { ChargedTab } from '@/payments/model/pendingLinkPayment';
 import { loadPayments, PATIENTLY, printingTill } from '@/payments/testing/printingTill';
 import { withoutAdditions } from '@/payments/testing/withoutAdditions';
@@ -246,6 +247,45 @@ describe('the bill of a table', () => {
       app.desk.update({ isActive: true });
       await app.whenEditable();
       await vi.waitFor(async () => expect(await openBill()).toBe(row.total), PATIENTLY);
+    },
+  );
+
+  it.each(['the ticket on the desk', 'another ticket'])(
+    'keeps a discount that is still on its way as staff go on with %s',
+    async (ticket) => {
+      const { app, device, restaurantId, table, tab, openBill } = await atTheTable();
+      await app.tap('Calamari');
+      await app.desk.flushTabDraft();
+      const next = ticket === 'another ticket' ? await app.getPosTab(await table.addDraft()) : tab;
+      const owed = (await openBill()) / 2;
+      app.desk.update({ isActive: false });
+      const tickets = app.createSessionTickets({ restaurantId, sessionId: table.id });
+      const summary = app.createTableSummary(tickets, device.register.staffId);
+      await summary.load();
+
+      const answered = deferred<void>();
+      const sent = deferred<void>();
+      const passOn = device.fetch;
+      device.fetch = async (url, init) => {
+        if (url.includes('update_pos_table_summary')) {
+          sent.resolve();
+          await answered.promise;
+        }
+        return passOn(url, init);
+      };
+      const value = { mode: 'percent', value: 5000, excludeModifiers: false, amountMinor: 0 } as const;
+      const saving = summary.save({ action: 'discount', value }, summary.store.get().bill!);
+      await sent.promise;
+      app.desk.update({ isActive: true });
+      if (next !== tab) void app.openHandedDraft(app.desk, next);
+      // Long enough for the ticket to be read, were it not to wait.
+      setTimeout(answered.resolve, 500);
+      await saving;
+      await vi.waitUntil(() => app.desk.state.get().order.tab?.id === next.id, PATIENTLY);
+      await app.whenEditable();
+      await app.tap('Marinated olives');
+      await app.desk.flushTabDraft();
+      expect(await openBill()).toBe(owed + 400);
     },
   );
 

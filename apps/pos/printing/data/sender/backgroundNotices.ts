@@ -97,7 +97,10 @@ async function alsoInDoubt({ restaurant_id, id }: PrintJob): Promise<string> {
   return others.length > 0 ? ` Check ${others.map((job) => `#${job.id}`).join(', ')} as well.` : '';
 }
 
-/** Tells staff of a problem once, however often it is retried: once a printer when it is out of reach, else once a job. */
+/**
+ * Tells staff of a problem once, however often it is retried: once a printer and day when it is out of reach, else once a
+ * job. Whoever closed the notice last night must not miss a whole lunch's tickets.
+ */
 export async function reportBackgroundPrintResult(job: PrintJob, notify: PrintNotify): Promise<void> {
   if (isDelivered(job)) return clearBackgroundNotices(job);
   if (job.state !== 'blocked' && job.state !== 'unknown') return;
@@ -108,11 +111,15 @@ export async function reportBackgroundPrintResult(job: PrintJob, notify: PrintNo
   const isPrinterAway =
     job.state === 'blocked' && (printerDefinitelyNotSent(error) || isUsbPermissionRequired(error));
   const { jobKey, printerKey } = noticeKeys(job);
+  const problem = `${job.state}:${customerErrorMessage(error)}`;
+  const [key, signature] = isPrinterAway
+    ? [printerKey, `${timestamp().slice(0, 10)}:${problem}`]
+    : [jobKey, problem];
   const { changes } = await (await printDatabase()).run(
     `INSERT INTO print_background_notices (restaurant_id, notice_key, signature) VALUES (?, ?, ?)
      ON CONFLICT (restaurant_id, notice_key) DO UPDATE SET signature = excluded.signature
      WHERE signature <> excluded.signature`,
-    [job.restaurant_id, isPrinterAway ? printerKey : jobKey, `${job.state}:${customerErrorMessage(error)}`],
+    [job.restaurant_id, key, signature],
   );
   if (changes > 0) notify(jobStatus(job) + (await alsoInDoubt(job)), true);
 }

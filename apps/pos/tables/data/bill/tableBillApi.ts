@@ -4,6 +4,7 @@ import type { ItemDiscount } from '@/item-config/model/itemDiscount';
 import { errorMessage } from '@/lib/errors';
 import { serviceChargeLabelOf } from '@/order/model/serviceCharge';
 import { type TabRow, tabFromRow } from '@/order/model/tab';
+import { queueTabEditRequest } from '@/tabs/data/tabDraftWrites';
 import type { BillEntry, TableBill } from '../../model/tableBill';
 import { type SessionRef, sessionParams } from '../sessionParams';
 
@@ -46,19 +47,14 @@ export async function loadTableBill(session: SessionRef, signal?: AbortSignal): 
 export const findTableBill = (session: SessionRef, signal?: AbortSignal): Promise<TableBill | null> =>
   loadTableBill(session, signal).catch((error) => (isSessionEnded(error) ? null : Promise.reject(error)));
 
-export async function changeTableBill(
-  session: SessionRef,
-  staffId: string,
-  revision: number,
-  change: BillChange,
-) {
-  return billOf(
-    await callWhileAwaited('update_pos_table_summary', {
-      ...sessionParams(session),
-      p_staff_id: staffId,
-      p_revision: revision,
-      p_action: change.action,
-      p_value: change.value,
-    }),
-  );
+/** In turn, like every change of a draft: the ticket that staff open next is read with this one in it, and not saved over it. */
+export function changeTableBill(session: SessionRef, staffId: string, revision: number, change: BillChange) {
+  const params = {
+    ...sessionParams(session),
+    p_staff_id: staffId,
+    p_revision: revision,
+    p_action: change.action,
+    p_value: change.value,
+  };
+  return queueTabEditRequest(async () => billOf(await callWhileAwaited('update_pos_table_summary', params)));
 }
