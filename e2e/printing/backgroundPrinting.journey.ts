@@ -24,7 +24,7 @@ test('an online order prints and sounds on one of two tills, also when its claim
   const sounds = async () => (await soundsOn(first)) + (await soundsOn(second));
 
   await placeOnlineOrder(restaurant);
-  await expect.poll(tickets).toEqual([expect.stringContaining('Calamari')]);
+  await expect.poll(tickets).toEqual([expect.stringContaining('PICKUP #1 · Priya S')]);
   expect(await sounds()).toBe(1);
 
   // Whichever till wins the next claim does not hear of it.

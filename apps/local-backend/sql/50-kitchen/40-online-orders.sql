@@ -48,11 +48,13 @@ language plpgsql set search_path = public as $$
 declare
   v_paid boolean := p_order -> 'paid';
   v_is_delivery boolean := p_order ->> 'type' = 'delivery';
+  v_number integer;
   v_order orders;
   v_transaction_id uuid;
 begin
   perform private.take_turn(p_restaurant_id);
   perform private.assert_takes_online_orders(p_restaurant_id, p_order ->> 'type');
+  v_number := private.next_daily_number(p_restaurant_id, 'tab');
   insert into orders (
     restaurant_id, register_day_id, customer_id, is_test, order_number, daily_order_number, order_source,
     fulfillment_type, status, payment_status, scheduled_for, note, fulfillment_snapshot, customer_snapshot,
@@ -60,13 +62,16 @@ begin
   )
   select
     id, private.open_register_day_id(id), private.learn_customer(id, 'pickup', p_order), (p_order -> 'isTest')::boolean,
-    private.next_order_number(id), private.next_daily_number(id, 'tab'), 'storefront',
+    private.next_order_number(id), v_number, 'storefront',
     p_order ->> 'type',
     case when v_paid then 'payment_confirmed' else 'pending' end,
     case when v_paid then 'payment_confirmed' else 'not_paid' end,
     (p_order ->> 'scheduledFor')::timestamptz,
     p_order ->> 'note',
-    jsonb_strip_nulls(jsonb_build_object('note', p_order -> 'note', 'pay_later', not v_paid)) || case
+    -- The paper names the order by this number, as its card does.
+    jsonb_strip_nulls(jsonb_build_object(
+      'tab_number', v_number, 'note', p_order -> 'note', 'pay_later', not v_paid
+    )) || case
       when v_is_delivery then '{"address_line_1": "27 Amwell Street", "city": "London", "postal_code": "EC1R 1UN"}'
       else '{}'
     end::jsonb,
@@ -96,7 +101,7 @@ begin
   end if;
 
   return jsonb_build_object(
-    'orderId', v_order.id, 'transactionId', v_transaction_id, 'number', v_order.daily_order_number,
+    'orderId', v_order.id, 'transactionId', v_transaction_id, 'number', v_number,
     'orderNumber', v_order.order_number, 'total', v_order.customer_total_amount
   );
 end $$;

@@ -2,6 +2,7 @@ import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import type { Restaurant } from '@/app/session/model/account';
 import { printDocument } from '@/printing/data/printDocuments';
 import { sessionTicketDocument } from '../model/sessionTicketDocument';
+import { assertTicketsSaved } from './bill/assertTicketsSaved';
 import { findTableBill } from './bill/tableBillApi';
 import { loadSessionTickets } from './sessionTicketApi';
 import { loadSessionNote } from './tableSessionApi';
@@ -14,13 +15,14 @@ export async function printSessionTickets(
   ticketId?: string,
 ) {
   const session = { restaurantId: restaurant.id, sessionId };
-  const [stored, note, bill] = await readWithDeadline((signal) =>
-    Promise.all([
+  const [stored, note, bill] = await readWithDeadline(async (signal) => {
+    await assertTicketsSaved(session, signal);
+    return Promise.all([
       loadSessionTickets(session, signal),
       loadSessionNote(session, signal),
       findTableBill(session, signal),
-    ]),
-  );
+    ]);
+  });
   // A stored ticket whose checkout was open may still hold the service charge that another has borne since.
   const due = new Map(bill?.entries.map(({ tab }) => [tab.id, tab.totalAmount]));
   const tickets = stored.map((ticket) => ({

@@ -1,6 +1,8 @@
 import { setTimeout as pause } from 'node:timers/promises';
+import { createRestaurant } from '@backend/testing/createRestaurant';
 import { openRegister } from '@backend/testing/openRegister';
 import { openSampleTab } from '@backend/testing/sampleTab';
+import { seatTable } from '@backend/testing/seatedTables';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import type { ConfigurableItem } from '@/item-config/model/configurableItem';
@@ -390,4 +392,26 @@ it('keeps an order on the screen that staff have gone on with since its link was
   stop();
   const next = await unlockAgain();
   expect(next.desk.state.get().order.tab?.id).toBe(tab.id);
+});
+
+it('takes dishes for a takeaway that was a table’s ticket when this till sent it to the kitchen', async () => {
+  const restaurant = await createRestaurant({ only: ['team', 'menu', 'floor'] });
+  const device = await signedInDevice(restaurant);
+  const { desk, stop, unlockAgain, ...app } = await openDesk(device, restaurant);
+  const id = await (await seatTable(restaurant, device.register, 'T4')).addDraft();
+  await app.openHandedDraft(desk, await app.getPosTab(id));
+  await app.whenEditable();
+  await app.openCheckout(desk);
+  await app.payLater(desk);
+  stop();
+
+  const at = { p_restaurant_id: restaurant.restaurantId };
+  const p_order_id = await restaurant.sql.value('select id from orders where pos_tab_id = $1', [id]);
+  await restaurant.rpc('unfire_pos_ticket', { ...at, p_order_id, p_staff_id: device.register.staffId });
+  const takeaway = { p_tab_id: id, p_fulfillment_type: 'to_go', p_delivery_details: null };
+  await restaurant.rpc('change_pos_tab_order_type', { ...at, ...takeaway });
+
+  const next = await unlockAgain();
+  await next.tap('Burrata');
+  expect(next.desk.state.get().order).toMatchObject({ tab: { id }, lines: [{}, { title: 'Burrata' }] });
 });

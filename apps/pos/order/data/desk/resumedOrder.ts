@@ -8,7 +8,7 @@ import { isAwaitingPayment } from '@/payments/data/links/pendingLinks';
 import { announceLinkedOrder } from '@/payments/data/paymentNotices';
 import { onAppStateChange } from '@/platform/appState';
 import { getActiveDayDraftTabs, getCurrentQsrTab, getPosTab, getPosTabDraft } from '@/tabs/data/posTabDrafts';
-import { retireTabDraft } from '@/tabs/data/tabDraftWrites';
+import { retireTabDraft, reviveTabDraft } from '@/tabs/data/tabDraftWrites';
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import type { Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
@@ -34,6 +34,8 @@ const isLeftLongAgo = ({ interruption }: DeskState) => interruption !== null && 
 async function firstOrder({ restaurant, register, staff }: OrderDesk['till'], unsavedId?: string) {
   const at = { restaurantId: restaurant.id, registerId: register.id, staffId: staff.id };
   const tab = await getCurrentQsrTab(at);
+  // Sent off here once, a ticket can have been taken back elsewhere, and be a takeaway by now.
+  if (tab) reviveTabDraft(tab.id);
   return tab && (tab.id === unsavedId || !isLongAgo(Date.parse(tab.updatedAt))) ? tab : null;
 }
 

@@ -208,6 +208,24 @@ describe('the bill of a table', () => {
     await vi.waitFor(async () => expect(await openBill()).toBe(1500), PATIENTLY);
   });
 
+  it.each(['on its way', 'unsent'])('is not printed without a dish whose save is %s', async (save) => {
+    const { app, device, table, textOf } = await atTheTable();
+    await app.desk.flushTabDraft();
+    const passOn = device.fetch;
+    device.fetch = async (url, init) => {
+      if (!url.includes('save_pos_tab_draft')) return passOn(url, init);
+      await new Promise((done) => setTimeout(done, 500));
+      return save === 'unsent' ? Promise.reject(new TypeError('Failed')) : passOn(url, init);
+    };
+    await app.tap('Calamari');
+    app.desk.flushTabDraft().catch(() => undefined);
+    app.desk.update({ isActive: false });
+    const printing = app.printSessionTickets(app.desk.till.restaurant, table.id, 'T4');
+    if (save === 'unsent') return expect(printing).rejects.toThrow('T4 #2 has changes that are not saved');
+    await printing;
+    await vi.waitFor(() => expect(textOf('ticket')).toContain('Tab total  £15.00'), PATIENTLY);
+  });
+
   it.each(['on its way', 'unanswered'])('holds a dish whose save is %s', async (save) => {
     const { app, device, openBill, payTable } = await atTheTable();
     await app.desk.flushTabDraft();

@@ -98,8 +98,8 @@ async function alsoInDoubt({ restaurant_id, id }: PrintJob): Promise<string> {
 }
 
 /**
- * Tells staff of a problem once, however often it is retried: once a printer and day when it is out of reach, else once a
- * job. Whoever closed the notice last night must not miss a whole lunch's tickets.
+ * Tells staff of a problem once, however often it is retried: once a printer and hour when it is out of reach, else once a
+ * job. Whoever has closed the notice must not miss a whole lunch’s tickets.
  */
 export async function reportBackgroundPrintResult(job: PrintJob, notify: PrintNotify): Promise<void> {
   if (isDelivered(job)) return clearBackgroundNotices(job);
@@ -113,7 +113,7 @@ export async function reportBackgroundPrintResult(job: PrintJob, notify: PrintNo
   const { jobKey, printerKey } = noticeKeys(job);
   const problem = `${job.state}:${customerErrorMessage(error)}`;
   const [key, signature] = isPrinterAway
-    ? [printerKey, `${timestamp().slice(0, 10)}:${problem}`]
+    ? [printerKey, `${timestamp().slice(0, 13)}:${problem}`]
     : [jobKey, problem];
   const { changes } = await (await printDatabase()).run(
     `INSERT INTO print_background_notices (restaurant_id, notice_key, signature) VALUES (?, ?, ?)
