@@ -24,3 +24,18 @@ export function useBusyAction() {
 
   return { busy, run, isRunning };
 }
+
+/** The same for an action on one of several things, which knows what it is working on. */
+export function useActionOn<Target extends string | object>(
+  work: (target: Target) => Promise<unknown>,
+  onFailure: (error: unknown) => unknown,
+) {
+  const { busy, run } = useBusyAction();
+  const [latest, setLatest] = useState<Target | null>(null);
+  const start = (target: Target) =>
+    run(() => {
+      setLatest(target);
+      return work(target);
+    }, onFailure);
+  return { target: busy ? latest : null, start };
+}

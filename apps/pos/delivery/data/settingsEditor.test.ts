@@ -50,6 +50,14 @@ it('tells staff who have gone elsewhere that the store is still open, until it i
   expect(noticeStore.get()).toEqual([]);
 });
 
+it('shows staff who left without saving that the store is still open', async () => {
+  const [{ editor }] = await twoTills();
+  editor.edit({ is_manually_closed: true });
+  editor.leave();
+  await editor.load();
+  expect(editor.state.get()).toMatchObject({ held: { settings: { is_manually_closed: false } } });
+});
+
 it('saves a switch that staff turn back after a save whose answer was lost', async () => {
   const [{ editor, device }, there] = await twoTills();
   there.editor.edit({ pickup_enabled: false });

@@ -68,29 +68,24 @@ export function createSettingsEditor(restaurantId: string) {
   let earlier: HeldSettings[] = [];
   let isOnView = false;
 
-  /** What differs from any of the earlier ones is staff's: they may have turned back what a lost save has stored. */
-  function withEdits(stored: HeldSettings): HeldSettings {
-    const { held } = store.get();
-    let current = stored;
-    if (held) for (const before of earlier) current = { ...current, ...rebasedEdits(before, held, current) };
-    return current;
-  }
-
   return {
     state: store as ReadableStore<EditorState>,
 
-    /** Called whenever the settings come on view, until `leave`. */
+    /**
+     * Called whenever the settings come on view, until `leave`. What was not saved by then is dropped, or staff would
+     * take the store for closed.
+     */
     async load() {
       isOnView = true;
       // The save's own answer is the newer one.
       if (store.get().saving) return;
       const signal = loads.begin();
-      patch({ error: '' });
+      store.set(LOADING);
       try {
-        const stored = await requestSettings(restaurantId);
+        const held = await requestSettings(restaurantId);
         if (signal.aborted) return;
-        patch({ held: withEdits(stored) });
-        earlier = [stored];
+        patch({ held });
+        earlier = [held];
       } catch (error) {
         if (!signal.aborted) patch({ error: errorMessage(error, 'Delivery settings are unavailable.') });
       }
@@ -120,7 +115,9 @@ export function createSettingsEditor(restaurantId: string) {
       patch({ saving: true, saved: false, error: '' });
       try {
         const stored = await requestSettings(restaurantId);
-        const current = withEdits(stored);
+        let current = stored;
+        // What differs from any of the earlier ones is staff's: they may have turned back what a lost save has stored.
+        for (const before of earlier) current = { ...current, ...rebasedEdits(before, held, current) };
         const body = settingsToSave(current.settings, current.draft);
         earlier.push(held);
         const changed = changedFields(stored, current);

@@ -100,12 +100,7 @@ function compareKitchenOrders(a: KitchenOrder, b: KitchenOrder): number {
   );
 }
 
-/** The feed's orders in ticket order. */
-export function kitchenOrders(feed: KitchenFeed, now = backendNow()): KitchenOrder[] {
-  return feed.orders.map((row) => projectOrder(row, feed.variations, now)).sort(compareKitchenOrders);
-}
-
-/** Like `kitchenOrders`, but a row keeps its view for as long as it lives, so that its card is not redrawn. */
+/** Answers a feed's orders in ticket order. A row keeps its view while it lives, so that its card is not redrawn. */
 export function createKitchenOrderProjector() {
   let views = new WeakMap<KitchenOrderRow, KitchenOrder>();
   let variations: FeedVariation[] | undefined;
@@ -124,3 +119,7 @@ export function createKitchenOrderProjector() {
       .sort(compareKitchenOrders);
   };
 }
+
+/** For a feed that is looked at only once. */
+export const kitchenOrders = (feed: KitchenFeed, now = backendNow()): KitchenOrder[] =>
+  createKitchenOrderProjector()(feed, now);

@@ -1,8 +1,9 @@
-import { useMemo, useRef, useState } from 'react';
+import { useMemo } from 'react';
 import { useTill } from '@/app/session/view/useTill';
 import { text } from '@/lib/looseValues';
 import { openUnpaidCheckout } from '@/payments/data/unpaidHandOff';
 import { whileAnswering } from '@/printing/data/printers/transportQueues';
+import { useActionOn } from '@/ui/useBusyAction';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { printKitchenTicket } from '../data/printKitchenTicket';
 import type { KitchenFeed } from '../model/kitchenFeed';
@@ -16,18 +17,13 @@ export function useSharedCardProps(
   setFocusedId: (orderId: string | null) => void,
 ): SharedCardProps {
   const { restaurant, staff } = useTill();
-  const [printingId, setPrintingId] = useState<string | null>(null);
-  const isPrinting = useRef(false);
-
-  const print = useStableCallback(async (order: KitchenOrder) => {
-    if (isPrinting.current) return;
-    isPrinting.current = true;
-    setPrintingId(order.id);
+  const printing = useActionOn(
+    (order: KitchenOrder) => whileAnswering(printKitchenTicket(restaurant.id, order, staff.fullName)),
     // It tells staff itself what becomes of it, also later.
-    await whileAnswering(printKitchenTicket(restaurant.id, order, staff.fullName)).catch(() => undefined);
-    isPrinting.current = false;
-    setPrintingId(null);
-  });
+    () => undefined,
+  );
+  const print = useStableCallback(printing.start);
+  const printingId = printing.target?.id ?? null;
 
   const onPay = useStableCallback(({ id, raw }: KitchenOrder) => {
     setFocusedId(null);

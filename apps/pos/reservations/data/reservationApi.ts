@@ -30,7 +30,6 @@ const occupationSchema = z.object({
   table_id: z.string().nullable(),
   joined_table_ids: z.array(z.string()),
   started_at: z.string(),
-  ended_at: z.string().nullable(),
   reservation_id: z.string().nullable(),
 });
 
@@ -141,7 +140,7 @@ export async function findGuests(
 }
 
 export async function loadOccupiedTables(restaurantId: string, signal: AbortSignal) {
-  const columns = 'table_id,joined_table_ids,started_at,ended_at,reservation_id';
+  const columns = 'table_id,joined_table_ids,started_at,reservation_id';
   const sessions = rowsOf('table_sessions', columns, restaurantId, signal).is('ended_at', null);
   return z.array(occupationSchema).parse(await answerOf(sessions));
 }

@@ -17,7 +17,7 @@ import { buffersOf, type ReservationExperience } from '../model/experience';
 import { type GuestMatch, guestsAmong } from '../model/guestMatch';
 import { unsyncedRows } from '../model/journal/journalState';
 import type { AvailableTable } from '../model/reservationTable';
-import { type DateWindow, isInWindow, restaurantNow } from '../model/reservationTime';
+import { type DateWindow, isInWindow, restaurantNow, withoutSeconds } from '../model/reservationTime';
 import { findExperience, type ReservationServiceInfo } from '../model/serviceInfo';
 import { journalFor, overlayReservations } from './journal/journalRegistry';
 import { syncReservations } from './journal/reservationSync';
@@ -190,7 +190,7 @@ export async function availableTimes(
   const own = bookings.find(({ id }) => id === ownId);
   const isUnmoved = own?.date === draft.date && own.party_size === draft.party_size;
   const free = availableTimesFor(draft, service.tables, bookings, experience, ownId);
-  return isUnmoved ? [...free, own.time.slice(0, 5)] : free;
+  return isUnmoved ? [...free, withoutSeconds(own.time)] : free;
 }
 
 /** Fails offline: only the backend knows where guests are sitting. */

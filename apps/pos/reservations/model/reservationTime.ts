@@ -44,6 +44,12 @@ export function restaurantNow(timeZone: string, now: Date | number = backendNow(
   return { date, time };
 }
 
+/** The present on the scale of `startMinute`, with the seconds as a fraction. */
+export function minuteNow(timeZone: string, now: number): number {
+  const wall = wallClock(now, timeZone);
+  return startMinute(wall) + wall.second / 60;
+}
+
 export type TimeFormat = '12h' | '24h';
 
 /** "19:05", or "7:05 PM". */

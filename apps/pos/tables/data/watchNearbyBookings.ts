@@ -1,7 +1,6 @@
 import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf } from '@/app/backend/rpc';
 import { watchRealtime } from '@/app/backend/watchRealtime';
-import { backendNow } from '@/lib/backendTime';
 import { errorMessage } from '@/lib/errors';
 import { reuseJsonSnapshot } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
@@ -10,7 +9,7 @@ import { patchStore, type Store } from '@/lib/store';
 import { addDays } from '@/lib/zonedTime';
 import { loadWindow } from '@/reservations/data/reservationApi';
 import type { Booking } from '@/reservations/model/booking';
-import { restaurantClock } from '../model/tableAvailability';
+import { restaurantNow } from '@/reservations/model/reservationTime';
 import { startLiveRead } from './liveRead';
 
 export type NearbyBookings = { data: { timezone: string; reservations: Booking[] } | null; error: string };
@@ -27,7 +26,7 @@ export function watchNearbyBookings(restaurantId: string, bookings: Store<Nearby
   return startLiveRead({
     async read(signal) {
       timezone ||= await loadTimezone(restaurantId, signal);
-      const today = restaurantClock(backendNow(), timezone).date;
+      const today = restaurantNow(timezone).date;
       return {
         timezone,
         reservations: await loadWindow(restaurantId, addDays(today, -1), addDays(today, 1), signal),

@@ -1,7 +1,6 @@
-import { wallClock } from '@/lib/zonedTime';
 import { spanOf } from '@/reservations/model/availability/busySpans';
 import { activeBooking, type Booking } from '@/reservations/model/booking';
-import { startMinute, withoutSeconds } from '@/reservations/model/reservationTime';
+import { minuteNow, restaurantNow, startMinute, withoutSeconds } from '@/reservations/model/reservationTime';
 
 const SHORT_SEATING_MINUTES = 60;
 
@@ -14,24 +13,18 @@ export type TableAvailability = {
   description: string;
 };
 
-/** The restaurant's date, and its time on the scale of `startMinute` with the seconds as a fraction. */
-export function restaurantClock(now: number, timeZone: string): { date: string; minute: number } {
-  const wall = wallClock(now, timeZone);
-  return { date: wall.date, minute: startMinute(wall) + wall.second / 60 };
-}
-
 export function tableAvailability(
   tableId: string,
   reservations: readonly Booking[],
   now: number,
   timeZone: string,
 ): TableAvailability {
-  const { date, minute } = restaurantClock(now, timeZone);
+  const minute = minuteNow(timeZone, now);
   const holding = reservations.filter((booking) => booking.table_id === tableId && activeBooking(booking));
   const [next] = holding
     .filter((booking) => startMinute(booking) > minute)
     .sort((a, b) => startMinute(a) - startMinute(b));
-  const until = next?.date === date ? withoutSeconds(next.time) : 'tomorrow';
+  const until = next?.date === restaurantNow(timeZone, now).date ? withoutSeconds(next.time) : 'tomorrow';
   return {
     reservedNow: holding.map(spanOf).some(({ start, end }) => start <= minute && minute < end),
     minutesUntilNext: next ? Math.ceil(startMinute(next) - minute) : null,

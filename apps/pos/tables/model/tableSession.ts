@@ -1,7 +1,7 @@
 import { twoDigits } from '@/lib/dateText';
 import { guestsLabel } from '@/reservations/model/bookingLabels';
 
-/** A row of `table_sessions`: one party's stay at a table, or at several joined ones. */
+/** A row of `table_sessions`: one party's stay at a table, or at several joined ones, which has not ended. */
 export type TableSessionRow = {
   id: string;
   restaurant_id: string;
@@ -10,7 +10,6 @@ export type TableSessionRow = {
   display_name: string | null;
   guest_count: number;
   started_at: string;
-  ended_at: string | null;
   /** A guest has asked for staff. */
   staff_requested_at: string | null;
 };
@@ -39,10 +38,8 @@ export const tablesOfSession = ({ table_id, joined_table_ids }: TableSessionRow)
   ...joined_table_ids,
 ];
 
-export const isOpenSession = (session: TableSessionRow): boolean => !session.ended_at;
-
 export function sessionAtTable(sessions: readonly TableSession[], tableId: string): TableSession | undefined {
-  return sessions.find((session) => isOpenSession(session) && tablesOfSession(session).includes(tableId));
+  return sessions.find((session) => tablesOfSession(session).includes(tableId));
 }
 
 export const qrGuestNames = (session: TableSession): string[] =>

@@ -14,7 +14,7 @@ import { showNotices } from '@/ui/notices/showNotices';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
-import { useBusyAction } from '@/ui/useBusyAction';
+import { useActionOn } from '@/ui/useBusyAction';
 
 interface PrintReceiptButtonProps {
   onPrint(kind: DocumentKind): Promise<PrintBatchResult>;
@@ -44,19 +44,15 @@ export function PrintReceiptButton({
 }: PrintReceiptButtonProps) {
   const { colors } = useTheme();
   const styles = useStyles();
-  const { busy, run } = useBusyAction();
   const [menuOpen, setMenuOpen] = useState(false);
-  const [lastKind, setLastKind] = useState<DocumentKind | null>(null);
   const color = variant === 'ghost' || variant === 'link' ? colors.primaryButton : colors.primaryText;
 
-  const print = (kind: DocumentKind) =>
-    run(
-      async () => {
-        setLastKind(kind);
-        showOutcome(await whileAnswering(onPrint(kind)).finally(() => setMenuOpen(false)));
-      },
-      (error) => showProblem(errorMessage(error, 'Receipt could not be printed.')),
-    );
+  const { target: printing, start: print } = useActionOn(
+    async (kind: DocumentKind) =>
+      showOutcome(await whileAnswering(onPrint(kind)).finally(() => setMenuOpen(false))),
+    (error) => showProblem(errorMessage(error, 'Receipt could not be printed.')),
+  );
+  const busy = printing !== null;
 
   function press(event: GestureResponderEvent) {
     event.stopPropagation();
@@ -98,7 +94,7 @@ export function PrintReceiptButton({
       </Pressable>
       {menuOpen && (
         <PosModal visible onClose={() => setMenuOpen(busy)}>
-          <PosActionMenuPanel options={options} busyKey={busy ? lastKind : null} />
+          <PosActionMenuPanel options={options} busyKey={printing} />
         </PosModal>
       )}
     </>

@@ -57,8 +57,8 @@ test('a walk-in is offered each table for as long as it stays free', () => {
     bookingOf('b', { table_id: 'soon', time: '12:10' }),
   ];
   const sessions = [
-    { table_id: 'other', joined_table_ids: ['joined'], ended_at: null, reservation_id: null },
-    { table_id: 'own', joined_table_ids: [], ended_at: null, reservation_id: 'mine' },
+    { table_id: 'other', joined_table_ids: ['joined'], reservation_id: null },
+    { table_id: 'own', joined_table_ids: [], reservation_id: 'mine' },
   ];
   const options = nowTableOptions(rows, bookings, sessions, draft, experience, 'mine');
   const offered = options.filter(({ available }) => available).map(({ id, duration }) => [id, duration]);
@@ -103,7 +103,7 @@ test('no proposal gives away a table whose guests will still be there', () => {
   vi.useFakeTimers({ now: new Date(`${DAY}T12:35:00Z`) });
   onTestFinished(() => void vi.useRealTimers());
   const seated = { table_id: 'T2', joined_table_ids: ['T3'], started_at: `${DAY}T12:30:00Z` };
-  const holds = seatedHolds([{ ...seated, ended_at: null, reservation_id: null }], [], 'UTC');
+  const holds = seatedHolds([{ ...seated, reservation_id: null }], [], 'UTC');
   const bookings = ['12:45', '14:00'].map((time) => bookingOf(time, { time }));
   const tables = [2, 3, 4].map((seats) => tableOf(`T${seats}`, seats));
   const [first] = assignmentSolutions(bookings, tables, DAY, undefined, 'room', holds);

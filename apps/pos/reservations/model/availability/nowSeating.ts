@@ -16,7 +16,6 @@ export interface WalkInTableOption extends AvailableTable {
 export interface TableOccupation {
   table_id: string | null;
   joined_table_ids: string[];
-  ended_at: string | null;
   reservation_id: string | null;
 }
 
@@ -51,7 +50,7 @@ export function nowTableOptions(
   const holders = holdersByTable(bookings, excludeId);
   const occupied = new Set(
     sessions
-      .filter(({ ended_at, reservation_id }) => !ended_at && !(excludeId && reservation_id === excludeId))
+      .filter(({ reservation_id }) => !excludeId || reservation_id !== excludeId)
       .flatMap((session) => [session.table_id, ...session.joined_table_ids]),
   );
   const fitsExperience = ({ room_id }: AvailableTable) =>

@@ -18,7 +18,7 @@ import {
   withoutTable,
 } from '../../model/bookingEntry';
 import { newBookingStatus } from '../../model/experience';
-import { type Moment, restaurantNow, startMinute } from '../../model/reservationTime';
+import { type Moment, restaurantNow, startMinute, withoutSeconds } from '../../model/reservationTime';
 import type { BookingFormProps } from './bookingFormProps';
 import type { FormState } from './useFormState';
 import type { SlotChecks } from './useSlotChecks';
@@ -64,7 +64,7 @@ export function useBookingSteps(form: FormState, checks: SlotChecks, onSave: Boo
   function placedAt(time: string): BookingDraft {
     const { booking, night, bookedNight } = form;
     // Staff who have tried another time and come back find the table and the stay that were booked.
-    if (booking && night === bookedNight && time === booking.time.slice(0, 5)) {
+    if (booking && night === bookedNight && time === withoutSeconds(booking.time)) {
       const { table_id, duration_minutes, short_seating } = booking;
       return { ...draft, table_id, duration_minutes, short_seating };
     }

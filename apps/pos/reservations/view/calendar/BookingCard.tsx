@@ -9,7 +9,7 @@ import { layout } from '@/ui/layout';
 import { Text, type TextProps } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
-import type { Booking } from '../../model/booking';
+import { type Booking, isVip } from '../../model/booking';
 import { occasionLabel, spacedTableName } from '../../model/bookingLabels';
 import { CARD_HEIGHT } from '../../model/calendar/calendarMetrics';
 import { type TimeFormat, timeLabel } from '../../model/reservationTime';
@@ -38,7 +38,7 @@ function StatusLine({ booking }: { booking: Booking }) {
         {reservationStatusLabel(booking)}
       </Small>
       {!!occasionLabel(booking) && <CakeIcon size={14} color={colors.positiveColor} style={styles.whole} />}
-      {booking.customer?.customer_group === 'vip' && (
+      {isVip(booking) && (
         <Small color={VIP_COLOR[mode]} style={styles.whole}>
           VIP
         </Small>

@@ -1,9 +1,7 @@
 import type { WeekSources } from '../../model/calendar/calendarWeek';
-import type { ReservationExperience } from '../../model/experience';
 import type { TimeFormat } from '../../model/reservationTime';
 
 export interface ReservationCalendarProps extends WeekSources {
-  experiences: readonly ReservationExperience[];
   timeFormat: TimeFormat;
   /** No new bookings; cards still open. */
   disabled: boolean;

@@ -1,17 +1,13 @@
 import { createContext, useContext } from 'react';
-import { wallClock } from '@/lib/zonedTime';
 import { useTickingNow } from '@/ui/useTickingNow';
-import { startMinute } from '../../model/reservationTime';
+import { minuteNow, startMinute } from '../../model/reservationTime';
 import type { TimelineItem } from '../../model/timeline/timelineItems';
 import { SLOT_MINUTES } from '../../model/timeline/timelineMetrics';
 
 const REFRESH_MS = 15_000;
 
 /** The restaurant's present, counted like a booking's start. */
-export function useNowMinute(timezone: string): number {
-  const wall = wallClock(useTickingNow(REFRESH_MS), timezone);
-  return startMinute(wall) + wall.second / 60;
-}
+export const useNowMinute = (timezone: string): number => minuteNow(timezone, useTickingNow(REFRESH_MS));
 
 export const NowMinuteContext = createContext(0);
 

@@ -19,8 +19,7 @@ export interface ServiceState {
   view: 'restaurant' | 'quickTabs';
   /** Empty for the drawer's empty body. */
   drawerTableId: string;
-  drawerDismissed: boolean;
-  closeRequested: boolean;
+  drawerPhase: 'open' | 'closing' | 'away';
   /** Rises with each tap that opens a table, which brings back a drawer on its way out. */
   openRequest: number;
   slidesIn: boolean;
@@ -41,8 +40,7 @@ export interface ServiceState {
 export const initialService: ServiceState = {
   view: 'restaurant',
   drawerTableId: '',
-  drawerDismissed: false,
-  closeRequested: false,
+  drawerPhase: 'open',
   openRequest: 0,
   slidesIn: false,
   payingSession: null,

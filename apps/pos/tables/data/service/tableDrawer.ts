@@ -1,8 +1,6 @@
 import type { TableSession } from '../../model/tableSession';
 import type { ServiceCore } from './serviceState';
 
-const OPEN = { drawerDismissed: false, closeRequested: false };
-
 /** Opening and closing the drawer, and the table selected with it. */
 export function createTableDrawer({ plan, get, set }: ServiceCore) {
   /** Joining and moving end with the drawer; seating a quick tab never had one. */
@@ -12,12 +10,12 @@ export function createTableDrawer({ plan, get, set }: ServiceCore) {
 
   function dismiss() {
     plan.select('');
-    set({ drawerDismissed: true, closeRequested: false, drawerTableId: '' });
+    set({ drawerPhase: 'away', drawerTableId: '' });
   }
 
   /** Does nothing when a table has been opened since the close began. */
   function finishClose() {
-    if (get().closeRequested) dismiss();
+    if (get().drawerPhase === 'closing') dismiss();
   }
 
   return {
@@ -25,12 +23,12 @@ export function createTableDrawer({ plan, get, set }: ServiceCore) {
     finishClose,
 
     openOnTap(tableId: string) {
-      const { drawerDismissed, slidesIn, openRequest } = get();
+      const { drawerPhase, slidesIn, openRequest } = get();
       plan.select(tableId);
       set({
-        ...OPEN,
+        drawerPhase: 'open',
         drawerTableId: tableId,
-        slidesIn: slidesIn || drawerDismissed,
+        slidesIn: slidesIn || drawerPhase === 'away',
         openRequest: openRequest + 1,
       });
     },
@@ -38,7 +36,7 @@ export function createTableDrawer({ plan, get, set }: ServiceCore) {
     /** Shows a table at once, without sliding in. */
     show(tableId: string) {
       plan.select(tableId);
-      set({ ...OPEN, drawerTableId: tableId, slidesIn: false, view: 'restaurant' });
+      set({ drawerPhase: 'open', drawerTableId: tableId, slidesIn: false, view: 'restaurant' });
     },
 
     /** Whether staff have gone on to the quick tabs, or to another table since `openRequest` was this. Its buttons must stay under their finger. */
@@ -53,13 +51,13 @@ export function createTableDrawer({ plan, get, set }: ServiceCore) {
     requestClose() {
       endJoinOrMove();
       plan.select('');
-      set({ closeRequested: true });
+      if (get().drawerPhase === 'open') set({ drawerPhase: 'closing' });
     },
 
     /** Another room, or the same one after the editor, begins with an empty drawer. */
     reset() {
       endJoinOrMove();
-      set({ ...OPEN, drawerTableId: '', slidesIn: false });
+      set({ drawerPhase: 'open', drawerTableId: '', slidesIn: false });
     },
 
     hide() {

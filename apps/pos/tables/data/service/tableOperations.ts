@@ -178,7 +178,7 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
   return {
     startJoin: () => set({ selection: joining([], {}) }),
     startMove: (sessionId: string, tabId?: string) =>
-      set({ selection: { kind: 'move', sessionId, tabId }, closeRequested: false }),
+      set({ selection: { kind: 'move', sessionId, tabId }, drawerPhase: 'open' }),
 
     startSeating(tab: Tab) {
       drawer.dismiss();

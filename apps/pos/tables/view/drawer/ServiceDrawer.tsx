@@ -19,8 +19,9 @@ export function ServiceDrawer(props: ServiceProps & { availability: Availability
   const { colors } = useTheme();
   const state = useStore(service.store);
   const room = useStore(service.plan.store, (plan) => (plan.loading ? null : displayedRoom(plan)));
-  useBackPress(service.drawer.requestClose, !!room && !state.drawerDismissed);
-  if (!room || state.drawerDismissed) return null;
+  const isAway = !room || state.drawerPhase === 'away';
+  useBackPress(service.drawer.requestClose, !isAway);
+  if (isAway) return null;
 
   /** Staff who go on working in the drawer have done with choosing a table: the next tap on one opens it. */
   function endSelection() {
@@ -45,7 +46,7 @@ export function ServiceDrawer(props: ServiceProps & { availability: Availability
       animationProgress={drawerProgress}
       animateEntrance={state.slidesIn}
       openRequest={state.openRequest}
-      closeRequested={state.closeRequested}
+      closeRequested={state.drawerPhase === 'closing'}
       onDismissStart={service.drawer.requestClose}
       onBack={service.drawer.finishClose}
     >

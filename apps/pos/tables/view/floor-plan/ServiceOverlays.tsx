@@ -11,9 +11,9 @@ import { type ServiceProps, useDrawerClearance } from './serviceProps';
 const JOIN_COLOR = '#9746FF';
 
 function SelectionFrame({ service }: { service: TableService }) {
-  const { selection, busy, drawerDismissed } = useStore(service.store);
+  const { selection, busy, drawerPhase } = useStore(service.store);
   // The drawer takes the press while it is open, and ends a join or a move with it.
-  useBackPress(service.cancelSelection, !!selection && drawerDismissed);
+  useBackPress(service.cancelSelection, !!selection && drawerPhase === 'away');
   if (!selection) return null;
   return (
     <TableSelectionOverlay

@@ -3,13 +3,7 @@ import { displayedRoom } from '@/floor/data/plan/floorPlanState';
 import { useStore } from '@/lib/useStore';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { TableService } from '../../data/service/tableService';
-import {
-  isOpenSession,
-  partyDetails,
-  sessionAtTable,
-  type TableSession,
-  tablesOfSession,
-} from '../../model/tableSession';
+import { partyDetails, sessionAtTable, type TableSession, tablesOfSession } from '../../model/tableSession';
 import { SessionFloorOverlay } from '../overlays/SessionFloorOverlay';
 import type { FloorService } from './RoomContent';
 
@@ -28,7 +22,7 @@ export function useServiceCanvas(service: TableService, sessions: TableSession[]
   const disabled = useStore(service.store, ({ busy, separation }) => busy || separation !== null);
 
   const groups = useMemo(() => {
-    const all = sessions.filter(isOpenSession).map(tablesOfSession);
+    const all = sessions.map(tablesOfSession);
     return { serviceLabelTableIds: all.flat(), joinedTableGroups: all.filter((group) => group.length > 1) };
   }, [sessions]);
   const selectedTableIds = toJoin ?? groups.joinedTableGroups.find((group) => group.includes(selectedId));

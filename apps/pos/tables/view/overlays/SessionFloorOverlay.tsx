@@ -8,13 +8,7 @@ import { drawTableStatus } from '@/floor/view/overlay/drawTableStatus';
 import { indexById } from '@/lib/collections';
 import { colors, type ThemeMode } from '@/ui/theme/colors';
 import { groupLabel, qrGuestInitials, sessionFrame } from '../../model/sessionBadge';
-import {
-  isOpenSession,
-  partySize,
-  qrGuestNames,
-  type TableSession,
-  tablesOfSession,
-} from '../../model/tableSession';
+import { partySize, qrGuestNames, type TableSession, tablesOfSession } from '../../model/tableSession';
 
 const OVERLAY_COLORS = {
   light: { firedBackgroundColor: 'rgba(0,0,0,0.1)', initialsBackgroundColor: '#65A2EB' },
@@ -78,7 +72,7 @@ export function SessionFloorOverlay({ tables, sessions, selectedTableIds, mode }
   const tablesById = useMemo(() => indexById(tables), [tables]);
   if (!font) return null;
   return sessions
-    .filter((session) => isOpenSession(session) && tablesOfSession(session).some((id) => tablesById.has(id)))
+    .filter((session) => tablesOfSession(session).some((id) => tablesById.has(id)))
     .map((session) => (
       <SeatedParty
         key={session.id}

@@ -10,7 +10,7 @@ import { costly } from '@/ui/taps/tapGuard';
 import { useShifting } from '@/ui/taps/useShifting';
 import type { TableService } from '../../data/service/tableService';
 import { STAFF_CALL_COLOR } from '../../model/sessionBadge';
-import { isOpenSession, type TableSession } from '../../model/tableSession';
+import type { TableSession } from '../../model/tableSession';
 
 const BANNER_HEIGHT = 45;
 
@@ -41,7 +41,6 @@ export function StaffCallBanners({ service, sessions }: { service: TableService;
   const rooms = useStore(service.plan.store, (state) => state.rooms);
   const { answeredCalls, selection } = useStore(service.store);
   const calls = sessions
-    .filter(isOpenSession)
     .flatMap(({ id, display_name, table, staff_requested_at: requestedAt }) => {
       if (!requestedAt || requestedAt === answeredCalls[id]) return [];
       const room = rooms.find((each) => each.id === table?.room_id);

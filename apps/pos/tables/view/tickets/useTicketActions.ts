@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import { openNewDraft } from '@/app/session/data/handOffs';
 import { tellOfFailure } from '@/app/session/data/lastingNotices';
 import { useTill } from '@/app/session/view/useTill';
@@ -10,7 +10,7 @@ import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { isDelivered } from '@/printing/model/jobs/printJob';
 import { showLargeFailure, showNotices, showRefusal } from '@/ui/notices/showNotices';
 import { useVisibleEffect } from '@/ui/screens/screenEffects';
-import { useBusyAction } from '@/ui/useBusyAction';
+import { useActionOn, useBusyAction } from '@/ui/useBusyAction';
 import { printSessionTickets } from '../../data/printSessionTickets';
 import { openSessionTicket } from '../../data/sessionTicketApi';
 import type { SessionTickets } from '../../data/sessionTickets';
@@ -21,18 +21,6 @@ import type { SessionTicket } from '../../model/sessionTicket';
 
 /** In place of a ticket's id: the action is on the whole tab. */
 export const WHOLE_TAB = 'all';
-
-/** One action at a time, which knows the ticket that it is working on. */
-function useTicketAction(work: (ticketId: string) => Promise<void>, onFailure: (error: unknown) => void) {
-  const { busy, run } = useBusyAction();
-  const [ticketId, setTicketId] = useState('');
-  const start = (id: string) =>
-    run(() => {
-      setTicketId(id);
-      return work(id);
-    }, onFailure);
-  return { target: busy ? ticketId : null, start };
-}
 
 /** Whether staff still have the tickets before them, for an answer that comes after they may have gone on. */
 function useIsOnShow(isBeingPaid: boolean) {
@@ -101,8 +89,8 @@ export function useTicketActions(
   return {
     creating: opening.busy,
     ending: ending.busy,
-    unfire: useTicketAction(unfire, tellOf('Could not unfire ticket', showRefusal)),
-    print: useTicketAction(printTickets, (error) => showLargeFailure('Could not print', error)),
+    unfire: useActionOn(unfire, tellOf('Could not unfire ticket', showRefusal)),
+    print: useActionOn(printTickets, (error) => showLargeFailure('Could not print', error)),
     createTicket: () =>
       opening.run(createTicket, (error) => list.setError(errorMessage(error, 'Could not open ticket.'))),
     clearTable: () => ending.run(clearTable, tellOf('Could not clear table')),
