@@ -93,10 +93,10 @@ test('a whole day on two registers and a kitchen display', async ({ restaurant, 
     await finishPayment(kitchen.page);
   });
 
-  await test.step('an online order prints by itself and is accepted', async () => {
+  await test.step('an online order prints by itself, and so is accepted', async () => {
     const { number } = await placeOnlineOrder(restaurant);
-    await button(ticketOf('Priya S'), `Accept order ${number}`).tap();
     await expect.poll(counterPrinter.printed).toContainEqual(expect.stringContaining('Priya'));
+    await button(ticketOf('Priya S'), `Mark all ready for order ${number}`).waitFor();
   });
 
   await test.step('a guest pays by link, and gets part of it back', async () => {

@@ -90,13 +90,19 @@ it('refuses to search for an address without end', async () => {
   await expect(api('/api/places/autocomplete', search)).rejects.toMatchObject({ status: 400 });
 });
 
-it('holds back the printing of online orders that are not accepted automatically', async () => {
+it('accepts online orders as they print, and holds back those that staff are to accept', async () => {
   const restaurant = await createRestaurant({ only: ['menu'] });
   await save(restaurant, { auto_accept_delivery_orders: false });
   await placeOnlineOrder(restaurant, { type: 'delivery' });
   const { orderId } = await placeOnlineOrder(restaurant, { type: 'pickup' });
   const due = `/api/pos/receipts?restaurant=${restaurant.restaurantId}&test=false&device=${crypto.randomUUID()}`;
   expect(await restaurant.api(due)).toMatchObject({ orders: [{ id: orderId }] });
+  await restaurant.api(due, { orderId });
+  const statuses = 'select status from orders where restaurant_id = $1 order by order_number';
+  expect(await restaurant.sql(statuses, [restaurant.restaurantId])).toMatchObject([
+    { status: 'payment_confirmed' },
+    { status: 'accepted' },
+  ]);
 });
 
 it('turns guests away from a method that is switched off, and from a closed store', async () => {

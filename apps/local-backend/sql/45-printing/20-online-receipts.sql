@@ -74,9 +74,15 @@ begin
   perform private.assert_access(p_restaurant_id);
   select * into v_order from orders
   where id = p_order_id and restaurant_id = p_restaurant_id and is_test = p_is_test
-    and not private.is_called_off(status);
+    and not private.is_called_off(status)
+  for no key update;
   if private.awaits_online_print(v_order) then
-    return private.claim_ticket(v_order, p_device_id::text);
+    if not private.claim_ticket(v_order, p_device_id::text) then
+      return false;
+    end if;
+    -- Only what is accepted automatically is printed before staff have accepted it.
+    update orders set status = 'accepted' where id = p_order_id and status <> 'accepted';
+    return true;
   end if;
   return exists (
     select from private.ticket_claims

@@ -74,7 +74,8 @@ end $$;
 create constraint trigger follow_lease after delete on pos_tab_edit_occupancy deferrable initially deferred
   for each row execute function private.follow_lease();
 
--- A till that dies never gives its lease back, and one that lies idle keeps it.
+-- A till that dies never gives its lease back, and one that lies idle keeps it. Nor does anybody have to say that guests
+-- have left who owe nothing: from four in the morning, last night's are not in the way of today's.
 create function private.free_abandoned_tables(p_restaurant_id uuid) returns void
 language sql as $$
   select private.follow_tickets(session.id, p_may_end => true)
@@ -83,5 +84,11 @@ language sql as $$
   where session.restaurant_id = p_restaurant_id and ended_at is null and has_paid
     and not private.has_unpaid_tickets(session.id)
   group by session.id
-  having max(opened_at) < private.now(p_restaurant_id) - interval '4 minutes'
+  having max(opened_at) < private.now(p_restaurant_id) - interval '4 minutes';
+
+  select private.end_session(session) from table_sessions session join restaurants on restaurants.id = restaurant_id
+  where restaurant_id = p_restaurant_id and ended_at is null
+    and (started_at at time zone timezone - interval '4 hours')::date
+      < (private.local_now(p_restaurant_id) - interval '4 hours')::date
+    and not private.has_unpaid_tickets(session.id)
 $$;

@@ -278,6 +278,25 @@ test('guests who order by QR before they are greeted are those who booked the ta
   expect(await sessionAtT5()).toEqual([{ reservation_id: booked.id, ended_at: expect.anything() }]);
 });
 
+test('the next day’s guests find their tables free, though nobody cleared those of guests who had left owing nothing', async () => {
+  const { restaurantId, book, seat, read, walkIn, tables, register, rpc, control, advanceClock } =
+    await setUp('menu');
+  const left = await seat(await book({ table_id: tables.T3, date: TODAY, time: '13:00' }));
+  await control('order-by-qr', { table: 'T4', paid: true });
+  const join = { ...register.at, p_staff_id: register.staffId, p_request_id: randomUUID() };
+  await rpc('join_pos_tables', { ...join, p_table_ids: [tables.T5, tables.T6] });
+  await (await walkIn('T7')).addDraft();
+
+  await advanceClock(23 * 3_600_000);
+  await rpc('process_pos_ticket_fires', { p_restaurant_id: restaurantId, p_device_key: randomUUID() });
+  expect((await read(left)).status).toBe('completed');
+  const arriveAt = async (table: string) =>
+    seat(await book({ table_id: tables[table], date: '2031-01-04', time: '12:00' }));
+  for (const table of ['T3', 'T4', 'T5', 'T6'])
+    expect(await arriveAt(table)).toMatchObject({ status: 'seated' });
+  await expect(arriveAt('T7')).rejects.toThrow('already has seated guests');
+});
+
 test('guests have a table though their experience is switched off, and another that is free if a layout deletes it', async () => {
   const { book, read, seeded, rpc, sql, restaurantId } = await setUp('reservations');
   const [room] = seeded.floor.rooms;

@@ -43,9 +43,9 @@ export async function bookingTablet(restaurant: TestRestaurant) {
   const device = await signedInDevice(restaurant, { deviceId: randomUUID() });
   const tablet = {
     device,
-    app: await device.start(loadModules),
+    app: await device.startUnlocked(loadModules),
     async restart() {
-      tablet.app = await device.start(loadModules);
+      tablet.app = await device.startUnlocked(loadModules);
     },
     /** Twice, because the first call may only join a pass that began during an outage. */
     async sync() {

@@ -422,6 +422,18 @@ test('a booking taken offline is sent although the tablet has moved to another l
   await expect.poll(stored, { timeout: 10_000 }).toHaveLength(1);
 });
 
+test('news of a booking waits at its own location while the tablet is at another', async () => {
+  const { tablet, book } = await setUp();
+  for (const guest_name of ['Ada', 'Zed']) await book({ guest_name, party_size: 10 });
+  const { patchSession } = await import('@/app/session/data/sessionStore');
+  patchSession({ selectedRestaurant: null });
+  await tablet.sync();
+  expect(tablet.app.noticeStore.get()).toEqual([]);
+  await expect
+    .poll(() => tablet.device.keyValue.get('korvel.lasting-notices.v1'))
+    .toContain('No table for Zed');
+});
+
 test('a month too large for the small store, or an unreadable one, loses no queued change', async () => {
   const { tablet, book, restaurantId } = await setUp();
   const rows = Array.from({ length: 5000 }, (_, index) => bookingOf(`booking-${index}`));

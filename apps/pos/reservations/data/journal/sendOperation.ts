@@ -1,4 +1,5 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
+import { showLastingNoticeAt } from '@/app/session/data/lastingNotices';
 import { showNotices } from '@/ui/notices/showNotices';
 import { type Booking, isAwaited } from '../../model/booking';
 import { agreesWith } from '../../model/journal/corrections';
@@ -8,13 +9,14 @@ import { movedTexts, orderedTexts, tablelessTexts } from '../../model/workspace/
 import { applyOperation, loadBookings, loadOccupiedTables } from '../reservationApi';
 import { transient } from '../transient';
 
-const tell = (news: { title: string; message: string }) =>
-  showNotices([{ kind: 'info', ...news, lasting: true, background: true }]);
+/** The tablet may be at another location by now, whose staff do not know these guests. */
+const tell = ({ restaurant_id }: Booking, news: { title: string; message: string }) =>
+  showLastingNoticeAt(restaurant_id, { kind: 'info', ...news, order: news.message });
 
 /** Staff have led the guests to the table that they saw, and they are seated where another device has put them. */
 export function tellOfOtherTable(shown?: Booking | null, seated?: Booking) {
   if (!shown?.table_id || seated?.status !== 'seated') return;
-  if (seated.table_id !== shown.table_id) tell(movedTexts(seated, shown));
+  if (seated.table_id !== shown.table_id) tell(seated, movedTexts(seated, shown));
 }
 
 /** The time was free when staff promised it, and its last table has since gone to a guest who booked online, say. */
@@ -22,7 +24,7 @@ function tellOfMissingTable({ command, seen }: ReservationOperation, [booked]: B
   if (command.kind !== 'save' || !booked || booked.table_id || !isAwaited(booked)) return;
   const isElsewhen = seen && startMinute(seen) !== startMinute(booked);
   const hasLostTable = seen?.table_id && (isElsewhen || seen.party_size !== booked.party_size);
-  if (command.input.auto_assign || hasLostTable) tell(tablelessTexts(booked));
+  if (command.input.auto_assign || hasLostTable) tell(booked, tablelessTexts(booked));
 }
 
 /** Otherwise the sitting begins with the arrival. */
