@@ -27,6 +27,7 @@ export interface CallerSelection {
 /** A call that waits for staff, with their choice once it is made. */
 export interface CallerRequest extends Call {
   id: number;
+  rangAt: number;
   selection?: CallerSelection;
 }
 

@@ -2,6 +2,7 @@ import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf, firstRow } from '@/app/backend/rpc';
 import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import { compareNatural } from '@/lib/collections';
+import { queueTabEditRequest } from '@/tabs/data/tabDraftWrites';
 import { type TableSessionRow, tablesOfSession } from '../model/tableSession';
 import { type SessionRef, type StaffRequest, sessionParams, staffRequestParams } from './sessionParams';
 import { callForTicket, loadSessionTickets } from './sessionTicketApi';
@@ -56,6 +57,7 @@ export async function moveSessionTicket(session: SessionRef, tabId: string, tabl
   });
 }
 
+/** In turn: a change of its type that came later would take the tab away from the table again. */
 export function assignQuickTabToTable(
   restaurantId: string,
   tabId: string,
@@ -68,5 +70,6 @@ export function assignQuickTabToTable(
     p_table_id: table.id,
     p_guest_count: guestCount,
   };
-  return callForTicket('assign_pos_quick_tab_table', params, seenFree(table.isFree ? [table.id] : []));
+  const seen = seenFree(table.isFree ? [table.id] : []);
+  return queueTabEditRequest(() => callForTicket('assign_pos_quick_tab_table', params, seen));
 }

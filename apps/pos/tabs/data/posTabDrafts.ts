@@ -153,7 +153,7 @@ async function setFulfillment(
   details: DeliveryDetails | null,
 ): Promise<Tab> {
   try {
-    return tabOf(await callForTab(name, params));
+    return tabOf(await queueTabEditRequest(() => callForTab(name, params)));
   } catch (error) {
     const tab = await lookAfter(error, (signal) => getPosTab(params.p_tab_id, signal));
     const isMade =

@@ -54,6 +54,25 @@ it('renews a token that the web API no longer accepts, and keeps its register', 
   });
 });
 
+it('signs out at once or not at all, however long the renewal of its token has to wait', async () => {
+  const restaurant = await newRestaurant();
+  const device = await signedInDevice(restaurant);
+  const { pin } = device.register.staff;
+  const app = await runSession(device);
+  const expired = await restaurant.control('new-session', {
+    accountId: restaurant.ownerId,
+    lifeSeconds: -60,
+  });
+  for (const key of device.secureStore.keys()) device.secureStore.set(key, JSON.stringify(expired));
+  device.online.set(false);
+  await expect(app.authenticateStaff(pin)).rejects.toThrow();
+  await expect(app.signOut()).rejects.toThrow();
+  device.online.set(true);
+  await app.authenticateStaff(pin);
+  // By now it would have been made.
+  await app.authenticateStaff(pin);
+});
+
 it('starts on a full disk', async () => {
   const device = await signedInDevice(await newRestaurant());
   await runSession(device);

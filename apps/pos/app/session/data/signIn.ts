@@ -1,4 +1,4 @@
-import { getSupabaseClient } from '@/app/backend/client';
+import { currentSession, getSupabaseClient } from '@/app/backend/client';
 import { saveTestMode } from '@/app/backend/testModeStore';
 import { unlessRenewalFails } from '@/app/backend/tokenRenewal';
 import { clearNotices } from '@/ui/notices/showNotices';
@@ -88,7 +88,9 @@ export async function selectRestaurant(restaurant: Restaurant | null): Promise<v
 
 /** Ends the session on this device only. */
 export async function signOut(): Promise<void> {
-  const { error } = await unlessRenewalFails(getSupabaseClient().auth.signOut({ scope: 'local' }));
+  // Behind a renewal of the token that waits for the network, it would still be made after staff have read that it failed.
+  await currentSession();
+  const { error } = await getSupabaseClient().auth.signOut({ scope: 'local' });
   if (error) throw error;
   patchSession({ ...NO_ACCOUNT, status: 'signedOut', sessionRestoreError: null });
   // Only now, as the location's lasting ones are kept for its return.

@@ -1,4 +1,5 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import type { StaffMember } from '@/app/session/model/register';
 import { createListeners } from '@/lib/listeners';
 import { testDevice } from '@/platform/testing/testDevice';
 
@@ -67,4 +68,25 @@ it('tells each problem once, and a lost connection again once it had been back',
   await expect.poll(() => box.start).toHaveBeenCalledTimes(3);
   const expected = ['Cannot start', 'was disconnected', 'decoded (0xFF). Send', 'was disconnected'];
   expect(told).toEqual(expected.map((words) => expect.stringContaining(words)));
+});
+
+it('a card that staff have left on the screen gives way to the next call after five minutes, and a chosen one never', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const app = await testDevice().start(async () => ({
+    ...(await import('./callerQueue')),
+    ...(await import('./callerSimulation')),
+    ...(await import('@/app/session/data/sessionStore')),
+  }));
+  app.patchSession({ activeStaff: { id: 'maya' } as StaffMember });
+  onTestFinished(app.watchCallers('soho'));
+  const ring = (phone: string, minutesLater: number) => {
+    vi.setSystemTime(Date.now() + minutesLater * 60_000);
+    app.simulateCallerId('soho', phone);
+    return app.callerQueue.get().map((call) => call.phone);
+  };
+  expect([ring('1', 0), ring('2', 1), ring('3', 4)]).toEqual([['1'], ['1', '2'], ['2', '3']]);
+  const [first] = app.callerQueue.get();
+  app.chooseForCaller(first!.id, { action: 'pickup', customer: null, phone: '' });
+  expect(ring('4', 9)).toEqual(['2', '4']);
 });

@@ -1,10 +1,14 @@
 import { showScreen } from '@/app/session/data/navigation';
 import { session } from '@/app/session/data/sessionStore';
+import { hasPassed } from '@/lib/hasPassed';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import type { CallerRequest, CallerSelection } from '../../model/caller';
 import { startCallerId } from './callerIdService';
+
+/** Staff who wanted anything of the card have pressed it by then. */
+const LONGEST_WAIT_MS = 5 * 60_000;
 
 const queue = createStore<CallerRequest[]>([]);
 let lastId = 0;
@@ -29,9 +33,12 @@ export function watchCallers(restaurantId: string): Unsubscribe {
     ({ activeStaff }) => [activeStaff?.id],
     ({ activeStaff }) => {
       if (!activeStaff) return undefined;
-      const stop = startCallerId(restaurantId, (call) =>
-        queue.set([...queue.get(), { ...call, id: ++lastId }]),
-      );
+      const stop = startCallerId(restaurantId, (call) => {
+        // A card that was left on the screen would pass for this caller's.
+        const isWaiting = ({ selection, rangAt }: CallerRequest) =>
+          selection || !hasPassed(rangAt, LONGEST_WAIT_MS);
+        queue.set([...queue.get().filter(isWaiting), { ...call, id: ++lastId, rangAt: Date.now() }]);
+      });
       return () => {
         stop();
         queue.set([]);

@@ -24,6 +24,7 @@ const loadMore = async () => ({
   ...(await import('@/tables/data/bill/tableSummary')),
   ...(await import('@/tables/data/sessionTickets')),
   ...(await import('@/tables/data/printSessionTickets')),
+  ...(await import('@/tables/data/seatingApi')),
   ...(await import('@/tables/data/bill/settleTablePayment')),
   ...(await import('./deskBill')),
 });
@@ -368,6 +369,29 @@ describe('the bill of a table', () => {
     }
     expect((await payTable()).chargeAmountMinor).toBe(row.total);
   });
+});
+
+it('a quick tab stays at the table that it gets while its last change of type is on its way', async () => {
+  const { app, device, restaurant, restaurantId } = await atTheTable();
+  await app.createOrder(app.desk, 'to_go');
+  await app.tap('Calamari');
+  await app.whenEditable();
+  await app.desk.flushTabDraft();
+  const { id } = app.desk.state.get().order.tab!;
+  const passOn = device.fetch;
+  let isSent = false;
+  device.fetch = async (url, init) => {
+    if (url.includes('change_pos_tab_order_type')) {
+      isSent = true;
+      await new Promise((done) => setTimeout(done, 500));
+    }
+    return passOn(url, init);
+  };
+  const changing = app.convertOrder(app.desk, 'quick_tab');
+  await vi.waitUntil(() => isSent, PATIENTLY);
+  const table = { id: restaurant.seeded.floor.tableIds.T5!, isFree: true };
+  await Promise.all([changing, app.assignQuickTabToTable(restaurantId, id, table, 2)]);
+  expect(await app.getPosTab(id)).toMatchObject({ fulfillmentType: 'dine_in', displayName: 'T5' });
 });
 
 it('prints no ticket with a service charge that another ticket of the table has paid', async () => {

@@ -112,6 +112,32 @@ test('a refusal holds back its own booking alone, until it is retried or discard
   expect(tablet.status()).toMatchObject({ pending: 1, guestName: 'F' });
 });
 
+test('staff who have closed the news of a refusal read it again once a later change of the booking waits behind it', async () => {
+  const restaurant = await setUp();
+  const { tablet, book, stored, table, restaurantId } = restaurant;
+  await book({ table_id: table('T1') });
+  await tablet.sync();
+  const [booking] = (await stored()) as [Booking];
+  const other = await bookingTablet(restaurant);
+  await other.edit(booking, { party_size: 1 });
+  await other.sync();
+
+  const changed = await tablet.edit(booking, { time: '19:30' });
+  await tablet.sync();
+  await tablet.app.dismissReservationSyncError(restaurantId);
+  expect(tablet.status()).toMatchObject({ pending: 1, errorDismissed: true });
+
+  await tablet.edit(changed, { date: '2026-06-13' });
+  await tablet.sync();
+  expect(await stored()).toMatchObject([{ date: booking.date }]);
+  expect(tablet.status()).toMatchObject({ pending: 2, errorDismissed: false });
+  await tablet.restart();
+  await tablet.app.dismissReservationSyncError(restaurantId);
+  expect(tablet.status().errorDismissed).toBe(true);
+  await tablet.app.insistOnRefused(restaurantId);
+  expect(await stored()).toMatchObject([{ date: '2026-06-13', time: '19:30:00' }]);
+});
+
 test.each([
   { edit: 'queued', change: { notes: 'Window' }, isRefused: false },
   { edit: 'from a screen left open', change: { notes: 'Window' }, isRefused: false },

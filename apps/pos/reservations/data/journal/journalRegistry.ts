@@ -53,8 +53,6 @@ function readJournal(json: unknown): ReservationJournalState {
   };
 }
 
-const errorMark = ({ id, error }: ReservationOperation) => `${id}:${error}`;
-
 function openJournal(restaurantId: string) {
   const outboxKey = storageKey(restaurantId, 'outbox');
   const dismissalKey = storageKey(restaurantId, 'dismissed-sync-error');
@@ -68,6 +66,11 @@ function openJournal(restaurantId: string) {
     changed: publish,
   });
   const blocked = () => journal.state.operations.filter(({ error }) => error);
+  /** A later change of the booking waits behind the refused one, so staff must read of that again. */
+  function errorMark({ id, error, rows: [booking] }: ReservationOperation) {
+    const changes = journal.state.operations.filter(({ rows }) => rows[0]?.id === booking?.id);
+    return `${id}:${error}:${changes.length}`;
+  }
   const unread = () => blocked().filter((each) => !dismissed.includes(errorMark(each)));
 
   function publish() {
