@@ -23,6 +23,8 @@ export async function seatTable(
     saveLines(restaurant, { id: tabId, staffId }, lines, {
       p_kind: 'standard',
       p_service_charge_removed: true,
+      // Such dishes are on no menu. A till that opens the ticket would save this again.
+      p_tax_amount: 0,
     });
 
   /** Answers the tab's id. */

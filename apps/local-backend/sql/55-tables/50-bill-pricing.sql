@@ -158,6 +158,7 @@ begin
     where table_session_id = p_session.id and (status = 'open' or id in (select id from unnest(v_tabs)))
       -- Guests' own QR orders had none before staff took it off. They get one where there is nothing else to put it on.
       and not (p_is_charged and id = any (v_qr_ids) and exists (select from unnest(v_tabs) tab where tab.id <> all (v_qr_ids)));
+    update table_sessions set fixed_charge = case when p_is_charged then 'due' else 'waived' end where id = p_session.id;
   elsif p_session.fixed_charge <> 'paid' then
     update table_sessions
     set fixed_charge = case when p_is_charged then 'due' else 'waived' end,
@@ -190,8 +191,8 @@ begin
     return (
       select coalesce(bool_and(service_charge_removed), false) from unnest(private.bill_tabs(p_session.id)) tab
       -- Guests' own QR orders start without one, and staff take it off what is to go, or for the bar. Neither says anything
-      -- of what is served here.
-      where opened_at >= p_session.started_at
+      -- of what is served here, unless they take it off the table's whole bill.
+      where (opened_at >= p_session.started_at or p_session.fixed_charge = 'waived')
         and not exists (select from private.qr_table_guests where tab_id = tab.id)
     );
   end if;

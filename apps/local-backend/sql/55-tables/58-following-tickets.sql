@@ -90,5 +90,5 @@ language sql as $$
   where restaurant_id = p_restaurant_id and ended_at is null
     and (started_at at time zone timezone - interval '4 hours')::date
       < (private.local_now(p_restaurant_id) - interval '4 hours')::date
-    and not private.has_unpaid_tickets(session.id)
+    and not private.has_unpaid_tickets(session.id) and not exists (select private.tills_serving(session.id))
 $$;

@@ -191,22 +191,37 @@ describe('the bill', () => {
     expect(amounts(await change('discount', null), 'total_amount')).toEqual([950]);
   });
 
-  it.each(['before they sat down', 'at their table'])(
-    'charges for service on a new ticket, unless staff have taken that off what was ordered %s',
-    async (when) => {
+  it.each([
+    { when: 'what was ordered before they sat down', isDecided: false },
+    { when: 'what was ordered at their table', isDecided: true },
+    { when: 'the whole bill', isDecided: true },
+  ])(
+    'charges for service on a new ticket, unless staff have taken that off $when',
+    async ({ when, isDecided }) => {
       const { restaurant, register, table, rpc, sql, tableId } = await dining({ service_charge_rate: 12.5 });
-      const isAtTable = when === 'at their table';
+      const isAtTable = when.includes('at their table');
       const first = isAtTable ? await table.addDraft() : (await openSampleTab(restaurant, register)).id;
       await table.save(first, [sampleLine('Soup', 650)]);
-      const seat = { p_restaurant_id: restaurant.restaurantId, p_tab_id: first, p_table_id: tableId('T5') };
-      if (!isAtTable) await rpc('assign_pos_quick_tab_table', { ...seat, p_guest_count: 2 });
+      const at = { p_restaurant_id: restaurant.restaurantId };
+      const seat = { p_tab_id: first, p_table_id: tableId('T5'), p_guest_count: 2 };
+      if (!isAtTable) await rpc('assign_pos_quick_tab_table', { ...at, ...seat });
+      const p_session_id = await sql.value('select table_session_id from tabs where id = $1', [first]);
+      const p_staff_id = register.staffId;
+      if (when === 'the whole bill') {
+        const { revision } = await rpc<{ revision: number }>('get_pos_table_checkout', {
+          ...at,
+          p_session_id,
+        });
+        const change = { p_revision: revision, p_action: 'service_charge', p_value: false };
+        await rpc('update_pos_table_summary', { ...at, p_session_id, p_staff_id, ...change });
+      }
       const next = await rpc<{ service_charge_removed: boolean }>('open_pos_session_ticket', {
         ...register.at,
-        p_session_id: await sql.value('select table_session_id from tabs where id = $1', [first]),
-        p_staff_id: register.staffId,
+        p_session_id,
+        p_staff_id,
         p_request_id: randomUUID(),
       });
-      expect(next.service_charge_removed).toBe(isAtTable);
+      expect(next.service_charge_removed).toBe(isDecided);
     },
   );
 

@@ -62,5 +62,7 @@ export function astrayOnReturn({ tab, astray }: Place, order: DeskState['order']
   const { tab: shown } = order;
   if (shown && hasOpened(astray, shown)) return null;
   if (tab && shown?.id === tab.id) return astrayAfterMove({ order, astray }, tab);
-  return tab ? astrayAfter({ astray, unaskedTabId: null }, tab, shown, 'is no longer here') : astray;
+  return tab
+    ? astrayAfter({ astray, unaskedTabId: null }, tab, shown, 'is no longer on this screen')
+    : astray;
 }

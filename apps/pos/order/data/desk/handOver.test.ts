@@ -209,6 +209,15 @@ it('tells staff of an order that had not opened as they left, though a colleague
   expect(await till.unlockAs(till.maya)).toBe('Takeaway #1 did not open.');
 });
 
+it('tells staff whose table’s order a colleague has left that it is not the one on the screen', async () => {
+  const { desk, ...till } = shared(await withSavedOrder());
+  await till.seatAt('T3');
+  await till.unlockAs(till.tom);
+  await vi.waitUntil(() => desk.state.get().unaskedTabId !== null);
+  desk.clearOrder();
+  expect(await till.unlockAs(till.maya)).toBe('T3 #1 is no longer on this screen.');
+});
+
 it.each(['has closed elsewhere', 'is still open when the app restarts'])(
   'knows whose order it was after a colleague has only looked at it, though it %s',
   async (event) => {

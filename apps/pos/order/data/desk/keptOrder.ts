@@ -118,7 +118,7 @@ function orderToKeep(state: DeskState): KeptOrder | null {
   const isUnsaved = isAheadOfBackend(state) || standing === 'opening' || waitingDishes.length > 0;
   const isSaved = !isUnsaved && !isUnconfirmed;
   // Somebody else may only be looking at it.
-  const isOurs = isOwnOrder(state) || places.some(({ tab }) => tab !== null && tab.id === tabId);
+  const isOurs = isOwnOrder(state) || astray?.server !== undefined;
   if (isSaved && (standing === 'gone' || !isOurs)) {
     // Staff have chosen it all the same, and another guest's may come up in its place.
     const chosen = standing !== 'gone' && tabId !== state.unaskedTabId ? order.tab : null;

@@ -47,7 +47,10 @@ export async function loadTableBill(session: SessionRef, signal?: AbortSignal): 
 export const findTableBill = (session: SessionRef, signal?: AbortSignal): Promise<TableBill | null> =>
   loadTableBill(session, signal).catch((error) => (isSessionEnded(error) ? null : Promise.reject(error)));
 
-/** In turn, like every change of a draft: the ticket that staff open next is read with this one in it, and not saved over it. */
+/**
+ * In turn, like every change of a draft: the ticket that staff open next is read with this one in it, and not saved over
+ * it. A note changes none.
+ */
 export function changeTableBill(session: SessionRef, staffId: string, revision: number, change: BillChange) {
   const params = {
     ...sessionParams(session),
@@ -56,5 +59,6 @@ export function changeTableBill(session: SessionRef, staffId: string, revision: 
     p_action: change.action,
     p_value: change.value,
   };
-  return queueTabEditRequest(async () => billOf(await callWhileAwaited('update_pos_table_summary', params)));
+  const send = async () => billOf(await callWhileAwaited('update_pos_table_summary', params));
+  return change.action === 'note' ? send() : queueTabEditRequest(send);
 }
