@@ -114,6 +114,24 @@ language sql as $$
   where id = tab_id
 $$;
 
+-- Gives a ticket this much of its table's discount, in place of any other.
+create function private.set_discount_share(p_tab_id uuid, p_share integer) returns void
+language sql as $$
+  update tabs
+  set discount_amount = p_share,
+      discount = case
+        -- Where campaigns are in play, the order screen restores staff's discount from their state.
+        when discount ? 'campaignState' then own || jsonb_build_object(
+          'campaignState', discount -> 'campaignState' || jsonb_build_object('manual', case when p_share > 0 then own end)
+        )
+        when p_share > 0 then own
+      end
+  from jsonb_build_object(
+    'mode', 'amount', 'value', p_share, 'amountMinor', p_share, 'excludeModifiers', false, 'isOfTable', true
+  ) own
+  where id = p_tab_id
+$$;
+
 -- Replaces the tabs' discounts with their shares of the table's. Null removes them.
 create function private.discount_bill(p_session_id uuid, p_discount jsonb) returns void
 language plpgsql as $$
@@ -125,25 +143,11 @@ declare
   );
   v_amount bigint := private.discount_amount(p_discount, (select sum(base) from unnest(v_bases) base)::bigint);
   v_shares integer[] := private.spread(v_amount, v_bases);
-  v_own jsonb;
 begin
   for place in 1 .. cardinality(v_tabs) loop
-    v_own := jsonb_build_object(
-      'mode', 'amount', 'value', v_shares[place], 'amountMinor', v_shares[place], 'excludeModifiers', false,
-      'isOfTable', true
-    );
-    update tabs
-    set discount_amount = v_shares[place],
-        discount = case
-          -- Where campaigns are in play, the order screen restores staff's discount from their state.
-          when discount ? 'campaignState' then v_own || jsonb_build_object(
-            'campaignState',
-            discount -> 'campaignState' || jsonb_build_object('manual', case when v_shares[place] > 0 then v_own end)
-          )
-          when v_shares[place] > 0 then v_own
-        end
-    where id = (v_tabs[place]).id;
+    perform private.set_discount_share((v_tabs[place]).id, v_shares[place]);
   end loop;
+  update table_sessions set discount_left = 0 where id = p_session_id;
 end $$;
 
 -- Puts the service charge on a bill, or takes it off. A fixed one goes on the largest ticket, unless one has it.
@@ -201,31 +205,24 @@ begin
     or exists (select from tabs where table_session_id = p_session.id and status = 'open' and not service_charge_removed);
 end $$;
 
--- Works out service charge, tax and total again for every tab of a bill, and for the orders that they have become.
-create function private.reprice_bill(p_session table_sessions) returns void
+-- Works out a tab's service charge, tax and total again, and those of the order that it has become.
+create function private.reprice_tab(p_tab_id uuid) returns void
 language plpgsql as $$
 declare
-  v_restaurant restaurants := (select restaurants from restaurants where id = p_session.restaurant_id);
-  v_tab tabs;
-  v_net integer;
-  v_charge integer;
-  v_tax integer;
-  v_total integer;
+  v_tab tabs := (select tabs from tabs where id = p_tab_id);
+  v_restaurant restaurants := (select restaurants from restaurants where id = v_tab.restaurant_id);
+  v_net integer := v_tab.subtotal_amount - v_tab.discount_amount;
+  v_charge integer := private.tab_service_charge(v_tab, v_restaurant);
+  v_tax integer := private.tab_tax(v_tab, v_restaurant);
+  v_total integer := v_net + v_charge + case when v_restaurant.tax_inclusive_pricing then 0 else v_tax end;
 begin
-  foreach v_tab in array private.bill_tabs(p_session.id) loop
-    v_charge := private.tab_service_charge(v_tab, v_restaurant);
-    v_net := v_tab.subtotal_amount - v_tab.discount_amount;
-    v_tax := private.tab_tax(v_tab, v_restaurant);
-    v_total := v_net + v_charge + case when v_restaurant.tax_inclusive_pricing then 0 else v_tax end;
-    update tabs set service_charge_amount = v_charge, tax_amount = v_tax, total_amount = v_total
-    where id = v_tab.id;
-    -- An order's discount includes those of its lines, so it moves by as much as its subtotal does.
-    update orders
-    set discount_amount = discount_amount + food_subtotal_amount - v_net,
-        food_subtotal_amount = v_net,
-        restaurant_service_fee_amount = v_charge,
-        tax_amount = v_tax,
-        customer_total_amount = v_total
-    where pos_tab_id = v_tab.id;
-  end loop;
+  update tabs set service_charge_amount = v_charge, tax_amount = v_tax, total_amount = v_total where id = p_tab_id;
+  -- An order's discount includes those of its lines, so it moves by as much as its subtotal does.
+  update orders
+  set discount_amount = discount_amount + food_subtotal_amount - v_net,
+      food_subtotal_amount = v_net,
+      restaurant_service_fee_amount = v_charge,
+      tax_amount = v_tax,
+      customer_total_amount = v_total
+  where pos_tab_id = p_tab_id;
 end $$;

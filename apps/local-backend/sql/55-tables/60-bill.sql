@@ -69,7 +69,7 @@ begin
   else
     raise exception 'This change cannot be made to a table bill.';
   end if;
-  perform private.reprice_bill(v_session);
+  perform private.reprice_tab(id) from unnest(private.bill_tabs(p_session_id));
   perform private.place_fixed_charge(p_session_id);
   return get_pos_table_checkout(p_restaurant_id, p_session_id);
 end $$;

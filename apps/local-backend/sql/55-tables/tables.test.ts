@@ -75,6 +75,49 @@ describe('the bill', () => {
     expect(await column(order, 'orders', 'id')).toEqual([[333, 0, 67, 400]]);
   });
 
+  it.each(['emptied', 'shortened', 'voided', 'restored'])(
+    'keeps the whole of a discount once a ticket that bears a share of it is %s',
+    async (fate) => {
+      const { table, bill, change, rpc, register, restaurant, restaurantId } = await dining();
+      const tab = { id: await table.addDraft([sampleLine('Steak', 2000)]), staffId: register.staffId };
+      await table.addFired([sampleLine('Wine', 3000)]);
+      await change('discount', { mode: 'amount', value: 1000, excludeModifiers: false });
+
+      /** As the order screen saves it, which remembers the discount while the lines do not cover it. */
+      const saveSteaks = (total: number) => {
+        const off = Math.min(total, 400);
+        const share = { mode: 'amount', value: 400, excludeModifiers: false, isOfTable: true };
+        return saveLines(restaurant, tab, total ? [sampleLine('Steak', total)] : [], {
+          p_discount: {
+            ...share,
+            amountMinor: off,
+            campaignState: { manual: { ...share, amountMinor: 400 } },
+          },
+          p_discount_amount: off,
+          p_total_amount: total - off,
+        });
+      };
+      const fates: Record<string, () => Promise<unknown>> = {
+        emptied: () => saveSteaks(0),
+        shortened: () => saveSteaks(100),
+        voided: () =>
+          rpc('void_pos_draft_tab', {
+            p_restaurant_id: restaurantId,
+            p_tab_id: tab.id,
+            p_staff_id: tab.staffId,
+          }),
+        async restored() {
+          await rpc('claim_pos_tab_edit', { p_tab_id: tab.id, p_renew_only: false });
+          await saveSteaks(0);
+          await saveSteaks(2000);
+        },
+      };
+      await fates[fate]!();
+      const shares = { shortened: [100, 900], restored: [400, 600] }[fate] ?? [1000];
+      expect(amounts(await bill(), 'discount_amount')).toEqual(shares);
+    },
+  );
+
   it('leaves modifiers out of a discount that excludes them, and charges a fixed service charge once', async () => {
     const { table, change } = await dining({ service_charge_type: 'amount', service_charge_amount: 300 });
     const withBacon = { ...sampleLine('Burger', 1200, 2), modifiers: [{ unitPriceMinor: 100, quantity: 2 }] };

@@ -622,7 +622,15 @@ it.each(['charges', 'voids', 'converts'] as const)(
     const { counter, bar, device, goBack } = await withIdleBar();
     const passOn = device.fetch;
     const unheard = new Promise<never>(() => {});
-    device.fetch = (url, init) => (url.includes('occupancy') ? unheard : passOn(url, init));
+    // From its next look on. One under way could still find the order in use.
+    const looked = deferred();
+    device.fetch = (url, init) => {
+      if (!url.includes('occupancy')) return passOn(url, init);
+      looked.resolve();
+      return unheard;
+    };
+    await counter.restaurant.sql('update tabs set updated_at = now() where id = $1', [counter.tab.id]);
+    await looked.promise;
     await goBack();
     await counter.tap('Burrata');
     await counter.createOrder(counter.desk, 'to_go');

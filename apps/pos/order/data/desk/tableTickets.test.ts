@@ -308,6 +308,22 @@ describe('the bill of a table', () => {
     },
   );
 
+  it('keeps the whole of its discount while a ticket that bears a share of it is empty', async () => {
+    const { app, table, openBill } = await atTheTable();
+    await app.tap('Calamari');
+    await app.desk.flushTabDraft();
+    app.desk.update({ isActive: false });
+    await table.change('discount', { mode: 'amount', value: 300, excludeModifiers: false });
+    app.desk.update({ isActive: true });
+    await app.whenEditable();
+    app.removeTabItem(app.desk, app.desk.state.get().order.lines[0]!.id);
+    await app.desk.flushTabDraft();
+    expect(await openBill()).toBe(350);
+    await app.tap('Calamari');
+    await app.desk.flushTabDraft();
+    expect(await openBill()).toBe(1200);
+  });
+
   it.each([true, false])(
     'stays as discounted when its ticket is opened again, and has its campaign back after that (combinable: %s)',
     async (combinable) => {
