@@ -155,6 +155,7 @@ test('a call for staff opens its table, and is cleared on every device', async (
 }) => {
   const other = await newTill({ name: 'Bar' });
   await openService(other, restaurant);
+  await other.page.getByRole('tab', { name: 'Quick tabs' }).tap();
   await restaurant.control('order-by-qr', { paid: true });
   await restaurant.control('call-staff', { table: 'T3' });
   const done = { name: 'Mark staff request for Dining room · T3 done' };

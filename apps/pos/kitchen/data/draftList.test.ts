@@ -27,3 +27,18 @@ test('a void that fails once staff have locked the till is still told, with the 
     { title: 'Could not void tab', message: expect.stringMatching(/^Takeaway #1: /) },
   ]);
 });
+
+test('in an outage, tabs that could not be read are not taken for none', async () => {
+  const restaurant = await createRestaurant({ only: ['team'] });
+  const device = await signedInDevice(restaurant);
+  const app = await device.startUnlocked(async () => ({
+    ...(await import('./draftList')),
+    ...(await import('@/app/backend/posConnection')),
+  }));
+  device.fetch = () => Promise.reject(new Error('Failed to fetch'));
+  const list = app.createDraftList({ restaurantId: restaurant.restaurantId, barOnly: true, pageSize: 10 });
+  const leave = list.follow();
+  await expect.poll(app.isPosOffline, { timeout: 15_000 }).toBe(true);
+  expect(list.state.get().loading).toBe(true);
+  leave();
+});

@@ -26,6 +26,7 @@ interface DraftListState {
   /** How many tabs there are, and how many of them to load. */
   total: number;
   limit: number;
+  /** Until they have been read, however often that fails: without it, the screen would say that there are none. */
   loading: boolean;
   error: string;
   voidingId: string | null;
@@ -91,12 +92,10 @@ export function createDraftList({ restaurantId, barOnly, pageSize }: DraftListOp
   async function load(signal: AbortSignal) {
     try {
       const page = await readPage(signal);
-      if (!signal.aborted) patchStore(store, { ...page, error: '' });
+      if (!signal.aborted) patchStore(store, { ...page, loading: false, error: '' });
     } catch (error) {
       if (signal.aborted || isConnectionError(error)) throw error;
       patchStore(store, { error: errorMessage(error, 'Drafts could not be loaded.') });
-    } finally {
-      if (!signal.aborted) patchStore(store, { loading: false });
     }
   }
 

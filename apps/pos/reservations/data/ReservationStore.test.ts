@@ -125,3 +125,18 @@ test('a read that fails while the connection holds is made up for, though the fe
   await vi.advanceTimersByTimeAsync(5_000);
   await vi.waitFor(() => expect(names()).toEqual(['Ada']));
 });
+
+test('shows what the tablet knows until a slow line has answered', async () => {
+  const { tablet, insert, names, store, sql, restaurantId } = await setUp();
+  await insert('Tom', '19:00');
+  await insert('Ada', '20:00');
+  await tablet.reload();
+  await sql(`delete from restaurant_reservations where restaurant_id = $1 and guest_name = 'Ada'`, [
+    restaurantId,
+  ]);
+  const load = store.load(DAY, DAY);
+  await expect.poll(names, { interval: 1 }).toEqual(['Tom', 'Ada']);
+  expect(store.getSnapshot().loading).toBe(true);
+  await load;
+  expect(names()).toEqual(['Tom']);
+});

@@ -17,6 +17,7 @@ import { type DateWindow, isInWindow } from '../model/reservationTime';
 import { journalFor, overlayReservations, syncStatus } from './journal/journalRegistry';
 import type { ReservationJournal } from './journal/ReservationJournal';
 import { syncInBackground } from './journal/reservationSync';
+import { loadWindowCache } from './reservationCache';
 import { loadWindow } from './reservationService';
 import { transient } from './transient';
 
@@ -78,6 +79,7 @@ export class ReservationStore {
     this.window = { from, to };
     this.removeRecords(({ date }) => !isInWindow(date, this.window));
     this.publish({ loading: hasMoved || this.getSnapshot().loading, error: '' });
+    if (hasMoved) void this.showStored(signal);
     try {
       const read = (own: AbortSignal) => loadWindow(this.restaurantId, from, to, own);
       const { rows, isStored, problem = '' } = await readWithDeadline(read, signal);
@@ -90,6 +92,15 @@ export class ReservationStore {
       this.publish({ loading: false, error: errorMessage(error, 'Could not load reservations.') });
       if (transient(error)) this.loadAgainLater();
     }
+  }
+
+  /** Until the answer comes, for an empty list would say that nobody has booked. */
+  private async showStored(signal: AbortSignal) {
+    const stored = await loadWindowCache(this.restaurantId).catch(() => null);
+    if (signal.aborted || !this.getSnapshot().loading) return;
+    for (const row of stored?.rows ?? [])
+      if (!this.touched.has(row.id) && !this.records.has(row.id)) this.records.set(row.id, row);
+    this.publish();
   }
 
   /** Takes in rows that a write answered. Unsent ones show through the journal. */

@@ -500,6 +500,22 @@ test('without a kitchen printer a ticket waits, is reported once, and prints whe
   expect(till.printed()).toHaveLength(1);
 });
 
+test('a first kitchen printer is not handed the tickets of other days', async () => {
+  const till = await firingTill({});
+  await till.fire();
+  await till.restaurant.sql(
+    "update orders set placed_at = placed_at - interval '13 hours' where restaurant_id = $1",
+    [till.id],
+  );
+  await till.fire();
+  await till.run();
+  await till.deliver();
+  await till.rest();
+  await till.app.setUpPrinter(till.printers, till.id, 'kitchen', { roles: ['kitchen'] });
+  await till.deliver();
+  expect([await till.states(), till.printed().length]).toEqual([['cancelled', 'sent'], 1]);
+});
+
 test('what a tablet has stored when it is put away still prints', async () => {
   const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
   till.printers.set('kitchen', { fault: 'stall' });

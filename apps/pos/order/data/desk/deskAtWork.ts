@@ -52,16 +52,26 @@ const isCheckoutTakenOver = (state: DeskState) =>
 const yieldingTabId = (state: DeskState) =>
   (state.isActive && may(state, 'yield') && state.order.tab?.id) || null;
 
-/** Staff are on another screen, and their last dishes may have come too late for an order that another till has charged. */
-const refusedAsideTabId = ({ isActive, isSaveRefused, interruption, order }: DeskState) =>
-  (!isActive && isSaveRefused && interruption === null && order.tab?.id) || null;
+const isInConflict = (state: DeskState) => standingOf(state) === 'conflict';
 
-function leaveIfEnded(desk: OrderDesk, signal: AbortSignal): undefined {
+/** Staff are on another screen, and their last dishes may have come too late for an order that another till has changed. */
+const refusedAsideTabId = (state: DeskState) => {
+  const { isActive, isSaveRefused, interruption, order } = state;
+  const isRefused = isSaveRefused || isInConflict(state);
+  return (!isActive && isRefused && interruption === null && order.tab?.id) || null;
+};
+
+/** They read what it lacks, and find the stored order when they come back: its table's bill waits for that. */
+function leaveRefused(desk: OrderDesk, signal: AbortSignal): undefined {
   const tabId = refusedAsideTabId(desk.state.get());
   if (!tabId) return;
   const look = async () => {
     const stored = await desk.readHeld(tabId, signal);
-    if (stored && stored.tab.status !== 'open') await leaveRemovedOrder(desk);
+    if (!stored) return;
+    if (stored.tab.status !== 'open') return void (await leaveRemovedOrder(desk));
+    if (!isInConflict(desk.state.get())) return;
+    desk.lock.forget();
+    desk.showStored(stored);
   };
   keepTrying(look, signal, () => undefined);
 }
@@ -221,7 +231,7 @@ export function startDesk(desk: OrderDesk, follow?: () => Unsubscribe): Unsubscr
     storeEffect(
       state,
       (now) => [refusedAsideTabId(now)],
-      (_, signal) => leaveIfEnded(desk, signal),
+      (_, signal) => leaveRefused(desk, signal),
     ),
     storeEffect(
       state,

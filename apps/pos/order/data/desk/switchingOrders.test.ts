@@ -50,23 +50,33 @@ it('opens a handed-over ticket after the order on the screen was paid on another
   expect(desk.state.get().order.tab?.id).toBe(tab.id);
 });
 
-it.each(['a new tab', 'the saved order'])('lets staff leave a conflict for %s', async (way) => {
-  const { desk, tab, restaurant, tap, leaveUntilLeaseLapses, whenEditable, ...app } = await withSavedOrder();
-  desk.update({ campaignsReady: false });
-  await tap('Burrata');
-  await leaveUntilLeaseLapses();
-  await restaurant.sql(`update tabs set note = 'No lemon' where id = $1`, [tab.id]);
-  desk.update({ isActive: true, campaignsReady: true });
-  await vi.waitUntil(() => desk.state.get().lease.state === 'lost', 15_000);
+it.each(['a new tab', 'the saved order', 'another screen'])(
+  'lets staff leave a conflict for %s',
+  async (way) => {
+    const { desk, tab, restaurant, tap, leaveUntilLeaseLapses, whenEditable, ...app } =
+      await withSavedOrder();
+    desk.update({ campaignsReady: false });
+    await tap('Burrata');
+    await leaveUntilLeaseLapses();
+    await restaurant.sql(`update tabs set note = 'No lemon' where id = $1`, [tab.id]);
+    desk.update({ isActive: true, campaignsReady: true });
+    await vi.waitUntil(() => desk.state.get().lease.state === 'lost', 15_000);
 
-  await (way === 'a new tab' ? app.createOrder(desk, 'to_go') : app.openHandedDraft(desk, tab));
-  await whenEditable();
-  expect(desk.state.get().order.note).toBe(way === 'a new tab' ? '' : 'No lemon');
-  expect(await app.getPosTabDraft(tab.id)).toMatchObject({
-    note: 'No lemon',
-    items: [{ title: 'Calamari' }],
-  });
-});
+    if (way === 'a new tab') await app.createOrder(desk, 'to_go');
+    else if (way === 'the saved order') await app.openHandedDraft(desk, tab);
+    else {
+      desk.update({ isActive: false });
+      await vi.waitUntil(() => desk.state.get().order.note === 'No lemon', 15_000);
+      desk.update({ isActive: true });
+    }
+    await whenEditable();
+    expect(desk.state.get().order.note).toBe(way === 'a new tab' ? '' : 'No lemon');
+    expect(await app.getPosTabDraft(tab.id)).toMatchObject({
+      note: 'No lemon',
+      items: [{ title: 'Calamari' }],
+    });
+  },
+);
 
 it('has each dish on the order on which the panel came to rest, though swipes and taps wait for no answer', async () => {
   const { desk, device, tab, createOrder, whenEditable, getStoredOrder, expectSaved } =

@@ -51,6 +51,14 @@ export function mayBeCooked(order: LooseRecord): boolean {
   return Boolean(order.kds_completed_at || may_have_ticket) || backendNow() - Date.parse(dueAt) > LONG_AGO_MS;
 }
 
+const HALF_A_DAY_MS = 12 * LONG_AGO_MS;
+
+/** A kitchen without a printer cooks from the display, and on the day that it gets one must not be handed every old ticket. */
+export function isOfThePast({ checkout }: PrintDocument): boolean {
+  const dueAt = checkout?.order.scheduledFor || checkout?.payment.completedAt;
+  return !!dueAt && backendNow() - Date.parse(dueAt) > HALF_A_DAY_MS;
+}
+
 /** What a ticket says, with the table and the payment that its order has by now. */
 export async function broughtUpToDate(
   { order, payment }: PrintedOrder,

@@ -16,7 +16,13 @@ import { IS_UNSENT } from '../database/queueTables';
 import type { RenderedTicket } from '../jobs/attempts';
 import { hasPrintedTicket } from '../jobs/orderTickets';
 import { orderPrintMetadata } from '../orders/orderPrintMetadata';
-import { broughtUpToDate, mayBeCooked, ordersOfWaitingTicket, WAITING_MS } from '../orders/waitingTickets';
+import {
+  broughtUpToDate,
+  isOfThePast,
+  mayBeCooked,
+  ordersOfWaitingTicket,
+  WAITING_MS,
+} from '../orders/waitingTickets';
 import { requirePrinterModule } from '../printers/nativePrinter';
 import { printerAccessDiagnostics, reachPrinter } from '../printers/printerAccess';
 import { getDocumentProfiles } from '../printers/printerRoles';
@@ -98,6 +104,7 @@ export async function prepareJob(
 ): Promise<PreparedJob> {
   requirePrinterModule();
   const stored = jobDocument(job);
+  if (!interactive && isOfThePast(stored)) throw new OrderCalledOff('The order is of another day.');
   const profile = await printerOfJob(job);
   if (!profile) throw new Error(`Assign a ${job.kind} printer in Settings, then retry this job.`);
   // A whole table's ticket has no type.
