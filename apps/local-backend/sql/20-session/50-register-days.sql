@@ -59,6 +59,7 @@ language plpgsql as $$
 declare
   v_stage text := (private.day_awaiting(p_register.id)).control_sum_stage;
   v_closing_at text;
+  v_left_until text;
 begin
   if v_stage <> 'opening' then
     raise exception 'This register has a closeout to finish.';
@@ -82,13 +83,16 @@ begin
     return found;
   end if;
 
-  -- A count under way may still be cancelled.
-  select g.name into v_closing_at
+  -- A count under way may still be cancelled. If its tablet is broken, staff have to know that they need not wait for it.
+  select g.name, to_char((d.closed_at + interval '31 minutes') at time zone r.timezone, 'HH24:MI')
+  into v_closing_at, v_left_until
   from pos_register_days d
   join pos_registers g on g.id = d.cash_register_id
+  join restaurants r on r.id = d.restaurant_id
   where d.restaurant_id = p_register.restaurant_id and d.control_sum_stage = 'closing';
   if found then
-    raise exception 'The day is being closed at %. Finish or cancel the count there first.', v_closing_at;
+    raise exception 'The day is being closed at %. Finish or cancel the count there first. If you cannot, unlock here at %.',
+      v_closing_at, v_left_until;
   end if;
 
   -- No number may be drawn while the counters change their names.

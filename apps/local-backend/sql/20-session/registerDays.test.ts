@@ -189,11 +189,13 @@ it('gives the first order of the day another number than the online orders that 
 });
 
 it('has another register make a closing count that was abandoned, before it opens a new day', async () => {
-  const restaurant = await newRestaurant();
+  const now = '2026-06-12T22:00:00+01:00';
+  const restaurant = await createRestaurant({ only: ['team'], columns: { team_enabled: true }, now });
   const [broken, door] = [await registerAt(restaurant), await registerAt(restaurant)];
   await broken.act('unlock');
   await broken.count(5_000);
   await broken.act('close_register');
+  await expect(door.act('unlock')).rejects.toThrow('unlock here at 22:31');
   await restaurant.advanceClock(31 * 60_000);
 
   await expect(door.act('unlock')).rejects.toThrow('closeout to finish');

@@ -185,6 +185,30 @@ test('staff hear once each time that the printer runs out of paper', async () =>
   }
 });
 
+test('a tablet without printers tells of an order that the one which prints them never came for, until it is accepted', async () => {
+  const restaurant = await createRestaurant({ only: [] });
+  const kitchen = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
+  const waiter = await printingDevice({}, restaurant);
+  const { onlinePrintPass } = await import('./onlinePrintPass');
+  const onStatus = vi.fn();
+  const signal = new AbortController().signal;
+  const pass = async () => {
+    await onlinePrintPass({ restaurantId: waiter.id, isTest: false, signal, onClaimed: vi.fn(), onStatus });
+    return onStatus.mock.lastCall?.[0];
+  };
+  const orderId = await placeOrder(restaurant, { status: 'payment_confirmed' });
+  expect(await pass()).toBe('');
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3 * 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  expect(await pass(), 'where the kitchen works without printers').toBe('');
+  await kitchen.app.syncReceiptSettings(kitchen.id);
+  kitchen.device.kill();
+  expect(await pass()).toContain('Online order #7 has been neither printed nor accepted');
+  const accept = { p_is_test: false, p_order_id: orderId, p_expected_revision: 0, p_action: 'accept' };
+  await restaurant.rpc('pos_kds_action', { p_restaurant_id: waiter.id, ...accept });
+  expect(await pass()).toBe('');
+});
+
 test('a ticket whose printer was out of paper is marked once its order may have been cooked', async () => {
   const restaurant = await createRestaurant({ only: [] });
   const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);

@@ -2,7 +2,7 @@ import { checkPosConnection, isPosOffline } from '@/app/backend/posConnection';
 import type { KitchenFeed } from '@/kitchen/model/kitchenFeed';
 import { errorMessage } from '@/lib/errors';
 import { hasPassed } from '@/lib/hasPassed';
-import { type LooseRecord, object, text } from '@/lib/looseValues';
+import { type LooseRecord, object, text, wholeNumber } from '@/lib/looseValues';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { isAppActive } from '@/platform/appState';
 import { onlineOrderDocument } from '../../model/documents/onlineOrderDocument';
@@ -21,6 +21,7 @@ import {
   showPrintTrouble,
 } from '../sender/backgroundNotices';
 import type { OnClaimed } from '../sender/claimOnlineOrder';
+import { isSetUpElsewhere } from '../sync/printerBackup';
 import { hasPaymentTicket, storeTicketInTurn } from '../ticketPrintOutbox';
 import { onlineReceiptRequest } from './onlineReceiptRequest';
 
@@ -39,22 +40,32 @@ export interface OnlinePrinting {
 const TELL_AFTER_MS = 30_000;
 export const DISCONNECTED = 'Online printing disconnected. Retrying automatically.';
 
+/** The one tablet that prints online orders, and sounds for them, may be broken or have an empty battery. */
+const UNSEEN_AFTER_MS = 2 * 60_000;
+
 const leftToOthersAt = new Map<string, number>();
 
 /**
  * One device prints all of an order. So one without a printer for it leaves it alone, and one without a kitchen printer
- * that works lets the others go first.
+ * that works lets the others go first. Fails with what staff should know if nobody comes for it.
  */
-async function isLeftToOthers(orderId: string, ticket: PrintDocument, customerCopy: PrintDocument) {
+async function isLeftToOthers(order: LooseRecord, ticket: PrintDocument, customerCopy: PrintDocument) {
   const [forTicket, forCopy] = await Promise.all([
     getDocumentProfiles(ticket),
     getDocumentProfiles(customerCopy),
   ]);
-  if (forTicket.length + forCopy.length === 0) return true;
-  if (await canPrint(ticket)) return false;
+  const hasPrinter = forTicket.length + forCopy.length > 0;
+  if (hasPrinter && (await canPrint(ticket))) return false;
+  const orderId = text(order.id);
   const since = leftToOthersAt.get(orderId) ?? Date.now();
   leftToOthersAt.set(orderId, since);
-  return !hasPassed(since, HEAD_START_MS);
+  if (hasPrinter) return !hasPassed(since, HEAD_START_MS);
+  const isUnseen = order.status !== 'accepted' && hasPassed(since, UNSEEN_AFTER_MS);
+  if (isUnseen && (await isSetUpElsewhere(ticket))) {
+    const number = wholeNumber(order.daily_order_number) ?? ticket.reference;
+    throw new Error(`Online order #${number} has been neither printed nor accepted. Find it on Expedite.`);
+  }
+  return true;
 }
 
 async function printOrder(
@@ -66,7 +77,7 @@ async function printOrder(
   const ticket = onlineOrderDocument(order, feed);
   const customerCopy = onlineOrderDocument(order, feed, undefined, 'receipt');
   const orderId = text(order.id);
-  if ((await isLeftToOthers(orderId, ticket, customerCopy)) || signal.aborted) return;
+  if ((await isLeftToOthers(order, ticket, customerCopy)) || signal.aborted) return;
   const mayHaveTicket = ticket.checkout?.order.mayBeSecondTicket;
   const resumed = await resumeOnlinePrint(restaurantId, orderId, onClaimed, mayHaveTicket);
   const store = async () =>
