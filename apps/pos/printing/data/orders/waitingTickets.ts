@@ -7,6 +7,7 @@ import { hasPassed } from '@/lib/hasPassed';
 import { type LooseRecord, object, objects, text } from '@/lib/looseValues';
 import { isUnpaid } from '@/payments/model/placedOrder';
 import { atTableInTitle } from '@/tabs/data/atCurrentTable';
+import { firedDedupKey } from '../../model/documents/firedTicketDocument';
 import type { PrintDocument, PrintedOrder } from '../../model/documents/printDocument';
 import type { PrintJob } from '../../model/jobs/printJob';
 
@@ -53,10 +54,13 @@ export function mayBeCooked(order: LooseRecord): boolean {
 
 const HALF_A_DAY_MS = 12 * LONG_AGO_MS;
 
-/** A kitchen without a printer cooks from the display, and on the day that it gets one must not be handed every old ticket. */
-export function isOfThePast({ checkout }: PrintDocument): boolean {
-  const dueAt = checkout?.order.scheduledFor || checkout?.payment.completedAt;
-  return !!dueAt && backendNow() - Date.parse(dueAt) > HALF_A_DAY_MS;
+/**
+ * A fired ticket of another day. A kitchen without a printer cooks from the display, and on the day that it gets one must
+ * not be handed all of them.
+ */
+export function isOldFire({ checkout, dedupKey }: PrintDocument): boolean {
+  const dueAt = checkout?.order.scheduledFor || checkout?.payment.completedAt || '';
+  return dedupKey.startsWith(firedDedupKey('')) && backendNow() - Date.parse(dueAt) > HALF_A_DAY_MS;
 }
 
 /** What a ticket says, with the table and the payment that its order has by now. */

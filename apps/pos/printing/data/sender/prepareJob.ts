@@ -18,7 +18,7 @@ import { hasPrintedTicket } from '../jobs/orderTickets';
 import { orderPrintMetadata } from '../orders/orderPrintMetadata';
 import {
   broughtUpToDate,
-  isOfThePast,
+  isOldFire,
   mayBeCooked,
   ordersOfWaitingTicket,
   WAITING_MS,
@@ -104,7 +104,7 @@ export async function prepareJob(
 ): Promise<PreparedJob> {
   requirePrinterModule();
   const stored = jobDocument(job);
-  if (!interactive && isOfThePast(stored)) throw new OrderCalledOff('The order is of another day.');
+  if (!interactive && isOldFire(stored)) throw new OrderCalledOff('The order is of another day.');
   const profile = await printerOfJob(job);
   if (!profile) throw new Error(`Assign a ${job.kind} printer in Settings, then retry this job.`);
   // A whole table's ticket has no type.
