@@ -64,8 +64,9 @@ create table table_sessions (
   -- When, and on which device, a checkout was last opened for that ticket.
   fixed_charge_asked_at timestamptz,
   fixed_charge_asked_by text,
-  -- What its tickets' lines no longer cover of the discount that staff gave the whole table.
-  discount_left integer not null default 0,
+  -- What its tickets' lines no longer cover of the amount that staff took off the whole table. Null if it was a
+  -- percentage, say.
+  discount_left integer,
   staff_requested_at timestamptz,
   started_at timestamptz not null,
   ended_at timestamptz,

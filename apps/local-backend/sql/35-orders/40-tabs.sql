@@ -117,6 +117,7 @@ begin
     raise exception 'This tab has already been sent to the kitchen or paid.';
   end if;
   perform private.assert_not_overtaken(v_tab);
+  perform private.assert_total_shown(v_tab.total_amount);
   perform private.end_tab(p_tab_id, 'voided', p_staff_id, p_reason);
 end $$;
 

@@ -147,7 +147,8 @@ begin
   for place in 1 .. cardinality(v_tabs) loop
     perform private.set_discount_share((v_tabs[place]).id, v_shares[place]);
   end loop;
-  update table_sessions set discount_left = 0 where id = p_session_id;
+  update table_sessions set discount_left = case when coalesce(p_discount ->> 'mode', 'amount') = 'amount' then 0 end
+  where id = p_session_id;
 end $$;
 
 -- Puts the service charge on a bill, or takes it off. A fixed one goes on the largest ticket, unless one has it.

@@ -1,5 +1,6 @@
 -- A table's discount is given to its tickets in shares. Where a ticket's lines no longer cover its own, since some were
--- rung up by mistake, say, the other tickets get what is left of it. The ticket's next lines bring it back.
+-- rung up by mistake, say, the other tickets get what is left of an amount. The ticket's next lines bring it back. A share
+-- of a percentage, of a price for the whole or of a free meal was for those lines alone.
 
 create function private.note_discount_left() returns trigger
 language plpgsql as $$

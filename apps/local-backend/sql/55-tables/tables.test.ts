@@ -118,6 +118,28 @@ describe('the bill', () => {
     },
   );
 
+  it.each([
+    { mode: 'percent', value: 2000, left: [600] },
+    { mode: 'foc', value: 0, left: [3000] },
+    { mode: 'fixed_price', value: 4000, left: [600] },
+  ])(
+    'takes a voided ticket’s share of a $mode discount off the table with it',
+    async ({ left, ...discount }) => {
+      const { table, bill, change, rpc, register, restaurantId } = await dining();
+      const steak = await table.addDraft([sampleLine('Steak', 2000)]);
+      await table.addFired([sampleLine('Wine', 3000)]);
+      await change('discount', { ...discount, excludeModifiers: false });
+      await rpc('void_pos_draft_tab', {
+        p_restaurant_id: restaurantId,
+        p_tab_id: steak,
+        p_staff_id: register.staffId,
+      });
+      expect(amounts(await bill(), 'discount_amount')).toEqual(left);
+      await table.addFired([sampleLine('Brandy', 1500)]);
+      expect(amounts(await bill(), 'discount_amount')).toEqual([...left, 0]);
+    },
+  );
+
   it('leaves modifiers out of a discount that excludes them, and charges a fixed service charge once', async () => {
     const { table, change } = await dining({ service_charge_type: 'amount', service_charge_amount: 300 });
     const withBacon = { ...sampleLine('Burger', 1200, 2), modifiers: [{ unitPriceMinor: 100, quantity: 2 }] };

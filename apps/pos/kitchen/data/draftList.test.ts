@@ -1,5 +1,5 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
-import { openSampleTab } from '@backend/testing/sampleTab';
+import { openSampleTab, sampleLine, saveLines } from '@backend/testing/sampleTab';
 import { expect, test } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 
@@ -41,4 +41,18 @@ test('in an outage, tabs that could not be read are not taken for none', async (
   await expect.poll(app.isPosOffline, { timeout: 15_000 }).toBe(true);
   expect(list.state.get().loading).toBe(true);
   leave();
+});
+
+test('a tab is voided as it is listed, and not with what another till has just rung up', async () => {
+  const restaurant = await createRestaurant({ only: ['team'] });
+  const device = await signedInDevice(restaurant);
+  const tab = await openSampleTab(restaurant, device.register);
+  const { createDraftList } = await device.startUnlocked(() => import('./draftList'));
+  const list = createDraftList({ restaurantId: restaurant.restaurantId, barOnly: false, pageSize: 10 });
+  const leave = list.follow();
+  await expect.poll(() => list.state.get().entries, { timeout: 15_000 }).toHaveLength(1);
+  leave();
+  await saveLines(restaurant, tab, [sampleLine('Burger', 1500), sampleLine('Negroni', 1100)]);
+  expect(await list.voidTab(tab.id, tab.staffId)).toBe(false);
+  expect(await restaurant.sql.value('select status from tabs where id = $1', [tab.id])).toBe('open');
 });

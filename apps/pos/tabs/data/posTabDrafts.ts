@@ -8,7 +8,7 @@ import { isRecord, sameJson } from '@/lib/json';
 import { createKeyedFlights } from '@/lib/singleFlight';
 import { isTableTicket, type Tab, type TabRow, tabFromRow, type VoidReason } from '@/order/model/tab';
 import { type StoredOrder, type TabDraft, type TabDraftSave, tabDraftFrom } from '@/order/model/tabDraft';
-import { callForTab } from './tabCalls';
+import { callForTab, shownTotal } from './tabCalls';
 import {
   assertTabDraftWritable,
   queueTabEditRequest,
@@ -183,11 +183,13 @@ export function updateDeliveryDetails(tabId: string, details: DeliveryDetails): 
   return setFulfillment('update_pos_delivery_details', params, 'delivery', details);
 }
 
+/** From a list, only as it was listed: `listedTotalMinor` leaves out what another till has rung up since. */
 export async function voidPosDraftTab(
   restaurantId: string,
   tabId: string,
   staffId: string,
   reason?: VoidReason,
+  listedTotalMinor?: number,
 ): Promise<void> {
   const params = {
     p_restaurant_id: restaurantId,
@@ -196,7 +198,7 @@ export async function voidPosDraftTab(
     ...(reason && { p_reason: reason }),
   };
   try {
-    await callForTab('void_pos_draft_tab', params);
+    await callForTab('void_pos_draft_tab', params, undefined, shownTotal(listedTotalMinor));
   } catch (error) {
     const status = await lookAfter(error, (signal) => getPosTabStatus(tabId, signal));
     if (status !== 'voided') throw error;

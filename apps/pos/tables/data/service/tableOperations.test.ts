@@ -270,15 +270,20 @@ it('knows the drafts of a paid table that have ended with it, but for one that a
   expect([empty, served].map(app.isTabDraftRetired)).toEqual([true, false]);
 });
 
-it.each(['a quick tab', 'a party'])(
+it.each(['a quick tab', 'a party', 'a party that needs more room'])(
   'staff who give %s a free table hear that it is booked soon',
   async (guests) => {
     const { app, service, reservations, single, quickTab, tables, tap } = await busyFloor();
     const start = restaurantNow('UTC', Date.now() + 20 * 60_000);
     reservations.push(bookingOf('next', { ...start, table_id: tables.T7 as string }));
     if (guests === 'a party') service.startMove(single.id);
-    else service.startSeating(quickTab);
+    else if (guests === 'a quick tab') service.startSeating(quickTab);
+    else {
+      service.startJoin();
+      tap('T4');
+    }
     tap('T7');
+    await service.confirmJoin();
     const titles = () => app.noticeStore.get().map(({ title }) => title);
     await expect.poll(titles).toEqual([expect.stringMatching(/^T7 is booked in (19|20) min$/)]);
   },

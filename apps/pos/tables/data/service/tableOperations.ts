@@ -75,16 +75,19 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
   }
 
   /** Walk-ins are offered such a table as a short seating. These guests have ordered first, or sat elsewhere. */
-  function announceSeated(title: string, message: string, table: FloorTable, wasFree: boolean) {
-    const known = wasFree ? bookings() : null;
+  function announceSeated(title: string, message: string, takenIds: string[]) {
+    const known = bookings();
     // Guests who came early have a booking of their own there by now.
     const awaited = known?.reservations.filter(isAwaited) ?? [];
-    const next = known && tableAvailability(table.id, awaited, backendNow(), known.timezone);
-    if (!next?.shortSeating) return announce(title, message);
-    const warning = `${table.name} is booked in ${next.minutesUntilNext} min`;
-    showNotices([
-      { kind: 'info', size: 'large', title: warning, message: 'Tell these guests, or move them.' },
-    ]);
+    for (const { id, name } of roomTables().filter((table) => takenIds.includes(table.id))) {
+      const next = known && tableAvailability(id, awaited, backendNow(), known.timezone);
+      if (!next?.shortSeating) continue;
+      const warning = `${name} is booked in ${next.minutesUntilNext} min`;
+      return showNotices([
+        { kind: 'info', size: 'large', title: warning, message: 'Tell these guests, or move them.' },
+      ]);
+    }
+    announce(title, message);
   }
 
   function toggleJoined({ tableIds, parties }: Selection<'join'>, tableId: string) {
@@ -107,12 +110,14 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
 
   async function join(selection: Selection<'join'>) {
     const { tableIds, parties, requestId } = selection;
-    const taken = roomTables().find(({ id }) => tableIds.includes(id) && hasOtherGuests(selection, id));
-    if (taken) throw new Error(`${taken.name} has just been taken. Choose again.`);
+    const lost = roomTables().find(({ id }) => tableIds.includes(id) && hasOtherGuests(selection, id));
+    if (lost) throw new Error(`${lost.name} has just been taken. Choose again.`);
     const free = tableIds.filter((id) => !parties[id]);
     const joined = await joinTables(restaurantId, tableIds, free, { registerId, staffId, requestId });
     refresh();
-    announce('Tables joined', joined.display_name ?? 'Tickets are now shared.');
+    // Tables that are joined ahead for a large party wait for its own booking.
+    const taken = free.length < tableIds.length ? free : [];
+    announceSeated('Tables joined', joined.display_name ?? 'Tickets are now shared.', taken);
     finishAt(selection, roomTables().find(({ id }) => tablesOfSession(joined).includes(id))?.id);
   }
 
@@ -143,7 +148,11 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
       async () => {
         await (tabId ? moveSessionTicket(session, tabId, table.id) : moveTableSession(session, table.id));
         refresh();
-        announceSeated(tabId ? 'Ticket moved' : 'Tab moved', `Moved to ${table.name}.`, table, !tabId);
+        announceSeated(
+          tabId ? 'Ticket moved' : 'Tab moved',
+          `Moved to ${table.name}.`,
+          tabId ? [] : [table.id],
+        );
         finishAt(selection, table.id);
       },
       (error) => {
@@ -166,7 +175,7 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
         await openNewDraft(posTabTitle(tab), seating, () => get().selection === selection);
         finishAt(selection);
         refresh();
-        announceSeated('Quick tab moved', '', table, chosen.isFree);
+        announceSeated('Quick tab moved', '', chosen.isFree ? [table.id] : []);
       },
       (error) => {
         endUnanswered(error);
