@@ -144,6 +144,9 @@ declare
   v_amount bigint := private.discount_amount(p_discount, (select sum(base) from unnest(v_bases) base)::bigint);
   v_shares integer[] := private.spread(v_amount, v_bases);
 begin
+  -- A ticket that is empty for now still remembers its share.
+  perform private.set_discount_share(id, 0) from tabs
+  where table_session_id = p_session_id and status = 'open' and subtotal_amount = 0 and discount @> '{"isOfTable": true}';
   for place in 1 .. cardinality(v_tabs) loop
     perform private.set_discount_share((v_tabs[place]).id, v_shares[place]);
   end loop;

@@ -76,10 +76,12 @@ create constraint trigger follow_lease after delete on pos_tab_edit_occupancy de
   for each row execute function private.follow_lease();
 
 -- A till that dies never gives its lease back, and one that lies idle keeps it. Nor does anybody have to say that guests
--- have left who owe nothing: from four in the morning, last night's are not in the way of today's.
+-- have left who owe nothing: from four in the morning, last night's are not in the way of today's. Tables that were joined
+-- ahead wait for the large party that has booked one of them.
 create function private.free_abandoned_tables(p_restaurant_id uuid) returns void
-language sql as $$
-  select private.follow_tickets(session.id, p_may_end => true)
+language plpgsql as $$
+begin
+  perform private.follow_tickets(session.id, p_may_end => true)
   from table_sessions session
   join tabs on table_session_id = session.id and status = 'open'
   where session.restaurant_id = p_restaurant_id and ended_at is null and has_paid
@@ -87,9 +89,15 @@ language sql as $$
   group by session.id
   having max(opened_at) < private.now(p_restaurant_id) - interval '4 minutes';
 
-  select private.end_session(session) from table_sessions session join restaurants on restaurants.id = restaurant_id
+  perform private.end_session(session) from table_sessions session join restaurants on restaurants.id = restaurant_id
   where restaurant_id = p_restaurant_id and ended_at is null
     and (started_at at time zone timezone - interval '4 hours')::date
       < (private.local_now(p_restaurant_id) - interval '4 hours')::date
     and not private.has_unpaid_tickets(session.id) and not exists (select private.tills_serving(session.id))
-$$;
+    and not (joined_table_ids <> '{}' and private.session_bookings(session) = '{}' and exists (
+      select from restaurant_reservations booking
+      where booking.table_id = any (session.table_id || joined_table_ids)
+        and date = private.today(p_restaurant_id)
+        and booking.status in ('pending', 'confirmed')
+    ));
+end $$;

@@ -297,6 +297,19 @@ test('the next day’s guests find their tables free, though nobody cleared thos
   await expect(arriveAt('T7')).rejects.toThrow('already has seated guests');
 });
 
+test('tables that were joined the evening before wait for the large party that has booked them', async () => {
+  const { restaurantId, book, seat, sql, tables, register, rpc, advanceClock } = await setUp();
+  const party = { table_id: tables.T5, party_size: 8, date: '2031-01-04', time: '12:00' };
+  const booked = await book(party, true);
+  const join = { ...register.at, p_staff_id: register.staffId, p_request_id: randomUUID() };
+  await rpc('join_pos_tables', { ...join, p_table_ids: [tables.T5, tables.T6] });
+  await advanceClock(23 * 3_600_000);
+  await rpc('process_pos_ticket_fires', { p_restaurant_id: restaurantId, p_device_key: randomUUID() });
+  await seat(booked);
+  const names = 'select display_name from table_sessions where reservation_id = $1 and ended_at is null';
+  expect(await sql.value(names, [booked.id])).toBe('T5/T6');
+});
+
 test('guests have a table though their experience is switched off, and another that is free if a layout deletes it', async () => {
   const { book, read, seeded, rpc, sql, restaurantId } = await setUp('reservations');
   const [room] = seeded.floor.rooms;

@@ -322,6 +322,16 @@ describe('the bill of a table', () => {
     await app.tap('Calamari');
     await app.desk.flushTabDraft();
     expect(await openBill()).toBe(1200);
+
+    app.removeTabItem(app.desk, app.desk.state.get().order.lines[0]!.id);
+    await app.desk.flushTabDraft();
+    app.desk.update({ isActive: false });
+    await table.change('discount', null);
+    app.desk.update({ isActive: true });
+    await app.whenEditable();
+    await app.tap('Calamari');
+    await app.desk.flushTabDraft();
+    expect(await openBill()).toBe(1500);
   });
 
   it.each([true, false])(
