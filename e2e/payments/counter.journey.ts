@@ -58,6 +58,7 @@ test('a card payment whose answer is lost is pressed again, and made once', asyn
   await openCharge(page, 'Calamari');
   await till.loseNextAnswer('complete_pos_external_card_payment');
   await methodButton(page, 'Card').tap();
+  await expect(page.getByRole('dialog')).toContainText('£8.50');
   await page.getByRole('button', { name: 'Continue' }).tap();
   await expect(page.getByRole('dialog').getByRole('alert')).toContainText('Connection unavailable.');
   await expect(page.getByText('Do not charge the card again.')).toBeVisible();

@@ -4,7 +4,7 @@ import { randomBase36 } from '@/lib/randomText';
 import { isCalledOff } from '@/payments/model/placedOrder';
 import { cleanText, type PrintDocument } from '@/printing/model/documents/printDocument';
 import { PRINT_JOB_PLACEHOLDER, type ReceiptRow, rowsIf } from '@/printing/model/receipt/receiptRow';
-import { type SessionTicket, ticketsTotal, ticketTitle } from './sessionTicket';
+import { type SessionTicket, ticketsTotal, ticketTitle, unpaidTotal } from './sessionTicket';
 
 export type SessionPrintInput = {
   restaurantId: string;
@@ -56,14 +56,24 @@ export function sessionTicketDocument(input: SessionPrintInput): PrintDocument {
   if (tickets.some((ticket) => ticket.currency !== currency))
     throw new Error('Tickets have different currencies and cannot be totalled together.');
 
-  const total = formatMinorCurrency(ticketsTotal(tickets.filter((ticket) => !isCalledOff(ticket))), currency);
+  const total = ticketsTotal(tickets.filter((ticket) => !isCalledOff(ticket)));
+  const due = unpaidTotal(tickets);
+  const sum = (text: string, amount: number) => ({
+    text,
+    right: formatMinorCurrency(amount, currency),
+    bold: true,
+    size: 26,
+    gap: 18,
+  });
   const footer = [PRINT_JOB_PLACEHOLDER, input.restaurantCallsign?.trim()].filter(Boolean).join(' · ');
   const rows: ReceiptRow[] = [
     { text: input.restaurantName, bold: true, center: true, size: 28, gap: 12 },
     { text: `${tableName} · ${singleTicket ? 'TICKET' : 'TAB SUMMARY'}`, bold: true, center: true, gap: 18 },
     ...tickets.flatMap((ticket) => ticketRows(ticket, tableName)),
     ...noteRows(input.note),
-    { text: singleTicket ? 'Total' : 'Tab total', right: total, bold: true, size: 26, gap: 18 },
+    sum(singleTicket ? 'Total' : 'Tab total', total),
+    // Guests who pay apart leave the others with a bill that is larger than what they owe.
+    ...rowsIf(due > 0 && due < total, sum('Left to pay', due)),
     { text: footer, center: true, size: 20, gap: 24 },
   ];
   return {

@@ -95,6 +95,11 @@ it('prints a tab without its voided tickets in the total', () => {
     ...['T4 #7', 'voided · not paid', 'No items yet', 'Excluded from total  £5.00'],
     ...['NOTE: Birthday', 'Tab total  £12.50', '{{printJob}}'],
   ]);
+  expect(print(paid, ticketOf({ customer_total_amount: 800 })).lines.slice(-4, -1)).toEqual([
+    'NOTE: Birthday',
+    'Tab total  £20.50',
+    'Left to pay  £8.00',
+  ]);
   expect(() => print()).toThrow('no tickets');
   expect(() => print(paid, ticketOf({ currency: 'EUR' }))).toThrow('different currencies');
 });

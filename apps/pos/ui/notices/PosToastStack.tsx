@@ -7,7 +7,7 @@ import { isPersistent, type Notice } from './notice';
 import { isPassiveConnectionNotice } from './passiveNotice';
 import { messageKeyOf, Toast } from './Toast';
 
-interface PosToastStackProps {
+export interface PosToastStackProps {
   notices: readonly Notice[];
   topOffset?: number;
   /** The screen has its title at the top centre, so notices that stay or would cover it move to the side. */

@@ -6,6 +6,7 @@ import { UserIcon } from 'phosphor-react-native/src/icons/User';
 import { XIcon } from 'phosphor-react-native/src/icons/X';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { customerErrorMessage } from '@/lib/posErrorMessages';
+import { formatInstant } from '@/lib/zonedTime';
 import { Touchable } from '../buttons/Touchable';
 import { layout } from '../layout';
 import { Text } from '../Text';
@@ -21,6 +22,9 @@ const BADGES = {
   success: { Icon: CheckIcon, color: 'positiveBackground' },
   register: { Icon: ChartBarIcon, color: 'positiveBackground' },
 } as const;
+
+/** "Fri 19:05": it may be last night's. */
+const RAISED_AT = { weekday: 'short', hour: '2-digit', minute: '2-digit' } as const;
 
 function Actions({ actions }: { actions: NoticeAction[] }) {
   return (
@@ -44,7 +48,7 @@ interface ToastBodyProps {
 
 export function ToastBody({ notice, persistent, onClose }: ToastBodyProps) {
   const { colors } = useTheme();
-  const { kind, title, message, actions = [], onPress } = notice;
+  const { kind, title, message, raisedAt, actions = [], onPress } = notice;
   const { Icon, color } = BADGES[kind];
   const lines = persistent ? undefined : 1;
   const bodyStyle = [styles.body, persistent ? styles.large : styles.small];
@@ -63,6 +67,11 @@ export function ToastBody({ notice, persistent, onClose }: ToastBodyProps) {
             {!!message && (
               <Text size={14} lineHeight={18} color="secondaryText" numberOfLines={lines}>
                 {customerErrorMessage(message)}
+              </Text>
+            )}
+            {raisedAt !== undefined && (
+              <Text size={12} lineHeight={16} color="secondaryText">
+                {formatInstant(raisedAt, RAISED_AT)}
               </Text>
             )}
           </View>

@@ -16,6 +16,8 @@ export interface Notice {
   size?: 'large';
   /** Later notices join it rather than replace it: for news about money that staff must not miss. */
   lasting?: boolean;
+  /** Of a lasting one, which may be read hours later, when other guests sit at the table that it names. */
+  raisedAt?: number;
   /** Until then nobody can have read it, and a later notice of something else joins it. */
   unreadUntil?: number;
   /** Of a lasting one: it is taken back, and raised again, by the work that it tells of, and need not outlive the app. */

@@ -33,6 +33,7 @@ it('lets a small notice leave by itself and keeps a large one until it is dismis
       id: 2,
       kind: 'error',
       title: 'Printer offline',
+      raisedAt: Date.parse('2026-06-12T19:05'),
       actions: [{ label: 'Retry', onPress: retry }],
       onDismiss,
     },
@@ -40,6 +41,7 @@ it('lets a small notice leave by itself and keeps a large one until it is dismis
   ];
   renderUi(<PosToastStack notices={notices} />);
   expect(isShown('Refund not confirmed')).toBe(false);
+  expect(screen.getByText(/^Fri\S* 19:05$/)).toBeTruthy();
 
   expect(await rendersDuring(() => wait(4100))).toEqual({});
   await wait(200);

@@ -1,4 +1,5 @@
 import { checkPosConnection, isPosOffline } from '@/app/backend/posConnection';
+import { backendNow } from '@/lib/backendTime';
 import { errorMessage } from '@/lib/errors';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { createStore, type ReadableStore } from '@/lib/store';
@@ -8,7 +9,8 @@ import { isPassiveConnectionNotice } from './passiveNotice';
 const SHORT_NOTICE_MS = 4_500;
 
 const notices = createStore<Notice[]>([]);
-let lastId = 0;
+/** The first few are for notices that a form draws beside these. */
+let lastId = 9;
 
 /** The notices raised through `showNotices`, for a toast stack to draw. */
 export const noticeStore: ReadableStore<Notice[]> = notices;
@@ -28,6 +30,7 @@ function numbered(notice: NoticeInput): Notice {
   const id = ++lastId;
   return {
     ...notice,
+    ...(notice.lasting && { raisedAt: notice.raisedAt ?? backendNow() }),
     id,
     onDismiss() {
       remove([id]);

@@ -19,6 +19,7 @@ it('keeps lasting notices for their location, through restarts and work elsewher
   const leave = first.keepLastingNotices('harbour');
   await vi.waitFor(() => expect(shown(first)).toEqual(['Older']));
   first.showLastingNotice(unpaid);
+  const { raisedAt } = first.noticeStore.get().at(-1)!;
   first.showNotices([{ kind: 'info', title: 'Next', size: 'large' }]);
   first.showLastingNotice({ ...unpaid, title: 'Kitchen unavailable', isPassing: true });
   leave();
@@ -38,6 +39,7 @@ it('keeps lasting notices for their location, through restarts and work elsewher
   second.keepLastingNotices('harbour');
   await vi.advanceTimersByTimeAsync(5_000);
   await vi.waitFor(() => expect(shown(second)).toEqual(['Older', unpaid.title]));
+  expect(second.noticeStore.get().at(-1)).toMatchObject({ raisedAt });
   for (const notice of second.noticeStore.get()) notice.onDismiss!();
   await vi.waitFor(() => expect(stored()).not.toContain(unpaid.title));
   expect(stored()).toContain('Refund');

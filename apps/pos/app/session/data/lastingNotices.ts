@@ -1,8 +1,9 @@
 import { keepTrying } from '@/app/backend/keepTrying';
+import { backendNow } from '@/lib/backendTime';
 import { errorMessage } from '@/lib/errors';
 import { parseJson, sameJson } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
-import { object, objects, text } from '@/lib/looseValues';
+import { object, objects, text, wholeNumber } from '@/lib/looseValues';
 import { customerErrorMessage } from '@/lib/posErrorMessages';
 import { onceSucceeded } from '@/lib/singleFlight';
 import { createStore, type ReadableStore } from '@/lib/store';
@@ -31,9 +32,10 @@ function restoredBill(stored: unknown): Notice['bill'] {
   return id ? { id: text(id), name: text(name) } : undefined;
 }
 
-const restored = ({ kind, title, message, order, trouble, bill }: Record<string, unknown>): NoticeInput => ({
+const restored = ({ kind, raisedAt, title, message, order, trouble, bill }: KeptNotice): NoticeInput => ({
   kind: kind === 'success' || kind === 'info' ? kind : 'error',
   lasting: true,
+  raisedAt: wholeNumber(raisedAt) ?? undefined,
   title: text(title),
   message: text(message),
   order: text(order) || undefined,
@@ -67,9 +69,10 @@ function save(locationId: string) {
   const here = noticeStore.get().filter(outlivesTheApp);
   const next = [
     ...before.filter((notice) => !isFor(notice, locationId)),
-    ...here.map(({ kind, title, message, order, trouble, bill }) => ({
+    ...here.map(({ kind, raisedAt, title, message, order, trouble, bill }) => ({
       locationId,
       kind,
+      raisedAt,
       title,
       message,
       order,
@@ -93,7 +96,11 @@ export function showLastingNoticeAt(locationId: string | null, notice: LastingNo
   const isReplaced = (other: KeptNotice) =>
     other.locationId === locationId && other.title === notice.title && other.order === notice.order;
   if (isHere(locationId)) showLastingNotice(notice);
-  else changeKept((notices) => [...notices.filter((other) => !isReplaced(other)), { ...notice, locationId }]);
+  else
+    changeKept((notices) => [
+      ...notices.filter((other) => !isReplaced(other)),
+      { ...notice, locationId, raisedAt: backendNow() },
+    ]);
 }
 
 /**

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/lib/useStore';
 import { containTouches } from '@/ui/containTouches';
 import type { Notice } from '@/ui/notices/notice';
-import { PosToastStack } from '@/ui/notices/PosToastStack';
+import { FormToastStack } from '@/ui/notices/SessionToastStack';
 import type { NewTabForm } from '../../data/new-tab/newTabForm';
 import { isNameRequired } from '../../data/new-tab/newTabState';
 
@@ -22,7 +22,7 @@ export function NewTabNotices({ form }: { form: NewTabForm }) {
   return (
     // A tap on a toast is no tap outside the panel.
     <View {...containTouches()} style={styles.layer}>
-      <PosToastStack topOffset={topOffset} notices={notices.filter(({ message }) => message)} />
+      <FormToastStack topOffset={topOffset} notices={notices.filter(({ message }) => message)} />
     </View>
   );
 }

@@ -507,10 +507,11 @@ test('a first kitchen printer is not handed the tickets of other days', async ()
     "update orders set placed_at = placed_at - interval '13 hours' where restaurant_id = $1",
     [till.id],
   );
-  await till.fire();
   await till.run();
   await till.deliver();
-  await till.rest();
+  await till.rest('-13 hours');
+  await till.fire();
+  await till.run();
   await till.app.setUpPrinter(till.printers, till.id, 'kitchen', { roles: ['kitchen'] });
   await till.deliver();
   expect([await till.states(), till.printed().length]).toEqual([['cancelled', 'sent'], 1]);

@@ -37,6 +37,7 @@ function ChargeContent({ bill, charge }: { bill: ChargeScreenProps; charge: Char
   const exiting = name === 'closing';
   const isCovered = name !== 'methods' && !exiting;
   const step = currentStep(bill, charge);
+  const total = formatMinorCurrency(bill.totalAmountMinor, bill.tab.currency);
   return (
     <Staggered
       index={0}
@@ -49,14 +50,14 @@ function ChargeContent({ bill, charge }: { bill: ChargeScreenProps; charge: Char
         <Staggered index={0} distance={SUMMARY_WIDTH} exiting={exiting}>
           <ChargeSummary title={namedBillOf(bill).name} bill={bill} />
         </Staggered>
-        <MethodPanel total={formatMinorCurrency(bill.totalAmountMinor, bill.tab.currency)} charge={charge} />
+        <MethodPanel total={total} charge={charge} />
       </View>
       {step && (
         <StepLayer leaving={name === 'leaving-cash'} onGone={charge.onCashStepGone}>
           {step}
         </StepLayer>
       )}
-      {name === 'card' && <CardPaymentModal charge={charge} />}
+      {name === 'card' && <CardPaymentModal total={total} charge={charge} />}
       {name === 'link' && <SendPaymentLinkModal charge={charge} />}
     </Staggered>
   );

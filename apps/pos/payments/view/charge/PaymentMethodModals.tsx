@@ -29,16 +29,22 @@ function cardAdvice({ isDayClosed, isUnanswered, isBillUnchecked }: Charge): str
 interface QuestionProps {
   charge: Charge;
   title: string;
+  amount?: string;
   message: string;
   action: Omit<ActionMenuOption, 'key'>;
 }
 
-function Question({ charge, title, message, action }: QuestionProps) {
+function Question({ charge, title, amount, message, action }: QuestionProps) {
   const header = (
     <View style={styles.question}>
       <Text role="heading" size={18} weight="medium" align="center">
         {title}
       </Text>
+      {!!amount && (
+        <Text size={36} weight="medium" align="center">
+          {amount}
+        </Text>
+      )}
       <Text color="secondaryText" lineHeight={21} align="center">
         {message}
       </Text>
@@ -59,13 +65,17 @@ function Question({ charge, title, message, action }: QuestionProps) {
   );
 }
 
-/** The app never talks to the card reader: it only records what staff say has happened. */
-export function CardPaymentModal({ charge }: { charge: Charge }) {
+/**
+ * The app never talks to the card reader: it only records what staff say has happened. They key the total into the reader
+ * while this lies over the screen that shows it.
+ */
+export function CardPaymentModal({ total, charge }: { total: string; charge: Charge }) {
   return (
     <PosModal visible onClose={charge.back}>
       <Question
         charge={charge}
         title="Card"
+        amount={total}
         message={cardAdvice(charge)}
         action={{ label: 'Continue', onPress: charge.payCard }}
       />

@@ -49,7 +49,7 @@ export function PrintReceiptButton({
 
   const { target: printing, start: print } = useActionOn(
     async (kind: DocumentKind) =>
-      showOutcome(await whileAnswering(onPrint(kind)).finally(() => setMenuOpen(false))),
+      showOutcome(await whileAnswering(onPrint(kind), showOutcome).finally(() => setMenuOpen(false))),
     (error) => showProblem(errorMessage(error, 'Receipt could not be printed.')),
   );
   const busy = printing !== null;

@@ -55,12 +55,16 @@ export function mayBeCooked(order: LooseRecord): boolean {
 const HALF_A_DAY_MS = 12 * LONG_AGO_MS;
 
 /**
- * A fired ticket of another day. A kitchen without a printer cooks from the display, and on the day that it gets one must
- * not be handed all of them.
+ * A fired ticket that has waited since another day. A kitchen without a printer cooks from the display, and on the day that
+ * it gets one must not be handed all of them. The job alone is no proof: the tablet's clock may have been put right since.
  */
-export function isOldFire({ checkout, dedupKey }: PrintDocument): boolean {
+export function isOldFire({ created_at }: PrintJob, { checkout, dedupKey }: PrintDocument): boolean {
   const dueAt = checkout?.order.scheduledFor || checkout?.payment.completedAt || '';
-  return dedupKey.startsWith(firedDedupKey('')) && backendNow() - Date.parse(dueAt) > HALF_A_DAY_MS;
+  return (
+    dedupKey.startsWith(firedDedupKey('')) &&
+    backendNow() - Date.parse(dueAt) > HALF_A_DAY_MS &&
+    hasPassed(Date.parse(created_at), HALF_A_DAY_MS)
+  );
 }
 
 /** What a ticket says, with the table and the payment that its order has by now. */

@@ -36,11 +36,17 @@ export function runPrinterOperation<Result>(
 
 const notAnswering = () => new Error('The printer is not answering. This prints as soon as it does.');
 
-/** For staff, who must be able to go on meanwhile: another printer's silence holds up their print too. */
-export const whileAnswering = <Result>(print: Promise<Result>) =>
+/**
+ * For staff, who must be able to go on meanwhile: another printer's silence holds up their print too. `tellLate` hears what
+ * became of it after all, since nothing tries it again if they switch the printer off and on.
+ */
+export const whileAnswering = <Result>(print: Promise<Result>, tellLate?: (result: Result) => unknown) =>
   withDeadline(() => print, {
     limitMs: LONGEST_PRINT_MS,
-    timedOut: notAnswering,
+    timedOut() {
+      print.then(tellLate).catch(() => undefined);
+      return notAnswering();
+    },
     cancelled: notAnswering,
   });
 

@@ -104,7 +104,7 @@ export async function prepareJob(
 ): Promise<PreparedJob> {
   requirePrinterModule();
   const stored = jobDocument(job);
-  if (!interactive && isOldFire(stored)) throw new OrderCalledOff('The order is of another day.');
+  if (!interactive && isOldFire(job, stored)) throw new OrderCalledOff('The order is of another day.');
   const profile = await printerOfJob(job);
   if (!profile) throw new Error(`Assign a ${job.kind} printer in Settings, then retry this job.`);
   // A whole table's ticket has no type.

@@ -4,8 +4,10 @@ import type { TableAssignment } from '../../model/availability/assignmentSolutio
 import { seatedHolds } from '../../model/availability/nowSeating';
 import { type Booking, isAssignable, isSameBooking } from '../../model/booking';
 import { PLACEMENT_FIELDS } from '../../model/bookingDraft';
+import { withoutTable } from '../../model/bookingEntry';
 import { changedFields } from '../../model/journal/drift';
-import { findServiceTable } from '../../model/serviceInfo';
+import type { ReservationTable } from '../../model/reservationTable';
+import { findExperience, findServiceTable } from '../../model/serviceInfo';
 import { assignmentOffer, bookingOnTable } from '../../model/workspace/tableChoice';
 import { applyAssignments } from '../bookingWrites';
 import { loadOccupiedTables } from '../reservationApi';
@@ -30,6 +32,20 @@ async function othersSeated({ restaurantId, store, rows }: Workspace, booking: B
   return seatedHolds(others, rows(), store.get().service.timezone);
 }
 
+/** What the last table had cut short, if this one is free for all of it. Or it would be given away under the guests. */
+async function wholeStay(
+  { restaurantId, store }: Workspace,
+  booking: Booking,
+  { id, room_id }: ReservationTable,
+) {
+  if (!booking.short_seating) return {};
+  const experience = findExperience(store.get().service, booking.experience_id);
+  const { duration_minutes } = withoutTable(booking, experience);
+  const tables = await availability(restaurantId, { ...booking, room_id, duration_minutes }, booking.id);
+  const isFree = tables.some((table) => table.id === id && table.available);
+  return isFree ? { duration_minutes, short_seating: null } : {};
+}
+
 async function assign(workspace: Workspace, tableId: string) {
   const { restaurantId, store, set } = workspace;
   const asked = bookingToPlace(workspace);
@@ -39,12 +55,13 @@ async function assign(workspace: Workspace, tableId: string) {
   const tables = await availability(restaurantId, { ...asked, room_id: table.room_id }, asked.id);
   const answer = tables.find(({ id }) => id === tableId);
   const holds = answer?.available ? [] : await othersSeated(workspace, asked);
+  const stay = answer?.available ? await wholeStay(workspace, asked, table) : {};
 
   // Staff may have cancelled, or turned to another booking, while the backend answered.
   const booking = workspace.booking();
   if (!booking || !isSameBooking(booking, asked) || !store.get().selectingTable) return;
   if (answer?.available) {
-    await workspace.update(booking, { table_id: table.id, room_id: table.room_id });
+    await workspace.update(booking, { table_id: table.id, room_id: table.room_id, ...stay });
     set(NO_TABLE_CHOICE);
   } else {
     set({ assignmentPrompt: assignmentOffer(booking, table, workspace.rows(), answer?.reason, holds) });

@@ -298,6 +298,18 @@ test.each([
 });
 
 test.each([
+  { table: 'T7', stay: { duration_minutes: 90, short_seating: null } },
+  { table: 'T8, which is booked an hour later', stay: { duration_minutes: 30, short_seating: 30 } },
+])('guests with a short seating who move to $table stay for $stay.duration_minutes minutes', async (row) => {
+  const { workspace, find, open, tap } = await openWorkspace();
+  await workspace.update(find('Callum Reid'), { duration_minutes: 30, short_seating: 30 });
+  open('Callum Reid').onAssign();
+  const table_name = row.table.slice(0, 2);
+  await tap(table_name);
+  expect(find('Callum Reid')).toMatchObject({ table_name, ...row.stay });
+});
+
+test.each([
   ['T7', 4],
   ['T4', 5],
 ])('a party due soon is not offered %s, where guests without a booking sit', async (table, party_size) => {

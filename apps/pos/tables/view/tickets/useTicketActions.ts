@@ -7,7 +7,7 @@ import type { VoidReason } from '@/order/model/tab';
 import { randomUuid } from '@/platform/ids';
 import { whileAnswering } from '@/printing/data/printers/transportQueues';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
-import { isDelivered } from '@/printing/model/jobs/printJob';
+import { isDelivered, type PrintBatchResult } from '@/printing/model/jobs/printJob';
 import { showLargeFailure, showNotices, showRefusal } from '@/ui/notices/showNotices';
 import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useActionOn, useBusyAction } from '@/ui/useBusyAction';
@@ -66,13 +66,17 @@ export function useTicketActions(
     showNotices([{ kind: 'success', title: 'Ticket unfired', message: 'Ticket returned to drafts.' }]);
   }
 
-  async function printTickets(target: string) {
-    const ticketId = target === WHOLE_TAB ? undefined : target;
-    const job = await whileAnswering(printSessionTickets(restaurant, session.sessionId, tableName, ticketId));
+  function tellOfPrint(job: PrintBatchResult) {
     const notice = { title: 'Print ticket', message: jobStatus(job) };
     showNotices([
       isDelivered(job) ? { ...notice, kind: 'success' } : { ...notice, kind: 'error', size: 'large' },
     ]);
+  }
+
+  async function printTickets(target: string) {
+    const ticketId = target === WHOLE_TAB ? undefined : target;
+    const printing = printSessionTickets(restaurant, session.sessionId, tableName, ticketId);
+    tellOfPrint(await whileAnswering(printing, tellOfPrint));
   }
 
   async function clearTable() {
