@@ -7,6 +7,7 @@ import { discountAmountMinor } from '../itemDiscount';
 import type { TabDraftItem } from '../tabDraftItem';
 import { columnWidth, deckRows, editorLayout, estimatedDeckHeight } from './editorLayout';
 import { editorLine, onMenu, openEditor } from './editorLine';
+import { editorTotals } from './editorPricing';
 import { type EditorState, findGroupOption } from './editorState';
 import { editorSummaryLines } from './editorSummary';
 import { isIncomplete, updateModifier } from './modifierRules';
@@ -235,4 +236,20 @@ it('fills the window with whole rows', () => {
     modifierRows: { count: 5, height: 89.4 },
   });
   expect(columnWidth('modifiers', 5, measures.gridWidth)).toBe(260);
+});
+
+it('heads the summary with the item’s own price, for a paid extra of a nested item has its own line', () => {
+  const state = run(open('Burger meal'), [configure('Burger/Classic burger', [key('Add'), tap('bacon')])]);
+  expect(editorSummaryLines(state)).toContainEqual(
+    expect.objectContaining({ text: 'Add bacon', unitPriceMinor: 150 }),
+  );
+  expect(editorTotals(state)).toMatchObject({ itemTotalMinor: 1650, totalMinor: 1800 });
+});
+
+it('can be edited after one of its required choices has sold out, which cannot be taken off', () => {
+  const pizzas = ['Margherita', 'Pepperoni'].map((pizza) => configure(`Pizzas/${pizza}`, []));
+  const line = editorLine(run(open('Pizza night for two'), pizzas));
+  const reopened = open('Pizza night for two', { line, menu: soldOut('Pepperoni') });
+  expect(isIncomplete(reopened)).toBe(false);
+  expect(editorLine({ ...reopened, quantity: 2 }, line).modifiers).toEqual(line.modifiers);
 });

@@ -4,6 +4,8 @@ import { type DiscountTotals, discountAmountMinor } from '../itemDiscount';
 import { chosenVariations, type EditorState, quantityOf, selectedOptions } from './editorState';
 
 export type EditorTotals = DiscountTotals & {
+  /** The item alone: the summary lists what has been added to it, with its price. */
+  itemTotalMinor: number;
   unitPriceMinor: number;
   discountMinor: number;
   totalMinor: number;
@@ -52,6 +54,7 @@ export function editorTotals(state: EditorState): EditorTotals {
   const discountMinor = state.discount ? discountAmountMinor(state.discount, totals) : 0;
   return {
     ...totals,
+    itemTotalMinor: variationPrice * state.quantity,
     unitPriceMinor,
     discountMinor,
     totalMinor: Math.max(0, totals.grossTotalMinor - discountMinor),

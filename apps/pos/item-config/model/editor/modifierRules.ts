@@ -74,13 +74,9 @@ export function dropIncompleteOptions(state: EditorState): EditorState {
   return withQuantities(state, stale, 0);
 }
 
-/** A required group that is entirely sold out does not hold the line up. */
+/** A required group that is entirely sold out does not hold the line up, nor does a choice that has sold out since. */
 function lacksRequiredChoice(state: EditorState, group: Group): boolean {
-  const inStock = group.options.filter(isInStock);
-  return (
-    inStock.length > 0 &&
-    sumBy(inStock, (option) => quantityOf(state, option)) < requiredSelectionMinimum(group)
-  );
+  return group.options.some(isInStock) && groupCount(state, group) < requiredSelectionMinimum(group);
 }
 
 export function isIncomplete(state: EditorState): boolean {

@@ -43,7 +43,7 @@ export function SummaryPanel(props: SummaryPanelProps) {
         <Text weight="medium" numberOfLines={1} style={layout.fill}>
           {state.quantity}x {state.item.title}
         </Text>
-        <Text weight="medium">{formatMinorCurrency(totals.baseTotalMinor, currency)}</Text>
+        <Text weight="medium">{formatMinorCurrency(totals.itemTotalMinor, currency)}</Text>
       </View>
       <View style={styles.body}>
         <SummaryLines editor={props.editor} cramped={cramped} />
