@@ -1,14 +1,16 @@
 -- A seated booking and its open table session keep each other in step.
 
 -- Whatever time was booked, the guests take the table from now.
-create function private.assert_guests_can_sit(p_booking restaurant_reservations) returns void
+create function private.assert_guests_can_sit(p_booking restaurant_reservations, p_guests integer default 0) returns void
 language plpgsql stable as $$
 begin
   -- The app knows this refusal by its words.
   if private.occupied_span(p_booking.restaurant_id, p_booking.table_id, p_booking.id) is not null then
     raise exception 'This table already has seated guests.';
   end if;
-  perform private.assert_table_can_seat(private.floor_table(p_booking.restaurant_id, p_booking.table_id), 0, p_booking.id);
+  perform private.assert_table_can_seat(
+    private.floor_table(p_booking.restaurant_id, p_booking.table_id), p_guests, p_booking.id
+  );
 end $$;
 
 -- Called with a seated booking as it was, and as a save has just left it.
@@ -41,7 +43,8 @@ begin
   end if;
 
   if p_new.table_id <> p_old.table_id then
-    perform private.assert_guests_can_sit(p_new);
+    -- Whoever has joined them comes along, and gives up their table.
+    perform private.assert_guests_can_sit(p_new, v_session.guest_count * (v_session.guest_count > p_old.party_size)::integer);
     perform private.keep_session_at(v_session.id, p_new.table_id);
   end if;
   update table_sessions

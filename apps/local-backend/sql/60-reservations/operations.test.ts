@@ -195,6 +195,7 @@ test('booked parties that join stay seated until they have paid, each on their o
   const places = async () =>
     (await Promise.all(parties.map(read))).map(({ status, table_name }) => `${status} ${table_name}`);
   await edit(await read(parties[1]), { notes: 'Birthday' });
+  await expect(edit(await read(parties[1]), { table_id: tables.T9 })).rejects.toThrow('enough seats');
   expect(await places()).toEqual(['seated T4', 'seated T5']);
   await expect(book({ table_id: tables.T5, date: TODAY, time: '13:00' })).rejects.toThrow('already reserved');
 

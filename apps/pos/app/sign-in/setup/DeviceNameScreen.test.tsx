@@ -17,10 +17,11 @@ const renderScreen = () =>
   );
 
 it.each([
-  ['nothing to a new device', '', ''],
-  ['its name at this location to one that comes back', 'Hill bar', 'Front counter'],
-])('offers %s', (_, deviceName, offered) => {
-  const activeRegister = { id: 'r', restaurantId: 'harbour', registerNumber: 1, name: 'Front counter' };
+  ['nothing to a new device', '', 'Register 1', ''],
+  ['its name at this location to one that comes back', 'Hill bar', 'Front counter', 'Front counter'],
+  ['its old name to one that was never here', 'Hill bar', 'Register 1', 'Hill bar'],
+])('offers %s', (_, deviceName, name, offered) => {
+  const activeRegister = { id: 'r', restaurantId: 'harbour', registerNumber: 1, name };
   patchSession({ deviceName, activeRegister });
   renderScreen();
   expect(screen.getByRole<HTMLInputElement>('textbox').value).toBe(offered);

@@ -12,6 +12,7 @@ import { OrderPreview } from './OrderPreview';
 import { panelActionsOf } from './panelActions';
 import { useOrderCarousel, useTabOccupancy } from './useOrderCarousel';
 import { VanishedOrder } from './VanishedOrder';
+import { WaitingDishes } from './WaitingDishes';
 
 /** Stands for the tab id while there is no tab, and keys the live page so that it is never mounted anew. */
 const CURRENT = 'current';
@@ -84,6 +85,7 @@ export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }:
         }}
         onSettle={settle}
       />
+      <WaitingDishes desk={desk} />
       <VanishedOrder
         desk={desk}
         dialogs={dialogs}
