@@ -67,6 +67,16 @@ begin
     where id = any (private.session_bookings(new))
       and status = 'seated'
       and not coalesce(table_id = any (new.table_id || new.joined_table_ids), false);
+    -- A stay that the last table had cut short is whole again where this one is free for it.
+    update restaurant_reservations booking set duration_minutes = usual.duration_minutes, short_seating = null
+    from reservation_experiences usual
+    where booking.id = any (private.session_bookings(new)) and short_seating is not null and usual.id = experience_id
+      and new.table_id <> old.table_id
+      and not private.is_table_reserved(
+        new.table_id,
+        private.busy_span(date + time, usual.duration_minutes, booking.buffer_before, booking.buffer_after),
+        booking.id
+      );
   end if;
   return null;
 end $$;

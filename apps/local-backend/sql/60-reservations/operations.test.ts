@@ -159,6 +159,26 @@ test('early guests may move to a table that is booked for later, but then their 
   await expect(edit(await read(early), { status: 'confirmed' })).rejects.toThrow('already reserved');
 });
 
+test('guests with a short seating who move on the floor stay as long as their new table is free', async () => {
+  const { book, seat, read, rpc, sql, restaurantId, tables, seeded } = await setUp('reservations');
+  await sql('delete from restaurant_reservations where restaurant_id = $1', [restaurantId]);
+  const experience_id = seeded.reservations.experienceIds['All-day dining'];
+  const short = { experience_id, duration_minutes: 30, short_seating: 30 };
+  const guests = await seat(await book({ ...short, table_id: tables.T3, date: TODAY, time: '12:30' }));
+  await book({ table_id: tables.T8, date: TODAY, time: '13:30' });
+  const p_session_id = await sql.value('select id from table_sessions where reservation_id = $1', [
+    guests.id,
+  ]);
+  const stayAt = async (table: string) => {
+    const p_table_id = tables[table];
+    await rpc('move_pos_table_session', { p_restaurant_id: restaurantId, p_session_id, p_table_id });
+    const { duration_minutes, short_seating } = await read(guests);
+    return [duration_minutes, short_seating];
+  };
+  expect(await stayAt('T8')).toEqual([30, 30]);
+  expect(await stayAt('T7')).toEqual([90, null]);
+});
+
 test('a booking gets no table whose guests will still be there, and one that is empty if they may be', async () => {
   const { book, walkIn } = await setUp();
   const tableAt = async (time: string) => (await book({ date: TODAY, time, auto_assign: true })).table_name;

@@ -190,6 +190,17 @@ it('has a dish on the order that it opens as one is tapped', async () => {
   expect(noticeStore.get()).toEqual([]);
 });
 
+it('leaves no dish that staff were choosing for the ticket that they open from another screen', async () => {
+  const { desk, tab, createOrder, whenEditable, openHandedDraft } = await withSavedOrder();
+  await createOrder(desk, 'to_go');
+  await whenEditable();
+  const dialogs = createOrderDialogs();
+  onTestFinished(closeStaleDialogs(desk, dialogs));
+  dialogs.set({ kind: 'itemEditor', item: {} as ConfigurableItem });
+  await openHandedDraft(desk, tab);
+  expect([desk.state.get().order.tab?.id, dialogs.get()]).toEqual([tab.id, null]);
+});
+
 it('gets the order of another till that goes to its own at the same moment', async () => {
   const { restaurant, desk, tab, whenEditable, navigateOrder, getStoredOrder } = await withSavedOrder();
   const bar = await openDesk(await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' }), restaurant);

@@ -54,8 +54,7 @@ function hasLostItsSubject(dialog: OrderDialog, state: DeskState, before: DeskSt
   if (dialog.kind === 'newTab') return false;
   const lineId = selectedLineIdOf(dialog);
   // A dish that is chosen while an order is being opened is meant for that order.
-  if (dialog.kind === 'itemEditor' && lineId === null)
-    return !state.loading && state.orderSerial !== before.orderSerial;
+  if (dialog.kind === 'itemEditor' && lineId === null) return state.orderSerial !== before.orderSerial;
   const isGettingTab = before.order.tab === null && order.lines === before.order.lines;
   return (
     (order.tab?.id !== before.order.tab?.id && !isGettingTab) ||

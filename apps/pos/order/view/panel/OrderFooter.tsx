@@ -79,7 +79,7 @@ export const OrderFooter = memo(function OrderFooter(props: PanelProps & { curre
             value={total}
             accessibilityLabel={`Checkout ${total}`}
             onPress={actions.onCheckoutPress}
-            disabled={status.editBlocked || status.busy}
+            disabled={isInFlux(status)}
           />
         </View>
       )}

@@ -5,6 +5,7 @@ import { TrashIcon } from 'phosphor-react-native/src/icons/Trash';
 import { UsersIcon } from 'phosphor-react-native/src/icons/Users';
 import { memo } from 'react';
 import { View } from 'react-native';
+import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { Touchable, type TouchableProps } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
@@ -23,15 +24,20 @@ type OrderHeaderProps = Omit<PanelProps, 'order'> & { tab: Tab | null; title: st
 function HeaderButton({
   icon: Glyph,
   faded,
+  busy,
   children,
   ...press
-}: TouchableProps & { icon: Icon; faded?: boolean }) {
+}: TouchableProps & { icon: Icon; faded?: boolean; busy?: boolean }) {
   const styles = useStyles();
   const { colors } = useTheme();
   return (
-    <Touchable {...press} style={styles.button}>
+    <Touchable {...press} aria-busy={busy} style={styles.button}>
       <View style={[layout.row, styles.buttonContent, faded && styles.faded]}>
-        <Glyph size={22} color={colors.iconColor} />
+        {busy ? (
+          <TinySpinner size={22} color={colors.iconColor} />
+        ) : (
+          <Glyph size={22} color={colors.iconColor} />
+        )}
         {children}
       </View>
     </Touchable>
@@ -49,7 +55,12 @@ function TableControls({ tab, status, actions }: Omit<OrderHeaderProps, 'title'>
   const { colors } = useTheme();
   return (
     <>
-      <HeaderButton icon={ReceiptIcon} aria-label="Open table tickets" onPress={actions.onTicketsPress}>
+      <HeaderButton
+        icon={ReceiptIcon}
+        aria-label="Open table tickets"
+        busy={status.openingTable}
+        onPress={actions.onTicketsPress}
+      >
         {renderGuestCount(String(tab.ticketCount))}
       </HeaderButton>
       <View style={styles.divider} />

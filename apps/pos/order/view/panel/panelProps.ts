@@ -16,6 +16,8 @@ export interface PanelStatus {
   editBlocked: boolean;
   lock: PanelLock | null;
   guestCountSaving: boolean;
+  /** The floor plan comes up once the ticket is saved. */
+  openingTable: boolean;
   error: string;
   /** Staff may take the order for another one, and have to close the error first. */
   isAstray: boolean;
@@ -28,6 +30,7 @@ export const AT_REST: PanelStatus = {
   editBlocked: false,
   lock: null,
   guestCountSaving: false,
+  openingTable: false,
   error: '',
   isAstray: false,
 };

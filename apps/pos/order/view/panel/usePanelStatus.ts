@@ -24,9 +24,8 @@ function useUnhurriedLock(lock: PanelLock | null): PanelLock | null {
 }
 
 export function usePanelStatus(desk: OrderDesk): PanelStatus {
-  const { order, lease, isActive, comingOrder, busy, guestCountSaving, error, ...state } = useStore(
-    desk.state,
-  );
+  const { order, lease, isActive, comingOrder, busy, guestCountSaving, openingTable, error, ...state } =
+    useStore(desk.state);
   const loading = comingOrder?.by ?? null;
   const astray = comingOrder ? null : (state.astray?.reason ?? null);
   // A hidden screen keeps no lease, and should not come back showing that it is connecting.
@@ -44,9 +43,10 @@ export function usePanelStatus(desk: OrderDesk): PanelStatus {
       editBlocked,
       lock,
       guestCountSaving,
+      openingTable,
       error: astray ? `${astray} Close this message to go on here.` : error,
       isAstray: astray !== null,
     }),
-    [loading, comingTitle, busy, editBlocked, lock, guestCountSaving, astray, error],
+    [loading, comingTitle, busy, editBlocked, lock, guestCountSaving, openingTable, astray, error],
   );
 }
