@@ -144,3 +144,15 @@ test.each([
       .toMatchObject([revision, notices]);
   },
 );
+
+test('a cook who is back at the display reads that a tap came before its orders were current', async () => {
+  const restaurant = await createRestaurant({ only: ['team', 'menu'] });
+  const { orderId } = await placeOnlineOrder(restaurant);
+  const { app, kitchen, rows } = await display(restaurant);
+  kitchen.ensureDetails([orderId]);
+  await expect.poll(() => rows()[0]?.kds_summary, PATIENT).toBeUndefined();
+  kitchen.setActive(false);
+  kitchen.setActive(true);
+  kitchen.act({ orderId, revision: 0, action: 'accept' });
+  expect(app.noticeStore.get()).toMatchObject([{ title: 'Ticket not changed' }]);
+});

@@ -5,6 +5,7 @@ import { problemSentence } from '@/lib/posErrorMessages';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { withDeadline } from '@/lib/withDeadline';
+import type { NoticeInput } from '@/ui/notices/notice';
 import { showNotices } from '@/ui/notices/showNotices';
 import { findRow, replaceRow } from '../../model/feedUpdates';
 import { type KitchenOrderRow, kitchenRow } from '../../model/kitchenFeed';
@@ -16,6 +17,12 @@ import { createKitchenActionQueue, type KitchenActionQueue } from './actionQueue
 import { type FeedRun, startFeedRun } from './feedRun';
 import type { KitchenFeedState } from './feedState';
 import { followTestMode } from './testModeGate';
+
+const NOT_YET_CURRENT: NoticeInput = {
+  kind: 'info',
+  title: 'Ticket not changed',
+  message: 'Kitchen orders are still being updated. Try again in a moment.',
+};
 
 /** A cook who has locked the till since may no longer have the ticket in mind. */
 function tellOfFailure(error: unknown, row: KitchenOrderRow, lockedAt: string | null) {
@@ -89,11 +96,13 @@ export function createLiveKitchen(restaurantId: string) {
       ]);
     },
 
-    /** Dropped unless the order's complete row is held and known to be current. */
+    /** Refused unless the order's complete row is held and known to be current. */
     act(action: KitchenAction) {
       const { feed, connectionReady } = store.get();
       const row = findRow(feed, action.orderId);
       if (connectionReady && !isPosOffline() && row && !row.kds_summary) queue?.enqueue(row, action);
+      // Or a cook with full hands would take the ticket for dealt with.
+      else showNotices([NOT_YET_CURRENT]);
     },
 
     /** Names the orders on view, whose complete rows are then read where they are lacking. */
