@@ -188,6 +188,23 @@ it('gives the first order of the day another number than the online orders that 
   expect(await restaurant.sql.value(number, [restaurant.restaurantId])).toBe(2);
 });
 
+it('goes on with the numbers of a day whose closing was called off', async () => {
+  const restaurant = await createRestaurant({ only: ['team', 'menu'] });
+  const till = await registerAt(restaurant);
+  await till.act('unlock');
+  await till.count(0);
+  await till.sellForCash(500);
+  await till.act('close_register');
+  await placeOnlineOrder(restaurant);
+  await till.row('cancel_pos_closeout');
+  await till.sellForCash(500);
+  const numbers =
+    'select daily_order_number as number from orders where restaurant_id = $1 order by placed_at';
+  expect(await restaurant.sql(numbers, [restaurant.restaurantId])).toEqual(
+    [1, 2, 3].map((number) => ({ number })),
+  );
+});
+
 it('has another register make a closing count that was abandoned, before it opens a new day', async () => {
   const now = '2026-06-12T22:00:00+01:00';
   const restaurant = await createRestaurant({ only: ['team'], columns: { team_enabled: true }, now });

@@ -12,12 +12,13 @@ language sql as $$
   returning value
 $$;
 
--- Starts again at 1 with each register day. What guests order online before that begins its numbers.
+-- Starts again at 1 with each register day. What guests order online before that begins its numbers. A day whose closing
+-- count is under way goes on with its own: it may yet be reopened.
 create function private.next_daily_number(p_restaurant_id uuid, p_counter text) returns integer
 language sql as $$
-  select private.next_number(
-    p_restaurant_id, p_counter || ':' || coalesce(private.open_register_day_id(p_restaurant_id)::text, 'next day')
-  )
+  select private.next_number(p_restaurant_id, p_counter || ':' || coalesce(max(id::text), 'next day'))
+  from pos_register_days
+  where restaurant_id = p_restaurant_id and (status = 'open' or control_sum_stage = 'closing')
 $$;
 
 -- A restaurant's tabs, tables and bookings change one request at a time, since a change of one ticket can reach the

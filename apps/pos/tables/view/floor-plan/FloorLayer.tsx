@@ -31,14 +31,14 @@ export const FloorLayer = memo(function FloorLayer({ plan }: { plan: FloorPlan }
   return (
     <View style={[layout.fill, { backgroundColor: colors.background, overflow: 'hidden' }]}>
       {editing ? <LayoutEditorBar plan={plan} /> : <ServiceHeader {...inService} />}
-      <View ref={floor} style={layout.fill}>
-        {showsQuickTabs ? (
-          <BarTabsView onMove={service.startSeating} />
-        ) : (
+      {showsQuickTabs ? (
+        <BarTabsView onMove={service.startSeating} />
+      ) : (
+        <View ref={floor} style={layout.fill}>
           <RoomContent plan={plan} service={canvas} />
-        )}
-        {!editing && <ServiceOverlays {...inService} />}
-      </View>
+          {!editing && <ServiceOverlays {...inService} />}
+        </View>
+      )}
       {!editing && !showsQuickTabs && <ServiceDrawer {...inService} availability={availability} />}
       <ServiceDialogs service={service} />
     </View>

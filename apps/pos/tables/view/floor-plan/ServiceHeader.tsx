@@ -14,6 +14,7 @@ import { useShifting } from '@/ui/taps/useShifting';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { sessionAtTable } from '../../model/tableSession';
+import { StaffCallBanners } from '../overlays/StaffCallBanners';
 import { ServiceButton } from '../ServiceButton';
 import { SERVICE_HEADER_HEIGHT, type ServiceProps, useDrawerClearance } from './serviceProps';
 
@@ -92,12 +93,17 @@ export function ServiceHeader(props: ServiceProps) {
           onPress={service.showQuickTabs}
         />
       </View>
-      {showsFloor && (
+      {showsFloor ? (
         <>
           <View style={styles.divider} />
           <RoomPills plan={service.plan} />
           <FloorButtons {...props} />
         </>
+      ) : (
+        // Over the tabs they would cover the first one's name and buttons.
+        <View style={styles.calls}>
+          <StaffCallBanners {...props} />
+        </View>
       )}
     </View>
   );
@@ -115,4 +121,5 @@ const useStyles = themedStyles(({ colors }) => ({
   divider: { width: 1, height: 30, backgroundColor: colors.tabHeaderBorder },
   rooms: { alignItems: 'center', gap: 4, padding: 4 },
   buttons: { gap: 8 },
+  calls: { flex: 1, alignSelf: 'stretch', top: -6 },
 }));
