@@ -29,13 +29,15 @@ $$;
 
 -- Turns a locked, open tab into an unpaid kitchen order and closes it. Firing, paying and paying later all end here.
 create function private.place_order(
-  p_tab tabs, p_staff_id uuid, p_is_test boolean, p_rush boolean default false, p_with_table boolean default false
+  p_tab tabs, p_staff_id uuid, p_is_test boolean, p_with_table boolean default false
 ) returns orders
 language plpgsql as $$
 declare
   v_restaurant restaurants;
   v_order orders;
   v_details jsonb := p_tab.delivery_details;
+  -- Also when it is paid before its timer runs out.
+  v_rush boolean := (select rush from private.ticket_fires where tab_id = p_tab.id);
 begin
   perform private.assert_has_lines(p_tab);
   select * into v_restaurant from restaurants where id = p_tab.restaurant_id;
@@ -86,7 +88,7 @@ begin
     p_tab.restaurant_id, v_order.id, items.id, tab_items.position, line.title, line.quantity, line."unitPriceMinor",
     line."totalMinor",
     configuration || jsonb_strip_nulls(
-      jsonb_build_object('prepTimeMinutes', items.prep_time_minutes, 'expedited', nullif(p_rush, false))
+      jsonb_build_object('prepTimeMinutes', items.prep_time_minutes, 'expedited', nullif(v_rush, false))
     )
   from tab_items
   cross join jsonb_to_record(configuration)

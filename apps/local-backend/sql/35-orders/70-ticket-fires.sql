@@ -33,7 +33,7 @@ declare
   v_fire private.ticket_fires;
 begin
   select * into strict v_fire from private.ticket_fires where tab_id = p_tab.id and order_id is null;
-  perform private.settle_fire(private.place_order(p_tab, v_fire.staff_id, v_fire.is_test, v_fire.rush));
+  perform private.settle_fire(private.place_order(p_tab, v_fire.staff_id, v_fire.is_test));
 end $$;
 
 -- There is no request id, so a repeat answers the fire on record. Only "fire now" overrules one that is waiting.

@@ -152,8 +152,11 @@ test('a timed ticket that is paid first prints on one device, whichever till tak
   const register = await openRegister(restaurant);
   const cashDesk = restaurant.anotherDevice();
   async function printsAfter(tabId: string, pay: () => Promise<unknown>) {
-    await fireTab(restaurant, register, tabId, { inMs: 60_000, deviceKey: tabId, snapshot: {} });
+    await fireTab(restaurant, register, tabId, { inMs: 60_000, rush: true, deviceKey: tabId, snapshot: {} });
     await pay();
+    const rush = `select configuration_snapshot -> 'expedited' from order_items
+      where order_id = (select id from orders where pos_tab_id = $1)`;
+    expect(await restaurant.sql.value(rush, [tabId])).toBe(true);
     const timer = restaurant.anotherDevice();
     const params = { p_restaurant_id: restaurant.restaurantId, p_device_key: tabId };
     return (await timer.rpc<Processed>('process_pos_ticket_fires', params)).prints;
@@ -190,9 +193,11 @@ test('a timed ticket that is paid first prints on one device, whichever till tak
   // This one prints the ticket itself, with its payment.
   expect(await printsAfterPayingAt(await kitchenDevice(restaurant))).toEqual([]);
   const newest = 'select id from orders where restaurant_id = $1 order by order_number desc limit 1';
-  const orderId = await restaurant.sql.value(newest, [restaurant.restaurantId]);
-  const rows = `/api/pos/orders?restaurant=${restaurant.restaurantId}&test=false&ids=${orderId}`;
-  expect(await restaurant.api(rows)).toMatchObject({ orders: [{ has_ticket: true }] });
+  async function expectTicketAtTill() {
+    const orderId = await restaurant.sql.value(newest, [restaurant.restaurantId]);
+    expect(await readFeed(restaurant, `ids=${orderId}`)).toMatchObject([{ has_ticket: true }]);
+  }
+  await expectTicketAtTill();
 
   // Unlike one that is paid alone, the ticket of a whole table has no type that a printer could leave out.
   const table = await seatTable(restaurant, register, 'T4');
@@ -200,6 +205,10 @@ test('a timed ticket that is paid first prints on one device, whichever till tak
   const [alone, last] = [await table.addDraft(), await table.addDraft()];
   expect(await printsAfter(alone, () => payAlone(takeawaysOnly, alone))).toHaveLength(1);
   expect(await printsAfter(last, () => table.pay(takeawaysOnly))).toEqual([]);
+  const next = await seatTable(restaurant, register, 'T4');
+  await next.addDraft();
+  await next.pay(await kitchenDevice(restaurant));
+  await expectTicketAtTill();
 });
 
 test('a ticket whose device never comes for it, or is lost with it, prints on one other that can', async () => {

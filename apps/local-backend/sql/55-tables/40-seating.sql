@@ -74,6 +74,8 @@ begin
       staff_requested_at = least(staff_requested_at, p_from.staff_requested_at),
       -- A payment made from now on is for them all.
       has_paid = v_have_ordered and (has_paid or p_from.has_paid),
+      -- Null for a party that had no amount taken off its table.
+      discount_left = coalesce(discount_left + p_from.discount_left, discount_left, p_from.discount_left),
       fixed_charge = v_fixed_charge
   where id = p_into.id;
 end $$;

@@ -118,6 +118,23 @@ describe('the bill', () => {
     },
   );
 
+  it('keeps the whole of a discount also once its guests have joined a table that had none', async () => {
+    const { table, seat, change, rpc, sql, register, restaurantId, tableId } = await dining();
+    const steak = await table.addDraft([sampleLine('Steak', 2000)]);
+    await table.addFired([sampleLine('Wine', 3000)]);
+    await change('discount', { mode: 'amount', value: 1000, excludeModifiers: false });
+    const friends = await seat('T5');
+    const byStaff = { p_restaurant_id: restaurantId, p_staff_id: register.staffId };
+    // The party that has sat longer keeps its session.
+    await sql("update table_sessions set started_at = started_at - interval '1 hour' where id = $1", [
+      friends.id,
+    ]);
+    const p_table_ids = ['T4', 'T5'].map(tableId);
+    await rpc('join_pos_tables', { ...register.at, ...byStaff, p_request_id: randomUUID(), p_table_ids });
+    await rpc('void_pos_draft_tab', { ...byStaff, p_tab_id: steak });
+    expect(amounts(await rpc('get_pos_table_checkout', friends.at), 'discount_amount')).toEqual([1000]);
+  });
+
   it.each([
     { mode: 'percent', value: 2000, left: [600] },
     { mode: 'foc', value: 0, left: [3000] },

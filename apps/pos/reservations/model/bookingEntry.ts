@@ -4,7 +4,7 @@ import { z } from 'zod';
 import { dialPrefix } from '@/lib/phoneNumbers';
 import { SHORTEST_STAY_MINUTES, type WalkInTableOption } from './availability/nowSeating';
 import { isInsideHours, startOn } from './availability/serviceHours';
-import type { Booking } from './booking';
+import { type Booking, isAwaited } from './booking';
 import { type BookingDraft, emptyDraft } from './bookingDraft';
 import { newBookingStatus, type ReservationExperience, usesRoom } from './experience';
 import type { GuestMatch } from './guestMatch';
@@ -54,10 +54,10 @@ export function onNight(
   return date === draft.date ? draft : { ...withoutTable(draft, experience), date };
 }
 
-/** Guests who were running late, or did not come at all, are expected afresh once they have another time. */
+/** Guests who were late, did not come at all or were on the waitlist are expected afresh once they have another time. */
 export function expectedAfresh(draft: BookingDraft, edited?: Booking, experience?: ReservationExperience) {
   if (!edited || startMinute(edited) === startMinute(draft)) return draft;
-  const status = draft.status === 'no-show' ? newBookingStatus(experience) : draft.status;
+  const status = isAwaited(draft) ? draft.status : newBookingStatus(experience);
   return { ...draft, status, running_late: false };
 }
 

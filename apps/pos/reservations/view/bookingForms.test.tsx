@@ -230,6 +230,16 @@ test('an edit cannot move to a taken time, and keeps its table but not its short
   expect(onSave).toHaveBeenLastCalledWith(booking);
 });
 
+test('guests on the waitlist who are given a free time have a table then', async () => {
+  await reserveT8('19:00');
+  const party = { room_id: roomId, experience_id: experiences[0]?.id, party_size: 7, guest_phone: '+44' };
+  const booking = bookingOf('local:draft', { ...party, time: '19:00', status: 'waitlist' });
+  const onSave = openForm({ booking, initial: booking });
+  for (const name of ['Select date', '21:00', 'Save reservation']) await press(name);
+  const moved = { time: '21:00', status: 'confirmed', table_id: table('T8') };
+  await waitFor(() => expect(onSave).toHaveBeenCalledWith(expect.objectContaining(moved)));
+});
+
 test.each([
   { from: { date: DAY, time: '22:00' }, pick: '00:30', date: '2026-06-13' },
   { from: { date: '2026-06-13', time: '00:30' }, pick: '23:00', date: DAY },

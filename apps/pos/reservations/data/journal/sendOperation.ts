@@ -1,7 +1,7 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { showLastingNoticeAt } from '@/app/session/data/lastingNotices';
 import { showNotices } from '@/ui/notices/showNotices';
-import { type Booking, isAwaited } from '../../model/booking';
+import { activeBooking, type Booking, isAwaited } from '../../model/booking';
 import { agreesWith } from '../../model/journal/corrections';
 import type { ReservationOperation } from '../../model/journal/journalState';
 import { startMinute } from '../../model/reservationTime';
@@ -53,10 +53,10 @@ async function applyAndTell(restaurantId: string, operation: ReservationOperatio
   return rows;
 }
 
-/** Guests who come after all are given a table by this device, unless another has given them one already. */
+/** Guests who held no table are given one by this device, unless another has given them one already. */
 function withoutGivenTable(operation: ReservationOperation, current: Booking): ReservationOperation {
   const { command, seen } = operation;
-  if (command.kind !== 'save' || seen?.status !== 'no-show' || !current.table_id) return operation;
+  if (command.kind !== 'save' || !seen || activeBooking(seen) || !current.table_id) return operation;
   return { ...operation, command: { ...command, input: { ...command.input, table_id: seen.table_id } } };
 }
 

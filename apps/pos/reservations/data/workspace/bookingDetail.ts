@@ -1,5 +1,5 @@
 import { showNotices } from '@/ui/notices/showNotices';
-import { type Booking, type BookingStatus, isAssignable } from '../../model/booking';
+import { activeBooking, type Booking, type BookingStatus, isAssignable } from '../../model/booking';
 import { atFreeTable } from '../../model/bookingEntry';
 import { MINUTES_PER_DAY, restaurantNow, startMinute, withoutSeconds } from '../../model/reservationTime';
 import { findExperience } from '../../model/serviceInfo';
@@ -48,23 +48,23 @@ async function seat({ restaurantId, store, showSaved }: Workspace, booking: Book
 /** Of guests whom staff have marked as missing. */
 const formerTables = new Map<string, string | null>();
 
-/** Guests who come after all get back the table that they lost by a "No-show" or, if it has gone, another. */
-async function tableForReturn(restaurantId: string, booking: Booking): Promise<Pick<Booking, 'table_id'>> {
+/** Guests who held no table are given one: their own, if they lost it by a "No-show" and it is still free. */
+async function placeForReturn(
+  { restaurantId, store }: Workspace,
+  booking: Booking,
+): Promise<Partial<Booking>> {
+  const now = restaurantNow(store.get().service.timezone);
+  // At the door, past their time: staff choose a table, for their whole stay from now on and not for what would be left.
+  if (booking.status === 'waitlist' && startMinute(booking) < startMinute(now)) return now;
   const tables = await availability(restaurantId, booking, booking.id).catch(() => []);
   const { table_id } = atFreeTable({ ...booking, table_id: formerTables.get(booking.id) ?? null }, tables);
   if (!table_id) showNotices([{ kind: 'info', size: 'large', ...tablelessTexts(booking) }]);
   return { table_id };
 }
 
-/** Guests who have waited past their time need a table for their whole stay from now on, and not for what would be left. */
-function timeAfterWait({ store }: Workspace, booking: Booking) {
-  const now = restaurantNow(store.get().service.timezone);
-  return booking.status === 'waitlist' && startMinute(booking) < startMinute(now) ? now : {};
-}
-
 /** What the action menu and the drawer do with a booking. */
 export function detailActions(workspace: Workspace, booking: Booking): DetailActions {
-  const { restaurantId, store, set, run, update } = workspace;
+  const { store, set, run, update } = workspace;
   const save = (patch: Partial<Booking>) => run(() => update(booking, patch));
   const time = withoutSeconds(booking.time);
 
@@ -89,8 +89,7 @@ export function detailActions(workspace: Workspace, booking: Booking): DetailAct
         await update(booking, {
           status,
           ...(status === 'pending' && { running_late: false }),
-          ...(status === 'confirmed' && timeAfterWait(workspace, booking)),
-          ...(booking.status === 'no-show' && (await tableForReturn(restaurantId, booking))),
+          ...(!activeBooking(booking) && (await placeForReturn(workspace, booking))),
         });
       });
     }

@@ -353,3 +353,24 @@ test('guests who have waited past their time are offered a table for as long as 
   await tap('T4');
   expect(state().assignmentPrompt).toMatchObject({ duration: 30 });
 });
+
+test.each([
+  { gets: 'T8, which the next caller would have got', other: 'T7', table_name: 'T8', told: [] },
+  { gets: 'none, and staff read so', other: 'T8', table_name: '', told: ['No table for Noah Patel'] },
+])('guests who are called back from the waitlist get $gets', async ({ other, table_name, told }) => {
+  vi.useFakeTimers({ now: Date.parse(NOON), toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { app, workspace, restaurant, open, find } = await openWorkspace();
+  const { restaurantId, seeded, sql } = restaurant;
+  await sql('delete from restaurant_reservations where restaurant_id = $1', [restaurantId]);
+  const party = { restaurant_id: restaurantId, party_size: 7, date: DAY, time: '19:00' };
+  const place = { room_id: seeded.floor.rooms[0]!.id, table_id: seeded.floor.tableIds[other] };
+  await sql.insert('restaurant_reservations', [
+    { ...party, guest_name: 'Zed', status: 'confirmed', ...place },
+    { ...party, guest_name: 'Noah Patel', status: 'waitlist', ...place, table_id: null },
+  ]);
+  await workspace.bookings.load(DAY, DAY);
+  open('Noah Patel').onStatus('confirmed');
+  await expect.poll(() => find('Noah Patel')).toMatchObject({ status: 'confirmed', table_name });
+  expect(app.noticeStore.get().map(({ title }) => title)).toEqual(told);
+});

@@ -12,6 +12,7 @@ import type { BookingDraft } from '../../model/bookingDraft';
 import {
   atFreeTable,
   draftProblem,
+  expectedAfresh,
   onNight,
   seatedNow,
   tidiedWalkIn,
@@ -73,10 +74,11 @@ export function useBookingSteps(form: FormState, checks: SlotChecks, onSave: Boo
   }
 
   function chooseTime(time: string, isFree: boolean) {
+    const { booking } = form;
     const newStatus = isFree ? newBookingStatus(experience) : 'waitlist';
-    const status = form.isEditing ? draft.status : newStatus;
-    const start = startOn(form.night, time, experience);
-    moveOnWith({ ...placedAt(time), ...start, status }, false);
+    const status = booking?.status ?? newStatus;
+    const chosen = { ...placedAt(time), ...startOn(form.night, time, experience), status };
+    moveOnWith(expectedAfresh(chosen, booking, experience), false);
   }
 
   function chooseNow() {
