@@ -270,7 +270,7 @@ it('knows the drafts of a paid table that have ended with it, but for one that a
   expect([empty, served].map(app.isTabDraftRetired)).toEqual([true, false]);
 });
 
-it.each(['a quick tab', 'a party', 'a party that needs more room'])(
+it.each(['a quick tab', 'a party', 'a party that needs more room', 'a large party that has not booked'])(
   'staff who give %s a free table hear that it is booked soon',
   async (guests) => {
     const { app, service, reservations, single, quickTab, tables, tap } = await busyFloor();
@@ -280,7 +280,7 @@ it.each(['a quick tab', 'a party', 'a party that needs more room'])(
     else if (guests === 'a quick tab') service.startSeating(quickTab);
     else {
       service.startJoin();
-      tap('T4');
+      tap(guests.endsWith('booked') ? 'T8' : 'T4');
     }
     tap('T7');
     await service.confirmJoin();
@@ -288,3 +288,13 @@ it.each(['a quick tab', 'a party', 'a party that needs more room'])(
     await expect.poll(titles).toEqual([expect.stringMatching(/^T7 is booked in (19|20) min$/)]);
   },
 );
+
+it('tables that are joined ahead for a large party wait for its own booking', async () => {
+  const { app, service, reservations, tables, tap } = await busyFloor();
+  const start = restaurantNow('UTC', Date.now() + 20 * 60_000);
+  reservations.push(bookingOf('own', { ...start, table_id: tables.T7 as string, party_size: 12 }));
+  service.startJoin();
+  for (const table of ['T7', 'T8']) tap(table);
+  await service.confirmJoin();
+  expect(app.noticeStore.get()).toMatchObject([{ title: 'Tables joined', message: 'T7/T8' }]);
+});

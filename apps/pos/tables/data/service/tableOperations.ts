@@ -2,13 +2,13 @@ import { isRefusal } from '@/app/backend/rpc';
 import { openNewDraft } from '@/app/session/data/handOffs';
 import { tellOfFailure } from '@/app/session/data/lastingNotices';
 import { displayedRoom } from '@/floor/data/plan/floorPlanState';
-import type { FloorTable } from '@/floor/model/floorRecords';
+import { type FloorTable, seatCount } from '@/floor/model/floorRecords';
 import { backendNow } from '@/lib/backendTime';
 import { errorMessage } from '@/lib/errors';
 import type { Tab } from '@/order/model/tab';
 import { posTabTitle } from '@/order/model/tabTitles';
 import { randomUuid } from '@/platform/ids';
-import { isAwaited } from '@/reservations/model/booking';
+import { type Booking, isAwaited } from '@/reservations/model/booking';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import { tableAvailability } from '../../model/tableAvailability';
 import { sessionAtTable, tablesOfSession } from '../../model/tableSession';
@@ -75,10 +75,15 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
   }
 
   /** Walk-ins are offered such a table as a short seating. These guests have ordered first, or sat elsewhere. */
-  function announceSeated(title: string, message: string, takenIds: string[]) {
+  function announceSeated(
+    title: string,
+    message: string,
+    takenIds: string[],
+    areOthers = (_: Booking) => true,
+  ) {
     const known = bookings();
     // Guests who came early have a booking of their own there by now.
-    const awaited = known?.reservations.filter(isAwaited) ?? [];
+    const awaited = known?.reservations.filter((booking) => isAwaited(booking) && areOthers(booking)) ?? [];
     for (const { id, name } of roomTables().filter((table) => takenIds.includes(table.id))) {
       const next = known && tableAvailability(id, awaited, backendNow(), known.timezone);
       if (!next?.shortSeating) continue;
@@ -115,9 +120,11 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
     const free = tableIds.filter((id) => !parties[id]);
     const joined = await joinTables(restaurantId, tableIds, free, { registerId, staffId, requestId });
     refresh();
-    // Tables that are joined ahead for a large party wait for its own booking.
-    const taken = free.length < tableIds.length ? free : [];
-    announceSeated('Tables joined', joined.display_name ?? 'Tickets are now shared.', taken);
+    // Free tables are joined for guests who have come unbooked, or ahead for a party too large for the one it has booked.
+    const areOthers = ({ table_id, party_size }: Booking) =>
+      free.length < tableIds.length ||
+      roomTables().some((table) => table.id === table_id && party_size <= seatCount(table));
+    announceSeated('Tables joined', joined.display_name ?? 'Tickets are now shared.', free, areOthers);
     finishAt(selection, roomTables().find(({ id }) => tablesOfSession(joined).includes(id))?.id);
   }
 
