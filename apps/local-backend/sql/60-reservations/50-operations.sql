@@ -1,15 +1,22 @@
 -- The session that waits at a booking's table for its guests: one where nobody has ordered, for they have only called for
--- staff or their tables were joined ahead, or guests who came about the booked time and have ordered by QR before staff
--- greeted them.
+-- staff or their tables were joined ahead, or guests who have ordered about the booked time, before the host greeted them:
+-- by QR, or as a party too large for any table that was not joined.
 create function private.session_awaiting(p_booking restaurant_reservations) returns table_sessions
 language sql stable as $$
   select session.* from private.session_at(p_booking.restaurant_id, p_booking.table_id) session
   join restaurants on restaurants.id = session.restaurant_id
-  where private.session_bookings(session) = '{}' and case
-    when exists (select from private.qr_table_guests where session_id = session.id)
-    then started_at at time zone timezone - (p_booking.date + p_booking.time) between '-30 minutes' and '30 minutes'
-    else not exists (select from tabs where table_session_id = session.id and status <> 'voided')
-  end
+  join restaurant_tables booked on booked.id = p_booking.table_id
+  cross join lateral (
+    select min(opened_at) at time zone timezone as ordered_at from tabs
+    where table_session_id = session.id and status <> 'voided'
+  ) first_ticket
+  where private.session_bookings(session) = '{}' and (
+    ordered_at is null
+    or ordered_at - (p_booking.date + p_booking.time) between '-30 minutes' and '30 minutes' and (
+      exists (select from private.qr_table_guests where session_id = session.id)
+      or joined_table_ids <> '{}' and private.table_seats(booked) < p_booking.party_size
+    )
+  )
 $$;
 
 create function private.seat_booking(p_restaurant_id uuid, p_command jsonb) returns uuid

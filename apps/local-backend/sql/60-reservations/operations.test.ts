@@ -254,6 +254,25 @@ test('a large party sits down at the tables that were joined for it, but at nobo
   await expect(seat(await bookAt('T4', 2))).rejects.toThrow('already has seated guests');
 });
 
+test('a large party whose drinks were rung up at its joined tables before the host greeted it is marked as arrived', async () => {
+  const { book, seat, tables, register, rpc, sql, restaurantId, advanceClock } = await setUp();
+  const bookAt = (table: string, party_size: number) =>
+    book({ table_id: tables[table], date: TODAY, time: '13:00', party_size }, true);
+  const [party, smaller] = [await bookAt('T5', 9), await bookAt('T4', 2)];
+  const request = () => ({ ...register.at, p_staff_id: register.staffId, p_request_id: randomUUID() });
+  const joined = await rpc<Row>('join_pos_tables', { ...request(), p_table_ids: [tables.T4, tables.T5] });
+  await advanceClock(30 * 60_000);
+  await rpc('open_pos_session_ticket', {
+    ...request(),
+    p_restaurant_id: restaurantId,
+    p_session_id: joined.id,
+  });
+  await expect(seat(smaller)).rejects.toThrow('already has seated guests');
+  await seat(party);
+  const seated = 'select id from table_sessions where reservation_id = $1';
+  expect(await sql.value(seated, [party.id])).toBe(joined.id);
+});
+
 test('guests who have called for staff sit down at the table that they booked, as at one of two that were joined', async () => {
   const { book, seat, tables, register, rpc, control, restaurantId, seatedAt } = await setUp();
   const bookAt = (table: string) => book({ table_id: tables[table], date: TODAY, time: '13:00' });
