@@ -81,7 +81,10 @@ begin
       return false;
     end if;
     -- Only what is accepted automatically is printed before staff have accepted it.
-    update orders set status = 'accepted' where id = p_order_id and status <> 'accepted';
+    update orders
+    set status = 'accepted',
+        fulfillment_snapshot = fulfillment_snapshot || jsonb_build_object('accepted_at', private.now(p_restaurant_id))
+    where id = p_order_id and status <> 'accepted';
     return true;
   end if;
   return exists (

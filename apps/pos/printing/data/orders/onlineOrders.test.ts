@@ -223,17 +223,24 @@ test('a ticket whose printer was out of paper is marked once its order may have 
   expect(till.printed()).toEqual([expect.stringContaining('POSSIBLE DUPLICATE')]);
 });
 
-test('an order that the kitchen accepts long after it was placed is not taken for an old one', async () => {
-  const restaurant = await createRestaurant({ only: [] });
-  const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
-  const placed_at = new Date(Date.now() - 2 * 3_600_000);
-  const orderId = await placeOrder(restaurant, { status: 'pending', placed_at });
-  const order = { p_restaurant_id: till.id, p_is_test: false, p_order_id: orderId, p_expected_revision: 0 };
-  await restaurant.rpc('pos_kds_action', { ...order, p_action: 'accept' });
-  const feed = await till.app.onlineReceiptRequest(till.id, false);
-  await till.app.printDocument(onlineOrderDocument(feed.orders[0]!, feed));
-  expect(till.printed()).toEqual([expect.not.stringContaining('POSSIBLE DUPLICATE')]);
-});
+test.each(['by hand', 'as it prints', 'as it prints, once there is paper'])(
+  'an order that is accepted %s, long after it was placed, is not taken for an old one',
+  async (accepted) => {
+    const restaurant = await createRestaurant({ only: [] });
+    const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
+    const placed_at = new Date(Date.now() - 2 * 3_600_000);
+    const orderId = await placeOrder(restaurant, { status: 'pending', placed_at });
+    const order = { p_restaurant_id: till.id, p_is_test: false, p_order_id: orderId, p_expected_revision: 0 };
+    if (accepted === 'by hand') await restaurant.rpc('pos_kds_action', { ...order, p_action: 'accept' });
+    till.printers.set('kitchen', { paperOut: accepted.endsWith('paper') });
+    const feed = await till.app.onlineReceiptRequest(till.id, false);
+    const print = () => till.app.printDocument(onlineOrderDocument(feed.orders[0]!, feed));
+    await print();
+    till.printers.set('kitchen', { paperOut: false });
+    await print();
+    expect(till.printed()).toEqual([expect.not.stringContaining('POSSIBLE DUPLICATE')]);
+  },
+);
 
 test('the watch prints the orders of the device’s mode, past one that it cannot print, and follows a change of mode', async () => {
   const restaurant = await createRestaurant({ only: [] });

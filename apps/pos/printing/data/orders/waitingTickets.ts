@@ -47,9 +47,11 @@ const LONG_AGO_MS = 3_600_000;
 
 export function mayBeCooked(order: LooseRecord): boolean {
   const { may_have_ticket, accepted_at } = object(order.fulfillment_snapshot);
-  // Nobody cooks what the kitchen has yet to accept, which can take it a while.
+  if (order.kds_completed_at || may_have_ticket) return true;
+  // Nobody cooks what has yet to be accepted, by the kitchen or with this ticket, which can take a while.
+  if (order.status === 'pending' || order.status === 'payment_confirmed') return false;
   const dueAt = text(order.scheduled_for) || text(accepted_at) || text(order.placed_at);
-  return Boolean(order.kds_completed_at || may_have_ticket) || backendNow() - Date.parse(dueAt) > LONG_AGO_MS;
+  return backendNow() - Date.parse(dueAt) > LONG_AGO_MS;
 }
 
 const HALF_A_DAY_MS = 12 * LONG_AGO_MS;
