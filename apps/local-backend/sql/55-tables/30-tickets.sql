@@ -80,6 +80,8 @@ begin
   end if;
   perform private.assert_not_scheduled(v_tab) where v_tab.status = 'open';
   perform private.add_ticket(v_destination, p_tab_id);
+  -- What its lines no longer cover of its table's discount has passed to the tickets that stay.
+  perform private.set_discount_share(p_tab_id, v_tab.discount_amount) where v_tab.discount @> '{"isOfTable": true}';
 end $$;
 
 -- Takes an order back from the kitchen. It stays on record, declined, and lets go of its tab, which can fire anew.

@@ -96,8 +96,12 @@ export async function convertOrder(
     const changed = await desk.sendForTab(tab.id, () =>
       changeTabOrderType(desk.till.restaurant.id, tab.id, choice, details),
     );
-    if (desk.state.get().order.tab?.id !== tab.id) return;
-    desk.changeOrder({ tab: changed, deliveryFeeRemoved: false });
+    const { order, priced } = desk.state.get();
+    if (order.tab?.id !== tab.id) return;
+    const { discount } = order;
+    // What its lines no longer covered has passed to the table's other tickets.
+    const share = discount?.isOfTable ? { ...discount, amountMinor: priced.discountAmountMinor } : discount;
+    desk.changeOrder({ tab: changed, deliveryFeeRemoved: false, discount: share });
   });
 }
 

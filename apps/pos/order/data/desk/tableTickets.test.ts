@@ -308,6 +308,35 @@ describe('the bill of a table', () => {
     },
   );
 
+  it.each(['a takeaway', 'another table’s'])(
+    'does not give its discount a second time to an emptied ticket that becomes %s',
+    async (fate) => {
+      const { app, restaurant, device, table, tab, openBill } = await atTheTable();
+      await app.tap('Calamari');
+      await app.desk.flushTabDraft();
+      app.desk.update({ isActive: false });
+      await table.change('discount', { mode: 'amount', value: 300, excludeModifiers: false });
+      app.desk.update({ isActive: true });
+      await app.whenEditable();
+      app.removeTabItem(app.desk, app.desk.state.get().order.lines[0]!.id);
+      await app.desk.flushTabDraft();
+
+      if (fate === 'a takeaway') await app.convertOrder(app.desk, 'to_go');
+      else {
+        app.desk.clearOrder();
+        await restaurant.rpc('release_pos_tab_edit', { p_tab_id: tab.id });
+        await seatTable(restaurant, device.register, 'T5');
+        const p_table_id = restaurant.seeded.floor.tableIds.T5;
+        await restaurant.rpc('move_pos_session_ticket', { ...table.at, p_tab_id: tab.id, p_table_id });
+        await app.openHandedDraft(app.desk, await app.getPosTab(tab.id));
+        await app.whenEditable();
+      }
+      await app.tap('Calamari');
+      await app.desk.flushTabDraft();
+      expect([await openBill(), (await app.getPosTab(tab.id)).totalAmount]).toEqual([350, 850]);
+    },
+  );
+
   it('keeps the whole of its discount while a ticket that bears a share of it is empty', async () => {
     const { app, table, openBill } = await atTheTable();
     await app.tap('Calamari');

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { ActivityIndicator } from 'react-native';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
@@ -52,10 +52,12 @@ interface TimeRowProps {
   isFree: boolean;
   /** A new booking can wait for a time that is taken; an existing one cannot move there. */
   hasWaitlist: boolean;
-  onPress(): void;
+  /** Keep it stable, or a tap on one time draws the whole day's again. */
+  onChoose(time: string, isFree: boolean): void;
 }
 
-export function TimeRow({ time, isFree, hasWaitlist, onPress }: TimeRowProps) {
+export const TimeRow = memo(function TimeRow({ time, isFree, hasWaitlist, onChoose }: TimeRowProps) {
+  const onPress = () => onChoose(time, isFree);
   if (isFree) return <SlotRow title={time} label={time} state="free" disabled={false} onPress={onPress} />;
   return (
     <SlotRow
@@ -67,7 +69,7 @@ export function TimeRow({ time, isFree, hasWaitlist, onPress }: TimeRowProps) {
       onPress={onPress}
     />
   );
-}
+});
 
 export function NowRow({ checks, stay, onPress }: { checks: SlotChecks; stay: number; onPress(): void }) {
   const { colors } = useTheme();

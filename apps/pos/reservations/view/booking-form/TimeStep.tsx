@@ -7,6 +7,7 @@ import { layout } from '@/ui/layout';
 import { SIDE_PADDING, useFormStyles } from '@/ui/modals/formLook';
 import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
+import { useStableCallback } from '@/ui/useStableCallback';
 import { DatePicker } from '@/ui/wheels/DatePicker';
 import { dateOnWheels } from '@/ui/wheels/pickerDates';
 import { GuestsRow } from './GuestsRow';
@@ -26,6 +27,7 @@ interface StepProps {
 
 function Times({ form, checks: { freeTimes, shownTimes }, steps }: StepProps) {
   const { colors } = useTheme();
+  const choose = useStableCallback(steps.chooseTime);
   if (freeTimes.loading) {
     return (
       <ActivityIndicator
@@ -45,8 +47,7 @@ function Times({ form, checks: { freeTimes, shownTimes }, steps }: StepProps) {
   }
   return shownTimes.map((time) => {
     const isFree = freeTimes.value?.includes(time) ?? false;
-    const choose = () => steps.chooseTime(time, isFree);
-    return <TimeRow key={time} time={time} isFree={isFree} hasWaitlist={!form.isEditing} onPress={choose} />;
+    return <TimeRow key={time} time={time} isFree={isFree} hasWaitlist={!form.isEditing} onChoose={choose} />;
   });
 }
 
