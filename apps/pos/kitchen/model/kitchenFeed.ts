@@ -1,5 +1,6 @@
 import { sameJson } from '@/lib/json';
 import { type LooseRecord, object, objects } from '@/lib/looseValues';
+import { isFullyRefunded } from '@/printing/model/documents/onlineOrderPayment';
 
 const ORDER_COLUMNS = [
   'id',
@@ -22,9 +23,11 @@ const ORDER_COLUMNS = [
   'kds_revision',
   'kds_completed_at',
   'kds_summary',
-  // The app's own marks: while actions on the order are queued, and while its items may be stale.
+  // The app's own marks: while actions on the order are queued, while its items may be stale, and once its guests have
+  // all their money back.
   'kds_pending',
   'kds_needs_details',
+  'kds_refunded',
 ] as const;
 const ITEM_COLUMNS = [
   'id',
@@ -80,7 +83,11 @@ export function kitchenRow(row: LooseRecord): KitchenOrderRow {
     ...pick(item, ITEM_COLUMNS),
     configuration_snapshot: pick(object(item.configuration_snapshot), CONFIGURATION_FIELDS),
   }));
-  return { ...order, order_items: items };
+  const payments = objects(row.payment_transactions).filter(
+    ({ captured_amount }) => Number(captured_amount) > 0,
+  );
+  const isRefunded = payments.length > 0 && payments.every(isFullyRefunded);
+  return { ...order, order_items: items, ...(isRefunded && { kds_refunded: true }) };
 }
 
 const unlessChanged = <Value>(previous: Value, next: Value) => (sameJson(previous, next) ? previous : next);

@@ -23,7 +23,7 @@ export async function retireEndedTickets({ store, reload }: SessionTickets): Pro
 
 function warnOfUnfinished() {
   const message =
-    'Its unfinished dishes have left the kitchen’s display. Say so if the guests still get them.';
+    'Its unfinished dishes have left the kitchen’s display, but not its paper. Say whether the guests still get them.';
   showNotices([{ kind: 'info', size: 'large', title: 'Tell the kitchen', message }]);
 }
 
@@ -37,6 +37,7 @@ export async function voidTickets(
   await voidTableSession(session, staffId, reason, listed && unpaidTotal(listed));
   withdrawNotices([VOID_FAILED]);
   retireTickets(listed ?? []);
-  const isUnfinished = (ticket: SessionTicket) => isPayable(ticket) && ticketStatus(ticket) !== 'Ready';
-  if (reason === 'comp' && listed?.some(isUnfinished)) warnOfUnfinished();
+  const isUnfinished = (ticket: SessionTicket) =>
+    isPayable(ticket) && (ticket.draftTab?.mayHaveTicket ?? ticketStatus(ticket) !== 'Ready');
+  if (listed?.some(isUnfinished)) warnOfUnfinished();
 }

@@ -118,6 +118,21 @@ it.each([
   expect(changedUnasked).toHaveBeenCalledOnce();
 });
 
+it('leaves staff at the dish that they are choosing while it asks again for an order to resume', async () => {
+  const restaurant = await createRestaurant();
+  const device = await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' });
+  const { desk, resumeCurrentTab } = await openDesk(device, restaurant);
+  device.answersToLose.push('get_active_day_pos_drafts');
+  onTestFinished(resumeCurrentTab(desk));
+  await vi.waitUntil(() => desk.state.get().error !== '');
+  const dialogs = createOrderDialogs();
+  onTestFinished(closeStaleDialogs(desk, dialogs));
+  const dialog: OrderDialog = { kind: 'itemEditor', item: {} as ConfigurableItem };
+  dialogs.set(dialog);
+  await vi.waitUntil(() => desk.state.get().error === '' && !desk.state.get().loading, 10_000);
+  expect([desk.state.get().order.tab, dialogs.get()]).toEqual([null, dialog]);
+});
+
 it('brings up no order after an outage in which the ticket that staff wanted did not open', async () => {
   const { restaurant, tab } = await withSavedOrder();
   const device = await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' });

@@ -18,7 +18,7 @@ import { posTabTitle } from '../../model/tabTitles';
 import { releaseUnawaited } from '../lease/leaseCalls';
 import { carouselViewOf } from '../orderCarousel';
 import { astrayAfter, notOpened } from './astray';
-import type { DeskState } from './deskState';
+import { type DeskState, NEXT_ORDER } from './deskState';
 import type { OrderDesk } from './orderDesk';
 import { hasUnsavedEdits, isClaimingToSave, may, orderStateOf } from './orderState';
 import { forgetUnheardFire, isOwed } from './unheardFires';
@@ -68,7 +68,11 @@ export async function replaceOrder(
   const signal = desk.loads.begin();
   const saved = !desk.state.get().loading && desk.flushTabDraft({ skipUnchanged: true });
   desk.update({ loading: true, checkoutQuote: null, error: '' });
-  if (!desk.state.get().nextOrder) desk.turnAwayDishes({ title: orderTitle, by: 'desk' });
+  if (!desk.state.get().nextOrder) {
+    // What comes up by itself may be the order that staff are at, and are choosing a dish for.
+    if (orderTitle === null) desk.update({ nextOrder: NEXT_ORDER });
+    else desk.turnAwayDishes({ title: orderTitle, by: 'desk' });
+  }
   try {
     await saved;
     if (!signal.aborted) await work(signal);

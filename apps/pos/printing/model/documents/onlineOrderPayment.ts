@@ -16,7 +16,7 @@ function methodLabel(payment: LooseRecord): string {
   return METHOD_LABELS.get(method) ?? method;
 }
 
-function isFullyRefunded(payment: LooseRecord): boolean {
+export function isFullyRefunded(payment: LooseRecord): boolean {
   const refunded = integer(payment.refunded_amount);
   return refunded > 0 && refunded >= integer(payment.captured_amount);
 }

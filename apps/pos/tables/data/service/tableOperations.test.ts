@@ -3,7 +3,7 @@ import { openSampleTab } from '@backend/testing/sampleTab';
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { expect, it } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
-import type { Tab } from '@/order/model/tab';
+import type { Tab, VoidReason } from '@/order/model/tab';
 import type { Booking } from '@/reservations/model/booking';
 import { restaurantNow } from '@/reservations/model/reservationTime';
 import { bookingOf } from '@/reservations/testing/bookingFixtures';
@@ -244,21 +244,24 @@ it.each(['unfire_pos_ticket', 'get_pos_session_draft_tickets'])(
   },
 );
 
-it('a table is voided as it is listed, and not with what another till has just fired there', async () => {
-  const { app, device, restaurant, single } = await busyFloor();
-  const list = app.createSessionTickets({ restaurantId: restaurant.restaurantId, sessionId: single.id });
-  const voidListed = () =>
-    app.voidTickets(list.session, list.store.get().tickets, device.register.staffId, 'comp');
-  await list.reload();
-  await single.addFired();
-  await expect(voidListed()).rejects.toThrow('The table bill has changed.');
-  app.showNotices([{ kind: 'error', size: 'large', title: app.VOID_FAILED }]);
-  await list.reload();
-  await voidListed();
-  // On the house, it may still be on its way to the guests.
-  expect(app.noticeStore.get()).toMatchObject([{ title: 'Tell the kitchen' }]);
-  expect(await seatedTables(restaurant)).toEqual(['T5/T6']);
-});
+it.each<VoidReason>(['comp', 'other'])(
+  'a table is voided as it is listed (%s), and not with what another till has just fired there',
+  async (reason) => {
+    const { app, device, restaurant, single } = await busyFloor();
+    const list = app.createSessionTickets({ restaurantId: restaurant.restaurantId, sessionId: single.id });
+    const voidListed = () =>
+      app.voidTickets(list.session, list.store.get().tickets, device.register.staffId, reason);
+    await list.reload();
+    await single.addFired();
+    await expect(voidListed()).rejects.toThrow('The table bill has changed.');
+    app.showNotices([{ kind: 'error', size: 'large', title: app.VOID_FAILED }]);
+    await list.reload();
+    await voidListed();
+    // On the house, it may still be on its way to the guests. If not, the kitchen may cook on from its paper.
+    expect(app.noticeStore.get()).toMatchObject([{ title: 'Tell the kitchen' }]);
+    expect(await seatedTables(restaurant)).toEqual(['T5/T6']);
+  },
+);
 
 it('knows the drafts of a paid table that have ended with it, but for one that another till still serves', async () => {
   const { app, restaurant, single } = await busyFloor();
@@ -288,6 +291,18 @@ it.each(['a quick tab', 'a party', 'a party that needs more room', 'a large part
     await expect.poll(titles).toEqual([expect.stringMatching(/^T7 is booked in (19|20) min$/)]);
   },
 );
+
+it('staff hear that the kitchen has paper with the old table of guests who have moved', async () => {
+  const { app, service, single, tap } = await busyFloor();
+  service.startMove(single.id, undefined, 'T4');
+  tap('T7');
+  await expect
+    .poll(app.noticeStore.get)
+    .toMatchObject([
+      { title: 'Tab moved' },
+      { title: 'Tell the kitchen', message: expect.stringContaining('T4') },
+    ]);
+});
 
 it('tables that are joined ahead for a large party wait for its own booking', async () => {
   const { app, service, reservations, tables, tap } = await busyFloor();

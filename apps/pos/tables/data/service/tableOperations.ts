@@ -39,6 +39,13 @@ const joining = (tableIds: string[], parties: Selection<'join'>['parties']): Tab
   parties,
   requestId: randomUuid(),
 });
+
+/** The display follows its guests, but paper does not, and the next party at their old table gets tickets of that name. */
+function tellOfPaper(name: string) {
+  const message = `Paper tickets of these guests still say ${name}.`;
+  showNotices([{ kind: 'info', size: 'large', title: 'Tell the kitchen', message, background: true }]);
+}
+
 const showSeparationFailure = (error: unknown) => showFailure('Could not separate tables', error);
 
 /** Joining, separating and moving tables, and seating a quick tab. A refusal leaves the choice open for another try. */
@@ -149,7 +156,7 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
   }
 
   function moveToTable(selection: Selection<'move'>, table: FloorTable) {
-    const { sessionId, tabId } = selection;
+    const { sessionId, tabId, paperName } = selection;
     const session = { restaurantId, sessionId };
     return exclusively(
       async () => {
@@ -160,6 +167,7 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
           `Moved to ${table.name}.`,
           tabId ? [] : [table.id],
         );
+        if (paperName) tellOfPaper(paperName);
         finishAt(selection, table.id);
       },
       (error) => {
@@ -193,8 +201,8 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
 
   return {
     startJoin: () => set({ selection: joining([], {}) }),
-    startMove: (sessionId: string, tabId?: string) =>
-      set({ selection: { kind: 'move', sessionId, tabId }, drawerPhase: 'open' }),
+    startMove: (sessionId: string, tabId?: string, paperName?: string) =>
+      set({ selection: { kind: 'move', sessionId, tabId, paperName }, drawerPhase: 'open' }),
 
     startSeating(tab: Tab) {
       drawer.dismiss();

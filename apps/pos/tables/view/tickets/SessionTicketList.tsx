@@ -14,7 +14,13 @@ import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
 import { createSessionTickets } from '../../data/sessionTickets';
 import { retireEndedTickets } from '../../data/voidTickets';
-import { isPayable, type SessionTicket, ticketAction, ticketStatus } from '../../model/sessionTicket';
+import {
+  isAtKitchen,
+  isPayable,
+  type SessionTicket,
+  ticketAction,
+  ticketStatus,
+} from '../../model/sessionTicket';
 import { TableBillFooter } from '../bill/TableBillFooter';
 import { TableCheckout } from '../bill/TableCheckout';
 import { DrawerMessage } from '../drawer/DrawerMessage';
@@ -30,7 +36,7 @@ interface SessionTicketListProps {
   /** Offers "Clear table". */
   isQrTable: boolean;
   /** With a tab id, only that ticket is to move. */
-  onMove(tabId?: string): void;
+  onMove(tabId?: string, paperName?: string): void;
   /** The session may be over: it has been voided, cleared or through a checkout. */
   onEnded(): void;
   onCheckoutChange(isOpen: boolean): void;
@@ -75,6 +81,11 @@ export function SessionTicketList(props: SessionTicketListProps) {
   const buttons = useShifting(tickets && [`${tickets.length}`]);
   const cards = useShifting((!actions.unfire.target && tickets?.map(formOf)) || null);
 
+  function startMove(tabId?: string) {
+    const moved = tickets?.filter((ticket) => !tabId || ticket.pos_tab_id === tabId);
+    onMove(tabId, moved?.some(isAtKitchen) ? tableName : undefined);
+  }
+
   function openCheckout() {
     unpaidOrderToCollect.clear();
     // A second link for the table's only ticket would be ignored for the first.
@@ -102,7 +113,7 @@ export function SessionTicketList(props: SessionTicketListProps) {
       tickets={tickets}
       isQrTable={isQrTable}
       isBeingPaid={isBeingPaid}
-      onMove={() => onMove()}
+      onMove={() => startMove()}
     />
   );
 
@@ -121,7 +132,7 @@ export function SessionTicketList(props: SessionTicketListProps) {
               ticket={ticket}
               tableName={tableName}
               actions={actions}
-              onMove={onMove}
+              onMove={startMove}
               onPay={() => openUnpaidCheckout({ orderId: ticket.id }, ticket.pos_tab_id)}
             />
           ))}
