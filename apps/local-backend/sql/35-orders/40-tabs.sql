@@ -117,7 +117,8 @@ begin
     raise exception 'This tab has already been sent to the kitchen or paid.';
   end if;
   perform private.assert_not_overtaken(v_tab);
-  perform private.assert_total_shown(v_tab.total_amount);
+  -- From a list, as it was listed. Its table's discount and service charge move as other tickets are voided.
+  perform private.assert_total_shown(v_tab.subtotal_amount);
   perform private.end_tab(p_tab_id, 'voided', p_staff_id, p_reason);
 end $$;
 

@@ -7,7 +7,7 @@ language plpgsql as $$
 begin
   update table_sessions
   set discount_left = discount_left + old.discount_amount - case new.status when 'voided' then 0 else new.discount_amount end
-  where id = new.table_session_id;
+  where id = new.table_session_id and discount_left is not null;
   return null;
 end $$;
 

@@ -94,10 +94,12 @@ begin
     and (started_at at time zone timezone - interval '4 hours')::date
       < (private.local_now(p_restaurant_id) - interval '4 hours')::date
     and not private.has_unpaid_tickets(session.id) and not exists (select private.tills_serving(session.id))
-    and not (joined_table_ids <> '{}' and private.session_bookings(session) = '{}' and exists (
-      select from restaurant_reservations booking
-      where booking.table_id = any (session.table_id || joined_table_ids)
+    and not (joined_table_ids <> '{}' and exists (
+      select from restaurant_reservations booking join restaurant_tables booked on booked.id = booking.table_id
+      where booking.restaurant_id = p_restaurant_id
         and date = private.today(p_restaurant_id)
         and booking.status in ('pending', 'confirmed')
+        and party_size > private.table_seats(booked)
+        and (private.session_awaiting(booking)).id = session.id
     ));
 end $$;

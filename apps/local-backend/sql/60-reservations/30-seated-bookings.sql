@@ -43,8 +43,10 @@ begin
   end if;
 
   if p_new.table_id <> p_old.table_id then
-    -- Whoever has joined them comes along, and gives up their table.
-    perform private.assert_guests_can_sit(p_new, v_session.guest_count * (v_session.guest_count > p_old.party_size)::integer);
+    -- Whoever has joined them comes along, and gives up their table. A guest more than had booked only needs a chair.
+    perform private.assert_guests_can_sit(p_new, case
+      when v_session.joined_table_ids <> '{}' and v_session.guest_count > p_old.party_size then v_session.guest_count else 0
+    end);
     perform private.keep_session_at(v_session.id, p_new.table_id);
   end if;
   update table_sessions

@@ -111,6 +111,8 @@ test('a seated booking and its table session follow each other', async () => {
   const next = await book({ table_id: tables.T1, time: '21:00' });
   await expect(seat(next)).rejects.toThrow('This table already has seated guests.');
 
+  // More have come than had booked, and take their chair along.
+  await sql('update table_sessions set guest_count = 5 where reservation_id = $1', [seated.id]);
   const moved = await edit(seated, { table_id: tables.T2 });
   expect(await seatedAt()).toEqual([tables.T2]);
   expect(await edit(moved, { status: 'confirmed' })).toMatchObject({ status: 'confirmed' });
@@ -322,6 +324,9 @@ test('the next day’s guests find their tables free, though nobody cleared thos
   const { restaurantId, book, seat, read, walkIn, tables, register, rpc, control, advanceClock } =
     await setUp('menu');
   const left = await seat(await book({ table_id: tables.T3, date: TODAY, time: '13:00' }));
+  const tomorrow: Row[] = [];
+  for (const table of ['T3', 'T4', 'T5', 'T6', 'T7'])
+    tomorrow.push(await book({ table_id: tables[table], date: '2031-01-04', time: '12:00' }));
   await control('order-by-qr', { table: 'T4', paid: true });
   const join = { ...register.at, p_staff_id: register.staffId, p_request_id: randomUUID() };
   await rpc('join_pos_tables', { ...join, p_table_ids: [tables.T5, tables.T6] });
@@ -330,11 +335,8 @@ test('the next day’s guests find their tables free, though nobody cleared thos
   await advanceClock(23 * 3_600_000);
   await rpc('process_pos_ticket_fires', { p_restaurant_id: restaurantId, p_device_key: randomUUID() });
   expect((await read(left)).status).toBe('completed');
-  const arriveAt = async (table: string) =>
-    seat(await book({ table_id: tables[table], date: '2031-01-04', time: '12:00' }));
-  for (const table of ['T3', 'T4', 'T5', 'T6'])
-    expect(await arriveAt(table)).toMatchObject({ status: 'seated' });
-  await expect(arriveAt('T7')).rejects.toThrow('already has seated guests');
+  for (const guests of tomorrow.slice(0, 4)) expect(await seat(guests)).toMatchObject({ status: 'seated' });
+  await expect(seat(tomorrow[4]!)).rejects.toThrow('already has seated guests');
 });
 
 test('tables that were joined the evening before wait for the large party that has booked them', async () => {

@@ -1,5 +1,6 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { openSampleTab, sampleLine, saveLines } from '@backend/testing/sampleTab';
+import { seatTable } from '@backend/testing/seatedTables';
 import { expect, test } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 
@@ -55,4 +56,19 @@ test('a tab is voided as it is listed, and not with what another till has just r
   await saveLines(restaurant, tab, [sampleLine('Burger', 1500), sampleLine('Negroni', 1100)]);
   expect(await list.voidTab(tab.id, tab.staffId)).toBe(false);
   expect(await restaurant.sql.value('select status from tabs where id = $1', [tab.id])).toBe('open');
+});
+
+test('two drafts of a table are voided at once, though its service charge passes from the first to the second', async () => {
+  const charge = { service_charge_type: 'amount', service_charge_amount: 300 };
+  const restaurant = await createRestaurant({ only: ['team', 'floor'], columns: charge });
+  const device = await signedInDevice(restaurant);
+  const table = await seatTable(restaurant, device.register, 'T4');
+  const tabIds = [await table.addDraft([sampleLine('Steak', 2000)]), await table.addDraft()];
+  await table.change('service_charge', true);
+  const { createDraftList } = await device.startUnlocked(() => import('./draftList'));
+  const list = createDraftList({ restaurantId: restaurant.restaurantId, barOnly: false, pageSize: 10 });
+  const leave = list.follow();
+  await expect.poll(() => list.state.get().entries, { timeout: 15_000 }).toHaveLength(2);
+  leave();
+  for (const tabId of tabIds) expect(await list.voidTab(tabId, device.register.staffId)).toBe(true);
 });

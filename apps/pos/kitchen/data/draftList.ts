@@ -143,7 +143,7 @@ export function createDraftList({ restaurantId, barOnly, pageSize }: DraftListOp
       patchStore(store, { voidingId: tabId, error: '' });
       try {
         const listed = store.get().entries.find(({ tab }) => tab.id === tabId);
-        await voidPosDraftTab(restaurantId, tabId, staffId, undefined, listed?.tab.totalAmount);
+        await voidPosDraftTab(restaurantId, tabId, staffId, undefined, listed?.tab.subtotalAmount);
         voidedIds.add(tabId);
         patchStore(store, { entries: store.get().entries.filter(({ tab }) => tab.id !== tabId) });
         return true;

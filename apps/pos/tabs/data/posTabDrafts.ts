@@ -183,13 +183,13 @@ export function updateDeliveryDetails(tabId: string, details: DeliveryDetails): 
   return setFulfillment('update_pos_delivery_details', params, 'delivery', details);
 }
 
-/** From a list, only as it was listed: `listedTotalMinor` leaves out what another till has rung up since. */
+/** From a list, only as it was listed: `listedSubtotalMinor` leaves out what another till has rung up since. */
 export async function voidPosDraftTab(
   restaurantId: string,
   tabId: string,
   staffId: string,
   reason?: VoidReason,
-  listedTotalMinor?: number,
+  listedSubtotalMinor?: number,
 ): Promise<void> {
   const params = {
     p_restaurant_id: restaurantId,
@@ -198,7 +198,7 @@ export async function voidPosDraftTab(
     ...(reason && { p_reason: reason }),
   };
   try {
-    await callForTab('void_pos_draft_tab', params, undefined, shownTotal(listedTotalMinor));
+    await callForTab('void_pos_draft_tab', params, undefined, shownTotal(listedSubtotalMinor));
   } catch (error) {
     const status = await lookAfter(error, (signal) => getPosTabStatus(tabId, signal));
     if (status !== 'voided') throw error;
