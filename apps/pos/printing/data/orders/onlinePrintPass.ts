@@ -40,32 +40,33 @@ export interface OnlinePrinting {
 const TELL_AFTER_MS = 30_000;
 export const DISCONNECTED = 'Online printing disconnected. Retrying automatically.';
 
-/** The one tablet that prints online orders, and sounds for them, may be broken or have an empty battery. */
 const UNSEEN_AFTER_MS = 2 * 60_000;
 
 const leftToOthersAt = new Map<string, number>();
 
 /**
  * One device prints all of an order. So one without a printer for it leaves it alone, and one without a kitchen printer
- * that works lets the others go first. Fails with what staff should know if nobody comes for it.
+ * that works lets the others go first.
  */
-async function isLeftToOthers(order: LooseRecord, ticket: PrintDocument, customerCopy: PrintDocument) {
+async function isLeftToOthers(orderId: string, ticket: PrintDocument, customerCopy: PrintDocument) {
   const [forTicket, forCopy] = await Promise.all([
     getDocumentProfiles(ticket),
     getDocumentProfiles(customerCopy),
   ]);
   const hasPrinter = forTicket.length + forCopy.length > 0;
   if (hasPrinter && (await canPrint(ticket))) return false;
-  const orderId = text(order.id);
   const since = leftToOthersAt.get(orderId) ?? Date.now();
   leftToOthersAt.set(orderId, since);
-  if (hasPrinter) return !hasPassed(since, HEAD_START_MS);
-  const isUnseen = order.status !== 'accepted' && hasPassed(since, UNSEEN_AFTER_MS);
-  if (isUnseen && (await isSetUpElsewhere(ticket))) {
-    const number = wholeNumber(order.daily_order_number) ?? ticket.reference;
-    throw new Error(`Online order #${number} has been neither printed nor accepted. Find it on Expedite.`);
-  }
-  return true;
+  return !hasPrinter || !hasPassed(since, HEAD_START_MS);
+}
+
+/** The one tablet that prints online orders, and sounds for them, may be broken or have an empty battery. */
+async function assertSeen(order: LooseRecord, ticket: PrintDocument) {
+  const since = leftToOthersAt.get(text(order.id)) ?? Date.now();
+  if (order.status === 'accepted' || !hasPassed(since, UNSEEN_AFTER_MS)) return;
+  if (!(await isSetUpElsewhere(ticket))) return;
+  const number = wholeNumber(order.daily_order_number) ?? ticket.reference;
+  throw new Error(`Online order #${number} has been neither printed nor accepted. Find it on Expedite.`);
 }
 
 async function printOrder(
@@ -77,7 +78,8 @@ async function printOrder(
   const ticket = onlineOrderDocument(order, feed);
   const customerCopy = onlineOrderDocument(order, feed, undefined, 'receipt');
   const orderId = text(order.id);
-  if ((await isLeftToOthers(order, ticket, customerCopy)) || signal.aborted) return;
+  if (await isLeftToOthers(orderId, ticket, customerCopy)) return assertSeen(order, ticket);
+  if (signal.aborted) return;
   const mayHaveTicket = ticket.checkout?.order.mayBeSecondTicket;
   const resumed = await resumeOnlinePrint(restaurantId, orderId, onClaimed, mayHaveTicket);
   const store = async () =>
