@@ -7,7 +7,10 @@ language plpgsql as $$
 begin
   update table_sessions
   set discount_left = discount_left + old.discount_amount - case new.status when 'voided' then 0 else new.discount_amount end
-  where id = new.table_session_id and discount_left is not null;
+  where id = new.table_session_id
+    and discount_left is not null
+    -- It is given up with the only ticket. Staff who give it to the next one mean it once.
+    and (new.status <> 'voided' or cardinality(private.bill_tabs(id)) > 0);
   return null;
 end $$;
 

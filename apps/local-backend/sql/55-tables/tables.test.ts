@@ -118,6 +118,19 @@ describe('the bill', () => {
     },
   );
 
+  it('gives up a discount with the table’s only ticket', async () => {
+    const { table, bill, change, rpc, register, restaurantId } = await dining();
+    const steak = await table.addDraft([sampleLine('Steak', 2000)]);
+    await change('discount', { mode: 'amount', value: 700, excludeModifiers: false });
+    await rpc('void_pos_draft_tab', {
+      p_restaurant_id: restaurantId,
+      p_tab_id: steak,
+      p_staff_id: register.staffId,
+    });
+    await table.addDraft([sampleLine('Cake', 850)]);
+    expect(amounts(await bill(), 'discount_amount')).toEqual([0]);
+  });
+
   it('keeps the whole of a discount also once its guests have joined a table that had none', async () => {
     const { table, seat, change, rpc, sql, register, restaurantId, tableId } = await dining();
     const steak = await table.addDraft([sampleLine('Steak', 2000)]);
