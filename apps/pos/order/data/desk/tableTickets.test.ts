@@ -75,6 +75,15 @@ async function atTheTable(columns = {}) {
       p_table_id: restaurant.seeded.floor.tableIds.T5,
     });
   const payTable = async () => app.createTablePayment(await loadBill()).pay(app.CARD_TENDER);
+  /** At the table, with the ticket left as it is and opened again. */
+  async function changeDiscount(discount: object | null) {
+    await app.desk.flushTabDraft();
+    app.desk.update({ isActive: false });
+    await table.change('discount', discount);
+    app.desk.update({ isActive: true });
+    await app.whenEditable();
+    await app.desk.flushTabDraft();
+  }
 
   /** For one Calamari. */
   async function sendLink(charged: ChargedTab, printSnapshot: OrderPrintSnapshot) {
@@ -103,6 +112,7 @@ async function atTheTable(columns = {}) {
     openCheckoutOf,
     moveParty,
     payTable,
+    changeDiscount,
     sendLink,
     loadFired,
   };
@@ -308,65 +318,56 @@ describe('the bill of a table', () => {
     },
   );
 
-  it.each(['a takeaway', 'another table’s'])(
-    'does not give its discount a second time to an emptied ticket that becomes %s',
-    async (fate) => {
-      const { app, restaurant, device, table, tab, openBill } = await atTheTable();
-      await app.tap('Calamari');
-      await app.desk.flushTabDraft();
-      app.desk.update({ isActive: false });
-      await table.change('discount', { mode: 'amount', value: 300, excludeModifiers: false });
-      app.desk.update({ isActive: true });
-      await app.whenEditable();
-      app.removeTabItem(app.desk, app.desk.state.get().order.lines[0]!.id);
-      await app.desk.flushTabDraft();
-
-      if (fate === 'a takeaway') await app.convertOrder(app.desk, 'to_go');
-      else {
-        app.desk.clearOrder();
-        await restaurant.rpc('release_pos_tab_edit', { p_tab_id: tab.id });
-        await seatTable(restaurant, device.register, 'T5');
-        const p_table_id = restaurant.seeded.floor.tableIds.T5;
-        await restaurant.rpc('move_pos_session_ticket', { ...table.at, p_tab_id: tab.id, p_table_id });
-        await app.openHandedDraft(app.desk, await app.getPosTab(tab.id));
-        await app.whenEditable();
+  describe('once a ticket that bore a share of its discount has been emptied', () => {
+    async function withEmptiedTicket() {
+      const at = await atTheTable();
+      const { app, changeDiscount } = at;
+      const addDish = () => app.tap('Calamari').then(() => app.desk.flushTabDraft());
+      function removeDish() {
+        app.removeTabItem(app.desk, app.desk.state.get().order.lines[0]!.id);
+        return app.desk.flushTabDraft();
       }
-      await app.tap('Calamari');
-      await app.desk.flushTabDraft();
-      expect([await openBill(), (await app.getPosTab(tab.id)).totalAmount]).toEqual([350, 850]);
-    },
-  );
+      await addDish();
+      await changeDiscount({ mode: 'amount', value: 300, excludeModifiers: false });
+      await removeDish();
+      return { ...at, addDish, removeDish };
+    }
 
-  it('keeps the whole of its discount while a ticket that bears a share of it is empty', async () => {
-    const { app, table, openBill } = await atTheTable();
-    await app.tap('Calamari');
-    await app.desk.flushTabDraft();
-    app.desk.update({ isActive: false });
-    await table.change('discount', { mode: 'amount', value: 300, excludeModifiers: false });
-    app.desk.update({ isActive: true });
-    await app.whenEditable();
-    app.removeTabItem(app.desk, app.desk.state.get().order.lines[0]!.id);
-    await app.desk.flushTabDraft();
-    expect(await openBill()).toBe(350);
-    await app.tap('Calamari');
-    await app.desk.flushTabDraft();
-    expect(await openBill()).toBe(1200);
+    it.each(['a takeaway', 'another table’s'])(
+      'gives it no second time if that ticket becomes %s',
+      async (fate) => {
+        const { app, restaurant, device, table, tab, openBill, addDish } = await withEmptiedTicket();
+        if (fate === 'a takeaway') await app.convertOrder(app.desk, 'to_go');
+        else {
+          app.desk.clearOrder();
+          await restaurant.rpc('release_pos_tab_edit', { p_tab_id: tab.id });
+          await seatTable(restaurant, device.register, 'T5');
+          const p_table_id = restaurant.seeded.floor.tableIds.T5;
+          await restaurant.rpc('move_pos_session_ticket', { ...table.at, p_tab_id: tab.id, p_table_id });
+          await app.openHandedDraft(app.desk, await app.getPosTab(tab.id));
+          await app.whenEditable();
+        }
+        await addDish();
+        expect([await openBill(), (await app.getPosTab(tab.id)).totalAmount]).toEqual([350, 850]);
+      },
+    );
 
-    app.removeTabItem(app.desk, app.desk.state.get().order.lines[0]!.id);
-    await app.desk.flushTabDraft();
-    app.desk.update({ isActive: false });
-    await table.change('discount', null);
-    app.desk.update({ isActive: true });
-    await app.whenEditable();
-    await app.tap('Calamari');
-    await app.desk.flushTabDraft();
-    expect(await openBill()).toBe(1500);
+    it('keeps the whole of it, until staff take it off', async () => {
+      const { openBill, changeDiscount, addDish, removeDish } = await withEmptiedTicket();
+      expect(await openBill()).toBe(350);
+      await addDish();
+      expect(await openBill()).toBe(1200);
+      await removeDish();
+      await changeDiscount(null);
+      await addDish();
+      expect(await openBill()).toBe(1500);
+    });
   });
 
   it.each([true, false])(
     'stays as discounted when its ticket is opened again, and has its campaign back after that (combinable: %s)',
     async (combinable) => {
-      const { app, restaurant, restaurantId, table, openBill } = await atTheTable();
+      const { app, restaurant, restaurantId, openBill, changeDiscount } = await atTheTable();
       const terms = { rewardValue: 20, combinable };
       const [deal] = await restaurant.sql.insert('marketing_campaigns', [
         { restaurant_id: restaurantId, configuration: terms },
@@ -375,14 +376,6 @@ describe('the bill of a table', () => {
       await app.tap('Calamari');
       await app.desk.flushTabDraft();
       expect(await openBill()).toBe(650 + 680);
-      async function changeDiscount(discount: object | null) {
-        await app.desk.flushTabDraft();
-        app.desk.update({ isActive: false });
-        await table.change('discount', discount);
-        app.desk.update({ isActive: true });
-        await app.whenEditable();
-        await app.desk.flushTabDraft();
-      }
       await changeDiscount({ mode: 'percent', value: 5000, excludeModifiers: false });
       expect(await openBill()).toBe(325 + 340);
       await changeDiscount(null);

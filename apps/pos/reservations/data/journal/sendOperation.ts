@@ -24,7 +24,8 @@ function tellOfMissingTable({ command, seen }: ReservationOperation, [booked]: B
   if (command.kind !== 'save' || !booked || booked.table_id || !isAwaited(booked)) return;
   const isElsewhen = seen && startMinute(seen) !== startMinute(booked);
   const hasLostTable = seen?.table_id && (isElsewhen || seen.party_size !== booked.party_size);
-  if (command.input.auto_assign || hasLostTable) tell(booked, tablelessTexts(booked));
+  const isCalledBack = seen && !activeBooking(seen) && !isElsewhen;
+  if (command.input.auto_assign || hasLostTable || isCalledBack) tell(booked, tablelessTexts(booked));
 }
 
 /** Otherwise the sitting begins with the arrival. */

@@ -1,10 +1,9 @@
-import { showNotices } from '@/ui/notices/showNotices';
 import { activeBooking, type Booking, type BookingStatus, isAssignable } from '../../model/booking';
 import { atFreeTable } from '../../model/bookingEntry';
 import { MINUTES_PER_DAY, restaurantNow, startMinute, withoutSeconds } from '../../model/reservationTime';
 import { findExperience } from '../../model/serviceInfo';
 import type { DetailActions } from '../../model/workspace/bookingMenu';
-import { STATUS_QUESTIONS, tablelessTexts, whoseBooking } from '../../model/workspace/promptTexts';
+import { STATUS_QUESTIONS, whoseBooking } from '../../model/workspace/promptTexts';
 import { activeTill } from '../activeTill';
 import { seatBooking } from '../bookingWrites';
 import { tellOfOtherTable } from '../journal/sendOperation';
@@ -58,7 +57,6 @@ async function placeForReturn(
   if (booking.status === 'waitlist' && startMinute(booking) < startMinute(now)) return now;
   const tables = await availability(restaurantId, booking, booking.id).catch(() => []);
   const { table_id } = atFreeTable({ ...booking, table_id: formerTables.get(booking.id) ?? null }, tables);
-  if (!table_id) showNotices([{ kind: 'info', size: 'large', ...tablelessTexts(booking) }]);
   return { table_id };
 }
 

@@ -372,5 +372,7 @@ test.each([
   await workspace.bookings.load(DAY, DAY);
   open('Noah Patel').onStatus('confirmed');
   await expect.poll(() => find('Noah Patel')).toMatchObject({ status: 'confirmed', table_name });
-  expect(app.noticeStore.get().map(({ title }) => title)).toEqual(told);
+  const lasting = () => app.noticeStore.get().filter((notice) => notice.lasting);
+  // The save has news of its own, which must not take its place.
+  await expect.poll(() => lasting().map(({ title }) => title)).toEqual(told);
 });
