@@ -1,12 +1,15 @@
 -- A table's discount is given to its tickets in shares. Where a ticket's lines no longer cover its own, since some were
--- rung up by mistake, say, the other tickets get what is left of an amount. The ticket's next lines bring it back. A share
--- of a percentage, of a price for the whole or of a free meal was for those lines alone.
+-- rung up by mistake, say, the other tickets get what is left of an amount. The ticket's next lines bring it back, unless
+-- those have been paid meanwhile. A share of a percentage, of a price for the whole or of a free meal was for those lines
+-- alone.
 
 create function private.note_discount_left() returns trigger
 language plpgsql as $$
 begin
   update table_sessions
-  set discount_left = discount_left + old.discount_amount - case new.status when 'voided' then 0 else new.discount_amount end
+  set discount_left = discount_left
+    + case when old.discount @> '{"isOfTable": true}' then old.discount_amount else 0 end
+    - case new.status when 'voided' then 0 else new.discount_amount end
   where id = new.table_session_id
     and discount_left is not null
     -- It is given up with the only ticket. Staff who give it to the next one mean it once.
@@ -16,15 +19,13 @@ end $$;
 
 create trigger note_discount_left after update on tabs for each row when (
   new.table_session_id = old.table_session_id
-  and old.discount @> '{"isOfTable": true}'
-  and (
-    new.status = 'voided' and old.status = 'open'
-    or new.discount @> '{"isOfTable": true}' and new.subtotal_amount <> old.subtotal_amount
-  )
+  and new.discount @> '{"isOfTable": true}'
+  and (new.status = 'voided' and old.status = 'open' or new.discount_amount <> old.discount_amount)
 )
 execute function private.note_discount_left();
 
--- Neither a till nor a guest's phone may be showing a ticket whose total changes.
+-- Neither a till nor a guest's phone may be showing a ticket whose total changes. But a till can save a share that it
+-- remembers, and that nobody can give back by now: it reads what is stored before it takes a payment.
 create function private.place_discount_left(p_session_id uuid) returns void
 language plpgsql as $$
 declare
@@ -36,8 +37,9 @@ begin
     select tab.* from unnest(private.bill_tabs(p_session_id)) tab
     where v_left <> 0
       and (discount_amount = 0 or discount @> '{"isOfTable": true}')
-      and not private.is_ticket_held(tab)
+      and (not private.is_ticket_held(tab) or v_left < 0 and private.lease_holder(tab) = private.device_id())
       and not exists (select from private.payment_links where tab_id = tab.id)
+    order by private.is_ticket_held(tab), session_ticket_number
   loop
     v_share := least(greatest(v_tab.discount_amount + v_left, 0), v_tab.subtotal_amount);
     v_left := v_left + v_tab.discount_amount - v_share;

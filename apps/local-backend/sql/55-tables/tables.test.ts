@@ -75,12 +75,12 @@ describe('the bill', () => {
     expect(await column(order, 'orders', 'id')).toEqual([[333, 0, 67, 400]]);
   });
 
-  it.each(['emptied', 'shortened', 'voided', 'restored'])(
+  it.each(['emptied', 'shortened', 'voided', 'restored', 'restored too late'])(
     'keeps the whole of a discount once a ticket that bears a share of it is %s',
     async (fate) => {
       const { table, bill, change, rpc, register, restaurant, restaurantId } = await dining();
       const tab = { id: await table.addDraft([sampleLine('Steak', 2000)]), staffId: register.staffId };
-      await table.addFired([sampleLine('Wine', 3000)]);
+      const wine = await table.addFired([sampleLine('Wine', 3000)]);
       await change('discount', { mode: 'amount', value: 1000, excludeModifiers: false });
 
       /** As the order screen saves it, which remembers the discount while the lines do not cover it. */
@@ -111,9 +111,22 @@ describe('the bill', () => {
           await saveSteaks(0);
           await saveSteaks(2000);
         },
+        async 'restored too late'() {
+          await rpc('claim_pos_tab_edit', { p_tab_id: tab.id, p_renew_only: false });
+          await saveSteaks(0);
+          await rpc('complete_pos_external_card_payment', {
+            p_tab_id: wine,
+            p_staff_id: tab.staffId,
+            p_is_test: false,
+          });
+          await saveSteaks(2000);
+          await saveSteaks(2500);
+        },
       };
       await fates[fate]!();
-      const shares = { shortened: [100, 900], restored: [400, 600] }[fate] ?? [1000];
+      const shares = { shortened: [100, 900], restored: [400, 600], 'restored too late': [0] }[fate] ?? [
+        1000,
+      ];
       expect(amounts(await bill(), 'discount_amount')).toEqual(shares);
     },
   );

@@ -27,6 +27,7 @@ const loadMore = async () => ({
   ...(await import('@/tables/data/seatingApi')),
   ...(await import('@/tables/data/bill/settleTablePayment')),
   ...(await import('./deskBill')),
+  ...(await import('./draftSaver')),
 });
 
 /** Table T4 has had Soup, for £6.50, and its second ticket is open on the desk, still empty. */
@@ -351,6 +352,18 @@ describe('the bill of a table', () => {
         expect([await openBill(), (await app.getPosTab(tab.id)).totalAmount]).toEqual([350, 850]);
       },
     );
+
+    it('gives it no second time once another till has taken the rest of the bill with it', async () => {
+      const { app, restaurant, table, openBill, addDish } = await withEmptiedTicket();
+      expect(await openBill()).toBe(350);
+      await table.pay(restaurant.anotherDevice());
+      await addDish();
+      await app.openCheckout(app.desk);
+      expect(app.desk.state.get()).toMatchObject({ error: app.CHANGED_ELSEWHERE, checkoutQuote: null });
+      await addDish();
+      await app.openCheckout(app.desk);
+      expect(app.desk.state.get()).toMatchObject({ error: '', priced: { totalAmountMinor: 1700 } });
+    });
 
     it('keeps the whole of it, until staff take it off', async () => {
       const { openBill, changeDiscount, addDish, removeDish } = await withEmptiedTicket();
