@@ -27,8 +27,9 @@ begin
     and not exists (select from private.ticket_fires where order_id = payment.order_id);
 end $$;
 
--- The orders that are free to claim, and those that the asking device has just claimed. It may not have heard that it won,
--- and a listed order is retried at once rather than after a rest. What it has printed already, it does not print again.
+-- The orders that are free to claim, those that nobody has accepted for a while, for every device to tell of them, and
+-- those that the asking device has just claimed. It may not have heard that it won, and a listed order is retried at once
+-- rather than after a rest. What it has printed already, it does not print again.
 create function private.list_online_receipts(p_restaurant_id uuid, p_is_test boolean, p_device_id uuid) returns jsonb
 language plpgsql security definer set search_path = public as $$
 declare
@@ -48,7 +49,7 @@ begin
         or id in (select private.orders_without_link_ticket(p_restaurant_id))
       )
       and private.awaits_online_print(orders)
-      and (status = 'accepted' or private.auto_accepts(orders.restaurant_id, fulfillment_type))
+      and (not private.must_be_accepted(orders) or placed_at < v_now - interval '2 minutes')
       and (
         claim is null or claim.state = 'returned' or private.is_abandoned(claim)
         or (claim.device_id = p_device_id::text and claim.since >= v_now - interval '30 seconds')
@@ -59,7 +60,11 @@ begin
   where order_id = any (v_ids) and state = 'taken' and device_id <> p_device_id::text;
 
   return private.order_feed(p_restaurant_id, (
-    select jsonb_agg(private.order_row(orders) order by placed_at) from orders where id = any (v_ids)
+    select jsonb_agg(
+      private.order_row(orders) || jsonb_build_object('must_be_accepted', private.must_be_accepted(orders))
+      order by placed_at
+    )
+    from orders where id = any (v_ids)
   ));
 end $$;
 

@@ -47,7 +47,7 @@ language sql stable set search_path = public as $$
 $$;
 
 -- The display keeps to its business day, which began less than two days ago whatever the opening hours. What is still
--- to be paid can be collected there for a week.
+-- to be paid can be collected nowhere else, and an office may settle its lunches at the end of the month.
 create function private.list_kitchen_orders(p_restaurant_id uuid, p_is_test boolean, p_as_index boolean) returns jsonb
 language plpgsql stable security definer set search_path = public as $$
 declare
@@ -62,7 +62,7 @@ begin
     where restaurant_id = p_restaurant_id and is_test = p_is_test and not private.is_called_off(status)
       and case
         when payment_status = 'not_paid' and fulfillment_snapshot @> '{"pay_later": true}'
-        then coalesce(scheduled_for, placed_at) > v_now - interval '7 days'
+        then coalesce(scheduled_for, placed_at) > v_now - interval '5 weeks'
         else coalesce(scheduled_for, placed_at) > v_now - interval '48 hours'
           and (kds_completed_at is null or kds_completed_at >= v_now - interval '24 hours')
       end

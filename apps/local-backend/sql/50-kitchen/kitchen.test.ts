@@ -25,7 +25,7 @@ async function readFeed({ api, restaurantId }: TestRestaurant, selection: string
   return (await api<{ orders: Row[] }>(path)).orders;
 }
 
-test('the index lists summaries of this mode’s kitchen orders, unpaid ones for a week; ids give complete rows', async () => {
+test('the index lists summaries of this mode’s kitchen orders, unpaid ones for a month; ids give complete rows', async () => {
   const restaurant = await createRestaurant({ only: ['menu'] });
   const paid = await placeOnlineOrder(restaurant, { type: 'delivery', tip: 100 });
   const unpaid = await placeOnlineOrder(restaurant, { paid: false });
@@ -51,8 +51,8 @@ test('the index lists summaries of this mode’s kitchen orders, unpaid ones for
   });
   expect(complete!.updated_at > index[0]!.updated_at).toBe(true);
 
-  // A guest may pay after the days on which the restaurant is closed.
-  await restaurant.advanceClock(3 * 86_400_000);
+  // A guest may pay at the end of the month.
+  await restaurant.advanceClock(31 * 86_400_000);
   expect(await readFeed(restaurant, 'index=true')).toMatchObject([{ id: unpaid.orderId }]);
 });
 

@@ -43,12 +43,30 @@ language sql stable as $$
   where restaurant_id = p_restaurant_id and ended_at is null and p_booking_id = any (private.session_bookings(session))
 $$;
 
--- Parties that sit together do not stand in each other's way.
+-- The table and those that have been joined to it ahead, where nobody sits yet.
+create function private.tables_joined_ahead(p_table_id uuid) returns uuid[]
+language sql stable as $$
+  select p_table_id || array(
+    select unnest(session.table_id || joined_table_ids)
+    from restaurant_tables own cross join private.session_at(own.restaurant_id, own.id) session
+    where own.id = p_table_id
+      and private.session_bookings(session) = '{}'
+      and not exists (select from tabs where table_session_id = session.id and status <> 'voided')
+  )
+$$;
+
+-- Parties that sit together do not stand in each other's way. One that is too large for its table needs those that have
+-- been joined to it today.
 create function private.is_table_reserved(p_table_id uuid, p_span tsrange, p_own_id uuid) returns boolean
 language sql stable as $$
   select exists (
     select from restaurant_reservations booking
-    where booking.table_id = p_table_id
+    join restaurant_tables booked on booked.id = booking.table_id
+    where booking.table_id = any (private.tables_joined_ahead(p_table_id))
+      and (
+        booking.table_id = p_table_id
+        or party_size > private.table_seats(booked) and date = private.today(booking.restaurant_id)
+      )
       and booking.date between lower(p_span)::date - 2 and upper(p_span)::date + 1
       and booking.id is distinct from p_own_id
       and private.holds_table(booking.status)

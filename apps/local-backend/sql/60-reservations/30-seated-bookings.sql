@@ -13,6 +13,15 @@ begin
   );
 end $$;
 
+-- Whether its guests had ordered before anybody seated them: by QR, or at the bar.
+create function private.has_come_with_order(p_session table_sessions) returns boolean
+language sql stable as $$
+  select exists (select from private.qr_table_guests where session_id = p_session.id)
+    or p_session.joined_table_ids = '{}' and exists (
+      select from tabs where table_session_id = p_session.id and status <> 'voided' and opened_at < p_session.started_at
+    )
+$$;
+
 -- Called with a seated booking as it was, and as a save has just left it.
 create function private.update_booking_session(p_old restaurant_reservations, p_new restaurant_reservations)
 returns void
@@ -20,10 +29,10 @@ language plpgsql as $$
 declare
   v_session table_sessions := private.session_of_booking(p_new.restaurant_id, p_new.id);
   v_others uuid[] := array_remove(private.session_bookings(v_session), p_new.id);
-  -- Guests who have ordered by QR are there all the same, if it was not they who had booked. Tables that were joined for
-  -- a large party stay so until it comes.
+  -- Guests who came with an order are there all the same, if it was not they who had booked. Tables that were joined for a large
+  -- party stay so until it comes.
   v_others_stay boolean := v_others <> '{}' or private.holds_table(p_new.status) and (
-    exists (select from private.qr_table_guests where session_id = v_session.id)
+    private.has_come_with_order(v_session)
     or v_session.joined_table_ids <> '{}'
       and not exists (select from tabs where table_session_id = v_session.id and status <> 'voided')
   );

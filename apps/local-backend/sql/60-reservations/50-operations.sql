@@ -1,19 +1,19 @@
 -- The session that waits at a booking's table for its guests: one where nobody has ordered, for they have only called for
--- staff or their tables were joined ahead, or guests who have ordered about the booked time, before the host greeted them:
--- by QR, or as a party too large for any table that was not joined.
+-- staff or their tables were joined ahead, or guests who have sat there with an order since about the booked time, before
+-- the host greeted them: by QR, with their drinks from the bar, or as a party too large for any table that was not joined.
 create function private.session_awaiting(p_booking restaurant_reservations) returns table_sessions
 language sql stable as $$
   select session.* from private.session_at(p_booking.restaurant_id, p_booking.table_id) session
   join restaurants on restaurants.id = session.restaurant_id
   join restaurant_tables booked on booked.id = p_booking.table_id
   cross join lateral (
-    select min(opened_at) at time zone timezone as ordered_at from tabs
+    select min(greatest(opened_at, session.started_at)) at time zone timezone as ordered_at from tabs
     where table_session_id = session.id and status <> 'voided'
   ) first_ticket
   where private.session_bookings(session) = '{}' and (
     ordered_at is null
     or ordered_at - (p_booking.date + p_booking.time) between '-30 minutes' and '30 minutes' and (
-      exists (select from private.qr_table_guests where session_id = session.id)
+      private.has_come_with_order(session)
       or joined_table_ids <> '{}' and private.table_seats(booked) < p_booking.party_size
     )
   )
@@ -51,8 +51,7 @@ begin
   set reservation_id = v_booking.id,
       guest_count = v_booking.party_size,
       started_at = case
-        when exists (select from private.qr_table_guests where session_id = table_sessions.id) then started_at
-        else private.now(p_restaurant_id)
+        when private.has_come_with_order(table_sessions) then started_at else private.now(p_restaurant_id)
       end
   where id = (private.session_awaiting(v_booking)).id;
   v_is_prepared := found;

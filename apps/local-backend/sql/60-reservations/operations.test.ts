@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { createRestaurant } from '../../testing/createRestaurant';
 import { openRegister } from '../../testing/openRegister';
-import { sampleLine, saveLines } from '../../testing/sampleTab';
+import { openSampleTab, sampleLine, saveLines } from '../../testing/sampleTab';
 import { seatTable } from '../../testing/seatedTables';
 
 interface Row {
@@ -243,6 +243,7 @@ test('a large party sits down at the tables that were joined for it, but at nobo
     book({ table_id: tables[table], date: TODAY, time: '13:00', party_size }, true);
   const party = await bookAt('T5', 9);
   const joined = await join('T4', 'T5');
+  await expect(bookAt('T4', 2)).rejects.toThrow('already reserved');
   // At the second try, for staff had tapped the wrong booking.
   const input = { ...(await seat(party)), status: 'confirmed' };
   await apply({ kind: 'save', id: party.id, expected: input.updated_at, input, override: true });
@@ -273,6 +274,23 @@ test('a large party whose drinks were rung up at its joined tables before the ho
   await seat(party);
   const seated = 'select id from table_sessions where reservation_id = $1';
   expect(await sql.value(seated, [party.id])).toBe(joined.id);
+});
+
+test('guests who take their drinks from the bar to the table that they booked can be marked as arrived, and others there stay', async () => {
+  const restaurant = await setUp();
+  const { book, seat, edit, tables, register, rpc, sql, restaurantId, advanceClock } = restaurant;
+  const bookAt = (time: string) => book({ table_id: tables.T3, date: TODAY, time });
+  const [party, later] = [await bookAt('13:00'), await bookAt('14:30')];
+  const { id } = await openSampleTab(restaurant, register);
+  await advanceClock(25 * 60_000);
+  const at = { p_restaurant_id: restaurantId, p_table_id: tables.T3, p_guest_count: 2 };
+  await rpc('assign_pos_quick_tab_table', { ...at, p_tab_id: id });
+  await expect(seat(later)).rejects.toThrow('already has seated guests');
+  const undone = await edit(await seat(party), { status: 'confirmed' });
+  const sittings = 'select reservation_id, ended_at from table_sessions where restaurant_id = $1';
+  expect(await sql(sittings, [restaurantId])).toEqual([{ reservation_id: null, ended_at: null }]);
+  await seat(undone);
+  expect(await sql(sittings, [restaurantId])).toEqual([{ reservation_id: party.id, ended_at: null }]);
 });
 
 test('guests who have called for staff sit down at the table that they booked, as at one of two that were joined', async () => {

@@ -124,11 +124,12 @@ begin
   end if;
 end $$;
 
--- Whether a guest's order prints as it arrives, rather than once the kitchen has accepted it.
-create function private.auto_accepts(p_restaurant_id uuid, p_fulfillment_type text) returns boolean
-language sql stable as $$
-  select not exists (
+-- Whether staff have yet to accept a guest's order, which otherwise prints as it arrives.
+create function private.must_be_accepted(p_order orders) returns boolean
+language sql stable set search_path = public as $$
+  select p_order.status <> 'accepted' and exists (
     select from private.delivery_settings
-    where restaurant_id = p_restaurant_id and settings -> format('auto_accept_%s_orders', p_fulfillment_type) = 'false'
+    where restaurant_id = p_order.restaurant_id
+      and settings -> format('auto_accept_%s_orders', p_order.fulfillment_type) = 'false'
   )
 $$;

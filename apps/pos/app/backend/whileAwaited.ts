@@ -1,7 +1,9 @@
 import { exactBackendNow } from '@/lib/backendTime';
+import { hasPassed } from '@/lib/hasPassed';
 import { isRecord } from '@/lib/json';
 import { CALL_LIMIT_MS } from './client';
 import { giveUpChange } from './givenUpChanges';
+import { requestTimedOut } from './requestTimeout';
 import { callRpc } from './rpc';
 import { writeNumber } from './writeNumber';
 
@@ -17,12 +19,15 @@ export async function whileAwaited<Answer>(
   send: (headers: Record<string, string>) => Promise<Answer>,
 ): Promise<Answer> {
   const number = writeNumber();
+  const sentAt = Date.now();
   const until = new Date(exactBackendNow() + limitMs).toISOString();
   try {
     return await send({ ...number, 'x-pos-until': until }).catch((error: unknown) => {
+      if (!isRecord(error) || error.status !== TOO_LATE) throw error;
+      // While a tablet sleeps its time limits stand still, and what was on its way only leaves as it wakes.
+      if (hasPassed(sentAt, limitMs)) throw requestTimedOut();
       // It is still awaited, so this device's clock has been set since the last answer. A refused change did nothing.
-      if (isRecord(error) && error.status === TOO_LATE) return send(number);
-      throw error;
+      return send(number);
     });
   } catch (error) {
     giveUpChange(number['x-pos-write'], limitMs);

@@ -31,7 +31,8 @@ export const withdrawChangedBill = (): void => withdrawNotices([BILL_CHANGED]);
 export function announceStillUnpaid(tab: Tab): void {
   const message = `Open ${posTabTitle(tab)} to take its payment.`;
   // Taken back by its payment.
-  showNotices([{ kind: 'info', size: 'large', title: 'Order still unpaid', message, trouble: tab.id }]);
+  const about = { order: tab.id, trouble: tab.id };
+  showLastingNotice({ kind: 'info', title: 'Order still unpaid', message, ...about });
 }
 
 /** For staff who had its order before them, and are not the ones that sent the link. */

@@ -6,9 +6,13 @@ import { printAfterPaint } from './paymentPrints';
 // Android draws nothing, and fires no timer, while the app is in the background.
 vi.mock('@/platform/afterPaint', () => ({ afterPaint: () => new Promise(() => {}) }));
 
-test('a payment that is answered after the tablet was put away prints all the same', async () => {
-  defaultDevice.setAppState('background');
-  const discharge = vi.fn(async () => '');
-  await printAfterPaint({} as CheckoutPayment, discharge);
-  expect(discharge).toHaveBeenCalledOnce();
-});
+test.each(['before', 'just after'])(
+  'a payment prints all the same when the tablet is put away %s its answer',
+  async (moment) => {
+    defaultDevice.setAppState(moment === 'before' ? 'background' : 'active');
+    const discharge = vi.fn(async () => '');
+    void printAfterPaint({} as CheckoutPayment, discharge);
+    defaultDevice.setAppState('background');
+    await vi.waitFor(() => expect(discharge).toHaveBeenCalledOnce());
+  },
+);

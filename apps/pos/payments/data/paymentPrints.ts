@@ -1,6 +1,6 @@
 import { problemSentence } from '@/lib/posErrorMessages';
 import { afterPaint } from '@/platform/afterPaint';
-import { isAppActive } from '@/platform/appState';
+import { isAppActive, onAppStateChange } from '@/platform/appState';
 import { preparePaymentPrint } from '@/printing/data/printDocuments';
 import { openCashDrawersForCharge } from '@/printing/data/printers/openCashDrawer';
 import type { PrintNotify } from '@/printing/data/sender/backgroundNotices';
@@ -39,13 +39,25 @@ export function queuePaymentPrints({ orderId, receiptPrint, kitchenPrint }: Chec
   return queueOrderPrints(orderId, documents, warnOfPrinter);
 }
 
+/** A tablet that has been put away, or is just then, draws nothing until it is back, and the kitchen would wait. */
+function paintedOrPutAway(): Promise<void> {
+  return new Promise((resolve) => {
+    const stopFollowingApp = onAppStateChange(goOn);
+    function goOn() {
+      stopFollowingApp();
+      resolve();
+    }
+    if (isAppActive()) void afterPaint().then(goOn);
+    else goOn();
+  });
+}
+
 /** Lets the confirmation paint first. Tied to no screen, so a lock in between does not cost the kitchen its ticket. */
 export async function printAfterPaint(
   payment: CheckoutPayment,
   discharge: (print: () => Promise<void>) => Promise<string>,
 ): Promise<void> {
-  // A tablet that was put away before the answer came draws nothing until it is back, and the kitchen would wait.
-  if (isAppActive()) await afterPaint();
+  await paintedOrPutAway();
   const problem = await discharge(() => queuePaymentPrints(payment));
   if (problem) warnOfPrinting(problem);
 }

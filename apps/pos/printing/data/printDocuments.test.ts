@@ -154,6 +154,16 @@ describe('a payment’s ticket', () => {
     expect(till.notices).toHaveLength(2);
   });
 
+  test('is news again once another printer that was away is back, as staff may take that for both', async () => {
+    const till = await printingDevice({ counter: { roles: ['kitchen'] }, bar: { roles: ['kitchen'] } });
+    for (const name of ['counter', 'bar'] as const) till.printers.set(name, { fault: 'not-sent' });
+    await till.app.enqueueDocuments(ticket('Soup'));
+    await till.resume();
+    till.printers.set('bar', { fault: 'none' });
+    for (let pass = 0; pass < 3; pass++) await till.rest().then(till.resume);
+    expect([till.printed('bar').length, till.notices.length]).toEqual([1, 3]);
+  });
+
   test('that is in doubt is named again by the notice that takes the place of its own', async () => {
     const till = await printingDevice({ counter: {} });
     till.printers.set('counter', { fault: 'interrupted' });

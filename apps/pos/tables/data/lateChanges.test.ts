@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { openSampleTab, sampleLine, saveLines } from '@backend/testing/sampleTab';
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import type { CustomerGroup } from '@/reservations/model/booking';
 
@@ -246,3 +246,16 @@ it.each([
     expect(await stored(open)).toEqual(expected);
   },
 );
+
+it('a change that a sleeping tablet has held back for half an hour is not made as it wakes', async () => {
+  const { app, device, move, seated } = await openRestaurant();
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - 1_800_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  app.noteBackendTime(new Response(null, { headers: { date: new Date().toUTCString() } }));
+  device.fetch = (url, init) => {
+    if (url.includes('move_pos_table_session')) vi.useRealTimers();
+    return fetch(url, init);
+  };
+  await expect(move('T5')).rejects.toThrow('timed out');
+  expect(await seated()).toEqual(['T4']);
+});

@@ -1,6 +1,6 @@
 import type { VoidReason } from '@/order/model/tab';
 import { retireTabDraft } from '@/tabs/data/tabDraftWrites';
-import { showNotices, withdrawNotices } from '@/ui/notices/showNotices';
+import { showNotices } from '@/ui/notices/showNotices';
 import { isPayable, type SessionTicket, ticketStatus, unpaidTotal } from '../model/sessionTicket';
 import type { SessionRef } from './sessionParams';
 import type { SessionTickets } from './sessionTickets';
@@ -35,7 +35,6 @@ export async function voidTickets(
   reason: VoidReason,
 ) {
   await voidTableSession(session, staffId, reason, listed && unpaidTotal(listed));
-  withdrawNotices([VOID_FAILED]);
   retireTickets(listed ?? []);
   const isUnfinished = (ticket: SessionTicket) =>
     isPayable(ticket) && (ticket.draftTab?.mayHaveTicket ?? ticketStatus(ticket) !== 'Ready');

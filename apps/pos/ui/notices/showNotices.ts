@@ -73,9 +73,10 @@ export function showRefusal(title: string, error: unknown, fallback?: string): v
   show(title, error, fallback);
 }
 
-/** Takes back the notices of these troubles, which have passed. */
-export function withdrawNotices(troubles: readonly string[]): void {
-  const isOver = ({ trouble, title }: Notice) => troubles.includes(trouble ?? title);
+/** Takes back the notices of these troubles, which have passed. With an `order`, the news of others stays. */
+export function withdrawNotices(troubles: readonly string[], order?: string): void {
+  const isOver = ({ trouble, title, order: subject = order }: Notice) =>
+    troubles.includes(trouble ?? title) && (order === undefined || subject === order);
   remove(notices.get().flatMap((notice) => (isOver(notice) ? [notice.id] : [])));
 }
 

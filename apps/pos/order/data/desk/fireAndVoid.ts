@@ -126,7 +126,7 @@ export async function voidCurrentTab(desk: OrderDesk, reason: VoidReason): Promi
       await desk.flushTabDraft();
       await voidPosDraftTab(restaurant.id, tab.id, staff.id, reason);
       desk.clearOrder();
-      withdrawNotices([VOID_FAILED]);
+      withdrawNotices([VOID_FAILED], posTabTitle(tab));
     } catch (error) {
       const notice = failureNotice(VOID_FAILED, errorMessage(error, 'Please try again.'));
       showNoticeAt(restaurant.id, posTabTitle(tab), notice, isAttendedBy(staff, desk));

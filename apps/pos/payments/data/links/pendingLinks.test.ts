@@ -417,7 +417,10 @@ it.each(['panel', 'tablet'])(
     else patchSession({ activeStaff: null });
     await changing;
     expect(app.paymentToResume.get()).toBeNull();
-    expect(app.noticeStore.get()).toMatchObject([{ title: 'Order still unpaid' }]);
+    // As the next PIN does.
+    app.showNotices([{ kind: 'staff', title: 'Staff login' }]);
+    expect(app.noticeStore.get()).toMatchObject([{ title: 'Order still unpaid' }, { title: 'Staff login' }]);
+    app.withdrawNotices(['Staff login']);
 
     const { restaurantId, totalAmountMinor, tab } = payment;
     const charge = { restaurantId, staffId: device.register.staffId, tabId: tab.id };

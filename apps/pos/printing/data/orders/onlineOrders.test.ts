@@ -185,7 +185,7 @@ test('staff hear once each time that the printer runs out of paper', async () =>
   }
 });
 
-test('a tablet without printers tells of an order that the one which prints them never came for, until it is accepted', async () => {
+test('a tablet without printers tells of each order that the one which prints them never came for, until it is accepted', async () => {
   const restaurant = await createRestaurant({ only: [] });
   const kitchen = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
   const waiter = await printingDevice({}, restaurant);
@@ -196,17 +196,44 @@ test('a tablet without printers tells of an order that the one which prints them
     await onlinePrintPass({ restaurantId: waiter.id, isTest: false, signal, onClaimed: vi.fn(), onStatus });
     return onStatus.mock.lastCall?.[0];
   };
-  const orderId = await placeOrder(restaurant, { status: 'payment_confirmed' });
+  const orderIds = [
+    await placeOrder(restaurant, { status: 'payment_confirmed' }),
+    await placeOrder(restaurant, { status: 'payment_confirmed', order_number: '8' }),
+  ];
   expect(await pass()).toBe('');
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3 * 60_000 });
   onTestFinished(() => void vi.useRealTimers());
   expect(await pass(), 'where the kitchen works without printers').toBe('');
   await kitchen.app.syncReceiptSettings(kitchen.id);
   kitchen.device.kill();
-  expect(await pass()).toContain('Online order #7 has been neither printed nor accepted');
-  const accept = { p_is_test: false, p_order_id: orderId, p_expected_revision: 0, p_action: 'accept' };
-  await restaurant.rpc('pos_kds_action', { p_restaurant_id: waiter.id, ...accept });
+  expect(await pass()).toMatch(/#7 has been neither printed nor accepted.*#8 has been neither/);
+  for (const p_order_id of orderIds) {
+    const accept = { p_is_test: false, p_order_id, p_expected_revision: 0, p_action: 'accept' };
+    await restaurant.rpc('pos_kds_action', { p_restaurant_id: waiter.id, ...accept });
+  }
   expect(await pass()).toBe('');
+});
+
+test('every tablet tells of an order that staff are to accept, and have not', async () => {
+  const restaurant = await createRestaurant({ only: ['menu'] });
+  const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
+  const path = `/api/pos/delivery-settings?restaurant=${till.id}`;
+  const { settings } = await restaurant.api<{ settings: object }>(path);
+  await restaurant.api(path, { ...settings, auto_accept_pickup_orders: false });
+  const orderId = await placeOrder(restaurant, { status: 'payment_confirmed' });
+  const { onlinePrintPass } = await import('./onlinePrintPass');
+  const onStatus = vi.fn();
+  const signal = new AbortController().signal;
+  async function pass() {
+    await onlinePrintPass({ restaurantId: till.id, isTest: false, signal, onClaimed: vi.fn(), onStatus });
+    return [onStatus.mock.lastCall?.[0], (await till.printed()).length];
+  }
+  expect(await pass()).toEqual(['', 0]);
+  await restaurant.advanceClock(3 * 60_000);
+  expect(await pass()).toEqual([expect.stringContaining('Online order #7 has yet to be accepted'), 0]);
+  const accept = { p_is_test: false, p_order_id: orderId, p_expected_revision: 0, p_action: 'accept' };
+  await restaurant.rpc('pos_kds_action', { p_restaurant_id: till.id, ...accept });
+  expect(await pass()).toEqual(['', 1]);
 });
 
 test('a ticket whose printer was out of paper is marked once its order may have been cooked', async () => {

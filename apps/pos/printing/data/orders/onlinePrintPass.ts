@@ -60,13 +60,15 @@ async function isLeftToOthers(orderId: string, ticket: PrintDocument, customerCo
   return !hasPrinter || !hasPassed(since, HEAD_START_MS);
 }
 
+const nameOf = (order: LooseRecord) =>
+  `Online order #${wholeNumber(order.daily_order_number) ?? text(order.order_number)}`;
+
 /** The one tablet that prints online orders, and sounds for them, may be broken or have an empty battery. */
 async function assertSeen(order: LooseRecord, ticket: PrintDocument) {
   const since = leftToOthersAt.get(text(order.id)) ?? Date.now();
   if (order.status === 'accepted' || !hasPassed(since, UNSEEN_AFTER_MS)) return;
   if (!(await isSetUpElsewhere(ticket))) return;
-  const number = wholeNumber(order.daily_order_number) ?? ticket.reference;
-  throw new Error(`Online order #${number} has been neither printed nor accepted. Find it on Expedite.`);
+  throw new Error(`${nameOf(order)} has been neither printed nor accepted. Find it on Expedite.`);
 }
 
 async function printOrder(
@@ -75,6 +77,8 @@ async function printOrder(
   { restaurantId, signal, onClaimed }: OnlinePrinting,
   notify: PrintNotify,
 ) {
+  if (order.must_be_accepted)
+    throw new Error(`${nameOf(order)} has yet to be accepted. Find it on Expedite.`);
   const ticket = onlineOrderDocument(order, feed);
   const customerCopy = onlineOrderDocument(order, feed, undefined, 'receipt');
   const orderId = text(order.id);
@@ -121,7 +125,8 @@ export async function onlinePrintPass(printing: OnlinePrinting): Promise<void> {
     );
     const [problems] = await Promise.all([listed, resumed]);
     printing.unheardSince = undefined;
-    publish(problems.findLast(Boolean) ?? '');
+    // Each order's, since staff who have seen to the one that they read of would never hear of the other.
+    publish([...new Set(problems)].filter(Boolean).join(' '));
   } catch (error) {
     // A server that is in trouble or too busy passes as an outage does.
     const { status } = object(error);

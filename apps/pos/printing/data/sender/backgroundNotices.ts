@@ -54,14 +54,23 @@ export async function canPrint(document: RoutedDocument): Promise<boolean> {
   return false;
 }
 
-/** After a print has gone through, the next problem of that job or printer is news again. One that was away is back. */
+/**
+ * After a print has gone through, the next problem of that job or printer is news again. One that was away is back, and
+ * staff may take that for the end of the trouble, so any other that still is becomes news too.
+ */
 export async function clearBackgroundNotices(job: PrintJob): Promise<void> {
   const { jobKey, printerKey } = noticeKeys(job);
-  const { changes } = await (await printDatabase()).run(
+  const database = await printDatabase();
+  const { changes } = await database.run(
     'DELETE FROM print_background_notices WHERE restaurant_id = ? AND notice_key IN (?, ?)',
     [job.restaurant_id, printerKey, jobKey],
   );
-  if (changes > 0) await endRests(job);
+  if (changes === 0) return;
+  await database.run(
+    "UPDATE print_background_notices SET signature = '' WHERE restaurant_id = ? AND notice_key GLOB 'printer:*'",
+    [job.restaurant_id],
+  );
+  await endRests(job);
 }
 
 /**

@@ -47,3 +47,33 @@ it.each([
     expect(app.noticeStore.get()).toMatchObject(each.isMade ? [] : [refusal]);
   },
 );
+
+it('keeps the news of a change that was refused behind a lock until that table is changed, and not another', async () => {
+  const restaurant = await createRestaurant({ only: ['team', 'floor'] });
+  const { restaurantId } = restaurant;
+  const device = await signedInDevice(restaurant);
+  const app = await device.start(async () => ({
+    ...(await import('../sessionTickets')),
+    ...(await import('./tableSummary')),
+    ...(await import('@/app/session/data/sessionStore')),
+    ...(await import('@/ui/notices/showNotices')),
+  }));
+  app.patchSession({ selectedRestaurant: { id: restaurantId } as Restaurant });
+  async function seat(table: string) {
+    const guests = await seatTable(restaurant, device.register, table);
+    await guests.addFired();
+    const tickets = app.createSessionTickets({ restaurantId, sessionId: guests.id });
+    const { store, load, save } = app.createTableSummary(tickets, device.register.staffId);
+    await load();
+    return { guests, change: (change: BillChange, seen = store.get().bill!) => save(change, seen), store };
+  }
+  const [refused, other] = [await seat('T4'), await seat('T5')];
+  const titles = () => app.noticeStore.get().map(({ message = '' }) => message.split(':')[0]);
+  await refused.guests.addFired();
+  await refused.change(FREE);
+  await other.change(FREE);
+  expect(titles()).toEqual(['T4 #1']);
+  await expect.poll(() => refused.store.get().bill?.entries).toHaveLength(2);
+  await refused.change(FREE);
+  expect(titles()).toEqual([]);
+});

@@ -54,16 +54,16 @@ export function createTableSummary({ session, reload: reloadTickets }: SessionTi
   async function save(change: BillChange, seen: TableBill) {
     const { bill, saving } = state.get();
     if (!bill || saving) return;
+    const name = bill.entries[0] ? posTabTitle(bill.entries[0].tab) : 'This table';
     reading.cancel();
     patchStore(state, { saving: true });
     try {
       const revision = await readWithDeadline((signal) => revisionFor(change, seen, signal));
       patchStore(state, { bill: await changeTableBill(session, staffId, revision, change) });
-      withdrawNotices([NOT_UPDATED]);
+      withdrawNotices([NOT_UPDATED], name);
       await reloadTickets();
     } catch (error) {
       if (isSessionEnded(error)) return end();
-      const name = bill.entries[0] ? posTabTitle(bill.entries[0].tab) : 'This table';
       tellOfFailure(session.restaurantId, name, NOT_UPDATED, error, { show: showRefusal });
       await reloadTickets();
     } finally {

@@ -304,12 +304,21 @@ it('staff hear that the kitchen has paper with the old table of guests who have 
     ]);
 });
 
-it('tables that are joined ahead for a large party wait for its own booking', async () => {
-  const { app, service, reservations, tables, tap } = await busyFloor();
-  const start = restaurantNow('UTC', Date.now() + 20 * 60_000);
-  reservations.push(bookingOf('own', { ...start, table_id: tables.T7 as string, party_size: 12 }));
-  service.startJoin();
-  for (const table of ['T7', 'T8']) tap(table);
-  await service.confirmJoin();
-  expect(app.noticeStore.get()).toMatchObject([{ title: 'Tables joined', message: 'T7/T8' }]);
-});
+it.each([
+  { other: 9, title: 'Tables joined' },
+  { other: 4, title: expect.stringMatching(/^T8 is booked in (239|240) min$/) },
+])(
+  'tables that are joined ahead for a large party wait for its own booking: $title',
+  async ({ other, title }) => {
+    const { app, service, reservations, tables, tap } = await busyFloor();
+    const inHours = (hours: number) => restaurantNow('UTC', Date.now() + hours * 3_600_000);
+    reservations.push(
+      bookingOf('own', { ...inHours(5), table_id: tables.T7 as string, party_size: 12 }),
+      bookingOf('other', { ...inHours(other), table_id: tables.T8 as string }),
+    );
+    service.startJoin();
+    for (const table of ['T7', 'T8']) tap(table);
+    await service.confirmJoin();
+    expect(app.noticeStore.get()).toMatchObject([{ title }]);
+  },
+);

@@ -8,7 +8,9 @@ import { errorMessage } from '@/lib/errors';
 import type { Tab } from '@/order/model/tab';
 import { posTabTitle } from '@/order/model/tabTitles';
 import { randomUuid } from '@/platform/ids';
+import { spanOf } from '@/reservations/model/availability/busySpans';
 import { type Booking, isAwaited } from '@/reservations/model/booking';
+import { minuteNow } from '@/reservations/model/reservationTime';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import { tableAvailability } from '../../model/tableAvailability';
 import { sessionAtTable, tablesOfSession } from '../../model/tableSession';
@@ -81,23 +83,32 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
     if (tableId) drawer.show(tableId);
   }
 
-  /** Walk-ins are offered such a table as a short seating. These guests have ordered first, or sat elsewhere. */
+  /**
+   * Walk-ins are offered such a table as a short seating. These guests have ordered first, or sat elsewhere. Tables that are
+   * joined ahead go to whoever comes for one of them first, so nobody else may be booked there until their party has left.
+   */
   function announceSeated(
     title: string,
     message: string,
     takenIds: string[],
-    areOthers = (_: Booking) => true,
+    isTheirs = (_: Booking) => false,
   ) {
     const known = bookings();
     // Guests who came early have a booking of their own there by now.
-    const awaited = known?.reservations.filter((booking) => isAwaited(booking) && areOthers(booking)) ?? [];
+    const awaited = known?.reservations.filter(isAwaited) ?? [];
+    const others = awaited.filter((booking) => !isTheirs(booking));
+    const theirs = awaited.filter(
+      (booking) => isTheirs(booking) && takenIds.includes(booking.table_id ?? ''),
+    );
+    const now = backendNow();
     for (const { id, name } of roomTables().filter((table) => takenIds.includes(table.id))) {
-      const next = known && tableAvailability(id, awaited, backendNow(), known.timezone);
-      if (!next?.shortSeating) continue;
-      const warning = `${name} is booked in ${next.minutesUntilNext} min`;
-      return showNotices([
-        { kind: 'info', size: 'large', title: warning, message: 'Tell these guests, or move them.' },
-      ]);
+      if (!known) break;
+      const { shortSeating, minutesUntilNext } = tableAvailability(id, others, now, known.timezone);
+      const nextStart = minuteNow(known.timezone, now) + (minutesUntilNext ?? Infinity);
+      if (!shortSeating && !theirs.some((booking) => nextStart < spanOf(booking).end)) continue;
+      const warning = `${name} is booked in ${minutesUntilNext} min`;
+      const advice = shortSeating ? 'Tell these guests, or move them.' : 'Give that booking another table.';
+      return showNotices([{ kind: 'info', size: 'large', title: warning, message: advice }]);
     }
     announce(title, message);
   }
@@ -128,10 +139,10 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
     const joined = await joinTables(restaurantId, tableIds, free, { registerId, staffId, requestId });
     refresh();
     // Free tables are joined for guests who have come unbooked, or ahead for a party too large for the one it has booked.
-    const areOthers = ({ table_id, party_size }: Booking) =>
-      free.length < tableIds.length ||
-      roomTables().some((table) => table.id === table_id && party_size <= seatCount(table));
-    announceSeated('Tables joined', joined.display_name ?? 'Tickets are now shared.', free, areOthers);
+    const isTheirs = ({ table_id, party_size }: Booking) =>
+      free.length === tableIds.length &&
+      roomTables().some((table) => table.id === table_id && party_size > seatCount(table));
+    announceSeated('Tables joined', joined.display_name ?? 'Tickets are now shared.', free, isTheirs);
     finishAt(selection, roomTables().find(({ id }) => tablesOfSession(joined).includes(id))?.id);
   }
 

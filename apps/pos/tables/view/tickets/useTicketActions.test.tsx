@@ -61,3 +61,28 @@ it.each([
     expect(navigation.get().screen).toBe(each.screen);
   },
 );
+
+it.each([
+  { after: 'a failure', goesAway: false, asksFor: 'the same ticket' },
+  { after: 'a failure and work on another screen', goesAway: true, asksFor: 'another one' },
+])('"New ticket" after $after asks for $asksFor', async ({ goesAway }) => {
+  vi.mocked(openSessionTicket).mockReset().mockRejectedValue(new Error('Connection unavailable'));
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <RetainedScreen active={navigation.get().screen === 'restaurant-floor'}>
+      <TillContext value={till}>{children}</TillContext>
+    </RetainedScreen>
+  );
+  showScreen('restaurant-floor');
+  const { result, rerender } = renderHook(
+    () => useTicketActions(list, { tableName: 'T4', isBeingPaid: false, onEnded() {} }),
+    { wrapper },
+  );
+  await act(() => result.current.createTicket());
+  for (const screen of goesAway ? (['restaurant', 'restaurant-floor'] as const) : []) {
+    showScreen(screen);
+    await act(async () => rerender());
+  }
+  await act(() => result.current.createTicket());
+  const [first, second] = vi.mocked(openSessionTicket).mock.calls.map(([, { requestId }]) => requestId);
+  expect(second === first).toBe(!goesAway);
+});

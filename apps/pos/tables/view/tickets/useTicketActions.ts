@@ -8,7 +8,7 @@ import { randomUuid } from '@/platform/ids';
 import { whileAnswering } from '@/printing/data/printers/transportQueues';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { isDelivered, type PrintBatchResult } from '@/printing/model/jobs/printJob';
-import { showLargeFailure, showNotices, showRefusal } from '@/ui/notices/showNotices';
+import { showLargeFailure, showNotices, showRefusal, withdrawNotices } from '@/ui/notices/showNotices';
 import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useActionOn, useBusyAction } from '@/ui/useBusyAction';
 import { printSessionTickets } from '../../data/printSessionTickets';
@@ -44,8 +44,17 @@ export function useTicketActions(
   const opening = useBusyAction();
   const ending = useBusyAction();
   const isOnShow = useIsOnShow(isBeingPaid);
-  /** Held through failures, so that pressing again cannot open a second ticket. */
+  /**
+   * Held through failures, so that pressing again cannot open a second ticket. Staff who have been elsewhere may have
+   * rung up that one from the list, and now want another.
+   */
   const requestId = useRef<string>(null);
+  useVisibleEffect(
+    () => () => {
+      requestId.current = null;
+    },
+    [],
+  );
 
   const tellOf =
     (title: string, show = showLargeFailure) =>
@@ -87,6 +96,7 @@ export function useTicketActions(
 
   async function voidSession(listed: SessionTicket[] | null, reason: VoidReason) {
     await voidTickets(session, listed, staff.id, reason);
+    withdrawNotices([VOID_FAILED], tableName);
     onEnded();
   }
 
