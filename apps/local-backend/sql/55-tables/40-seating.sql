@@ -12,13 +12,17 @@ begin
   return v_table;
 end $$;
 
--- A party with a booking needs the table for the rest of its stay; any other only needs it now.
+-- A party with a booking needs the table for the rest of its stay; any other only needs it now. Up to half an hour early, it
+-- need not wait until the time of guests who never came is over, only because nobody has marked them as a no-show.
 create function private.assert_table_can_seat(p_table restaurant_tables, p_guests integer, p_booking_id uuid default null)
 returns void
 language plpgsql stable as $$
 declare
   v_now timestamp := private.local_now(p_table.restaurant_id);
-  v_stay tsrange := (select private.stay_from(booking, v_now) from restaurant_reservations booking where id = p_booking_id);
+  v_stay tsrange := (
+    select private.stay_from(booking, v_now) * tsrange(least(date + time, v_now + interval '30 minutes'), null)
+    from restaurant_reservations booking where id = p_booking_id
+  );
 begin
   if private.is_table_reserved(p_table.id, coalesce(v_stay, tsrange(v_now, v_now, '[]')), p_booking_id) then
     raise exception 'This table has a conflicting reservation.';

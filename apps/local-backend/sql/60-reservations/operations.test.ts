@@ -232,6 +232,16 @@ test('booked parties that join stay seated until they have paid, each on their o
   }
 });
 
+test('guests who come a little early find their table free, though nobody has marked those before them as a no-show', async () => {
+  const { book, seat, tables, advanceClock } = await setUp();
+  const bookAt = (time: string) => book({ table_id: tables.T3, date: TODAY, time });
+  const [missing, next] = [await bookAt('11:45'), await bookAt('13:15')];
+  await expect(seat(next)).rejects.toThrow('conflicting reservation');
+  await advanceClock(20 * 60_000);
+  expect(await seat(next)).toMatchObject({ status: 'seated', table_name: 'T3' });
+  await expect(seat(missing)).rejects.toThrow('already has seated guests');
+});
+
 test('a large party sits down at the tables that were joined for it, but at nobody else’s', async () => {
   const { book, apply, seat, order, tables, register, rpc, sql, restaurantId } = await setUp();
   const join = (...names: string[]) =>

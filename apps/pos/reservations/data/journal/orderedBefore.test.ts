@@ -17,9 +17,11 @@ test('staff hear that guests have ordered by QR at a table before those who book
     await tablet.sync();
   };
 
-  await control('order-by-qr', { table: 'T4' });
+  for (const table of ['T4', 'T6']) await control('order-by-qr', { table });
   await restaurant.advanceClock(5 * 60_000);
   await arriveAt('T5');
   await arriveAt('T4');
   await expect.poll(titles).toEqual(['Guests at T4 have already ordered']);
+  await arriveAt('T6');
+  await expect.poll(titles).toEqual(['T4', 'T6'].map((table) => `Guests at ${table} have already ordered`));
 });

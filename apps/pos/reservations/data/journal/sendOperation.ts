@@ -1,6 +1,5 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { showLastingNoticeAt } from '@/app/session/data/lastingNotices';
-import { showNotices } from '@/ui/notices/showNotices';
 import { activeBooking, type Booking, isAwaited } from '../../model/booking';
 import { agreesWith } from '../../model/journal/corrections';
 import type { ReservationOperation } from '../../model/journal/journalState';
@@ -41,7 +40,7 @@ async function tellOfGuestsBefore(restaurantId: string, seated?: Booking) {
   const sitting = sittings.find(({ reservation_id }) => reservation_id === seated.id);
   if (!sitting || sitting.joined_table_ids.length > 0) return;
   if (Date.parse(seated.updated_at) - Date.parse(sitting.started_at) > EARLIER_MS)
-    showNotices([{ kind: 'info', size: 'large', ...orderedTexts(seated) }]);
+    tell(seated, orderedTexts(seated));
 }
 
 async function applyAndTell(restaurantId: string, operation: ReservationOperation): Promise<Booking[]> {
