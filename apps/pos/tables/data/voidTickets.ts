@@ -1,6 +1,6 @@
 import type { VoidReason } from '@/order/model/tab';
 import { retireTabDraft } from '@/tabs/data/tabDraftWrites';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showLastingNotice, withdrawNotices } from '@/ui/notices/showNotices';
 import { isPayable, type SessionTicket, ticketStatus, unpaidTotal } from '../model/sessionTicket';
 import type { SessionRef } from './sessionParams';
 import type { SessionTickets } from './sessionTickets';
@@ -21,22 +21,23 @@ export async function retireEndedTickets({ store, reload }: SessionTickets): Pro
   retireTickets(listed.filter(({ id }) => !openIds.includes(id)));
 }
 
-function warnOfUnfinished() {
-  const message =
-    'Its unfinished dishes have left the kitchen’s display, but not its paper. Say whether the guests still get them.';
-  showNotices([{ kind: 'info', size: 'large', title: 'Tell the kitchen', message }]);
+function warnOfUnfinished(tableName: string) {
+  const message = `The unfinished dishes of ${tableName} have left the kitchen’s display, but not its paper. Say whether the guests still get them.`;
+  showLastingNotice({ kind: 'info', title: 'Tell the kitchen', message, order: tableName });
 }
 
 /** Writes off a table's unpaid tickets as they were listed to staff, but none that another till has added since. */
 export async function voidTickets(
   session: SessionRef,
+  tableName: string,
   listed: readonly SessionTicket[] | null,
   staffId: string,
   reason: VoidReason,
 ) {
   await voidTableSession(session, staffId, reason, listed && unpaidTotal(listed));
+  withdrawNotices([VOID_FAILED], tableName);
   retireTickets(listed ?? []);
   const isUnfinished = (ticket: SessionTicket) =>
     isPayable(ticket) && (ticket.draftTab?.mayHaveTicket ?? ticketStatus(ticket) !== 'Ready');
-  if (listed?.some(isUnfinished)) warnOfUnfinished();
+  if (listed?.some(isUnfinished)) warnOfUnfinished(tableName);
 }

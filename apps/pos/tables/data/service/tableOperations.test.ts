@@ -250,7 +250,7 @@ it.each<VoidReason>(['comp', 'other'])(
     const { app, device, restaurant, single } = await busyFloor();
     const list = app.createSessionTickets({ restaurantId: restaurant.restaurantId, sessionId: single.id });
     const voidListed = () =>
-      app.voidTickets(list.session, list.store.get().tickets, device.register.staffId, reason);
+      app.voidTickets(list.session, 'T4', list.store.get().tickets, device.register.staffId, reason);
     await list.reload();
     await single.addFired();
     await expect(voidListed()).rejects.toThrow('The table bill has changed.');
@@ -292,16 +292,19 @@ it.each(['a quick tab', 'a party', 'a party that needs more room', 'a large part
   },
 );
 
-it('staff hear that the kitchen has paper with the old table of guests who have moved', async () => {
+it('staff hear that the kitchen has paper with the old table of guests who have moved, also once others have', async () => {
   const { app, service, single, tap } = await busyFloor();
-  service.startMove(single.id, undefined, 'T4');
-  tap('T7');
-  await expect
-    .poll(app.noticeStore.get)
-    .toMatchObject([
-      { title: 'Tab moved' },
-      { title: 'Tell the kitchen', message: expect.stringContaining('T4') },
-    ]);
+  const told = () => app.noticeStore.get().flatMap(({ lasting, message }) => (lasting ? message : []));
+  const papers: unknown[] = [];
+  for (const [from, to] of [
+    ['T4', 'T7'],
+    ['T7', 'T8'],
+  ] as const) {
+    service.startMove(single.id, undefined, from);
+    tap(to);
+    papers.push(expect.stringContaining(from));
+    await expect.poll(told).toEqual(papers);
+  }
 });
 
 it.each([

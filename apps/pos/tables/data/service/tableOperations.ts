@@ -11,7 +11,7 @@ import { randomUuid } from '@/platform/ids';
 import { spanOf } from '@/reservations/model/availability/busySpans';
 import { type Booking, isAwaited } from '@/reservations/model/booking';
 import { minuteNow } from '@/reservations/model/reservationTime';
-import { showFailure, showNotices } from '@/ui/notices/showNotices';
+import { showFailure, showLastingNotice, showNotices } from '@/ui/notices/showNotices';
 import { tableAvailability } from '../../model/tableAvailability';
 import { sessionAtTable, tablesOfSession } from '../../model/tableSession';
 import {
@@ -45,7 +45,7 @@ const joining = (tableIds: string[], parties: Selection<'join'>['parties']): Tab
 /** The display follows its guests, but paper does not, and the next party at their old table gets tickets of that name. */
 function tellOfPaper(name: string) {
   const message = `Paper tickets of these guests still say ${name}.`;
-  showNotices([{ kind: 'info', size: 'large', title: 'Tell the kitchen', message, background: true }]);
+  showLastingNotice({ kind: 'info', title: 'Tell the kitchen', message, order: name });
 }
 
 const showSeparationFailure = (error: unknown) => showFailure('Could not separate tables', error);

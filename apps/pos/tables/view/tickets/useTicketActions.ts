@@ -8,7 +8,7 @@ import { randomUuid } from '@/platform/ids';
 import { whileAnswering } from '@/printing/data/printers/transportQueues';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { isDelivered, type PrintBatchResult } from '@/printing/model/jobs/printJob';
-import { showLargeFailure, showNotices, showRefusal, withdrawNotices } from '@/ui/notices/showNotices';
+import { showLargeFailure, showNotices, showRefusal } from '@/ui/notices/showNotices';
 import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useActionOn, useBusyAction } from '@/ui/useBusyAction';
 import { printSessionTickets } from '../../data/printSessionTickets';
@@ -95,8 +95,7 @@ export function useTicketActions(
   }
 
   async function voidSession(listed: SessionTicket[] | null, reason: VoidReason) {
-    await voidTickets(session, listed, staff.id, reason);
-    withdrawNotices([VOID_FAILED], tableName);
+    await voidTickets(session, tableName, listed, staff.id, reason);
     onEnded();
   }
 
