@@ -88,7 +88,8 @@ test('a refusal holds back its own booking alone, until it is retried or discard
   await sql(`delete from restaurant_reservations where restaurant_id = $1 and guest_name = 'A'`, [
     restaurantId,
   ]);
-  await tablet.app.syncReservations(restaurantId, true);
+  // Also while a pass is under way that tries nothing again.
+  await Promise.all([false, true].map((retry) => tablet.app.syncReservations(restaurantId, retry)));
   expect(await stored()).toMatchObject([{ guest_name: 'B', notes: 'Held' }, { guest_name: 'C' }]);
 
   for (const guest_name of ['D', 'F']) await book({ guest_name, table_id: table('T9'), party_size: 5 });

@@ -53,10 +53,14 @@ async function runPass(restaurantId: string, schedule: Schedule, retry: boolean)
   }
 }
 
-/** Sends the journal, with `retry` its blocked operations too. A call during a pass only joins that pass. */
+/**
+ * Sends the journal, with `retry` its blocked operations too. A call during a pass only joins that pass, unless that tries
+ * less.
+ */
 export async function syncReservations(restaurantId: string, retry = false): Promise<void> {
   const schedule = scheduleOf(restaurantId);
-  if (schedule.enabled) await onePassAtATime(restaurantId, () => runPass(restaurantId, schedule, retry));
+  const pass = retry ? `${restaurantId}:retry` : restaurantId;
+  if (schedule.enabled) await onePassAtATime(pass, () => runPass(restaurantId, schedule, retry));
 }
 
 /**
