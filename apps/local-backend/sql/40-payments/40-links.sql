@@ -71,7 +71,6 @@ declare
   v_amount integer := private.amount_due(v_tab);
   v_is_test boolean := p_is_test and coalesce(v_order.is_test, true);
   v_now timestamptz := private.now(v_tab.restaurant_id);
-  v_link private.payment_links;
 begin
   if v_tab.status <> 'open' then
     perform private.assert_payable(v_order);
@@ -94,8 +93,7 @@ begin
   values (p_tab_id, v_tab.restaurant_id, v_now)
   on conflict (tab_id) do update set sent_at = excluded.sent_at;
 
-  select * into v_link from private.payment_links where tab_id = p_tab_id;
-  return private.link_details(v_link);
+  return private.link_details(link) from private.payment_links link where tab_id = p_tab_id;
 end $$;
 
 -- Nobody can pay a link while its order comes to something else.
@@ -150,17 +148,16 @@ end $$;
 create function private.payment_link_confirmation(p_tab_id uuid) returns jsonb
 language plpgsql security definer set search_path = public as $$
 declare
-  v_payment payment_transactions;
+  v_link private.payment_links;
 begin
-  select payment.* into v_payment
-  from private.payment_links link join payment_transactions payment on payment.id = link.payment_id
-  where link.tab_id = p_tab_id and link.restaurant_id = any (private.restaurants_of(auth.uid()));
+  update private.payment_links set was_heard = true
+  where tab_id = p_tab_id and payment_id is not null and restaurant_id = any (private.restaurants_of(auth.uid()))
+  returning * into v_link;
   if not found then
     raise exception 'This payment link has not been paid.' using errcode = 'PT404';
   end if;
-  update private.payment_links set was_heard = true where tab_id = p_tab_id and not was_heard;
-  return private.checkout_payment(v_payment)
-    || (select jsonb_build_object('wasInKitchen', was_in_kitchen) from private.payment_links where tab_id = p_tab_id);
+  return private.checkout_payment(payment) || jsonb_build_object('wasInKitchen', v_link.was_in_kitchen)
+  from payment_transactions payment where id = v_link.payment_id;
 end $$;
 
 -- Every register that sent a link hears that it was paid, and the first to ask prints its ticket.

@@ -57,6 +57,10 @@ export function callRpc(
 export const unlessMissing = (error: unknown): null | Promise<never> =>
   backendErrorCode(error) === 'PGRST202' ? null : Promise.reject(error);
 
+/** The same after a call that the backend may refuse. The answer is then false. */
+export const unlessRefused = (error: unknown): false | Promise<never> =>
+  isRefusal(error) ? false : Promise.reject(error);
+
 /** A function that returns a set answers with a list, even of one row. */
 export function firstRow(data: unknown): unknown {
   return (Array.isArray(data) ? data[0] : data) ?? null;

@@ -1,14 +1,12 @@
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import type { Tab } from '@/order/model/tab';
 import { posTabTitle } from '@/order/model/tabTitles';
-import { showLastingNotice, showNotices, withdrawNotices } from '@/ui/notices/showNotices';
+import { showLargeFailure, showLastingNotice, showNotices, withdrawNotices } from '@/ui/notices/showNotices';
 import { printingWarning } from '../model/paymentDocuments';
 
 export const CHECKOUT_STOPPED = 'Checkout stopped';
 
-export function showPrintWarning(message: string): void {
-  showNotices([{ kind: 'error', size: 'large', title: 'Receipt', message }]);
-}
+export const showPrintWarning = (message: string): void => showLargeFailure('Receipt', message);
 
 export const warnOfPrinting = (problem: unknown) => showPrintWarning(printingWarning(problem));
 

@@ -7,7 +7,7 @@ import type { PrintNotify } from '@/printing/data/sender/backgroundNotices';
 import { hasFiredOrOnlineTicket, storeTicketInTurn } from '@/printing/data/ticketPrintOutbox';
 import { kitchenDedupKey } from '@/printing/model/documents/orderDocuments';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
-import { showLastingNotice, showNotices } from '@/ui/notices/showNotices';
+import { showLargeFailure, showLastingNotice } from '@/ui/notices/showNotices';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { printingWarning } from '../model/paymentDocuments';
 import { warnOfPrinting } from './paymentNotices';
@@ -66,6 +66,6 @@ export function kickCashDrawers(restaurantId: string): void {
   openCashDrawersForCharge(restaurantId).catch((error: unknown) => {
     const reason = problemSentence(error, 'Drawer unavailable.');
     const message = `${reason} Check the drawer before using Test & diagnostics → Cash drawer.`;
-    showNotices([{ kind: 'error', size: 'large', title: 'Cash drawer', message }]);
+    showLargeFailure('Cash drawer', message);
   });
 }

@@ -1,5 +1,5 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { callRpc, isRefusal } from '@/app/backend/rpc';
+import { callRpc, unlessRefused } from '@/app/backend/rpc';
 import { loadTestMode } from '@/app/backend/testModeStore';
 import { loadCountryCode } from '@/app/session/data/restaurantCountry';
 import type { Restaurant } from '@/app/session/model/account';
@@ -13,7 +13,7 @@ import { isTableTicket } from '@/order/model/tab';
 import type { TabDraft } from '@/order/model/tabDraft';
 import { posTabTitle } from '@/order/model/tabTitles';
 import { loadOrderLookups } from '@/printing/data/orders/storedOrders';
-import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocument';
+import { onlineOrderSnapshot } from '@/printing/model/documents/onlineOrderDocument';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import { getPosTabDraft, tabOf } from '@/tabs/data/posTabDrafts';
 import { type BillProblem, orderProblem } from '../model/billProblem';
@@ -79,13 +79,8 @@ async function readCheckout(
     loadCountryCode(restaurant.id),
     loadTestMode(restaurant.id, signal),
   ]);
-  const snapshot = onlineOrderDocument(order, lookups, {
-    kind: 'receipt',
-    transactionId: '',
-    staffName: staff.fullName,
-    merchantAddress: restaurant.address,
-  }).checkout?.order;
-  if (!snapshot) throw new Error('The order snapshot is unavailable.');
+  const issuer = { staffName: staff.fullName, merchantAddress: restaurant.address };
+  const snapshot = onlineOrderSnapshot(order, lookups, issuer);
 
   if (!tab) {
     const collection = { transactionId: String(transactionId), includedTip: Number(order.tip_amount ?? 0) };
@@ -164,12 +159,9 @@ async function assertTicketUnchanged(restaurantId: string, checkout: UnpaidCheck
 }
 
 /** A table lends its fixed service charge to a ticket for two minutes. Opening the ticket again renews that. */
-function keepsServiceCharge({ orderId, tab }: UnpaidCheckoutData, signal: AbortSignal): Promise<boolean> {
-  if (!isTableTicket(tab) || tab.serviceChargeAmount === 0) return Promise.resolve(true);
-  return openUnpaidOrder(orderId, signal).then(
-    () => true,
-    (error) => !isRefusal(error) && Promise.reject(error),
-  );
+async function keepsServiceCharge({ orderId, tab }: UnpaidCheckoutData, signal: AbortSignal) {
+  if (!isTableTicket(tab) || tab.serviceChargeAmount === 0) return true;
+  return openUnpaidOrder(orderId, signal).then(() => true, unlessRefused);
 }
 
 export function unpaidBillSource(restaurantId: string, checkout: UnpaidCheckoutData): BillSource {

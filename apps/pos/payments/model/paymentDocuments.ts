@@ -1,20 +1,7 @@
 import { problemSentence } from '@/lib/posErrorMessages';
-import { orderDocument } from '@/printing/model/documents/orderDocuments';
-import type {
-  DocumentKind,
-  OrderPrintSnapshot,
-  PrintDocument,
-} from '@/printing/model/documents/printDocument';
+import { checkoutDocument } from '@/printing/model/documents/orderDocuments';
+import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import type { CheckoutPayment } from './checkoutPayment';
-
-/** A receipt or ticket that carries what it was made from, so that it can be rebuilt when it is sent. */
-export function checkoutDocument(
-  kind: DocumentKind,
-  order: OrderPrintSnapshot,
-  payment: CheckoutPayment,
-): PrintDocument {
-  return { ...orderDocument(kind, order, payment), checkout: { order, payment } };
-}
 
 /** The payment with its receipt and, for an order that the kitchen has no paper of yet, its ticket. */
 export function withDocuments(

@@ -57,13 +57,11 @@ export async function printDocument(
   return sendBatch(await enqueueDocuments(document, extraDocuments), onClaimed, interactive);
 }
 
-/** Stores a payment's document and answers its first job at once. Printers with automatic printing get it behind. */
+/** Stores a payment's document. Printers with automatic printing get it in the background. */
 export async function preparePaymentPrint(document: PrintDocument, notify?: PrintNotify) {
-  const jobs = await enqueueDocuments(document);
-  for (const job of jobs) {
+  for (const job of await enqueueDocuments(document)) {
     if (storedProfile(job.profile)?.autoPrint) void sendInBackground(job.restaurant_id, job.id, notify);
   }
-  return jobs[0];
 }
 
 async function copyFor(

@@ -1,4 +1,4 @@
-import { isRefusal, unlessMissing } from '@/app/backend/rpc';
+import { unlessMissing, unlessRefused } from '@/app/backend/rpc';
 import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import { refreshData } from '@/app/session/data/dataRefresh';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
@@ -44,8 +44,6 @@ export async function claimTableCharge(desk: OrderDesk): Promise<void> {
 export async function keepsTableCharge(desk: OrderDesk): Promise<boolean> {
   const state = desk.state.get();
   if (!hasFixedCharge(state)) return true;
-  const bearsCharge = await asksForTableCharge(state).catch((error) =>
-    isRefusal(error) ? false : Promise.reject(error),
-  );
+  const bearsCharge = await asksForTableCharge(state).catch(unlessRefused);
   return bearsCharge === null || bearsCharge !== state.order.serviceChargeRemoved;
 }

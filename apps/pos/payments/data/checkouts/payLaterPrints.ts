@@ -1,9 +1,8 @@
 import { isUsbPermissionRequired, problemSentence } from '@/lib/posErrorMessages';
-import { receiptDocument } from '@/printing/model/documents/orderDocuments';
+import { checkoutDocument, receiptDocument } from '@/printing/model/documents/orderDocuments';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import { showLastingNotice } from '@/ui/notices/showNotices';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
-import { checkoutDocument } from '../../model/paymentDocuments';
 import { CHECKOUT_PRINTING, queueOrderPrints } from '../paymentPrints';
 
 /** With a `trouble`, which other orders may share, it takes the place of theirs: one for each would cover the till. */

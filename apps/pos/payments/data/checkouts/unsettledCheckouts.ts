@@ -118,8 +118,7 @@ async function shareOf(
 /** From the order as it was placed: a request that arrives late charges whatever the draft has become by then. */
 async function printShare(checkout: UnsettledCheckout, { order, placed, paid }: Share, lookups: FeedLookups) {
   const { staffName, merchantAddress } = checkout;
-  const issuer = { kind: 'receipt', transactionId: '', staffName, merchantAddress } as const;
-  const frozen = checkout.snapshot ?? onlineOrderSnapshot(order, lookups, issuer);
+  const frozen = checkout.snapshot ?? onlineOrderSnapshot(order, lookups, { staffName, merchantAddress });
   const snapshot = isNew(checkout, order)
     ? await atCurrentTable(placedOrderSnapshot(frozen, order, lookups))
     : frozen;

@@ -2,7 +2,6 @@ import { PrinterIcon } from 'phosphor-react-native/src/icons/Printer';
 import { ReceiptIcon } from 'phosphor-react-native/src/icons/Receipt';
 import { useState } from 'react';
 import { ActivityIndicator, type GestureResponderEvent, Pressable } from 'react-native';
-import { errorMessage } from '@/lib/errors';
 import { whileAnswering } from '@/printing/data/printers/transportQueues';
 import type { DocumentKind } from '@/printing/model/documents/printDocument';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
@@ -10,7 +9,7 @@ import { isDelivered, type PrintBatchResult } from '@/printing/model/jobs/printJ
 import { layout } from '@/ui/layout';
 import { PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
 import { PosModal } from '@/ui/modals/PosModal';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
@@ -26,12 +25,9 @@ interface PrintReceiptButtonProps {
   label?: string;
 }
 
-const showProblem = (message: string) =>
-  showNotices([{ kind: 'error', size: 'large', title: 'Printing', message }]);
-
 function showOutcome(result: PrintBatchResult) {
   if (isDelivered(result)) showNotices([{ kind: 'success', title: 'Printing', message: jobStatus(result) }]);
-  else showProblem(jobStatus(result));
+  else showLargeFailure('Printing', jobStatus(result));
 }
 
 /** Prints a finished payment or report, and tells staff what became of it. */
@@ -50,7 +46,7 @@ export function PrintReceiptButton({
   const { target: printing, start: print } = useActionOn(
     async (kind: DocumentKind) =>
       showOutcome(await whileAnswering(onPrint(kind), showOutcome).finally(() => setMenuOpen(false))),
-    (error) => showProblem(errorMessage(error, 'Receipt could not be printed.')),
+    (error) => showLargeFailure('Printing', error, 'Receipt could not be printed.'),
   );
   const busy = printing !== null;
 

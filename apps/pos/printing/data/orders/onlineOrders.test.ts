@@ -3,7 +3,7 @@ import { openRegister } from '@backend/testing/openRegister';
 import { openSampleTab } from '@backend/testing/sampleTab';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { deferred } from '@/lib/deferred';
-import { onlineOrderDocument } from '../../model/documents/onlineOrderDocument';
+import { automaticOnlineDocument } from '../../model/documents/onlineOrderDocument';
 import { receiptDocument } from '../../model/documents/orderDocuments';
 import { printingDevice } from '../../testing/printingDevice';
 import { sampleOrder, samplePayment } from '../../testing/sampleOrder';
@@ -32,25 +32,25 @@ test('only unclaimed guest orders of the asked mode are listed, with the variati
   const declined = await placeOrder(restaurant, { status: 'declined' });
   await placeOrder(restaurant, { order_source: 'pos' });
 
-  expect(await app.onlineReceiptRequest(id, false)).toMatchObject({
+  expect(await app.listOnlineReceipts(id, false)).toMatchObject({
     orders: [{ id: live }],
     variations: [size],
     groups: [{}],
   });
-  expect((await app.onlineReceiptRequest(id, true)).orders).toMatchObject([{ id: practice }]);
+  expect((await app.listOnlineReceipts(id, true)).orders).toMatchObject([{ id: practice }]);
   const claims = [live, live, practice, declined].map((orderId) =>
-    app.onlineReceiptRequest(id, false, orderId),
+    app.claimOnlineReceipt(id, false, orderId),
   );
-  expect((await Promise.all(claims)).map(({ claimed }) => claimed)).toEqual([true, true, false, false]);
+  expect(await Promise.all(claims)).toEqual([true, true, false, false]);
   const forAnother = `/api/pos/receipts?restaurant=${id}&test=false&device=${crypto.randomUUID()}`;
   expect(await restaurant.api(forAnother)).toMatchObject({ orders: [] });
   // The winner may have missed its answer, so it is offered the order for a little longer.
-  expect((await app.onlineReceiptRequest(id, false)).orders).toMatchObject([{ id: live }]);
+  expect((await app.listOnlineReceipts(id, false)).orders).toMatchObject([{ id: live }]);
   await restaurant.sql(
     "update private.ticket_claims set since = since - interval '1 minute' where order_id = $1",
     [live],
   );
-  expect((await app.onlineReceiptRequest(id, false)).orders).toEqual([]);
+  expect((await app.listOnlineReceipts(id, false)).orders).toEqual([]);
 
   const stranger = await createRestaurant({ only: [] });
   await expect(stranger.api(`/api/pos/receipts?restaurant=${id}&test=true&device=${live}`)).rejects.toThrow();
@@ -87,7 +87,7 @@ test.each([false, true])(
     // Staff at the first of these print it themselves.
     for (const heardOf of [await payLink(), await payLink(printing)])
       await api(`/api/pos/paylink?tabId=${heardOf}`);
-    expect((await kitchen.app.onlineReceiptRequest(kitchen.id, false)).orders).toEqual([]);
+    expect((await kitchen.app.listOnlineReceipts(kitchen.id, false)).orders).toEqual([]);
 
     await restaurant.advanceClock(61_000);
     if (isTaken) {
@@ -114,9 +114,9 @@ test('one device prints an online order and announces it once, also when its cla
   const first = await printingDevice(setUps, restaurant);
   const second = await printingDevice(setUps, restaurant);
   const orderId = await placeOrder(restaurant);
-  const feed = await first.app.onlineReceiptRequest(first.id, false);
+  const feed = await first.app.listOnlineReceipts(first.id, false);
   const [kitchen, receipt] = (['kitchen', 'receipt'] as const).map((kind) =>
-    onlineOrderDocument(feed.orders[0]!, feed, undefined, kind),
+    automaticOnlineDocument(feed.orders[0]!, feed, kind),
   );
   const announce = vi.fn();
 
@@ -141,7 +141,7 @@ test('an online order whose tablet is killed as it claims the order prints after
   const restaurant = await createRestaurant({ only: [] });
   const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
   await placeOrder(restaurant);
-  const feed = await till.app.onlineReceiptRequest(till.id, false);
+  const feed = await till.app.listOnlineReceipts(till.id, false);
   const claimed = deferred();
   const { fetch } = till.device;
   till.device.fetch = async (url, init) => {
@@ -150,7 +150,7 @@ test('an online order whose tablet is killed as it claims the order prints after
     claimed.resolve();
     return new Promise(() => {});
   };
-  void till.app.printDocument(onlineOrderDocument(feed.orders[0]!, feed), vi.fn(), [], false);
+  void till.app.printDocument(automaticOnlineDocument(feed.orders[0]!, feed), vi.fn(), [], false);
   await claimed.promise;
   till.device.kill();
   till.device.fetch = fetch;
@@ -240,9 +240,9 @@ test('a ticket whose printer was out of paper is marked once its order may have 
   const restaurant = await createRestaurant({ only: [] });
   const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
   await placeOrder(restaurant);
-  const feed = await till.app.onlineReceiptRequest(till.id, false);
+  const feed = await till.app.listOnlineReceipts(till.id, false);
   till.printers.set('kitchen', { fault: 'not-sent' });
-  await till.app.printDocument(onlineOrderDocument(feed.orders[0]!, feed));
+  await till.app.printDocument(automaticOnlineDocument(feed.orders[0]!, feed));
   await restaurant.sql('update orders set kds_completed_at = placed_at where restaurant_id = $1', [till.id]);
   till.printers.set('kitchen', { fault: 'none' });
   await till.rest();
@@ -260,8 +260,8 @@ test.each(['by hand', 'as it prints', 'as it prints, once there is paper'])(
     const order = { p_restaurant_id: till.id, p_is_test: false, p_order_id: orderId, p_expected_revision: 0 };
     if (accepted === 'by hand') await restaurant.rpc('pos_kds_action', { ...order, p_action: 'accept' });
     till.printers.set('kitchen', { paperOut: accepted.endsWith('paper') });
-    const feed = await till.app.onlineReceiptRequest(till.id, false);
-    const print = () => till.app.printDocument(onlineOrderDocument(feed.orders[0]!, feed));
+    const feed = await till.app.listOnlineReceipts(till.id, false);
+    const print = () => till.app.printDocument(automaticOnlineDocument(feed.orders[0]!, feed));
     await print();
     till.printers.set('kitchen', { paperOut: false });
     await print();
@@ -442,9 +442,9 @@ test('a customer copy that prints does not keep the order from a kitchen whose p
     restaurant,
   );
   const orderId = await placeOrder(restaurant);
-  const feed = await till.app.onlineReceiptRequest(till.id, false);
+  const feed = await till.app.listOnlineReceipts(till.id, false);
   const [ticket, copy] = (['kitchen', 'receipt'] as const).map((kind) =>
-    onlineOrderDocument(feed.orders[0]!, feed, undefined, kind),
+    automaticOnlineDocument(feed.orders[0]!, feed, kind),
   );
   till.printers.unplug('kitchen');
   // Given back again with the ticket's next attempt.
@@ -466,9 +466,9 @@ test('a customer copy that was printing as its tablet was killed is left to staf
     restaurant,
   );
   await placeOrder(restaurant);
-  const feed = await till.app.onlineReceiptRequest(till.id, false);
+  const feed = await till.app.listOnlineReceipts(till.id, false);
   const [ticket, copy] = (['kitchen', 'receipt'] as const).map((kind) =>
-    onlineOrderDocument(feed.orders[0]!, feed, undefined, kind),
+    automaticOnlineDocument(feed.orders[0]!, feed, kind),
   );
   till.printers.unplug('mobile');
   till.printers.set('counter', { fault: 'stall' });
@@ -493,11 +493,11 @@ test.each([{ next: 'is answered' }, { next: 'fails on the way', code: '57014' }]
     const device = crypto.randomUUID();
     const claimElsewhere = () =>
       restaurant.api(`/api/pos/receipts?restaurant=${till.id}&test=false&device=${device}`, { orderId });
-    const feed = await till.app.onlineReceiptRequest(till.id, false);
+    const feed = await till.app.listOnlineReceipts(till.id, false);
 
     till.printers.set('kitchen', { fault: 'not-sent' });
     till.device.answersToLose.push('release_pos_online_receipt');
-    await till.app.printDocument(onlineOrderDocument(feed.orders[0]!, feed));
+    await till.app.printDocument(automaticOnlineDocument(feed.orders[0]!, feed));
     await expect.poll(claimElsewhere).toEqual({ claimed: true });
     till.printers.set('kitchen', { fault: 'none' });
     const realFetch = till.device.fetch;
@@ -524,9 +524,9 @@ test('an order that was given back is marked where it prints late, if the tablet
   const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
   const orderId = await placeOrder(restaurant);
   const path = `/api/pos/receipts?restaurant=${till.id}&test=false&device=${crypto.randomUUID()}`;
-  const feed = await till.app.onlineReceiptRequest(till.id, false);
+  const feed = await till.app.listOnlineReceipts(till.id, false);
   till.printers.unplug('kitchen');
-  await till.app.printDocument(onlineOrderDocument(feed.orders[0]!, feed));
+  await till.app.printDocument(automaticOnlineDocument(feed.orders[0]!, feed));
   await expect.poll(() => restaurant.api(path, { orderId })).toEqual({ claimed: true });
 
   await restaurant.advanceClock(61_000);
@@ -546,7 +546,7 @@ test.each([
     const restaurant = await createRestaurant({ only: [] });
     const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
     const orderId = await placeOrder(restaurant);
-    const feed = await till.app.onlineReceiptRequest(till.id, false);
+    const feed = await till.app.listOnlineReceipts(till.id, false);
     let claims = 0;
     let releases = 0;
     till.device.fetch = async (url, init) => {
@@ -559,7 +559,7 @@ test.each([
     };
 
     till.printers.set('kitchen', { paperOut: true });
-    await till.app.printDocument(onlineOrderDocument(feed.orders[0]!, feed));
+    await till.app.printDocument(automaticOnlineDocument(feed.orders[0]!, feed));
     await expect.poll(() => releases).toBe(1);
     till.printers.set('kitchen', { paperOut: false });
     await till.rest();
@@ -581,9 +581,9 @@ test.each([
   const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
   const orderId = await placeOrder(restaurant, { placed_at: new Date(Date.now() - 60_000) });
   const path = `/api/pos/receipts?restaurant=${till.id}&test=false&device=${crypto.randomUUID()}`;
-  const feed = await till.app.onlineReceiptRequest(till.id, false);
+  const feed = await till.app.listOnlineReceipts(till.id, false);
   await restaurant.api(path, { orderId });
-  if (row.since.includes('won')) await till.app.printDocument(onlineOrderDocument(feed.orders[0]!, feed));
+  if (row.since.includes('won')) await till.app.printDocument(automaticOnlineDocument(feed.orders[0]!, feed));
   await restaurant.advanceClock(15_000);
   if (row.since.endsWith('again')) await restaurant.api(path);
   if (row.since === 'claims it again') await restaurant.api(path, { orderId });

@@ -5,7 +5,7 @@ import { hasPassed } from '@/lib/hasPassed';
 import { type LooseRecord, object, text, wholeNumber } from '@/lib/looseValues';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { isAppActive } from '@/platform/appState';
-import { onlineOrderDocument } from '../../model/documents/onlineOrderDocument';
+import { automaticOnlineDocument } from '../../model/documents/onlineOrderDocument';
 import type { PrintDocument } from '../../model/documents/printDocument';
 import { CLAIMED_ELSEWHERE, hasFailed } from '../../model/jobs/printJob';
 import { enqueueDocuments } from '../jobs/enqueue';
@@ -23,7 +23,7 @@ import {
 import type { OnClaimed } from '../sender/claimOnlineOrder';
 import { isSetUpElsewhere } from '../sync/printerBackup';
 import { hasPaymentTicket, storeTicketInTurn } from '../ticketPrintOutbox';
-import { onlineReceiptRequest } from './onlineReceiptRequest';
+import { listOnlineReceipts } from './onlineReceiptRequest';
 
 export interface OnlinePrinting {
   restaurantId: string;
@@ -79,8 +79,8 @@ async function printOrder(
 ) {
   if (order.must_be_accepted)
     throw new Error(`${nameOf(order)} has yet to be accepted. Find it on Expedite.`);
-  const ticket = onlineOrderDocument(order, feed);
-  const customerCopy = onlineOrderDocument(order, feed, undefined, 'receipt');
+  const ticket = automaticOnlineDocument(order, feed);
+  const customerCopy = automaticOnlineDocument(order, feed, 'receipt');
   const orderId = text(order.id);
   if (await isLeftToOthers(orderId, ticket, customerCopy)) return assertSeen(order, ticket);
   if (signal.aborted) return;
@@ -114,7 +114,7 @@ export async function onlinePrintPass(printing: OnlinePrinting): Promise<void> {
       return void (await resumed);
     }
 
-    const listed = onlineReceiptRequest(restaurantId, isTest, undefined, signal).then((feed) =>
+    const listed = listOnlineReceipts(restaurantId, isTest, signal).then((feed) =>
       Promise.all(
         feed.orders.map((order) =>
           printOrder(order, feed, printing, notify).catch((error: unknown) =>

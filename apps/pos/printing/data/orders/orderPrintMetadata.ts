@@ -9,15 +9,9 @@ import { storefrontLogoUrl } from './storefrontLogo';
 const DEADLINE_MS = 5000;
 
 function readOrder(restaurantId: string, orderId: string, signal: AbortSignal) {
-  return answerOf(
-    getSupabaseClient()
-      .from('orders')
-      .select('scheduled_for, request_utensils, placed_at, food_subtotal_amount')
-      .eq('restaurant_id', restaurantId)
-      .eq('id', orderId)
-      .abortSignal(signal)
-      .single(),
-  );
+  const columns = 'scheduled_for, request_utensils, placed_at, food_subtotal_amount';
+  const orders = getSupabaseClient().from('orders').select(columns).eq('restaurant_id', restaurantId);
+  return answerOf(orders.eq('id', orderId).single(), signal);
 }
 
 /** The details that the backend knows better than a snapshot taken before the order existed. */

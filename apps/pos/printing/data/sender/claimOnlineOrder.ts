@@ -1,5 +1,5 @@
 import { isPosOffline } from '@/app/backend/posConnection';
-import { isRefusal } from '@/app/backend/rpc';
+import { unlessRefused } from '@/app/backend/rpc';
 import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import { createSerialQueue } from '@/lib/serialQueue';
 import { onlineDedupKey } from '../../model/documents/onlineOrderDocument';
@@ -7,7 +7,7 @@ import type { PrintDocument } from '../../model/documents/printDocument';
 import { CLAIMED_ELSEWHERE, type PrintJob } from '../../model/jobs/printJob';
 import { inPrintTransaction, printDatabase } from '../database/printDatabase';
 import { batchJobs, storedJobIds } from '../jobs/jobRows';
-import { onlineReceiptRequest, printingDeviceId } from '../orders/onlineReceiptRequest';
+import { claimOnlineReceipt, printingDeviceId } from '../orders/onlineReceiptRequest';
 import { getDocumentProfiles } from '../printers/printerRoles';
 import { isSetUpElsewhere } from '../sync/printerBackup';
 
@@ -57,10 +57,8 @@ async function releaseOrder({ restaurantId, dedupKey }: PrintDocument, orderId: 
   // First, so that after a lost answer the next attempt gives it back again.
   await hold(UNANSWERED);
   const release = { p_order_id: orderId, p_device_id: await printingDeviceId() };
-  const isReleased = await callWhileAwaited('release_pos_online_receipt', release).then(
-    () => true,
-    (error: unknown) => (isRefusal(error) ? false : Promise.reject(error)),
-  );
+  const releasing = callWhileAwaited('release_pos_online_receipt', release);
+  const isReleased = await releasing.then(() => true, unlessRefused);
   await hold(isReleased ? GIVEN_BACK : dedupKey);
   return isReleased;
 }
@@ -84,7 +82,7 @@ export async function claimOnlineOrder(document: PrintDocument, onClaimed?: OnCl
     if (known?.batch_key === UNANSWERED && !(await releaseOrder(document, onlineOrderId))) return true;
     const mayPrint =
       (await leavesClaimToKitchen(document)) ||
-      (await onlineReceiptRequest(restaurantId, onlineIsTest, onlineOrderId)).claimed;
+      (await claimOnlineReceipt(restaurantId, onlineIsTest, onlineOrderId));
     if (!mayPrint) return false;
     await database.run(
       'INSERT OR REPLACE INTO online_print_claims (restaurant_id, order_id, is_test, batch_key) VALUES (?, ?, ?, ?)',

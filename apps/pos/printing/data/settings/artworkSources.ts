@@ -9,15 +9,9 @@ const MAX_ARTWORK_BYTES = 2_000_000;
 
 /** The logo chosen in the dashboard, as a data URL, and where the website's logo and the partner's artwork are. */
 export async function readArtworkSources(restaurantId: string, signal: AbortSignal) {
+  const chosen = getSupabaseClient().from('restaurant_print_settings').select('receipt_logo');
   const [settings, fallbackUrl, resellerPath] = await Promise.all([
-    answerOf(
-      getSupabaseClient()
-        .from('restaurant_print_settings')
-        .select('receipt_logo')
-        .eq('restaurant_id', restaurantId)
-        .abortSignal(signal)
-        .maybeSingle(),
-    ),
+    answerOf(chosen.eq('restaurant_id', restaurantId).maybeSingle(), signal),
     storefrontLogoUrl(restaurantId, signal),
     callRpc('get_pos_reseller_logo', { p_restaurant_id: restaurantId }, signal).then(text),
   ]).catch(() => {

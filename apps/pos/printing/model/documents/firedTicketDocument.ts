@@ -1,5 +1,5 @@
 import { type CheckoutRow, unpaidOrderOf } from '@/payments/model/checkoutRow';
-import { kitchenDocument } from './orderDocuments';
+import { checkoutDocument } from './orderDocuments';
 import type { OrderPrintSnapshot, PrintDocument } from './printDocument';
 
 /** A kitchen copy that the backend hands to the device that asked for it. Amounts are in minor units. */
@@ -24,8 +24,7 @@ export function firedTicketDocument(print: FiredTicketPrint): PrintDocument {
   const fired = unpaidOrderOf({ ...result, order_id: print.order_id });
   const payment: typeof fired = result.is_paid ? { ...fired, paymentStatus: 'paid' } : fired;
   return {
-    ...kitchenDocument(order, payment),
-    checkout: { order, payment },
+    ...checkoutDocument('kitchen', order, payment),
     reference: result.ticket_title,
     dedupKey: firedDedupKey(print.order_id),
   };

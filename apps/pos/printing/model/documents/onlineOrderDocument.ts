@@ -3,7 +3,7 @@ import { type LooseRecord, object, objects, text, wholeNumber } from '@/lib/loos
 import { fulfillmentWords } from './fulfillmentWords';
 import { type FeedLookups, integer, onlineOrderItems } from './onlineOrderItems';
 import { onlineOrderPayment } from './onlineOrderPayment';
-import { orderDocument } from './orderDocuments';
+import { checkoutDocument } from './orderDocuments';
 import type { DocumentKind, OrderPrintSnapshot, PrintDocument } from './printDocument';
 
 export type OnlineDocumentOptions = {
@@ -39,7 +39,7 @@ const isPaidLive = (row: LooseRecord) =>
 export function onlineOrderSnapshot(
   row: LooseRecord,
   feed: FeedLookups,
-  options?: OnlineDocumentOptions,
+  options?: Partial<OnlineDocumentOptions>,
 ): OrderPrintSnapshot {
   const fulfillment = object(row.fulfillment_snapshot);
   const type = text(row.fulfillment_type);
@@ -72,22 +72,23 @@ export function onlineOrderSnapshot(
   };
 }
 
-/**
- * The document of an order that lives in the backend. Without options it is an automatic online print, which
- * has to be claimed before it prints.
- */
-export function onlineOrderDocument(
+/** The document of an order that lives in the backend. */
+export function onlineOrderDocument(row: LooseRecord, feed: FeedLookups, options: OnlineDocumentOptions) {
+  const order = onlineOrderSnapshot(row, feed, options);
+  const payment = onlineOrderPayment(row, order.staffName, options.transactionId);
+  return checkoutDocument(options.kind, order, payment);
+}
+
+/** The same for an automatic online print, which has to be claimed before it prints. */
+export function automaticOnlineDocument(
   row: LooseRecord,
   feed: FeedLookups,
-  options?: OnlineDocumentOptions,
   kind: DocumentKind = 'kitchen',
 ): PrintDocument {
-  const order = onlineOrderSnapshot(row, feed, options);
-  const payment = onlineOrderPayment(row, order.staffName, options?.transactionId);
-  const document = { ...orderDocument(options?.kind ?? kind, order, payment), checkout: { order, payment } };
-  if (options) return document;
+  const order = onlineOrderSnapshot(row, feed);
+  const payment = onlineOrderPayment(row, order.staffName);
   return {
-    ...document,
+    ...checkoutDocument(kind, order, payment),
     dedupKey: onlineDedupKey(payment.orderId),
     onlineOrderId: payment.orderId,
     onlineIsTest: order.isTest,

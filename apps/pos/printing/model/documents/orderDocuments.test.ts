@@ -10,7 +10,7 @@ import {
 } from '../../testing/sampleOrder';
 import type { ReceiptRow } from '../receipt/receiptRow';
 import { titleWithVariations } from './itemTitles';
-import { onlineOrderDocument } from './onlineOrderDocument';
+import { automaticOnlineDocument, onlineOrderSnapshot } from './onlineOrderDocument';
 import { kitchenDocument, receiptDocument } from './orderDocuments';
 
 const outline = (rows: ReceiptRow[] = []) =>
@@ -149,17 +149,15 @@ describe('an order of the backend', () => {
   };
 
   test('prints its lines as the tab did, and names a variation that is gone', () => {
-    const options = { kind: 'receipt', transactionId: '' } as const;
-    const [meal] = onlineOrderDocument(row, feed, options).checkout!.order.items;
+    const [meal] = onlineOrderSnapshot(row, feed).items;
     const { detailRows, customerDetailRows } = sampleOrder().items[0]!;
     expect(meal).toMatchObject({ detailRows, customerDetailRows });
-    expect(onlineOrderDocument(row, { ...feed, variations: [] }).lines).toContain(
+    expect(automaticOnlineDocument(row, { ...feed, variations: [] }).lines).toContain(
       'Size: selection unavailable - check original order Smash burger: £4.00',
     );
     const order_items = [{ title_snapshot: 'Large pizza', configuration_snapshot: sampleLines[1] }];
     const titleOn = (origin: object) =>
-      onlineOrderDocument({ ...row, order_items, ...origin }, { ...feed, variations: [] }, options).checkout!
-        .order.items[0]!.title;
+      onlineOrderSnapshot({ ...row, order_items, ...origin }, { ...feed, variations: [] }).items[0]!.title;
     expect(titleOn({ order_source: 'pos', pos_tab_id: 't1' }), 'rung up at a till').toBe('Large pizza');
     expect(titleOn({ order_source: 'partner' })).toMatch(/selection unavailable.* Large pizza$/);
   });
@@ -173,11 +171,11 @@ describe('an order of the backend', () => {
     [{ payment_transactions: [{ ...paid, refunded_amount: 100 }] }, ['PAID']],
     [{ pos_tab_id: 'tab', payment_transactions: [{ ...paid, payment_method: 'cash' }] }, ['CASH']],
   ])('with %j says %j', (change, lines) => {
-    expect(onlineOrderDocument({ ...row, ...change }, feed).lines).toEqual(expect.arrayContaining(lines));
+    expect(automaticOnlineDocument({ ...row, ...change }, feed).lines).toEqual(expect.arrayContaining(lines));
   });
 
   test('that is paid but lists no payment is not printed', () => {
-    expect(() => onlineOrderDocument({ ...row, payment_status: 'payment_confirmed' }, feed)).toThrow(
+    expect(() => automaticOnlineDocument({ ...row, payment_status: 'payment_confirmed' }, feed)).toThrow(
       'Payment details are missing',
     );
   });

@@ -26,6 +26,15 @@ export function orderDocument(
   };
 }
 
+/** A receipt or ticket that carries what it was made from, so that it can be rebuilt when it is sent. */
+export function checkoutDocument(
+  kind: DocumentKind,
+  order: OrderPrintSnapshot,
+  payment: PrintedPayment,
+): PrintDocument {
+  return { ...orderDocument(kind, order, payment), checkout: { order, payment } };
+}
+
 /** The customer copy. */
 export const receiptDocument = (order: OrderPrintSnapshot, payment: PrintedPayment) =>
   orderDocument('receipt', order, payment);
