@@ -18,7 +18,8 @@ language sql stable as $$
     end
 $$;
 
--- Orders by their number, their number of the day ("#12") or the customer's phone, however it is written.
+-- Orders by their number, their number of the day ("#12"), their title without its course ("T4 #2"), or the customer's
+-- name or phone, however it is written.
 create function private.orders_matching(p_restaurant_id uuid, p_search text) returns setof uuid
 language sql stable as $$
   select id from orders
@@ -27,8 +28,16 @@ language sql stable as $$
       strpos(order_number, p_search) > 0
       or daily_order_number = substring(p_search from '^#?(\d{1,9})$')::integer
       or strpos(
+        lower(concat_ws(
+          ' ',
+          replace(fulfillment_snapshot ->> 'ticket_title', concat(' ' || (fulfillment_snapshot ->> 'course')), ''),
+          customer_snapshot ->> 'full_name'
+        )),
+        lower(p_search)
+      ) > 0
+      or strpos(
         customer_snapshot ->> 'phone_e164',
-        substring(translate(p_search, '+()- ', '') from '^0*(\d{5,})$')
+        substring(translate(replace(p_search, '(0)', ''), '+()-./ ', '') from '^0*(\d{5,})$')
       ) > 0
     )
 $$;
@@ -81,6 +90,7 @@ begin
            $8 = ''
            or starts_with(provider_payment_id, $8)
            or starts_with(payment.id::text, lower($8))
+           or card_last4 = $8
            or payment.order_id in (select * from private.orders_matching($1, $8))
          )
      ), counted as (

@@ -10,6 +10,7 @@ import { connectDevice, createRestaurant, type TestRestaurant } from '../../test
 import { openRegister, type TestRegister } from '../../testing/openRegister';
 import { placeOnlineOrder } from '../../testing/placeOnlineOrder';
 import { openSampleTab, sampleLine } from '../../testing/sampleTab';
+import { seatTable } from '../../testing/seatedTables';
 
 const withMenu = (columns = {}) =>
   createRestaurant({ only: ['menu'], now: '2026-06-12T12:30:00+01:00', columns });
@@ -50,6 +51,8 @@ describe('the list', async () => {
   it.each([
     ['search=+1000+', ['1000']],
     ['search=07700+900555', [unpaid.orderNumber]],
+    ['search=%2B44+(0)7700.900555', [unpaid.orderNumber]],
+    ['search=1810', ['990']],
     [`search=${unpaid.transactionId.toUpperCase()}`, [unpaid.orderNumber]],
     ['search=%2315', ['1000', '985', '970']],
     ['search=%25', []],
@@ -60,6 +63,26 @@ describe('the list', async () => {
     ['tab=disputes', ['968', '957']],
     ['status=success_cash_due&method=cash&method=external_card', [unpaid.orderNumber]],
   ])('answers %s', async (query, expected) => expect(await numbers(query)).toEqual(expected));
+
+  it('finds a guest’s order by what the receipt calls it, and by the name', async () => {
+    const dining = await createRestaurant({ only: ['floor', 'menu'] });
+    const register = await openRegister(dining);
+    for (const name of ['T1', 'T2', 'T4']) {
+      const table = await seatTable(dining, register, name);
+      await table.addFired([sampleLine(`${name} first`, 650)]);
+      if (name === 'T4') await table.addFired([sampleLine('T4 second', 700)]);
+      await table.pay();
+    }
+    await placeOnlineOrder(dining);
+    const found = async (search: string) =>
+      (await pageOf(dining, `search=${encodeURIComponent(search)}`)).rows.map(
+        ({ order }) => order.items[0]?.title,
+      );
+    expect(await found('t4 #2')).toEqual(['T4 second']);
+    // The day's second order is another guest's.
+    expect(await found('#2')).toEqual(['T4 second', 'T2 first']);
+    expect(await found('shah')).toEqual(['Calamari']);
+  });
 
   it('filters by the very status that the app shows', async () => {
     const { statuses } = await pageOf(restaurant);

@@ -288,9 +288,28 @@ it.each(['a quick tab', 'a party', 'a party that needs more room', 'a large part
     tap('T7');
     await service.confirmJoin();
     const titles = () => app.noticeStore.get().map(({ title }) => title);
-    await expect.poll(titles).toEqual([expect.stringMatching(/^T7 is booked in (19|20) min$/)]);
+    const news = expect.stringMatching(/^T7 is booked in (19|20) min$/);
+    await expect.poll(titles).toEqual([news]);
+    app.showNotices([{ kind: 'staff', title: 'Staff login' }]);
+    expect(titles()).toEqual([news, 'Staff login']);
   },
 );
+
+it('staff hear of every booked table that they give away, until its guests have moved on', async () => {
+  const { app, restaurant, service, sessions, reservations, single, tables, tap } = await busyFloor();
+  const start = restaurantNow('UTC', Date.now() + 20 * 60_000);
+  for (const table of ['T7', 'T8'])
+    reservations.push(bookingOf(table, { ...start, table_id: tables[table]! }));
+  const titles = () => app.noticeStore.get().map(({ title }) => title.slice(0, 12));
+  service.startJoin();
+  for (const table of ['T4', 'T7', 'T8']) tap(table);
+  await service.confirmJoin();
+  expect(titles()).toEqual(['T7 is booked', 'T8 is booked']);
+  sessions.splice(0, sessions.length, ...(await app.loadTableSessions(restaurant.restaurantId)));
+  service.startMove(single.id);
+  tap('T9');
+  await expect.poll(titles).toEqual(['Tab moved']);
+});
 
 it('staff hear that the kitchen has paper with the old table of guests who have moved, also once others have', async () => {
   const { app, service, single, tap } = await busyFloor();

@@ -11,7 +11,7 @@ import { randomUuid } from '@/platform/ids';
 import { spanOf } from '@/reservations/model/availability/busySpans';
 import { type Booking, isAwaited } from '@/reservations/model/booking';
 import { minuteNow } from '@/reservations/model/reservationTime';
-import { showFailure, showLastingNotice, showNotices } from '@/ui/notices/showNotices';
+import { showFailure, showLastingNotice, showNotices, withdrawNotices } from '@/ui/notices/showNotices';
 import { tableAvailability } from '../../model/tableAvailability';
 import { sessionAtTable, tablesOfSession } from '../../model/tableSession';
 import {
@@ -101,16 +101,21 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
       (booking) => isTheirs(booking) && takenIds.includes(booking.table_id ?? ''),
     );
     const now = backendNow();
+    let isFree = true;
     for (const { id, name } of roomTables().filter((table) => takenIds.includes(table.id))) {
       if (!known) break;
       const { shortSeating, minutesUntilNext } = tableAvailability(id, others, now, known.timezone);
       const nextStart = minuteNow(known.timezone, now) + (minutesUntilNext ?? Infinity);
       if (!shortSeating && !theirs.some((booking) => nextStart < spanOf(booking).end)) continue;
       const warning = `${name} is booked in ${minutesUntilNext} min`;
-      const advice = shortSeating ? 'Tell these guests, or move them.' : 'Give that booking another table.';
-      return showNotices([{ kind: 'info', size: 'large', title: warning, message: advice }]);
+      const advice = shortSeating
+        ? 'Tell the guests there, or move them.'
+        : 'Give that booking another table.';
+      // Taken back once they move on.
+      showLastingNotice({ kind: 'info', title: warning, message: advice, trouble: id });
+      isFree = false;
     }
-    announce(title, message);
+    if (isFree) announce(title, message);
   }
 
   function toggleJoined({ tableIds, parties }: Selection<'join'>, tableId: string) {
@@ -169,9 +174,13 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
   function moveToTable(selection: Selection<'move'>, table: FloorTable) {
     const { sessionId, tabId, paperName } = selection;
     const session = { restaurantId, sessionId };
+    const leftTables = sessions().flatMap((each) =>
+      each.id === sessionId && !tabId ? tablesOfSession(each) : [],
+    );
     return exclusively(
       async () => {
         await (tabId ? moveSessionTicket(session, tabId, table.id) : moveTableSession(session, table.id));
+        withdrawNotices(leftTables);
         refresh();
         announceSeated(
           tabId ? 'Ticket moved' : 'Tab moved',
