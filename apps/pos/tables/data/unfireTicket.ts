@@ -1,14 +1,26 @@
 import { backendErrorCode } from '@/app/backend/rpc';
+import { tellKitchen } from '@/printing/data/tellKitchen';
+import { ticketTitle } from '../model/sessionTicket';
 import { unfireSessionTicket } from './sessionTicketApi';
 import type { SessionTickets } from './sessionTickets';
 
 /** Takes a ticket back from the kitchen. It has not failed when only an answer was lost, its own or the list's. */
-export async function unfireTicket(list: SessionTickets, orderId: string, staffId: string): Promise<void> {
-  const failure = await unfireSessionTicket(list.session.restaurantId, orderId, staffId).then(
-    () => null,
-    (error: unknown) => error,
+export async function unfireTicket(
+  { session, store, reload }: SessionTickets,
+  tableName: string,
+  orderId: string,
+  staffId: string,
+): Promise<void> {
+  const listed = () => store.get().tickets?.find(({ id }) => id === orderId);
+  const fired = listed();
+  const { draft, failure } = await unfireSessionTicket(session.restaurantId, orderId, staffId).then(
+    (tab) => ({ draft: tab, failure: null }),
+    (error: unknown) => ({ draft: null, failure: error }),
   );
-  await list.reload();
-  const isStillListed = list.store.get().tickets?.some(({ id }) => id === orderId) ?? true;
+  await reload();
+  const isStillListed = !store.get().tickets || listed();
   if (failure && (backendErrorCode(failure) || isStillListed)) throw failure;
+  if (!fired || (draft && !draft.mayHaveTicket)) return;
+  const message = `${ticketTitle(fired, tableName)} has left the kitchen’s display, but not its paper. Say that it has to wait.`;
+  tellKitchen(session.restaurantId, message);
 }

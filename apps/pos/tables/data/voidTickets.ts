@@ -1,6 +1,7 @@
 import type { VoidReason } from '@/order/model/tab';
+import { tellKitchen } from '@/printing/data/tellKitchen';
 import { retireTabDraft } from '@/tabs/data/tabDraftWrites';
-import { showLastingNotice, withdrawNotices } from '@/ui/notices/showNotices';
+import { withdrawNotices } from '@/ui/notices/showNotices';
 import { isPayable, type SessionTicket, ticketStatus, unpaidTotal } from '../model/sessionTicket';
 import type { SessionRef } from './sessionParams';
 import type { SessionTickets } from './sessionTickets';
@@ -21,11 +22,6 @@ export async function retireEndedTickets({ store, reload }: SessionTickets): Pro
   retireTickets(listed.filter(({ id }) => !openIds.includes(id)));
 }
 
-function warnOfUnfinished(tableName: string) {
-  const message = `The unfinished dishes of ${tableName} have left the kitchen’s display, but not its paper. Say whether the guests still get them.`;
-  showLastingNotice({ kind: 'info', title: 'Tell the kitchen', message, order: tableName });
-}
-
 /** Writes off a table's unpaid tickets as they were listed to staff, but none that another till has added since. */
 export async function voidTickets(
   session: SessionRef,
@@ -39,5 +35,9 @@ export async function voidTickets(
   retireTickets(listed ?? []);
   const isUnfinished = (ticket: SessionTicket) =>
     isPayable(ticket) && (ticket.draftTab?.mayHaveTicket ?? ticketStatus(ticket) !== 'Ready');
-  if (listed?.some(isUnfinished)) warnOfUnfinished(tableName);
+  if (listed?.some(isUnfinished))
+    tellKitchen(
+      session.restaurantId,
+      `The unfinished dishes of ${tableName} have left the kitchen’s display, but not its paper. Say whether the guests still get them.`,
+    );
 }

@@ -35,11 +35,11 @@ export function continueConfirmation({ store, set, run }: Workspace): Promise<vo
   });
 }
 
-async function seat({ restaurantId, store, showSaved }: Workspace, booking: Booking) {
+async function seat({ restaurantId, store, takeIn }: Workspace, booking: Booking) {
   const { registerId, staffId } = activeTill();
   const { selected: shown } = store.get();
   const seated = await seatBooking(restaurantId, booking.id, registerId, staffId);
-  showSaved(seated);
+  takeIn(seated);
   // Behind the menu, which names no table.
   if (shown?.table_id !== booking.table_id) tellOfOtherTable(shown, seated);
 }

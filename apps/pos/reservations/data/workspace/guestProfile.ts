@@ -43,7 +43,10 @@ export function changeGuestGroup(workspace: Workspace, customerId: string, group
 export function openGuestReservation(workspace: Workspace, { id, date }: Pick<Booking, 'id' | 'date'>) {
   return workspace.run(async () => {
     const { signal } = new AbortController();
+    const { customerId } = workspace.store.get();
     const thatDay = await loadWindow(workspace.restaurantId, date, date, signal);
+    // They may have left the profile while the backend answered, for another guest.
+    if (workspace.store.get().customerId !== customerId) return;
     const row = thatDay.rows.find((each) => each.id === id);
     if (!row) throw new Error('Reservation could not be loaded.');
     workspace.select(row, { customerId: null, detail: 'menu' });

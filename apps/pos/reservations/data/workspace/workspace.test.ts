@@ -248,6 +248,21 @@ test('a profile that is slow to find does not open over another booking', async 
   expect(state().customerId).toBe(find('Daniel Kim').customer_id);
 });
 
+test('a booking that is slow to be saved or found does not take the place of the next guest’s', async () => {
+  const { app, workspace, state, open, find } = await openWorkspace();
+  await workspace.update(find('Callum Reid'), { status: 'no-show' });
+  open('Callum Reid').onStatus('confirmed');
+  open('Noah Patel');
+  await expect.poll(() => [find('Callum Reid').status, state().busy]).toEqual(['confirmed', false]);
+  expect(state().selected).toMatchObject({ guest_name: 'Noah Patel' });
+
+  workspace.set({ customerId: find('Callum Reid').customer_id });
+  const finding = app.openGuestReservation(workspace, find('Callum Reid'));
+  open('Noah Patel');
+  await finding;
+  expect(state().selected).toMatchObject({ guest_name: 'Noah Patel' });
+});
+
 test('a regular who arrives does not use up the reservation for another day unasked', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(NOON) });
   onTestFinished(() => void vi.useRealTimers());

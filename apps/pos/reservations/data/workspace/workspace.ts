@@ -59,8 +59,15 @@ export function createWorkspace(restaurantId: string, cursor: ReservationCursor,
     select(row, others);
   }
 
+  /** Staff may have turned to another booking meanwhile, whose menu must stay under their finger. */
+  function takeIn(row: Booking) {
+    const { selected } = store.get();
+    bookings.patch([row]);
+    if (selected && isSameBooking(selected, row)) select(row);
+  }
+
   async function update(booking: Booking, patch: Partial<Booking>, override = booking.capacity_override) {
-    showSaved(await saveBooking(restaurantId, { ...booking, ...patch }, booking, override));
+    takeIn(await saveBooking(restaurantId, { ...booking, ...patch }, booking, override));
   }
 
   /** One action at a time: another that comes meanwhile is dropped. */
@@ -91,6 +98,7 @@ export function createWorkspace(restaurantId: string, cursor: ReservationCursor,
     goToDate,
     select,
     showSaved,
+    takeIn,
     update,
     run,
   };

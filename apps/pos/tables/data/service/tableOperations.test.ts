@@ -228,19 +228,25 @@ it.each([
 });
 
 it.each(['unfire_pos_ticket', 'get_pos_session_draft_tickets'])(
-  'a ticket has been unfired though the answer to %s was lost',
+  'a ticket has been unfired though the answer to %s was lost, and the kitchen has to hear of its paper',
   async (lost) => {
     const { app, device, restaurant, single } = await busyFloor();
     const list = app.createSessionTickets({ restaurantId: restaurant.restaurantId, sessionId: single.id });
-    const ticketId = await single.addFired();
-    const orderId = await restaurant.sql.value<string>('select id from orders where pos_tab_id = $1', [
-      ticketId,
-    ]);
-    await list.reload();
-    device.answersToLose.push(lost);
-    await app.unfireTicket(list, orderId, device.register.staffId);
-    expect(await restaurant.sql.value('select status from tabs where id = $1', [ticketId])).toBe('open');
-    expect(list.store.get().error).toBe('');
+    async function unfire(isPrinted: boolean) {
+      const ticketId = await single.addFired();
+      const find = 'select id from orders where pos_tab_id = $1';
+      const orderId = await restaurant.sql.value<string>(find, [ticketId]);
+      if (isPrinted) await restaurant.rpc('mark_pos_ticket_printed', { p_order_id: orderId });
+      await list.reload();
+      if (isPrinted) device.answersToLose.push(lost);
+      await app.unfireTicket(list, 'T4', orderId, device.register.staffId);
+      expect(await restaurant.sql.value('select status from tabs where id = $1', [ticketId])).toBe('open');
+      expect(list.store.get().error).toBe('');
+      return app.noticeStore.get();
+    }
+    expect(await unfire(false)).toEqual([]);
+    const news = { title: 'Tell the kitchen', message: expect.stringMatching(/^T4 #\d has left/) };
+    expect(await unfire(true)).toMatchObject([news]);
   },
 );
 
@@ -317,11 +323,11 @@ it('staff hear that the kitchen has paper with the old table of guests who have 
   const papers: unknown[] = [];
   for (const [from, to] of [
     ['T4', 'T7'],
-    ['T7', 'T8'],
+    ['T4', 'T8'],
   ] as const) {
     service.startMove(single.id, undefined, from);
     tap(to);
-    papers.push(expect.stringContaining(from));
+    papers.push(`Dishes for ${to} are on paper tickets that still say ${from}.`);
     await expect.poll(told).toEqual(papers);
   }
 });

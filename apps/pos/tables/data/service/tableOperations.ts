@@ -8,6 +8,7 @@ import { errorMessage } from '@/lib/errors';
 import type { Tab } from '@/order/model/tab';
 import { posTabTitle } from '@/order/model/tabTitles';
 import { randomUuid } from '@/platform/ids';
+import { tellOfMovedPaper } from '@/printing/data/tellKitchen';
 import { spanOf } from '@/reservations/model/availability/busySpans';
 import { type Booking, isAwaited } from '@/reservations/model/booking';
 import { minuteNow } from '@/reservations/model/reservationTime';
@@ -41,12 +42,6 @@ const joining = (tableIds: string[], parties: Selection<'join'>['parties']): Tab
   parties,
   requestId: randomUuid(),
 });
-
-/** The display follows its guests, but paper does not, and the next party at their old table gets tickets of that name. */
-function tellOfPaper(name: string) {
-  const message = `Paper tickets of these guests still say ${name}.`;
-  showLastingNotice({ kind: 'info', title: 'Tell the kitchen', message, order: name });
-}
 
 const showSeparationFailure = (error: unknown) => showFailure('Could not separate tables', error);
 
@@ -187,7 +182,7 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
           `Moved to ${table.name}.`,
           tabId ? [] : [table.id],
         );
-        if (paperName) tellOfPaper(paperName);
+        if (paperName) tellOfMovedPaper(restaurantId, paperName, table.name);
         finishAt(selection, table.id);
       },
       (error) => {

@@ -12,12 +12,13 @@ const ICONS = { transactions: ArrowsLeftRightIcon, refunds: ArrowUUpLeftIcon, di
 interface EmptyListProps {
   tab: TransactionsTab;
   todayOnly: boolean;
+  filtered: boolean;
   offline: boolean;
   /** The error line above the table says it all. */
   failed: boolean;
 }
 
-export function EmptyList({ tab, todayOnly, offline, failed }: EmptyListProps) {
+export function EmptyList({ tab, todayOnly, filtered, offline, failed }: EmptyListProps) {
   const { colors } = useTheme();
   if (offline) return <OfflineState />;
   if (failed) return null;
@@ -31,6 +32,12 @@ export function EmptyList({ tab, todayOnly, offline, failed }: EmptyListProps) {
       <Text size={13} lineHeight={18} color="secondaryText" align="center">
         {`This is where you’ll see your ${tab} as they happen through Korvel.`}
       </Text>
+      {/* Or staff charge a guest again whose payment they have mistyped. */}
+      {filtered && (
+        <Text size={13} lineHeight={18} color="secondaryText" align="center">
+          Others may be hidden by the search and filters above.
+        </Text>
+      )}
     </View>
   );
 }
