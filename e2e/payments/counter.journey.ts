@@ -37,6 +37,7 @@ test('cash opens the drawer, counts change and tip, and prints receipt and ticke
   await pressDigits(page, '0');
   await expect(figure(page, 'Change to customer')).toContainText('£1.50');
   await page.getByRole('button', { name: 'Collect' }).tap();
+  await expect(page.getByText('Use the full change as the tip')).toBeVisible();
   await page.getByRole('button', { name: 'Change: £1.50' }).tap();
   await page.getByRole('button', { name: 'Done' }).tap();
 

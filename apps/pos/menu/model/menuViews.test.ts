@@ -4,7 +4,7 @@ import { snapshotOf } from '../testing/menuFixtures';
 import { cardLabel } from './itemCardView';
 import { menuScheduleLabel } from './menuScheduleLabel';
 import type { MenuSnapshot } from './menuSnapshot';
-import { getCategoryViews, getItemViews, getMenuViews } from './menuViews';
+import { getCategoryViews, getItemViews, getMenuViews, searchable } from './menuViews';
 
 const categoriesOf = (snapshot: MenuSnapshot) => getCategoryViews(snapshot, getMenuViews(snapshot)[0]!);
 
@@ -73,3 +73,10 @@ it.each<[[number, string, string][], string]>([
   }));
   expect(menuScheduleLabel(schedules, 'America/New_York', new Date('2026-06-15T01:00:00Z'))).toBe(label);
 });
+
+it.each([
+  ['Crème brûlée', 'creme BRU'],
+  ['Shepherd’s pie', "shepherd's"],
+  ['Jalapeño poppers', 'ñO POP'],
+  ['Piña colada', 'na colada'],
+])('%s is found by "%s"', (title, typed) => expect(searchable(title)).toContain(searchable(typed)));

@@ -41,6 +41,13 @@ export type ItemView = {
   lightBevel: number;
 };
 
+/** As searches compare titles: few keyboards offer the accents and the curly apostrophes that menus are printed with. */
+export const searchable = (text: string): string =>
+  text
+    .normalize('NFD')
+    .replace(/[\p{M}'’]/gu, '')
+    .toLocaleLowerCase();
+
 const DEFAULT_LIGHT_BEVEL = 0.6;
 
 const activeInOrder = <Row extends { is_active: boolean; position: number }>(rows: readonly Row[]) =>

@@ -4,6 +4,7 @@ import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf, callRpc } from '@/app/backend/rpc';
 import { indexById } from '@/lib/collections';
 import { object } from '@/lib/looseValues';
+import type { SessionTicket } from '@/tables/model/sessionTicket';
 import type { Booking } from '../model/booking';
 import type { Placement } from '../model/bookingDraft';
 import { experienceSchema } from '../model/experience';
@@ -27,6 +28,7 @@ const restaurantSchema = z.object({
 });
 
 const occupationSchema = z.object({
+  id: z.string(),
   table_id: z.string().nullable(),
   joined_table_ids: z.array(z.string()),
   started_at: z.string(),
@@ -140,9 +142,16 @@ export async function findGuests(
 }
 
 export async function loadOccupiedTables(restaurantId: string, signal: AbortSignal) {
-  const columns = 'table_id,joined_table_ids,started_at,reservation_id';
+  const columns = 'id,table_id,joined_table_ids,started_at,reservation_id';
   const sessions = rowsOf('table_sessions', columns, restaurantId, signal).is('ended_at', null);
   return z.array(occupationSchema).parse(await answerOf(sessions));
+}
+
+/** As much of a party's orders as says where they are. */
+export async function loadSittingTickets(restaurantId: string, sessionId: string, signal: AbortSignal) {
+  const columns = 'status,table_session_id,kds_completed_at,kds_revision,order_items(kds_status)';
+  const orders = rowsOf('orders', columns, restaurantId, signal).eq('table_session_id', sessionId);
+  return (await answerOf(orders)) as unknown as SessionTicket[];
 }
 
 export async function loadCustomerId(restaurantId: string, bookingId: string, signal: AbortSignal) {

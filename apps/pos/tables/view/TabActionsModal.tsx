@@ -13,6 +13,8 @@ const VOID_REASONS: [VoidReason, string][] = [
 
 interface TabActionsModalProps {
   visible: boolean;
+  /** What the actions are about, where staff may have one ticket in mind and not the whole tab. */
+  title?: string;
   onClose(): void;
   onVoid(reason: VoidReason): void;
   onPrint?(): void;
@@ -56,7 +58,7 @@ export function TabActionsModal(props: TabActionsModalProps) {
   return (
     <PosModal visible={visible} onClose={closeThen()}>
       <View style={[layout.fill, layout.centered, styles.frame]}>
-        <PosActionMenuPanel options={options} />
+        <PosActionMenuPanel title={props.title} options={options} />
       </View>
     </PosModal>
   );

@@ -4,7 +4,13 @@ import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems'
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { useStore } from '@/lib/useStore';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
-import { getCategoryViews, getItemViews, getMenuItemViews, type MenuView } from '@/menu/model/menuViews';
+import {
+  getCategoryViews,
+  getItemViews,
+  getMenuItemViews,
+  type MenuView,
+  searchable,
+} from '@/menu/model/menuViews';
 import type { RailPage } from '@/menu/view/rail/useRailPager';
 import { showNotices } from '@/ui/notices/showNotices';
 import { useStableCallback } from '@/ui/useStableCallback';
@@ -86,12 +92,12 @@ export function useMenuBrowser(
 
   // Typing comes first; the grid follows when there is time.
   const typed = useDeferredValue(choice.filter);
-  const filter = arrangedCategoryId ? '' : typed.trim().toLocaleLowerCase();
+  const filter = arrangedCategoryId ? '' : searchable(typed.trim());
   const items = useMemo(() => {
     const itemsById = configurableItemsOf(snapshot);
     if (!filter) return dealItems ?? (categoryId ? getItemViews(snapshot, categoryId, itemsById) : []);
     const candidates = dealItems ?? getMenuItemViews(snapshot, categories, itemsById);
-    return candidates.filter(({ title }) => title.toLocaleLowerCase().includes(filter));
+    return candidates.filter(({ title }) => searchable(title).includes(filter));
   }, [snapshot, categories, categoryId, dealItems, filter]);
 
   const onPageChange = useStableCallback((page: RailPage) => {

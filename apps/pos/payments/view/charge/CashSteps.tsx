@@ -19,6 +19,9 @@ const FIGURE_SIZE = 52;
 const FIGURE_SIZE_BY_ERROR = 32;
 const DIGIT_WIDTH_EM = 0.6;
 
+/** Shown, or staff who are about to hand the change out press it as if to say so. */
+const KEEP_CHANGE = 'Use the full change as the tip';
+
 interface StepProps {
   charge: Charge;
   totalAmountMinor: number;
@@ -120,15 +123,20 @@ export function TipStep(step: StepProps) {
         {changeMinor > 0 && (
           <Touchable
             aria-label={changeLabel}
-            accessibilityHint="Use the full change as the tip"
+            accessibilityHint={KEEP_CHANGE}
             disabled={busy}
             onPress={keepChange}
             style={[layout.row, styles.change]}
           >
             <CoinsIcon size={20} color={colors.iconColor} />
-            <Text size={17} weight="medium">
-              {changeLabel}
-            </Text>
+            <View>
+              <Text size={17} weight="medium">
+                {changeLabel}
+              </Text>
+              <Text size={13} color="secondaryText">
+                {KEEP_CHANGE}
+              </Text>
+            </View>
           </Touchable>
         )}
         <ErrorText message={charge.error} style={styles.error} />

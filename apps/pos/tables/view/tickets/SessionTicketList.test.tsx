@@ -51,6 +51,9 @@ it('voids a tab as it was when staff chose to, not with what another till has ad
   fireEvent.click(await screen.findByRole('button', { name: 'Actions' }));
   fireEvent.click(screen.getByRole('button', { name: 'Void tab' }));
 
+  // Staff may mean a single ticket.
+  expect(screen.getByRole('heading', { name: 'T5 · 1 ticket · £20.00' })).toBeTruthy();
+
   vi.mocked(loadSessionTickets).mockResolvedValue([ticketOf('1', 2_000), ticketOf('2', 65_000)]);
   act(() => void vi.mocked(watchRealtime).mock.lastCall![0].refresh());
   await screen.findByText(/Ticket 2/);

@@ -109,6 +109,7 @@ export function SessionTicketList(props: SessionTicketListProps) {
   const newTicket = { busy: actions.creating, onPress: actions.createTicket };
   const actionsButton = (
     <TabActionsButton
+      tableName={tableName}
       actions={actions}
       tickets={tickets}
       isQrTable={isQrTable}

@@ -1,11 +1,13 @@
 import { DotsThreeCircleIcon } from 'phosphor-react-native/src/icons/DotsThreeCircle';
 import { useState } from 'react';
-import type { SessionTicket } from '../../model/sessionTicket';
+import { formatMinorCurrency } from '@/lib/currencyFormatting';
+import { type SessionTicket, unpaidTotal } from '../../model/sessionTicket';
 import { ServiceButton } from '../ServiceButton';
 import { TabActionsModal } from '../TabActionsModal';
 import { type TicketActions, WHOLE_TAB } from './useTicketActions';
 
 interface TabActionsButtonProps {
+  tableName: string;
   actions: TicketActions;
   /** Null until they have been loaded. */
   tickets: SessionTicket[] | null;
@@ -14,7 +16,16 @@ interface TabActionsButtonProps {
   onMove(): void;
 }
 
+/** "T5 · 3 tickets · £84.00" */
+const scopeOf = (tableName: string, tickets: SessionTicket[]) =>
+  [
+    tableName,
+    `${tickets.length} ${tickets.length === 1 ? 'ticket' : 'tickets'}`,
+    formatMinorCurrency(unpaidTotal(tickets), tickets[0]?.currency),
+  ].join(' · ');
+
 export function TabActionsButton({
+  tableName,
   actions,
   tickets,
   isQrTable,
@@ -38,6 +49,7 @@ export function TabActionsButton({
       {chosen && (
         <TabActionsModal
           visible
+          title={chosen.tickets?.length ? scopeOf(tableName, chosen.tickets) : undefined}
           onClose={() => setChosen(null)}
           onPrint={() => print.start(WHOLE_TAB)}
           printDisabled={isPrinting || !tickets?.length}

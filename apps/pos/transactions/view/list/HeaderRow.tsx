@@ -13,12 +13,14 @@ import { CheckboxCell, cellStyle } from './tableCells';
 interface HeaderRowProps {
   tab: TransactionsTab;
   table: TableLayout;
+  /** Stands out: a sort that is left on from before keeps the newest payments off the first page. */
+  sortedBy: ColumnId;
   allSelected: boolean;
   onToggleAll(): void;
   onSort(column: ColumnId): void;
 }
 
-export function HeaderRow({ tab, table, allSelected, onToggleAll, onSort }: HeaderRowProps) {
+export function HeaderRow({ tab, table, sortedBy, allSelected, onToggleAll, onSort }: HeaderRowProps) {
   const { colors } = useTheme();
   const shared = useTransactionStyles();
   const last = table.columns.at(-1);
@@ -40,10 +42,19 @@ export function HeaderRow({ tab, table, allSelected, onToggleAll, onSort }: Head
             column !== last && { width: column.width + table.gap },
           ]}
         >
-          <Text size={13} weight="medium" numberOfLines={1} style={[shared.headerText, layout.shrink]}>
+          <Text
+            size={13}
+            weight={column.id === sortedBy ? 'semibold' : 'medium'}
+            numberOfLines={1}
+            style={[column.id !== sortedBy && shared.headerText, layout.shrink]}
+          >
             {column.title}
           </Text>
-          <CaretUpDownIcon size={13} color={colors.secondaryText} style={styles.caret} />
+          <CaretUpDownIcon
+            size={13}
+            color={column.id === sortedBy ? colors.primaryText : colors.secondaryText}
+            style={styles.caret}
+          />
         </Touchable>
       ))}
     </View>

@@ -63,6 +63,7 @@ export function TransactionList({ lists, active, todayOnly, hiddenColumns, onOpe
           <HeaderRow
             tab={tab}
             table={table}
+            sortedBy={filters.sort.column}
             allSelected={allSelected}
             onToggleAll={toggleAll}
             onSort={sortBy}
