@@ -88,6 +88,11 @@ export function FireOrderPanel({ title, onBack, onFire, busy }: FireOrderPanelPr
           disabled={busy}
         />
       </ScrollView>
+      {course && (
+        <Text color="secondaryText" align="center" style={styles.scope}>
+          All dishes on this ticket are fired together. A later course needs its own ticket.
+        </Text>
+      )}
       <GlassButton
         aria-label="Fire ticket"
         aria-busy={busy}
@@ -121,5 +126,6 @@ const useStyles = themedStyles(({ colors }) => ({
     borderColor: colors.tabHeaderBorder,
   },
   back: { alignSelf: 'stretch', gap: 8, paddingHorizontal: 12 },
+  scope: { padding: 12 },
   option: { paddingHorizontal: 9, borderBottomWidth: 1, borderColor: colors.tabHeaderBorder },
 }));

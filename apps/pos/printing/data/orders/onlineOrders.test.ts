@@ -185,33 +185,37 @@ test('staff hear once each time that the printer runs out of paper', async () =>
   }
 });
 
+/** What a tablet's staff read of online orders after each pass. */
+async function tellingPass(restaurantId: string) {
+  const { onlinePrintPass } = await import('./onlinePrintPass');
+  const { noticeStore } = await import('@/ui/notices/showNotices');
+  const { signal } = new AbortController();
+  const printing = { restaurantId, isTest: false, signal, onClaimed: vi.fn(), onStatus: vi.fn() };
+  return async () => {
+    await onlinePrintPass(printing);
+    return noticeStore.get().map(({ title }) => title);
+  };
+}
+
 test('a tablet without printers tells of each order that the one which prints them never came for, until it is accepted', async () => {
   const restaurant = await createRestaurant({ only: [] });
   const kitchen = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
   const waiter = await printingDevice({}, restaurant);
-  const { onlinePrintPass } = await import('./onlinePrintPass');
-  const onStatus = vi.fn();
-  const signal = new AbortController().signal;
-  const pass = async () => {
-    await onlinePrintPass({ restaurantId: waiter.id, isTest: false, signal, onClaimed: vi.fn(), onStatus });
-    return onStatus.mock.lastCall?.[0];
-  };
+  const pass = await tellingPass(waiter.id);
   const orderIds = [
     await placeOrder(restaurant, { status: 'payment_confirmed' }),
     await placeOrder(restaurant, { status: 'payment_confirmed', order_number: '8' }),
   ];
-  expect(await pass()).toBe('');
+  expect(await pass()).toEqual([]);
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3 * 60_000 });
   onTestFinished(() => void vi.useRealTimers());
-  expect(await pass(), 'where the kitchen works without printers').toBe('');
+  expect(await pass(), 'where the kitchen works without printers').toEqual([]);
   await kitchen.app.syncReceiptSettings(kitchen.id);
   kitchen.device.kill();
-  expect(await pass()).toMatch(/#7 has been neither printed nor accepted.*#8 has been neither/);
-  for (const p_order_id of orderIds) {
-    const accept = { p_is_test: false, p_order_id, p_expected_revision: 0, p_action: 'accept' };
-    await restaurant.rpc('pos_kds_action', { p_restaurant_id: waiter.id, ...accept });
-  }
-  expect(await pass()).toBe('');
+  expect(await pass()).toEqual(['Online order #7', 'Online order #8']);
+  const accept = { p_is_test: false, p_order_id: orderIds[0], p_expected_revision: 0, p_action: 'accept' };
+  await restaurant.rpc('pos_kds_action', { p_restaurant_id: waiter.id, ...accept });
+  expect(await pass()).toEqual(['Online order #8']);
 });
 
 test('every tablet tells of an order that staff are to accept, and have not', async () => {
@@ -221,19 +225,13 @@ test('every tablet tells of an order that staff are to accept, and have not', as
   const { settings } = await restaurant.api<{ settings: object }>(path);
   await restaurant.api(path, { ...settings, auto_accept_pickup_orders: false });
   const orderId = await placeOrder(restaurant, { status: 'payment_confirmed' });
-  const { onlinePrintPass } = await import('./onlinePrintPass');
-  const onStatus = vi.fn();
-  const signal = new AbortController().signal;
-  async function pass() {
-    await onlinePrintPass({ restaurantId: till.id, isTest: false, signal, onClaimed: vi.fn(), onStatus });
-    return [onStatus.mock.lastCall?.[0], (await till.printed()).length];
-  }
-  expect(await pass()).toEqual(['', 0]);
+  const pass = await tellingPass(till.id);
+  expect([await pass(), await till.printed()]).toEqual([[], []]);
   await restaurant.advanceClock(3 * 60_000);
-  expect(await pass()).toEqual([expect.stringContaining('Online order #7 has yet to be accepted'), 0]);
+  expect([await pass(), await till.printed()]).toEqual([['Online order #7'], []]);
   const accept = { p_is_test: false, p_order_id: orderId, p_expected_revision: 0, p_action: 'accept' };
   await restaurant.rpc('pos_kds_action', { p_restaurant_id: till.id, ...accept });
-  expect(await pass()).toEqual(['', 1]);
+  expect([await pass(), await till.printed()]).toEqual([[], [expect.anything()]]);
 });
 
 test('a ticket whose printer was out of paper is marked once its order may have been cooked', async () => {

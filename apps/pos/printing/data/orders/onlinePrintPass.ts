@@ -5,6 +5,7 @@ import { hasPassed } from '@/lib/hasPassed';
 import { type LooseRecord, object, text, wholeNumber } from '@/lib/looseValues';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { isAppActive } from '@/platform/appState';
+import { showLastingNotice, withdrawNotices } from '@/ui/notices/showNotices';
 import { automaticOnlineDocument } from '../../model/documents/onlineOrderDocument';
 import type { PrintDocument } from '../../model/documents/printDocument';
 import { CLAIMED_ELSEWHERE, hasFailed } from '../../model/jobs/printJob';
@@ -34,6 +35,8 @@ export interface OnlinePrinting {
   onStatus(status: string): void;
   /** Since when no pass has been able to ask for orders, though the device seemed to be online. */
   unheardSince?: number;
+  /** The orders that staff have been told to see to. */
+  unseen?: ReadonlySet<string>;
 }
 
 /** By then a device without a connection knows so, and shows it. */
@@ -64,36 +67,46 @@ const nameOf = (order: LooseRecord) =>
   `Online order #${wholeNumber(order.daily_order_number) ?? text(order.order_number)}`;
 
 /** The one tablet that prints online orders, and sounds for them, may be broken or have an empty battery. */
-async function assertSeen(order: LooseRecord, ticket: PrintDocument) {
+async function isUnseen(order: LooseRecord, ticket: PrintDocument) {
   const since = leftToOthersAt.get(text(order.id)) ?? Date.now();
-  if (order.status === 'accepted' || !hasPassed(since, UNSEEN_AFTER_MS)) return;
-  if (!(await isSetUpElsewhere(ticket))) return;
-  throw new Error(`${nameOf(order)} has been neither printed nor accepted. Find it on Expedite.`);
+  return order.status !== 'accepted' && hasPassed(since, UNSEEN_AFTER_MS) && isSetUpElsewhere(ticket);
 }
 
+/** Tells of each order once, and only until somebody has seen to it. */
+function tellOfUnseen(printing: OnlinePrinting, orders: readonly LooseRecord[]) {
+  const unseen = new Set(orders.map(nameOf));
+  const told = printing.unseen ?? new Set();
+  withdrawNotices([...told].filter((name) => !unseen.has(name)));
+  const message = 'It has been neither printed nor accepted. Find it on Expedite.';
+  for (const title of unseen)
+    if (!told.has(title)) showLastingNotice({ kind: 'error', title, message, isPassing: true });
+  printing.unseen = unseen;
+}
+
+/** Answers whether staff have to see to the order themselves. */
 async function printOrder(
   order: LooseRecord,
   feed: KitchenFeed,
   { restaurantId, signal, onClaimed }: OnlinePrinting,
   notify: PrintNotify,
 ) {
-  if (order.must_be_accepted)
-    throw new Error(`${nameOf(order)} has yet to be accepted. Find it on Expedite.`);
+  if (order.must_be_accepted) return true;
   const ticket = automaticOnlineDocument(order, feed);
   const customerCopy = automaticOnlineDocument(order, feed, 'receipt');
   const orderId = text(order.id);
-  if (await isLeftToOthers(orderId, ticket, customerCopy)) return assertSeen(order, ticket);
-  if (signal.aborted) return;
+  if (await isLeftToOthers(orderId, ticket, customerCopy)) return isUnseen(order, ticket);
+  if (signal.aborted) return false;
   const mayHaveTicket = ticket.checkout?.order.mayBeSecondTicket;
   const resumed = await resumeOnlinePrint(restaurantId, orderId, onClaimed, mayHaveTicket);
   const store = async () =>
     (await hasPaymentTicket(restaurantId, orderId)) ? null : enqueueDocuments(ticket, [customerCopy]);
-  if (!resumed && !(await storeTicketInTurn(store))) return;
+  if (!resumed && !(await storeTicketInTurn(store))) return false;
   const { jobs } = resumed ?? (await printDocument(ticket, onClaimed, [customerCopy], false));
   // After a lost claim it is this one's turn: the winner may have no printer that works either, and asks as often.
   if (jobs.some(({ error }) => error !== CLAIMED_ELSEWHERE)) leftToOthersAt.delete(orderId);
   // An order is listed for a while after it has printed, which says nothing of its printer now.
   for (const job of jobs.filter(hasFailed)) await reportBackgroundPrintResult(job, notify);
+  return false;
 }
 
 /**
@@ -114,19 +127,24 @@ export async function onlinePrintPass(printing: OnlinePrinting): Promise<void> {
       return void (await resumed);
     }
 
+    const problems = new Set<string>();
     const listed = listOnlineReceipts(restaurantId, isTest, signal).then((feed) =>
       Promise.all(
         feed.orders.map((order) =>
-          printOrder(order, feed, printing, notify).catch((error: unknown) =>
-            errorMessage(error, 'An online receipt could not be prepared.'),
+          printOrder(order, feed, printing, notify).then(
+            (isLeftToStaff) => (isLeftToStaff ? [order] : []),
+            (error) => {
+              problems.add(errorMessage(error, 'An online receipt could not be prepared.'));
+              return [];
+            },
           ),
         ),
       ),
     );
-    const [problems] = await Promise.all([listed, resumed]);
+    const [unseen] = await Promise.all([listed, resumed]);
     printing.unheardSince = undefined;
-    // Each order's, since staff who have seen to the one that they read of would never hear of the other.
-    publish([...new Set(problems)].filter(Boolean).join(' '));
+    if (!signal.aborted) tellOfUnseen(printing, unseen.flat());
+    publish([...problems].join(' '));
   } catch (error) {
     // A server that is in trouble or too busy passes as an outage does.
     const { status } = object(error);

@@ -86,3 +86,16 @@ it.each(['a tap', 'another screen'])(
     expect([service.store.get().drawerTableId, app.walkInToFollow.get()]).toEqual([tableIds.T5, null]);
   },
 );
+
+it.each(['for the next guests’ form', 'for a quick tab'])(
+  'keeps the room in which staff are choosing a table %s when an earlier walk-in is accepted elsewhere',
+  async (purpose) => {
+    const { app, plan, arrivals, walkIn, rooms } = await openFloor();
+    app.followWalkIn(walkIn);
+    arrivals.advance(null, null, { ...walkIn, sync_state: 'pending' });
+    const tab = purpose === 'for a quick tab' ? ({ id: 'quick', guestCount: 2 } as Tab) : undefined;
+    arrivals.advance(null, { tab }, { ...walkIn, sync_state: 'pending' });
+    arrivals.advance(null, null, walkIn);
+    expect([plan.store.get().roomId, app.walkInToFollow.get()]).toEqual([rooms[0]!.id, null]);
+  },
+);
