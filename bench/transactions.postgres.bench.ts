@@ -46,4 +46,8 @@ it('among 100,000 payments, 2,000 of them today', async () => {
   const generate = () =>
     api('/api/pos/reports', { restaurantId, test: false, kind: 'x', requestId: randomUUID() });
   report('The report of a 2,000-order day', await medianMs(generate), BUDGET);
+
+  // Each tablet that prints asks for these after every change of an order.
+  const receipts = `/api/pos/receipts?restaurant=${restaurantId}&test=false&device=${randomUUID()}`;
+  report('The online orders to print', await medianMs(() => api(receipts)), BUDGET);
 });

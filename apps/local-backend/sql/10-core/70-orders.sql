@@ -49,6 +49,8 @@ create table orders (
   kds_completed_at timestamptz
 );
 create index on orders (restaurant_id, is_test, placed_at);
+-- When an order is wanted. Every tablet that prints asks for the latest after each change of any.
+create index on orders (restaurant_id, is_test, (coalesce(scheduled_for, placed_at)));
 create index on orders (register_day_id);
 create index on orders (pos_tab_id);
 create index on orders (table_session_id);

@@ -44,6 +44,8 @@ begin
   v_ids := array(
     select id from orders left join private.ticket_claims claim on order_id = id
     where orders.restaurant_id = p_restaurant_id and is_test = p_is_test
+      -- As `awaits_online_print` has it too, but here an index passes over the orders of years.
+      and coalesce(scheduled_for, placed_at) > v_now - interval '24 hours'
       and (
         order_source = 'storefront' or claim.state in ('returned', 'taken')
         or id in (select private.orders_without_link_ticket(p_restaurant_id))

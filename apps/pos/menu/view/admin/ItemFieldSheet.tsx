@@ -42,7 +42,8 @@ export function ItemFieldSheet({ menu, item, field, variation, onClose }: ItemFi
     return isSaved;
   }
 
-  const sheet = { visible: true, saveLabel: 'Save', busy, onSave: saveItemField, onClose };
+  const scope = `Changes ${item.title} on the menu, for all guests and on every till.`;
+  const sheet = { visible: true, saveLabel: 'Save', scope, busy, onSave: saveItemField, onClose };
   if (field === 'name')
     return <ItemNoteEditor {...sheet} title="Edit name" placeholder="Item name" initialValue={item.title} />;
   const price = ((variation ?? item).priceMinor / 100).toFixed(2);

@@ -2,12 +2,13 @@ import { nightOf, startOn } from '../../model/availability/serviceHours';
 import type { Booking } from '../../model/booking';
 import { type BookingDraft, emptyDraft } from '../../model/bookingDraft';
 import { expectedAfresh } from '../../model/bookingEntry';
-import { type ReservationExperience, usesRoom } from '../../model/experience';
+import { isListedWith, type ReservationExperience, usesRoom } from '../../model/experience';
 import { restaurantNow } from '../../model/reservationTime';
 import { findExperience } from '../../model/serviceInfo';
 import { announceBooking } from '../announceBooking';
 import { saveBooking } from '../bookingWrites';
 import { unfinishedForm } from '../unfinishedForm';
+import { chooseExperience } from './serviceSettings';
 import type { Workspace } from './workspace';
 import { chosenExperience } from './workspaceState';
 
@@ -51,10 +52,13 @@ export function bookCell(
   set({ form: { initial } });
 }
 
-function goToNight({ store, goToDate }: Workspace, booking: Booking) {
-  const { service, cursorTime } = store.get();
+/** And to its experience: staff who do not find the booking in the list would make it again. */
+function goToNight(workspace: Workspace, booking: Booking) {
+  const { service, experienceId, cursorTime } = workspace.store.get();
   const experience = findExperience(service, booking.experience_id);
-  goToDate(startOn(nightOf(booking, experience), cursorTime, experience).date);
+  if (experience && !isListedWith(experienceId, service.experiences)(booking))
+    chooseExperience(workspace, experience.id);
+  workspace.goToDate(startOn(nightOf(booking, experience), cursorTime, experience).date);
 }
 
 /** A failure is left to the form, which shows it. */

@@ -68,6 +68,14 @@ test('a booking made from a slot after midnight leaves the cursor in that night'
   expect(firstNight(state())).toBe(DAY);
 });
 
+test('a new booking shows in the list, also if it is not of the experience on show', async () => {
+  const { app, workspace, state } = await openWorkspace();
+  const lateSupper = state().service.experiences.find(({ name }) => name === 'Late supper')!;
+  app.bookExperience(workspace, lateSupper);
+  await app.saveForm(workspace, { ...state().form!.initial, time: '22:00', guest_name: 'Ada Byron' });
+  expect(state().experienceId).toBe(lateSupper.id);
+});
+
 test.each(['from an empty slot', 'from the menu'])(
   'a service in another room than the one on show gets a table there, %s',
   async (road) => {

@@ -75,8 +75,9 @@ export function useTicketActions(
     showNotices([{ kind: 'success', title: 'Ticket unfired', message: 'Ticket returned to drafts.' }]);
   }
 
+  /** Elsewhere "Print ticket" is for the kitchen, which gets nothing here. */
   function tellOfPrint(job: PrintBatchResult) {
-    const notice = { title: 'Print ticket', message: jobStatus(job) };
+    const notice = { title: 'Print ticket', message: `Customer copy: ${jobStatus(job)}` };
     showNotices([
       isDelivered(job) ? { ...notice, kind: 'success' } : { ...notice, kind: 'error', size: 'large' },
     ]);
