@@ -89,13 +89,10 @@ language sql stable as $$
     ),
     date_trunc('minute', seated_at) + interval '90 minutes'
   )))
-  from table_sessions session
+  from private.session_at(p_restaurant_id, p_table_id) session
   join restaurants on restaurants.id = session.restaurant_id
   cross join lateral (values (private.local_now(p_restaurant_id), started_at at time zone timezone)) as clock(now, seated_at)
-  where session.restaurant_id = p_restaurant_id
-    and ended_at is null
-    and (table_id = p_table_id or p_table_id = any (joined_table_ids))
-    and not coalesce(p_own_id = any (private.session_bookings(session)), false)
+  where not coalesce(p_own_id = any (private.session_bookings(session)), false)
 $$;
 
 -- The experience as it applies to a booking: without buffers unless its type has them. For no id, no rules.

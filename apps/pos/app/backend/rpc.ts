@@ -15,10 +15,7 @@ interface Abortable {
 }
 
 /** The data of a table read or function call, or a thrown error for staff with the backend's code, status and reason. */
-export async function answerOf(
-  request: Answer | PromiseLike<Answer>,
-  signal?: AbortSignal,
-): Promise<unknown> {
+export async function answerOf(request: PromiseLike<Answer>, signal?: AbortSignal): Promise<unknown> {
   // Every query can be aborted, though the client's types forget so once it is narrowed to one row.
   if (signal) (request as Partial<Abortable>).abortSignal?.(signal);
   const { data, error, status } = await request;

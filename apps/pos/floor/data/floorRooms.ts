@@ -24,14 +24,14 @@ const indexKey = (restaurantId: string) => `korvel-floor-rooms:v1:${restaurantId
 /** Ordered by name. */
 export async function listRooms(restaurantId: string): Promise<RoomSummary[]> {
   const rows = await readWithDeadline((signal) =>
-    answerOf(roomsOf(restaurantId, 'id,name,revision').order('name').abortSignal(signal)),
+    answerOf(roomsOf(restaurantId, 'id,name,revision').order('name'), signal),
   );
   return parseRoomList(rows);
 }
 
 export async function loadRoom(restaurantId: string, roomId: string): Promise<FloorRoom> {
   const row = await readWithDeadline((signal) =>
-    answerOf(roomsOf(restaurantId, ROOM_COLUMNS).eq('id', roomId).abortSignal(signal).single()),
+    answerOf(roomsOf(restaurantId, ROOM_COLUMNS).eq('id', roomId).single(), signal),
   );
   return parseRoom(row);
 }

@@ -45,8 +45,8 @@ async function fetchCampaigns(
       .eq('currency', currency)
       .contains('configuration', { coverage: ['pos'] })
       .order('created_at')
-      .order('id')
-      .abortSignal(signal),
+      .order('id'),
+    signal,
   );
   return Array.isArray(rows) ? rows.flatMap((row) => readCampaign(row) ?? []) : [];
 }

@@ -35,20 +35,20 @@ const occupationSchema = z.object({
   reservation_id: z.string().nullable(),
 });
 
-const rowsOf = (table: string, columns: string, restaurantId: string, signal: AbortSignal) =>
-  getSupabaseClient().from(table).select(columns).eq('restaurant_id', restaurantId).abortSignal(signal);
+const rowsOf = (table: string, columns: string, restaurantId: string) =>
+  getSupabaseClient().from(table).select(columns).eq('restaurant_id', restaurantId);
 
 async function loadPages(restaurantId: string, from: string, to: string, signal: AbortSignal) {
   async function loadPage(number: number) {
     const start = number * (PAGE_ROWS - 1);
-    const page = rowsOf('restaurant_reservations', BOOKING_COLUMNS, restaurantId, signal)
+    const page = rowsOf('restaurant_reservations', BOOKING_COLUMNS, restaurantId)
       .gte('date', from)
       .lte('date', to)
       .order('date')
       .order('time')
       .order('id')
       .range(start, start + PAGE_ROWS - 1);
-    return readBookings(await answerOf(page));
+    return readBookings(await answerOf(page, signal));
   }
 
   // The first tells whether there are more, and those are not waited for one by one.
@@ -77,8 +77,8 @@ export async function loadWindow(restaurantId: string, from: string, to: string,
 }
 
 export async function loadBookings(restaurantId: string, ids: readonly string[], signal: AbortSignal) {
-  const rows = rowsOf('restaurant_reservations', BOOKING_COLUMNS, restaurantId, signal);
-  return readBookings(await answerOf(rows.in('id', ids)));
+  const rows = rowsOf('restaurant_reservations', BOOKING_COLUMNS, restaurantId);
+  return readBookings(await answerOf(rows.in('id', ids), signal));
 }
 
 export async function availability(
@@ -105,25 +105,19 @@ export async function loadService(
   signal: AbortSignal,
 ): Promise<ReservationServiceInfo> {
   const tableColumns = 'id,name,room_id,seats_top,seats_bottom,seats_left,seats_right';
-  const [experienceRead, tableRead, restaurantRead] = await Promise.all([
-    rowsOf('reservation_experiences', '*', restaurantId, signal).order('name'),
-    rowsOf('restaurant_tables', tableColumns, restaurantId, signal).order('name'),
-    getSupabaseClient()
-      .from('restaurants')
-      .select('timezone,operating_hours,time_format')
-      .eq('id', restaurantId)
-      .abortSignal(signal)
-      .single(),
+  const settings = getSupabaseClient().from('restaurants').select('timezone,operating_hours,time_format');
+  const [experiences, tables, restaurant] = await Promise.all([
+    answerOf(rowsOf('reservation_experiences', '*', restaurantId).order('name'), signal),
+    answerOf(rowsOf('restaurant_tables', tableColumns, restaurantId).order('name'), signal),
+    answerOf(settings.eq('id', restaurantId).single(), signal),
   ]);
-  const experiences = z.array(experienceSchema).parse(await answerOf(experienceRead));
-  const tables = z.array(tableSchema).parse(await answerOf(tableRead));
-  const restaurant = restaurantSchema.parse(await answerOf(restaurantRead));
+  const { timezone, operating_hours, time_format } = restaurantSchema.parse(restaurant);
   return {
-    operatingHours: normalizeOperatingHours(restaurant.operating_hours),
-    timeFormat: restaurant.time_format === '12h' ? '12h' : '24h',
-    experiences,
-    tables,
-    timezone: restaurant.timezone || 'UTC',
+    operatingHours: normalizeOperatingHours(operating_hours),
+    timeFormat: time_format === '12h' ? '12h' : '24h',
+    experiences: z.array(experienceSchema).parse(experiences),
+    tables: z.array(tableSchema).parse(tables),
+    timezone: timezone || 'UTC',
   };
 }
 
@@ -135,28 +129,28 @@ export async function findGuests(
   // Commas, brackets and wildcards would change the filter that the text goes into.
   const wanted = text.trim().replace(/[^\p{L}\p{N}@+. -]/gu, '');
   if (wanted.length < 2) return [];
-  const matches = rowsOf('customers', 'id,full_name,phone_e164,email,created_at', restaurantId, signal)
+  const matches = rowsOf('customers', 'id,full_name,phone_e164,email,created_at', restaurantId)
     .or(['full_name', 'phone_e164', 'email'].map((column) => `${column}.ilike.%${wanted}%`).join(','))
     .limit(MAX_GUEST_MATCHES);
-  return z.array(customerSchema).parse(await answerOf(matches));
+  return z.array(customerSchema).parse(await answerOf(matches, signal));
 }
 
 export async function loadOccupiedTables(restaurantId: string, signal: AbortSignal) {
   const columns = 'id,table_id,joined_table_ids,started_at,reservation_id';
-  const sessions = rowsOf('table_sessions', columns, restaurantId, signal).is('ended_at', null);
-  return z.array(occupationSchema).parse(await answerOf(sessions));
+  const sessions = rowsOf('table_sessions', columns, restaurantId).is('ended_at', null);
+  return z.array(occupationSchema).parse(await answerOf(sessions, signal));
 }
 
 /** As much of a party's orders as says where they are. */
 export async function loadSittingTickets(restaurantId: string, sessionId: string, signal: AbortSignal) {
   const columns = 'status,table_session_id,kds_completed_at,kds_revision,order_items(kds_status)';
-  const orders = rowsOf('orders', columns, restaurantId, signal).eq('table_session_id', sessionId);
-  return (await answerOf(orders)) as unknown as SessionTicket[];
+  const orders = rowsOf('orders', columns, restaurantId).eq('table_session_id', sessionId);
+  return (await answerOf(orders, signal)) as unknown as SessionTicket[];
 }
 
 export async function loadCustomerId(restaurantId: string, bookingId: string, signal: AbortSignal) {
-  const booking = rowsOf('restaurant_reservations', 'customer_id', restaurantId, signal).eq('id', bookingId);
-  const { customer_id } = object(await answerOf(booking.maybeSingle()));
+  const booking = rowsOf('restaurant_reservations', 'customer_id', restaurantId).eq('id', bookingId);
+  const { customer_id } = object(await answerOf(booking.maybeSingle(), signal));
   return typeof customer_id === 'string' ? customer_id : null;
 }
 

@@ -20,7 +20,7 @@ import type { AvailableTable } from '../model/reservationTable';
 import { type DateWindow, isInWindow, restaurantNow, withoutSeconds } from '../model/reservationTime';
 import { findExperience, type ReservationServiceInfo } from '../model/serviceInfo';
 import { journalFor, overlayReservations } from './journal/journalRegistry';
-import { syncReservations } from './journal/reservationSync';
+import { syncInBackground } from './journal/reservationSync';
 import * as reservationApi from './reservationApi';
 import {
   cachedRows,
@@ -55,8 +55,7 @@ async function onlineOr<Result>(
 async function currentId(restaurantId: string, id: OwnId): Promise<string | null> {
   const journal = await journalFor(restaurantId);
   // One that is on its way to the backend would come back as another party at its table.
-  if (id && isLocalBookingId(journal.resolve(id)) && !isPosOffline())
-    await syncReservations(restaurantId).catch(noteUnstored);
+  if (id && isLocalBookingId(journal.resolve(id)) && !isPosOffline()) await syncInBackground(restaurantId);
   return id ? journal.resolve(id) : null;
 }
 

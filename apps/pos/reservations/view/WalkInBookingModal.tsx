@@ -69,7 +69,6 @@ export function WalkInBookingModal(props: WalkInBookingModalProps) {
           <Animated.View style={[layout.shrink, appearing]}>
             <BookingForm
               {...drafted}
-              embedded
               restaurantId={restaurantId}
               initialStep="slots"
               preferredTableId={tableId}

@@ -41,8 +41,8 @@ async function readRevisions(restaurantId: string, stopped: AbortSignal): Promis
       getSupabaseClient()
         .from('pos_data_revisions')
         .select('topic,revision')
-        .eq('restaurant_id', restaurantId)
-        .abortSignal(signal),
+        .eq('restaurant_id', restaurantId),
+      signal,
     ).catch((error: unknown) =>
       Promise.reject(new Error(`Could not read POS updates: ${errorMessage(error)}`)),
     );

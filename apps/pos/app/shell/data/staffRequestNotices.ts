@@ -25,9 +25,8 @@ async function readRequests(restaurantId: string, signal: AbortSignal): Promise<
     .eq('restaurant_id', restaurantId)
     .is('ended_at', null)
     .not('staff_requested_at', 'is', null)
-    .order('staff_requested_at')
-    .abortSignal(signal);
-  return (await answerOf(request)) as StaffRequest[];
+    .order('staff_requested_at');
+  return (await answerOf(request, signal)) as StaffRequest[];
 }
 
 function noticeOf({ table_id: tableId, display_name: sessionName, table }: StaffRequest): NoticeInput {

@@ -56,8 +56,8 @@ export function createEditorCore(host: () => EditorHost) {
 
     /** The selected shape and its selected points, while those can be edited. */
     editedShape() {
-      const { room, selectedId, editing, editShapePoints } = host();
-      const shape = editing && editShapePoints ? findShape(room, selectedId) : undefined;
+      const { room, selectedId, editing } = host();
+      const shape = editing ? findShape(room, selectedId) : undefined;
       return shape && { shape, indexes: validPoints(shape, store.get().pointSelection) };
     },
 

@@ -63,12 +63,10 @@ export interface CanvasSubject {
   selectedId: string;
   editing?: boolean;
   tool?: CanvasTool;
-  /** The points of the selected shape can be edited. */
-  editShapePoints?: boolean;
 }
 
 export function sceneOf(
-  { room, selectedId, editing = false, tool = 'move', editShapePoints }: CanvasSubject,
+  { room, selectedId, editing = false, tool = 'move' }: CanvasSubject,
   { drawing, pointIndices, zoom }: Pick<CanvasScene, 'pointIndices' | 'zoom'> & { drawing: boolean },
 ): CanvasScene {
   const shapes = editing ? shapesOf(room) : [];
@@ -82,10 +80,7 @@ export function sceneOf(
     dragsEdit,
     tool,
     pointIndices,
-    pointTargets:
-      selectedShape && editShapePoints && dragsEdit
-        ? pointTargetsOf(shapes, selectedShape, pointIndices)
-        : [],
+    pointTargets: selectedShape && dragsEdit ? pointTargetsOf(shapes, selectedShape, pointIndices) : [],
     zoom,
   };
 }

@@ -1,3 +1,4 @@
+import { mergedSpans, type Span } from '@/lib/spans';
 import { type Axis, crossings, type Outline } from './outline';
 
 /** A connector keeps this far from every obstacle, on both axes. */
@@ -8,11 +9,6 @@ export type ClearStretch = (from: number, to: number) => boolean;
 
 /** The free stretches of the line that runs along `axis` at `level`. */
 export type ClearLine = (axis: Axis, level: number) => ClearStretch;
-
-interface Span {
-  start: number;
-  end: number;
-}
 
 function blockedSpans(obstacles: readonly Outline[], axis: Axis, level: number): Span[] {
   const spans: Span[] = [];
@@ -31,16 +27,6 @@ function blockedSpans(obstacles: readonly Outline[], axis: Axis, level: number):
   return spans;
 }
 
-function merged(spans: Span[]): Span[] {
-  const result: Span[] = [];
-  for (const span of spans.sort((a, b) => a.start - b.start)) {
-    const last = result.at(-1);
-    if (last && span.start <= last.end) last.end = Math.max(last.end, span.end);
-    else result.push(span);
-  }
-  return result;
-}
-
 /**
  * Connectors run only along grid lines, so each line is cut against the obstacles once, when first asked about.
  * Testing points instead would take millions of tests to find that there is no way through.
@@ -49,7 +35,7 @@ export function clearOf(obstacles: readonly Outline[]): ClearLine {
   return (axis, level) => {
     let spans: Span[] | undefined;
     return (from, to) => {
-      spans ??= merged(blockedSpans(obstacles, axis, level));
+      spans ??= mergedSpans(blockedSpans(obstacles, axis, level));
       const low = Math.min(from, to);
       for (const span of spans) if (span.end >= low) return span.start > Math.max(from, to);
       return true;

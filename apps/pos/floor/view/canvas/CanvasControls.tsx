@@ -63,8 +63,7 @@ function CanvasButton({
 interface CanvasControlsProps {
   zoom: number;
   disabled: boolean;
-  /** Undefined outside the editor, which has no modes. */
-  placing: boolean | undefined;
+  placing: boolean;
   onPlacing(placing: boolean): void;
   onZoom(step: number): void;
   onReset(): void;
@@ -83,15 +82,13 @@ export function CanvasControls({
   const styles = useStyles();
   return (
     <View style={styles.bar}>
-      {placing !== undefined && (
-        <CanvasButton
-          label={placing ? 'Switch to pan mode' : 'Switch to placement mode'}
-          icon={placing ? CursorIcon : HandIcon}
-          selected={placing}
-          disabled={disabled}
-          onPress={() => onPlacing(!placing)}
-        />
-      )}
+      <CanvasButton
+        label={placing ? 'Switch to pan mode' : 'Switch to placement mode'}
+        icon={placing ? CursorIcon : HandIcon}
+        selected={placing}
+        disabled={disabled}
+        onPress={() => onPlacing(!placing)}
+      />
       <CanvasButton
         label="Zoom out"
         steps

@@ -24,7 +24,7 @@ const CANVAS_LABEL = 'Room canvas. Tap tables to select and cycle editing tools.
 
 /** One room, to look at or to edit. Give each room a canvas of its own: the camera is read only once. */
 export const FloorCanvas = memo(function FloorCanvas(props: FloorCanvasProps) {
-  const { room, editing = false, tapMoves = false, disabled = false, showZoomControls = true } = props;
+  const { room, editing = false, tapMoves = false, disabled = false } = props;
   const { mode } = useTheme();
   const palette = floorPalettes[mode];
   const [size, onLayout] = useMeasuredSize();
@@ -69,16 +69,16 @@ export const FloorCanvas = memo(function FloorCanvas(props: FloorCanvasProps) {
           </View>
         </View>
       </GestureDetector>
-      <View style={[styles.info, { maxWidth: showZoomControls ? '42%' : '90%' }]}>
+      <View style={[styles.info, { maxWidth: editing ? '42%' : '90%' }]}>
         <Text size={12} color="secondaryText" numberOfLines={1}>
           {infoLine(scene, editing, props.selectedTableDetails)}
         </Text>
       </View>
-      {showZoomControls && (
+      {editing && (
         <CanvasControls
           zoom={zoom}
           disabled={disabled}
-          placing={editing ? placing : undefined}
+          placing={placing}
           onPlacing={setPlacing}
           onZoom={(step) => moveCamera(zoomBy(camera.get(), step, size))}
           onReset={() => moveCamera(HOME_CAMERA)}

@@ -6,7 +6,7 @@ import type { DrawingAction } from '../../model/canvas/drawingCommand';
 import { followDrag } from '../../model/canvas/followDrag';
 import { hit, nearestWithin } from '../../model/canvas/hitTesting';
 import { startDrag } from '../../model/canvas/startDrag';
-import { type FloorRoom, type FloorTable, findShape, parseRoom } from '../../model/floorRecords';
+import { type FloorRoom, type FloorTable, parseRoom } from '../../model/floorRecords';
 import {
   fullRoom,
   pointOf,
@@ -26,7 +26,7 @@ function canvasOf(room: FloorRoom, settings: Partial<EditorHost> = {}) {
     selectedId: '',
     editing: true,
     tool: 'move',
-    onSelect: (id) => Object.assign(host, { selectedId: id, editShapePoints: !!findShape(host.room, id) }),
+    onSelect: (id) => Object.assign(host, { selectedId: id }),
     onChange: (changed) => Object.assign(host, { room: parseRoom(changed) }),
     onTool: (tool) => Object.assign(host, { tool }),
     ...settings,

@@ -23,7 +23,6 @@ export interface FloorServiceProps {
 export interface FloorCanvasProps extends EditorHost, FloorServiceProps {
   /** Read once; the room's own default view unless given. */
   initialCamera?: FloorCamera;
-  showZoomControls?: boolean;
   /** Called when a pan or pinch has ended, and after each zoom button. */
   onCamera(roomId: string, camera: FloorCamera): void;
   /** A double tap on empty floor in placement mode. */

@@ -23,12 +23,12 @@ export function useCanvasScene(
   editingState: CanvasEditing,
   zoom: number,
 ): CanvasScene {
-  const { room, selectedId, editing, tool, editShapePoints } = props;
+  const { room, selectedId, editing, tool } = props;
   const { pointIndices } = editingState;
   const drawing = editingState.drawing !== null;
   return useMemo(
-    () => sceneOf({ room, selectedId, editing, tool, editShapePoints }, { drawing, pointIndices, zoom }),
-    [room, selectedId, editing, tool, editShapePoints, drawing, pointIndices, zoom],
+    () => sceneOf({ room, selectedId, editing, tool }, { drawing, pointIndices, zoom }),
+    [room, selectedId, editing, tool, drawing, pointIndices, zoom],
   );
 }
 

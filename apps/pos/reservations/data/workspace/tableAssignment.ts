@@ -5,7 +5,7 @@ import { seatedHolds } from '../../model/availability/nowSeating';
 import { type Booking, isAssignable, isSameBooking } from '../../model/booking';
 import { PLACEMENT_FIELDS } from '../../model/bookingDraft';
 import { withoutTable } from '../../model/bookingEntry';
-import { changedFields } from '../../model/journal/drift';
+import { changedFields, isAmong } from '../../model/journal/drift';
 import type { ReservationTable } from '../../model/reservationTable';
 import { findExperience, findServiceTable } from '../../model/serviceInfo';
 import { assignmentOffer, bookingOnTable } from '../../model/workspace/tableChoice';
@@ -87,9 +87,7 @@ export function confirmTableAssignment(workspace: Workspace): Promise<void> {
     const offer = workspace.store.get().assignmentPrompt;
     if (!offer) return;
     // The stay and the seats were worked out for the time and the party that staff have read of.
-    if (
-      changedFields(offer.booking, booking).some((field) => PLACEMENT_FIELDS.some((each) => each === field))
-    ) {
+    if (changedFields(offer.booking, booking).some(isAmong(PLACEMENT_FIELDS))) {
       workspace.set({ assignmentPrompt: null });
       throw new Error('This reservation has just been changed on another device. Choose its table again.');
     }

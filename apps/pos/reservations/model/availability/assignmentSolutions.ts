@@ -1,9 +1,10 @@
 import { seatCount } from '@/floor/model/floorRecords';
+import type { Span } from '@/lib/spans';
 import { type Booking, isAwaited } from '../booking';
 import { type ReservationExperience, usesRoom } from '../experience';
 import type { ReservationTable } from '../reservationTable';
 import { startMinute } from '../reservationTime';
-import { busyTimes, countStartingBefore, isFree, type Span, spanOf, type TableHold } from './busySpans';
+import { busyTimes, countStartingBefore, isFree, spanOf, type TableHold } from './busySpans';
 import { nightOf } from './serviceHours';
 
 export interface TableAssignment {

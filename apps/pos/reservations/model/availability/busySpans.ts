@@ -1,14 +1,10 @@
 import { groupBy } from '@/lib/collections';
+import { mergedSpans, type Span } from '@/lib/spans';
 import { activeBooking, type Booking } from '../booking';
 import type { Buffers } from '../experience';
 import { type Moment, startMinute } from '../reservationTime';
 
-/** Half-open: one that ends at a minute does not collide with one that starts at it. */
-export interface Span {
-  start: number;
-  end: number;
-}
-
+/** Stays are half-open: one that ends at a minute does not collide with one that starts at it. */
 export const overlaps = (a: Span, b: Span): boolean => a.start < b.end && a.end > b.start;
 
 /** How long a stay holds its table. */
@@ -25,16 +21,6 @@ export function holdersByTable(bookings: readonly Booking[], excludeId?: string 
   return groupBy(holders, ({ table_id }) => table_id);
 }
 
-function merged(spans: Span[]): Span[] {
-  const disjoint: Span[] = [];
-  for (const span of spans.sort((a, b) => a.start - b.start)) {
-    const last = disjoint.at(-1);
-    if (last && span.start <= last.end) last.end = Math.max(last.end, span.end);
-    else disjoint.push(span);
-  }
-  return disjoint;
-}
-
 /** A table that is taken though no booking says so. */
 export interface TableHold {
   tableId: string | null;
@@ -49,7 +35,7 @@ export function busyTimes(
 ) {
   const spans = new Map([...holdersByTable(bookings, excludeId)].map(([id, held]) => [id, held.map(spanOf)]));
   for (const { tableId, span } of holds) spans.set(tableId, [...(spans.get(tableId) ?? []), { ...span }]);
-  return new Map([...spans].map(([tableId, taken]) => [tableId, merged(taken)]));
+  return new Map([...spans].map(([tableId, taken]) => [tableId, mergedSpans(taken)]));
 }
 
 /** How many of the sorted spans start before the minute. */

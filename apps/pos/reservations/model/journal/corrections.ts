@@ -1,7 +1,7 @@
 import { indexById } from '@/lib/collections';
 import { type Booking, hasMovedOn } from '../booking';
 import { reservationSaveInput } from '../bookingDraft';
-import { changedFields, driftOf, rebased } from './drift';
+import { changedFields, driftOf, isAmong, rebased } from './drift';
 import {
   inBackendTerms,
   type ReservationCommand,
@@ -82,8 +82,6 @@ const DETAIL_FIELDS = [
   ...(['guest_name', 'guest_phone', 'guest_email', 'customer_id'] as const),
   ...(['seating', 'occasion', 'occasion_type', 'allergies', 'notes'] as const),
 ];
-
-const isAmong = (fields: readonly string[]) => (field: string) => fields.includes(field);
 
 /** What staff changed of the booking that they saw. */
 const fieldsOf = ({ input, override }: SaveCommand, seen: Booking) =>

@@ -24,7 +24,9 @@ export interface Drift {
   answered: Values;
 }
 
-const isChosen = (field: Field) => CHOSEN_FIELDS.some((chosen) => chosen === field);
+export const isAmong = (fields: readonly string[]) => (field: string) => fields.includes(field);
+
+const isChosen = isAmong(CHOSEN_FIELDS);
 
 function differ(field: Field, ...rows: [Values, Values]): boolean {
   const [first, second] = rows.map(({ [field]: value }) => {

@@ -22,13 +22,13 @@ function noticesOf(message: string, onDismiss: () => void): Notice[] {
 
 /** Creates or edits one booking: its date, its time and its guest. The caller saves the finished draft. */
 export function BookingForm(props: BookingFormProps) {
-  const { embedded = false, onSave, onSaving, onClose } = props;
+  const { onSave, onSaving, onClose } = props;
   const form = useFormState(props);
   const checks = useSlotChecks(form, props);
   const lookup = useGuestLookup(form);
   const steps = useBookingSteps(form, checks, onSave);
   useEffect(() => onSaving?.(steps.saving), [onSaving, steps.saving]);
-  useErrorToast(embedded ? form.message : '', MESSAGE_TITLE);
+  useErrorToast(form.offersNow ? form.message : '', MESSAGE_TITLE);
 
   const { slotsOpacity } = steps;
   const isGuestStep = form.step === 'guest';
@@ -39,7 +39,7 @@ export function BookingForm(props: BookingFormProps) {
     <TimeStep form={form} checks={checks} steps={steps} onCancel={onClose} />
   );
 
-  if (embedded) return <Animated.View style={[layout.shrink, fading]}>{step}</Animated.View>;
+  if (form.offersNow) return <Animated.View style={[layout.shrink, fading]}>{step}</Animated.View>;
   const notices = noticesOf(form.message, () => form.setMessage(''));
   // A message about the phone number must not cover it.
   const noticeTop = isGuestStep && !lookup.confirmed ? BELOW_PHONE_ENTRY : undefined;

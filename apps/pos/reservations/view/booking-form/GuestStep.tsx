@@ -25,11 +25,11 @@ interface DetailsProps {
   isChecking: boolean;
 }
 
-function ChangeRow({ form: { draft, hasDateStep }, steps }: DetailsProps) {
-  const when = hasDateStep ? `${draft.date} · ${draft.time}` : draft.time;
+function ChangeRow({ form: { draft, offersNow }, steps }: DetailsProps) {
+  const when = offersNow ? draft.time : `${draft.date} · ${draft.time}`;
   return (
     <Touchable
-      aria-label={hasDateStep ? 'Change reservation date or time' : 'Change time or party size'}
+      aria-label={offersNow ? 'Change time or party size' : 'Change reservation date or time'}
       disabled={steps.saving}
       onPress={steps.showSlots}
       style={[layout.centered, styles.change]}

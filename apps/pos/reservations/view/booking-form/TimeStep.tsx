@@ -79,12 +79,12 @@ function TimeList(props: StepProps) {
 /** The date wheel, and beneath it the party size and the times of the chosen date. */
 export function TimeStep({ onCancel, ...props }: StepProps & { onCancel(): void }) {
   const { form, steps } = props;
-  const { draft, experience, hasDateStep } = form;
+  const { draft, experience, offersNow } = form;
   const { divided } = useFormStyles();
   const chooseDate = (date: Date) => steps.chooseDate(deviceDateText(date));
   return (
     <>
-      {hasDateStep && (
+      {!offersNow && (
         <DatePicker
           value={dateOnWheels(form.night)}
           dateTitle={experience && `Select date for ${experience.name}`}
@@ -95,7 +95,7 @@ export function TimeStep({ onCancel, ...props }: StepProps & { onCancel(): void 
         />
       )}
       {form.step === 'slots' && (
-        <View style={[layout.shrink, hasDateStep ? divided : styles.first]}>
+        <View style={[layout.shrink, offersNow ? styles.first : divided]}>
           <GuestsRow
             partySize={draft.party_size}
             experience={experience}

@@ -16,11 +16,12 @@ export interface BookingFormProps {
   /** Called as a save begins and ends, for a host that must not close the form meanwhile. */
   onSaving?(isSaving: boolean): void;
   onClose(): void;
-  /** "slots" leaves out the date wheel, and offers a new walk-in "Now". */
+  /**
+   * "slots" is for a new walk-in, who is offered "Now" in place of the date wheel. The form is then drawn in its host's
+   * panel, with its messages raised as the session's notices.
+   */
   initialStep?: 'date' | 'slots' | 'phone';
   timezone: string;
-  /** Drawn in the host's panel, with its messages raised as the session's notices. */
-  embedded?: boolean;
   /** Called once, when a walk-in's first checks have answered. */
   onInitialReady?(): void;
   /** The table that a walk-in gets when it is free for the whole stay. */

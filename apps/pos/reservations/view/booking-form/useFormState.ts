@@ -23,7 +23,7 @@ export function useFormState(props: BookingFormProps) {
   useEffect(() => onChange(draft, reopensAt), [onChange, draft, reopensAt]);
 
   const experience = findExperience({ experiences }, draft.experience_id);
-  const offersNow = initialStep === 'slots' && walkIn && !booking;
+  const offersNow = initialStep === 'slots';
 
   return {
     restaurantId,
@@ -31,7 +31,6 @@ export function useFormState(props: BookingFormProps) {
     ownId: booking?.id ?? savedBookingId,
     booking,
     isEditing: booking !== undefined,
-    hasDateStep: initialStep !== 'slots',
     /** Nobody may have given the party size yet, as from an empty slot of the timeline. */
     startsWithGuest: initialStep === 'phone' && !booking,
     walkIn,

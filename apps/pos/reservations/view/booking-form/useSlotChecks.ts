@@ -1,7 +1,7 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { backendNow } from '@/lib/backendTime';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useBackgroundRead } from '@/ui/useBackgroundRead';
+import { useTickingNow } from '@/ui/useTickingNow';
 import { availability, availableTimes, walkInOptions } from '../../data/reservationService';
 import { bestNowTable, SHORTEST_STAY_MINUTES, wholeStayAt } from '../../model/availability/nowSeating';
 import { nightOf, slotsFor, slotsWithOwn, upcomingSlots } from '../../model/availability/serviceHours';
@@ -13,18 +13,6 @@ import type { FormState } from './useFormState';
 
 const SETTLE_MS = 200;
 const CLOCK_TICK_MS = 30_000;
-
-function useTickingInstant(isRunning: boolean): number {
-  const [instant, setInstant] = useState(backendNow);
-  useEffect(() => {
-    if (!isRunning) return;
-    const tick = () => setInstant(backendNow());
-    const ticks = setInterval(tick, CLOCK_TICK_MS);
-    tick();
-    return () => clearInterval(ticks);
-  }, [isRunning]);
-  return instant;
-}
 
 function useOnceWhen(condition: boolean, callback?: () => void) {
   const hasFired = useRef(false);
@@ -44,7 +32,7 @@ export function useSlotChecks(
   const { restaurantId, ownId, booking, draft, setDraft, stay, experience, offersNow, attempt } = form;
   const isShown = useScreenVisible();
   const isChoosingNow = offersNow && form.step === 'slots';
-  const instant = useTickingInstant(isChoosingNow && isShown);
+  const instant = useTickingNow(CLOCK_TICK_MS, isChoosingNow);
   const now = restaurantNow(timezone, instant);
   const forWholeStay = { ...draft, duration_minutes: stay };
   const party = [restaurantId, ownId, draft.room_id, draft.experience_id, draft.party_size, stay, attempt];

@@ -54,7 +54,6 @@ export function BookedFloor({ workspace, ...canvas }: BookedFloorProps) {
       tapMoves={tapMoves}
       disabled={busy || !isVisible}
       serviceOverlay={overlay}
-      showZoomControls={false}
       onSelect={onSelect}
     />
   );

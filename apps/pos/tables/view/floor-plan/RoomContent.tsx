@@ -1,7 +1,6 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import type { FloorPlan } from '@/floor/data/plan/floorPlan';
 import { displayedRoom } from '@/floor/data/plan/floorPlanState';
-import { findShape } from '@/floor/model/floorRecords';
 import { FloorCanvas } from '@/floor/view/canvas/FloorCanvas';
 import type { FloorServiceProps } from '@/floor/view/canvas/floorCanvasProps';
 import { useStore } from '@/lib/useStore';
@@ -61,10 +60,8 @@ export function RoomContent({ plan, service }: { plan: FloorPlan; service: Floor
       disabled={state.busy || state.discardAsked || !visible || service.disabled}
       initialCamera={plan.camera()}
       onCamera={plan.storeCamera}
-      showZoomControls={editing}
       editing={editing}
       tool={state.tool}
-      editShapePoints={editing && !!findShape(room, selectedId)}
       drawingCommand={state.drawingCommand}
       onChange={editor.changeRoom}
       onTool={editor.setTool}

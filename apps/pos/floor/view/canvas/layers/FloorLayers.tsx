@@ -34,7 +34,7 @@ interface FloorLayersProps {
 
 /** Everything on the canvas, from the bottom up. */
 export function FloorLayers({ canvas, scene, live, drawing, palette }: FloorLayersProps) {
-  const { room, selectedId, editing, editShapePoints = false } = canvas;
+  const { room, selectedId, editing } = canvas;
   const { tables, selectedShape, zoom } = scene;
   const { camera } = live;
   const shapes = shapesOf(room);
@@ -58,7 +58,7 @@ export function FloorLayers({ canvas, scene, live, drawing, palette }: FloorLaye
       <DotGrid
         camera={camera}
         color={palette.gridInk}
-        spacing={drawing || editShapePoints ? DRAWING_GRID : FINE_GRID}
+        spacing={drawing || selectedShape ? DRAWING_GRID : FINE_GRID}
       />
       <Group transform={worldToView}>
         <StillShapes shapes={shapes} exceptId={selectedShape?.id} palette={palette} />
@@ -69,7 +69,6 @@ export function FloorLayers({ canvas, scene, live, drawing, palette }: FloorLaye
             live={live}
             palette={palette}
             zoom={zoom}
-            editPoints={editShapePoints}
           />
         )}
         {joinedGroups.length > 0 && (

@@ -62,12 +62,11 @@ interface ShapeCanvasElementProps {
   live: LiveCanvas;
   palette: FloorPalette;
   zoom: number;
-  editPoints: boolean;
 }
 
 /** The selected shape, following a drag on the UI thread. Moving it as a whole makes no new paths. */
 export const ShapeCanvasElement = memo(function ShapeCanvasElement(props: ShapeCanvasElementProps) {
-  const { shape, live, palette, zoom, editPoints } = props;
+  const { shape, live, palette, zoom } = props;
   const { scene, preview, activeIndices } = live;
 
   const installed = useDerivedValue(() => scene.get().shapes.find(({ id }) => id === shape.id) ?? shape);
@@ -87,12 +86,8 @@ export const ShapeCanvasElement = memo(function ShapeCanvasElement(props: ShapeC
     <Group transform={shift}>
       <Path path={outline} color={palette.shape} />
       <Path path={outline} color={palette.accent} style="stroke" strokeWidth={1} />
-      {editPoints && (
-        <>
-          <RadiusHandles shape={shape} palette={palette} zoom={zoom} />
-          <PointHandles points={points} selected={selected} palette={palette} zoom={zoom} />
-        </>
-      )}
+      <RadiusHandles shape={shape} palette={palette} zoom={zoom} />
+      <PointHandles points={points} selected={selected} palette={palette} zoom={zoom} />
     </Group>
   );
 });
