@@ -30,22 +30,28 @@ function Carousel({ reported }: { reported: number[] }) {
   );
 }
 
-it('reports a swipe once, follows an adopted one without a scroll, and scrolls back from a refused one', async () => {
-  const wait = fakeFrames();
-  const reported: number[] = [];
-  const { container } = renderUi(<Carousel reported={reported} />);
+/** The list as laid out, which jsdom does not do. `onGlide` hears from where it scrolls by itself. */
+function laidOut(container: HTMLElement, onGlide: (from: number) => void = () => {}) {
   const list = container.firstElementChild!.firstElementChild as HTMLElement;
-  const scrolledFrom: number[] = [];
   Object.defineProperties(list, {
     scrollWidth: { value: 3 * PAGE },
     clientWidth: { value: PAGE },
     scroll: {
       value({ left = 0, behavior }: ScrollToOptions) {
-        if (behavior === 'smooth' && left !== list.scrollLeft) scrolledFrom.push(list.scrollLeft);
+        if (behavior === 'smooth' && left !== list.scrollLeft) onGlide(list.scrollLeft);
         list.scrollLeft = left;
       },
     },
   });
+  return list;
+}
+
+it('reports a swipe once, follows an adopted one without a scroll, and scrolls back from a refused one', async () => {
+  const wait = fakeFrames();
+  const reported: number[] = [];
+  const { container } = renderUi(<Carousel reported={reported} />);
+  const scrolledFrom: number[] = [];
+  const list = laidOut(container, (from) => scrolledFrom.push(from));
 
   async function swipeOn() {
     fireEvent.wheel(list, { deltaX: 100 });
@@ -54,4 +60,38 @@ it('reports a swipe once, follows an adopted one without a scroll, and scrolls b
   }
   expect(await swipeOn()).toEqual({ reported: [2], scrolledFrom: [], offset: PAGE });
   expect(await swipeOn()).toEqual({ reported: [2, 3], scrolledFrom: [2 * PAGE], offset: PAGE });
+});
+
+it('goes back to its page, and on to the next one that its owner shows, after a drag whose end is never reported', async () => {
+  const wait = fakeFrames();
+  const settled: number[] = [];
+  const pager = (index: number) => (
+    <SnapPager
+      horizontal
+      data={[1, 2, 3]}
+      keyOf={String}
+      renderPage={() => null}
+      pageSize={PAGE}
+      index={index}
+      onSettle={(at) => settled.push(at)}
+    />
+  );
+  const { container, rerender } = renderUi(pager(1));
+  const list = laidOut(container);
+  list.scrollLeft = PAGE;
+  const touch = (type: string, clientX: number) => {
+    const finger = { pointerId: 1, isPrimary: true, button: 0, clientX, clientY: 0 };
+    fireEvent(list, Object.assign(new Event(type, { bubbles: true }), finger));
+  };
+  touch('pointerdown', 250);
+  touch('pointermove', 240);
+  touch('pointermove', 210);
+  expect(list.scrollLeft).toBe(PAGE + 40);
+
+  // Another order is opened before anybody has noticed.
+  rerender(pager(0));
+  await wait(2_500);
+  expect([list.scrollLeft, settled]).toEqual([0, [0]]);
+  rerender(pager(2));
+  expect(list.scrollLeft).toBe(2 * PAGE);
 });

@@ -73,7 +73,7 @@ export function SnapPager<Page>({
     },
     async (offset) => {
       const { swipe } = place;
-      place.page = pageAt(offset / pageSize);
+      place.page = offset === null ? (index ?? place.page) : pageAt(offset / pageSize);
       place.swipedTo = data[place.page];
       try {
         await onSettle?.(place.page);

@@ -1,3 +1,4 @@
+import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { errorMessage } from '@/lib/errors';
 import {
   payTab,
@@ -12,6 +13,9 @@ import type { Tender } from '@/payments/data/posPayments';
 import { unpaidOrderToCollect } from '@/payments/data/unpaidHandOff';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import type { PendingLinkPayment } from '@/payments/model/pendingLinkPayment';
+import { findTableBill } from '@/tables/data/bill/tableBillApi';
+import { getTicketSession } from '@/tables/data/tableSessionApi';
+import { billAmounts } from '@/tables/model/tableBill';
 import { hasTabCallFailed } from '@/tabs/data/tabCalls';
 import { showNotices } from '@/ui/notices/showNotices';
 import { heldOrderOf } from '../../model/heldOrder';
@@ -84,8 +88,24 @@ async function submitOrder(
   return desk.whileBusy(() => whileOnRecord({ restaurant, staff, tab: shown }, sendOff, submitAsStored));
 }
 
+/** "Transaction completed" is true of one ticket alone, and its guests may be getting up. */
+async function tellOfOtherTickets({ restaurant, tab }: TabCheckout) {
+  const session = isTableTicket(tab) && (await getTicketSession(restaurant.id, tab.id));
+  const bill = session && (await findTableBill({ restaurantId: restaurant.id, sessionId: session.id }));
+  const dueMinor = bill ? billAmounts(bill.entries).totalAmount : 0;
+  if (!session || dueMinor === 0) return;
+  const title = `${session.tableName} still owes ${formatMinorCurrency(dueMinor, tab.currency)}`;
+  showNotices([
+    { kind: 'info', background: true, title, message: `Only ${posTabTitle(tab)} has been paid.` },
+  ]);
+}
+
 export function completePayment(desk: OrderDesk, tender: Tender): Promise<CheckoutPayment> {
-  return submitOrder(desk, tender.method, (checkout) => payTab(checkout, tender));
+  return submitOrder(desk, tender.method, async (checkout) => {
+    const payment = await payTab(checkout, tender);
+    tellOfOtherTickets(checkout).catch(() => undefined);
+    return payment;
+  });
 }
 
 /** Sends the order to the kitchen unpaid. */

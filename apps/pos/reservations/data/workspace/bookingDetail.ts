@@ -1,6 +1,6 @@
 import { activeBooking, type Booking, type BookingStatus, isAssignable } from '../../model/booking';
 import { atFreeTable } from '../../model/bookingEntry';
-import { MINUTES_PER_DAY, restaurantNow, startMinute, withoutSeconds } from '../../model/reservationTime';
+import { restaurantNow, startMinute, withoutSeconds } from '../../model/reservationTime';
 import { findExperience } from '../../model/serviceInfo';
 import type { DetailActions } from '../../model/workspace/bookingMenu';
 import { STATUS_QUESTIONS, whoseBooking } from '../../model/workspace/promptTexts';
@@ -11,6 +11,9 @@ import { availability } from '../reservationService';
 import { showGuestProfile } from './guestProfile';
 import type { Workspace } from './workspace';
 import { NO_TABLE_CHOICE } from './workspaceState';
+
+/** Guests who come earlier than this are more likely others. */
+const EARLIEST_ARRIVAL_MINUTES = 90;
 
 export function openBooking({ rows, select }: Workspace, id: string): void {
   const row = rows().find((each) => each.id === id);
@@ -105,9 +108,9 @@ export function detailActions(workspace: Workspace, booking: Booking): DetailAct
     onSeat() {
       const action = () => seat(workspace, booking);
       const now = restaurantNow(store.get().service.timezone);
-      if (startMinute(booking) - startMinute(now) < MINUTES_PER_DAY / 2) return run(action);
-      // After a call, the screen still shows the day that was booked. Regulars come at the same time each week.
-      const title = 'Use this reservation today?';
+      if (startMinute(booking) - startMinute(now) <= EARLIEST_ARRIVAL_MINUTES) return run(action);
+      // A tap on a free table shows the evening's guests, and a call leaves the day on view that was booked.
+      const title = 'Use this reservation now?';
       return set({ detail: null, confirmation: { title, message: whoseBooking(booking), action } });
     },
     onReschedule() {

@@ -271,17 +271,20 @@ test('a booking that is slow to be saved or found does not take the place of the
   expect(state().selected).toMatchObject({ guest_name: 'Noah Patel' });
 });
 
-test('a regular who arrives does not use up the reservation for another day unasked', async () => {
+test('a walk-in or a regular who arrives does not use up the reservation for later unasked', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(NOON) });
   onTestFinished(() => void vi.useRealTimers());
-  const { app, workspace, state } = await openWorkspace();
+  const { app, workspace, state, find } = await openWorkspace();
   await workspace.bookings.load(DAY, '2026-06-13');
   const bookings = () =>
     workspace.rows().filter(({ status, table_id }) => status === 'confirmed' && table_id);
   const [today, tomorrow] = [DAY, '2026-06-13'].map((day) => bookings().find(({ date }) => date === day)!);
   const statusOf = ({ id }: Booking) => workspace.rows().find((row) => row.id === id)?.status;
-  app.detailActions(workspace, tomorrow!).onSeat();
-  expect(state().confirmation).toMatchObject({ title: 'Use this reservation today?' });
+  for (const later of [tomorrow!, find('Callum Reid')]) {
+    workspace.set({ confirmation: null });
+    app.detailActions(workspace, later).onSeat();
+    expect(state().confirmation).toMatchObject({ title: 'Use this reservation now?' });
+  }
   app.detailActions(workspace, today!).onSeat();
   await expect.poll(() => statusOf(today!)).toBe('seated');
   expect(statusOf(tomorrow!)).toBe('confirmed');
