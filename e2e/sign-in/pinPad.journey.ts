@@ -69,6 +69,7 @@ test('the closing count survives a restart on its own register only, and can be 
 }) => {
   const till = await newTill({ locked: true });
   await press(till.page, 'Close Front counter');
+  await expect(till.page.getByText(/This ends the day at every register/)).toBeVisible();
   await skipTime(60_000);
   // Nobody who comes to unlock may close the day.
   await expect(heading(till.page, 'Front counter locked')).toBeVisible();

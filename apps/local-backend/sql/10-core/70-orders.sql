@@ -51,6 +51,7 @@ create table orders (
 create index on orders (restaurant_id, is_test, placed_at);
 -- When an order is wanted. Every tablet that prints asks for the latest after each change of any.
 create index on orders (restaurant_id, is_test, (coalesce(scheduled_for, placed_at)));
+create index on orders (restaurant_id, daily_order_number, (coalesce(scheduled_for, placed_at)));
 create index on orders (register_day_id);
 create index on orders (pos_tab_id);
 create index on orders (table_session_id);

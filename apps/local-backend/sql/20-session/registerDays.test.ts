@@ -44,6 +44,11 @@ const daysOf = ({ sql, restaurantId }: TestRestaurant) =>
     [restaurantId],
   );
 
+const numbersOf = ({ sql, restaurantId }: TestRestaurant) =>
+  sql.value('select array_agg(daily_order_number order by placed_at) from orders where restaurant_id = $1', [
+    restaurantId,
+  ]);
+
 it('answers every step of a day the same when it is repeated, and stores it once', async () => {
   const restaurant = await newRestaurant();
   const till = await registerAt(restaurant);
@@ -198,11 +203,24 @@ it('goes on with the numbers of a day whose closing was called off', async () =>
   await placeOnlineOrder(restaurant);
   await till.row('cancel_pos_closeout');
   await till.sellForCash(500);
-  const numbers =
-    'select daily_order_number as number from orders where restaurant_id = $1 order by placed_at';
-  expect(await restaurant.sql(numbers, [restaurant.restaurantId])).toEqual(
-    [1, 2, 3].map((number) => ({ number })),
-  );
+  expect(await numbersOf(restaurant)).toEqual([1, 2, 3]);
+});
+
+it('gives no order the number of one that an earlier day has left to be collected', async () => {
+  const restaurant = await createRestaurant({ only: ['team', 'menu'], now: '2026-06-12T18:00:00+01:00' });
+  const till = await registerAt(restaurant);
+  await till.act('unlock');
+  await till.count(0);
+  await placeOnlineOrder(restaurant, { scheduledFor: '2026-06-13T19:00:00+01:00' });
+  await till.sellForCash(500);
+  await till.act('close_register');
+  await till.count(500);
+  await till.row('acknowledge_pos_closeout_report');
+  await restaurant.advanceClock(24 * 3_600_000);
+  await till.act('unlock');
+  await till.sellForCash(500);
+  await till.sellForCash(500);
+  expect(await numbersOf(restaurant)).toEqual([1, 2, 2, 3]);
 });
 
 it('has another register make a closing count that was abandoned, before it opens a new day', async () => {

@@ -15,7 +15,7 @@ begin
   insert into tabs (
     restaurant_id, register_id, register_day_id, tab_number, currency, opened_by_staff_id, opened_by_staff_name
   )
-  select id, p_register_id, v_day_id, private.next_daily_number(id, 'tab'), currency, v_staff.id, v_staff.full_name
+  select id, p_register_id, v_day_id, private.next_tab_number(id), currency, v_staff.id, v_staff.full_name
   from restaurants where id = p_restaurant_id
   returning * into v_tab;
   return v_tab;

@@ -54,7 +54,7 @@ declare
 begin
   perform private.take_turn(p_restaurant_id);
   perform private.assert_takes_online_orders(p_restaurant_id, p_order ->> 'type');
-  v_number := private.next_daily_number(p_restaurant_id, 'tab');
+  v_number := private.next_tab_number(p_restaurant_id);
   insert into orders (
     restaurant_id, register_day_id, customer_id, is_test, order_number, daily_order_number, order_source,
     fulfillment_type, status, payment_status, scheduled_for, note, fulfillment_snapshot, customer_snapshot,

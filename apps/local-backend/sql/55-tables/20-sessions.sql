@@ -46,19 +46,32 @@ language sql stable as $$
     and (table_id = p_table_id or p_table_id = any (joined_table_ids))
 $$;
 
--- With its room where another one has a table of that name, or their tickets would look the same to the kitchen.
-create function private.session_name(p_session table_sessions) returns text
-language sql stable as $$
-  select coalesce(p_session.display_name, seated.name) || case
-    when exists (
+-- With its room where another one has a table of that name, or their tickets and bills would look the same. A table by
+-- itself that nothing can be taken for goes by its own name.
+create function private.name_session() returns trigger
+language plpgsql as $$
+declare
+  v_room text := (
+    select room.name from restaurant_tables seated join restaurant_rooms room on room.id = room_id
+    where seated.id = new.table_id and exists (
       select from restaurant_tables other
       where restaurant_id = seated.restaurant_id and room_id <> seated.room_id and lower(other.name) = lower(seated.name)
     )
-    then ' ' || room.name
-    else ''
-  end
-  from restaurant_tables seated join restaurant_rooms room on room.id = room_id
-  where seated.id = p_session.table_id
+  );
+begin
+  new.display_name := case
+    when v_room is not null or new.joined_table_ids <> '{}'
+    then concat_ws(' ', private.joined_name(new.table_id || new.joined_table_ids), v_room)
+  end;
+  return new;
+end $$;
+
+create trigger name_session before insert or update of table_id, joined_table_ids on table_sessions
+  for each row execute function private.name_session();
+
+create function private.session_name(p_session table_sessions) returns text
+language sql stable as $$
+  select coalesce(p_session.display_name, (select name from restaurant_tables where id = p_session.table_id))
 $$;
 
 create function private.has_unpaid_tickets(p_session_id uuid) returns boolean
@@ -115,7 +128,7 @@ begin
   return null;
 end $$;
 
-create trigger carry_tickets after update of table_id, display_name, guest_count on table_sessions
+create trigger carry_tickets after update of table_id, joined_table_ids, guest_count on table_sessions
   for each row when (new.ended_at is null) execute function private.carry_tickets();
 
 -- Every draft knows how many tickets its table has, for the order screen's tickets button.

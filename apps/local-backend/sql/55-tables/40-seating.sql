@@ -94,8 +94,7 @@ $$;
 create function private.rename_seated_table() returns trigger
 language plpgsql as $$
 begin
-  update table_sessions
-  set display_name = case when joined_table_ids <> '{}' then private.joined_name(table_id || joined_table_ids) end
+  update table_sessions set table_id = table_id
   where restaurant_id = new.restaurant_id and ended_at is null and new.id = any (table_id || joined_table_ids);
   return null;
 end $$;
@@ -161,8 +160,7 @@ begin
   update table_sessions
   set joined_table_ids = array(
         select id from restaurant_tables where id = any (v_table_ids) and id <> v_session.table_id order by length(name), name
-      ),
-      display_name = private.joined_name(v_table_ids)
+      )
   where id = v_session.id
   returning to_jsonb(table_sessions) into v_answer;
   return private.remember_request(p_restaurant_id, 'join', p_request_id, v_parameters, v_answer);
@@ -170,7 +168,7 @@ end $$;
 
 create function private.keep_session_at(p_session_id uuid, p_table_id uuid) returns table_sessions
 language sql as $$
-  update table_sessions set table_id = p_table_id, joined_table_ids = '{}', display_name = null
+  update table_sessions set table_id = p_table_id, joined_table_ids = '{}'
   where id = p_session_id
   returning *
 $$;

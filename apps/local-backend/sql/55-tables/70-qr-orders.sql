@@ -19,7 +19,7 @@ begin
 
   insert into tabs (restaurant_id, register_day_id, tab_number, currency, opened_by_staff_name, service_charge_removed)
   values (
-    v_restaurant.id, private.open_register_day_id(v_restaurant.id), private.next_daily_number(v_restaurant.id, 'tab'),
+    v_restaurant.id, private.open_register_day_id(v_restaurant.id), private.next_tab_number(v_restaurant.id),
     v_restaurant.currency, p_guest_name, true
   )
   returning * into v_tab;

@@ -663,14 +663,17 @@ describe('a session', () => {
     expect(await column(`fulfillment_snapshot -> 'ticket_title'`, 'orders', 'id')).toEqual(['T5/Bar/T10 #2']);
   });
 
-  it('says on each ticket which room its table is in, if another room has one of that name', async () => {
+  it('says on each ticket and bill which room its table is in, if another room has one of that name', async () => {
     const { seat, sql, tableId, column } = await dining();
     await sql(`update restaurant_tables set name = 't1' where id = $1`, [tableId('P1')]);
     for (const name of ['T1', 'P1', 'T2']) await (await seat(name)).addFired();
     const titles = ['T1 Dining room #1', 't1 Terrace #1', 'T2 #1'];
     expect(await column(`fulfillment_snapshot -> 'ticket_title'`, 'orders', 'order_number')).toEqual(titles);
-    expect(await column('display_name', 'tabs', 'tab_number')).toEqual(
-      titles.map((title) => title.slice(0, -3)),
+    const names = titles.map((title) => title.slice(0, -3));
+    expect(await column('display_name', 'tabs', 'tab_number')).toEqual(names);
+    // Bills go by the session's name where it has one, and else by the table's.
+    expect(await column('display_name', 'table_sessions', 'started_at')).toEqual(
+      expect.arrayContaining(names.slice(0, 2)),
     );
   });
 

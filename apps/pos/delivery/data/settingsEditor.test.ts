@@ -51,9 +51,12 @@ it('tells staff who have gone elsewhere that the store is still open, until it i
 });
 
 it('shows staff who left without saving that the store is still open', async () => {
-  const [{ editor }] = await twoTills();
+  const [{ editor, noticeStore }] = await twoTills();
+  editor.leave();
+  expect(noticeStore.get()).toEqual([]);
   editor.edit({ is_manually_closed: true });
   editor.leave();
+  expect(noticeStore.get()).toMatchObject([{ title: 'Delivery settings not saved' }]);
   await editor.load();
   expect(editor.state.get()).toMatchObject({ held: { settings: { is_manually_closed: false } } });
 });

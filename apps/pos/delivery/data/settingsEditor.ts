@@ -1,8 +1,9 @@
 import { callWebApi, WEB_API_LIMIT_MS } from '@/app/backend/webApi';
 import { whileAwaited } from '@/app/backend/whileAwaited';
-import { showLastingNoticeAt } from '@/app/session/data/lastingNotices';
+import { showLastingNoticeAt, showNoticeAt } from '@/app/session/data/lastingNotices';
 import { DEFAULT_CURRENCY } from '@/lib/currencyFormatting';
 import { errorMessage } from '@/lib/errors';
+import { sameJson } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { object, text } from '@/lib/looseValues';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
@@ -91,9 +92,13 @@ export function createSettingsEditor(restaurantId: string) {
       }
     },
 
-    /** A save that fails from now on becomes a notice: staff take the store for closed, say. */
+    /** What was not saved, or fails to be from now on, becomes a notice: staff take the store for closed, say. */
     leave() {
       isOnView = false;
+      const { held, saving } = store.get();
+      if (!held || saving || sameJson(held, earlier.at(-1))) return;
+      const message = 'Nothing has changed, as “Save changes” was not pressed.';
+      showNoticeAt(restaurantId, 'Delivery settings', { kind: 'error', title: NOT_SAVED, message });
     },
 
     edit(change: Partial<DeliverySettingsRecord>) {

@@ -10,6 +10,8 @@ export type TableAvailability = {
   reservedNow: boolean;
   minutesUntilNext: number | null;
   shortSeating: boolean;
+  /** Whoever comes to this table may be them. */
+  awaited: Booking | undefined;
   description: string;
 };
 
@@ -25,10 +27,13 @@ export function tableAvailability(
     .filter((booking) => startMinute(booking) > minute)
     .sort((a, b) => startMinute(a) - startMinute(b));
   const until = next?.date === restaurantNow(timeZone, now).date ? withoutSeconds(next.time) : 'tomorrow';
+  const holder = holding.find((booking) => spanOf(booking).start <= minute && minute < spanOf(booking).end);
+  const shortSeating = !!next && spanOf(next).start - minute < SHORT_SEATING_MINUTES;
   return {
-    reservedNow: holding.map(spanOf).some(({ start, end }) => start <= minute && minute < end),
+    reservedNow: !!holder,
     minutesUntilNext: next ? Math.ceil(startMinute(next) - minute) : null,
-    shortSeating: !!next && spanOf(next).start - minute < SHORT_SEATING_MINUTES,
+    shortSeating,
+    awaited: holder ?? (shortSeating ? next : undefined),
     description: `This table is unoccupied and will be unoccupied until ${until}.`,
   };
 }

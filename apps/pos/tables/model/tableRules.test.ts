@@ -108,6 +108,7 @@ it.each([
   [`${DAY}T17:45:00`, false, 75, false, '19:00'],
   [`${DAY}T18:44:59`, false, 16, true, '19:00'],
   [`${DAY}T18:45:00`, true, 15, true, '19:00'],
+  [`${DAY}T19:30:00`, true, null, false, 'tomorrow'],
   [`${DAY}T20:45:00`, false, null, false, 'tomorrow'],
   ['2026-06-11T23:00:00', false, 1200, false, 'tomorrow'],
 ])(
@@ -122,6 +123,7 @@ it.each([
       reservedNow,
       minutesUntilNext,
       shortSeating,
+      awaited: reservedNow || shortSeating ? bookings[0] : undefined,
       description: `This table is unoccupied and will be unoccupied until ${until}.`,
     });
   },

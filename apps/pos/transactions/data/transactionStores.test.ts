@@ -252,6 +252,19 @@ it('a report asked for again keeps its request id, but for another kind or mode,
   expect(desk.store.get().report?.is_test).toBe(true);
 });
 
+it.each([
+  { kind: 'z', registerStatus: 'open', says: 'The day is still open' },
+  { kind: 'z', registerStatus: 'closed', says: 'ready to view' },
+  { kind: 'x', registerStatus: 'open', says: 'ready to view' },
+] as const)('says of a report what it has not done: %j', async ({ kind, registerStatus, says }) => {
+  const { id, app } = await deviceWithOrder();
+  app.patchSession({ registerStatus });
+  const desk = app.createReportDesk(id);
+  onTestFinished(desk.attend());
+  await desk.generate(kind);
+  expect(app.noticeStore.get()).toMatchObject([{ message: expect.stringContaining(says) }]);
+});
+
 it('a closeout report that another register has confirmed meanwhile holds this one no longer', async () => {
   const restaurant = await createRestaurant({ only: ['team'] });
   const device = await signedInDevice(restaurant);

@@ -1,3 +1,4 @@
+import { showNotices } from '@/ui/notices/showNotices';
 import { activeBooking, type Booking, type BookingStatus, isAssignable } from '../../model/booking';
 import { atFreeTable } from '../../model/bookingEntry';
 import { restaurantNow, startMinute, withoutSeconds } from '../../model/reservationTime';
@@ -36,6 +37,14 @@ export function continueConfirmation({ store, set, run }: Workspace): Promise<vo
     await store.get().confirmation?.action();
     set({ confirmation: null });
   });
+}
+
+/** Beside "Cancel reservation?", "Cancel" is easily taken for the answer that cancels it. */
+export function dropConfirmation({ store, set }: Workspace): void {
+  const { confirmation } = store.get();
+  set({ confirmation: null });
+  if (confirmation?.title !== STATUS_QUESTIONS.cancelled) return;
+  showNotices([{ kind: 'info', title: 'Reservation kept', message: confirmation?.message }]);
 }
 
 async function seat({ restaurantId, store, takeIn }: Workspace, booking: Booking) {

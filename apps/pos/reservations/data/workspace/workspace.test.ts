@@ -293,6 +293,10 @@ test('a walk-in or a regular who arrives does not use up the reservation for lat
 test('a cancellation is asked about first, and hits the booking that it was asked for', async () => {
   const { app, workspace, state, open, find } = await openWorkspace();
   open('Daniel Kim').onStatus('cancelled');
+  app.dropConfirmation(workspace);
+  expect(app.noticeStore.get()).toMatchObject([{ title: 'Reservation kept', message: 'Daniel Kim' }]);
+  expect(find('Daniel Kim').status).toBe('confirmed');
+  open('Daniel Kim').onStatus('cancelled');
   expect(state().confirmation).toMatchObject({ title: 'Cancel reservation?', message: 'Daniel Kim' });
   open('Noah Patel');
   await app.continueConfirmation(workspace);

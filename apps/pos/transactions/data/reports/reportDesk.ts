@@ -1,4 +1,5 @@
 import { loadTestMode, subscribeTestMode } from '@/app/backend/testModeStore';
+import { session } from '@/app/session/data/sessionStore';
 import { hasPassed } from '@/lib/hasPassed';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore } from '@/lib/store';
@@ -39,7 +40,14 @@ export function createReportDesk(restaurantId: string) {
       if (!isAttended) return;
       if ((await loadTestMode(restaurantId)) === test) patchStore(store, { report });
       const title = `${kind.toUpperCase()}-report saved`;
-      showNotices([{ kind: 'success', title, message: 'Your report is ready to view.' }]);
+      const message = 'Your report is ready to view.';
+      if (kind === 'z' && session.get().registerStatus === 'open') {
+        // Managers take a Z report for the end of the day, and the next morning's sales would join it.
+        const rest = 'The day is still open. To end it and count the drawer, choose “Close register”.';
+        showNotices([{ kind: 'success', size: 'large', title, message: `${message} ${rest}` }]);
+      } else {
+        showNotices([{ kind: 'success', title, message }]);
+      }
     } catch (error) {
       if (isAttended) showFailure('Report could not be generated', error);
     } finally {

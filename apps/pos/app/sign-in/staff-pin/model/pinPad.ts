@@ -44,7 +44,11 @@ function staffHeading(situation: PinPadSituation): Heading {
         line: `Enter your personal passcode to open ${name}.`,
       };
     case 'close_register':
-      return { title: `Close ${name}`, line: `Enter your personal passcode to close ${name}.` };
+      // The registers share the day. Whoever closes the bar would stop the restaurant in mid-service.
+      return {
+        title: `Close ${name}`,
+        line: `Enter your personal passcode to close ${name}. This ends the day at every register.`,
+      };
     case 'clock_in':
       return {
         title: 'Clock in',
