@@ -16,7 +16,7 @@ const TRADE = `
     select
       $1, case when n > 98000 then $2::uuid end, n, n % 2000,
       jsonb_build_object('full_name', 'Guest ' || n, 'phone_e164', '+447700' || (100000 + n)), 500 + n % 9000, at, at
-    from unwatched, generate_series(1, 100000) n, lateral (select now() - (100000 - n) * interval '30 seconds') t(at)
+    from unwatched, generate_series(1, 100000) n, lateral (select now() - (100000 - n) * interval '5 minutes') t(at)
     returning *
   )
   insert into payment_transactions (
@@ -50,4 +50,8 @@ it('among 100,000 payments, 2,000 of them today', async () => {
   // Each tablet that prints asks for these after every change of an order.
   const receipts = `/api/pos/receipts?restaurant=${restaurantId}&test=false&device=${randomUUID()}`;
   report('The online orders to print', await medianMs(() => api(receipts)), BUDGET);
+
+  // Each kitchen display, after every break of its connection and every change of a QR order.
+  const kitchen = `/api/pos/orders?restaurant=${restaurantId}&test=false&index=true`;
+  report('The orders of the kitchen', await medianMs(() => api(kitchen)), BUDGET);
 });

@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs';
 import { access, mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { setTimeout } from 'node:timers/promises';
 import { PGlite, type PGliteOptions, type Transaction } from '@electric-sql/pglite';
 import { pgcrypto } from '@electric-sql/pglite/contrib/pgcrypto';
 import { type Connection, columnParsers, type Driver } from './driver';
@@ -33,6 +34,20 @@ function driverOf(pglite: PGlite): Driver {
   };
 }
 
+const DAY_MS = 24 * 3_600_000;
+
+/**
+ * Now and every day, as a server does by itself. Without it deleted rows stay in the way, and a query for one table's
+ * tickets reads the orders of years.
+ */
+async function keepTidy(driver: Driver) {
+  // A small sample is enough, and keeps everybody waiting for half a second.
+  await driver.script('set default_statistics_target = 10');
+  // Whoever needs a damaged table hears of it. The others can be used.
+  await driver.script('vacuum analyze').catch(() => {});
+  void setTimeout(DAY_MS, driver, { ref: false }).then(keepTidy);
+}
+
 export async function openFolderDriver(folder: string): Promise<Driver> {
   if (!existsSync(folder)) {
     // Made aside, so that an interrupted first start leaves no half-made database behind.
@@ -43,7 +58,9 @@ export async function openFolderDriver(folder: string): Promise<Driver> {
   }
   // Without this file the folder would be taken for an empty one, and written over.
   await access(join(folder, 'PG_VERSION'));
-  return driverOf(await boot({ dataDir: folder }));
+  const driver = driverOf(await boot({ dataDir: folder }));
+  await keepTidy(driver);
+  return driver;
 }
 
 async function saveImage(pglite: PGlite, folder: string, name: string) {

@@ -60,12 +60,12 @@ begin
     )
     from orders
     where restaurant_id = p_restaurant_id and is_test = p_is_test and not private.is_called_off(status)
-      and case
-        when payment_status = 'not_paid' and fulfillment_snapshot @> '{"pay_later": true}'
-        then coalesce(scheduled_for, placed_at) > v_now - interval '5 weeks'
-        else coalesce(scheduled_for, placed_at) > v_now - interval '48 hours'
+      and coalesce(scheduled_for, placed_at) > v_now - interval '5 weeks'
+      and (
+        payment_status = 'not_paid' and fulfillment_snapshot @> '{"pay_later": true}'
+        or coalesce(scheduled_for, placed_at) > v_now - interval '48 hours'
           and (kds_completed_at is null or kds_completed_at >= v_now - interval '24 hours')
-      end
+      )
   ));
 end $$;
 
