@@ -27,6 +27,7 @@ export async function unbookedRestaurant() {
 const loadModules = async () => ({
   ...(await import('@/app/backend/posConnection')),
   ...(await import('@/platform/largeValues')),
+  ...(await import('@/printing/data/printers/printerRoles')),
   ...(await import('../data/reservationService')),
   ...(await import('../data/reservationCache')),
   ...(await import('../data/bookingWrites')),

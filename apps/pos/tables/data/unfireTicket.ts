@@ -21,6 +21,6 @@ export async function unfireTicket(
   const isStillListed = !store.get().tickets || listed();
   if (failure && (backendErrorCode(failure) || isStillListed)) throw failure;
   if (!fired || (draft && !draft.mayHaveTicket)) return;
-  const message = `${ticketTitle(fired, tableName)} has left the kitchen’s display, but not its paper. Say that it has to wait.`;
-  tellKitchen(session.restaurantId, message);
+  const message = `${ticketTitle(fired, tableName)} is off the display, but still on paper. Say that it has to wait.`;
+  void tellKitchen(session.restaurantId, message);
 }

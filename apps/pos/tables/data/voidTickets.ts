@@ -36,8 +36,8 @@ export async function voidTickets(
   const isUnfinished = (ticket: SessionTicket) =>
     isPayable(ticket) && (ticket.draftTab?.mayHaveTicket ?? ticketStatus(ticket) !== 'Ready');
   if (listed?.some(isUnfinished))
-    tellKitchen(
+    void tellKitchen(
       session.restaurantId,
-      `The unfinished dishes of ${tableName} have left the kitchen’s display, but not its paper. Say whether the guests still get them.`,
+      `${tableName}’s dishes are off the display, but still on paper. Say whether the guests still get them.`,
     );
 }

@@ -35,9 +35,12 @@ export function PosToastStack({ notices, topOffset = 20, sparesTitle = false }: 
   const isAside = sparesTitle && (isShort || shown.some(isPersistent));
   return (
     <View aria-live="polite" style={[styles.column, { top: topOffset + lift }, isAside && styles.aside]}>
-      {shown.map((notice) => (
-        <Toast key={notice.id} notice={notice} />
-      ))}
+      {shown.map((notice) => {
+        const ofItsKind = shown.filter(({ lasting, kind }) => lasting && kind === notice.kind);
+        // Together, those of a busy hour would cover the bill and the ways to pay it.
+        if (notice.lasting && notice !== ofItsKind.at(-1)) return null;
+        return <Toast key={notice.id} notice={notice} waiting={notice.lasting ? ofItsKind.length - 1 : 0} />;
+      })}
     </View>
   );
 }

@@ -53,7 +53,13 @@ function useToastMotion(messageKey: string, persistent: boolean, onGone: (messag
   }));
 }
 
-export const Toast = memo(function Toast({ notice }: { notice: Notice }) {
+interface ToastProps {
+  notice: Notice;
+  /** How many notices come up once this one has gone. */
+  waiting: number;
+}
+
+export const Toast = memo(function Toast({ notice, waiting }: ToastProps) {
   const { colors, mode } = useTheme();
   const window = useWindowDimensions();
   const [dismissedKey, setDismissedKey] = useState<string | null>(null);
@@ -84,7 +90,7 @@ export const Toast = memo(function Toast({ notice }: { notice: Notice }) {
             glassEffect={isLight ? 1 : 0.2}
             style={isLight && { backgroundColor: colors.glassBackground }}
           >
-            <ToastBody notice={notice} persistent={persistent} onClose={dismiss} />
+            <ToastBody notice={notice} waiting={waiting} persistent={persistent} onClose={dismiss} />
           </GlassSurface>
         </Animated.View>
       </FloatingPanel>

@@ -42,11 +42,12 @@ function Actions({ actions }: { actions: NoticeAction[] }) {
 
 interface ToastBodyProps {
   notice: Notice;
+  waiting: number;
   persistent: boolean;
   onClose(): void;
 }
 
-export function ToastBody({ notice, persistent, onClose }: ToastBodyProps) {
+export function ToastBody({ notice, waiting, persistent, onClose }: ToastBodyProps) {
   const { colors } = useTheme();
   const { kind, title, message, raisedAt, actions = [], onPress } = notice;
   const { Icon, color } = BADGES[kind];
@@ -72,6 +73,11 @@ export function ToastBody({ notice, persistent, onClose }: ToastBodyProps) {
             {raisedAt !== undefined && (
               <Text size={12} lineHeight={16} color="secondaryText">
                 {formatInstant(raisedAt, RAISED_AT)}
+              </Text>
+            )}
+            {waiting > 0 && (
+              <Text size={12} lineHeight={16} weight="medium">
+                {waiting} more to read
               </Text>
             )}
           </View>

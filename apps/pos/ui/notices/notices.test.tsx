@@ -55,6 +55,28 @@ it('lets a small notice leave by itself and keeps a large one until it is dismis
   expect(onDismiss).toHaveBeenCalledOnce();
 });
 
+it('draws the latest of the lasting notices of a kind, and the others as it goes', () => {
+  const notice = (id: number, title: string, kind: Notice['kind'] = 'info') => ({
+    id,
+    kind,
+    title,
+    lasting: true,
+  });
+  const notices: Notice[] = [
+    notice(1, 'T4 has moved'),
+    notice(2, 'Payment not confirmed', 'error'),
+    notice(3, 'T6 has moved'),
+    { id: 4, kind: 'info', title: 'Table joined' },
+  ];
+  const shown = () => notices.map(({ title }) => isShown(title));
+  const { rerender } = renderUi(<PosToastStack notices={notices} />);
+  expect(shown()).toEqual([false, true, true, true]);
+  expect(isShown('1 more to read')).toBe(true);
+  rerender(<PosToastStack notices={notices.slice(0, 2)} />);
+  expect(shown()).toEqual([true, true, false, false]);
+  expect(isShown('1 more to read')).toBe(false);
+});
+
 it('is not dismissed by a finger that was on its way to what it covers, nor by the second press on another', async () => {
   const wait = fakeFrames();
   const stack = (title: string) => (

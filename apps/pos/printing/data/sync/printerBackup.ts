@@ -98,8 +98,11 @@ export async function restorePrinterBackup(transaction: SqlSession, restaurantId
   return true;
 }
 
-/** Whether another device of the location has a printer for the document, by the backups of their printers. */
-export async function isSetUpElsewhere(document: RoutedDocument): Promise<boolean> {
+/**
+ * Whether another device of the location has a printer for the document, by the backups of their printers: one that prints
+ * by itself what has been paid, if asked for.
+ */
+export async function isSetUpElsewhere(document: RoutedDocument, afterPayment = false): Promise<boolean> {
   const ownScope = `device:${await getPosDeviceId()}`;
   const backups = () =>
     getSupabaseClient()
@@ -116,7 +119,8 @@ export async function isSetUpElsewhere(document: RoutedDocument): Promise<boolea
     if (scope === ownScope || !data) return false;
     return data.profiles.some(({ role, profile: text }) => {
       const profile = storedProfile(text);
-      return role === documentRole(document) && profile !== null && acceptsDocument(profile, document);
+      if (role !== documentRole(document) || !profile || (afterPayment && !profile.autoPrint)) return false;
+      return acceptsDocument(profile, document);
     });
   });
 }

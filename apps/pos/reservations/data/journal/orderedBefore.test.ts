@@ -3,6 +3,7 @@ import { createRestaurant } from '@backend/testing/createRestaurant';
 import { fireTab } from '@backend/testing/fireTab';
 import { sampleLine, saveLines } from '@backend/testing/sampleTab';
 import { expect, test } from 'vitest';
+import { profileOf } from '@/platform/simulator/printers/printerModels';
 import type { Booking } from '../../model/booking';
 import { draftOf } from '../../testing/bookingFixtures';
 import { bookingTablet, NOON, unbookedRestaurant } from '../../testing/bookingTablet';
@@ -58,6 +59,7 @@ test('staff hear that the kitchen has paper with the old table once guests who a
   const { id: tabId } = await rpc<{ id: string }>('open_pos_session_ticket', request);
   await saveLines(restaurant, { id: tabId, staffId: register.staffId }, [sampleLine('Soup', 650)]);
   await fireTab(restaurant, register, tabId);
+  await tablet.app.setPrinterRole(restaurantId, 'kitchen', profileOf('counter'), true);
   await moveTo('T6');
   await expect.poll(news).toEqual(['Dishes for T6 are on paper tickets that still say T5.']);
 });

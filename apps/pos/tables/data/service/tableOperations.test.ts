@@ -4,6 +4,7 @@ import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { expect, it } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import type { Tab, VoidReason } from '@/order/model/tab';
+import { profileOf } from '@/platform/simulator/printers/printerModels';
 import type { Booking } from '@/reservations/model/booking';
 import { restaurantNow } from '@/reservations/model/reservationTime';
 import { bookingOf } from '@/reservations/testing/bookingFixtures';
@@ -34,6 +35,7 @@ async function busyFloor() {
     ...(await import('@/app/session/data/navigation')),
     ...(await import('@/app/session/data/sessionStore')),
     ...(await import('@/floor/data/plan/floorPlan')),
+    ...(await import('@/printing/data/printers/printerRoles')),
     ...(await import('@/tabs/data/tabDraftWrites')),
     ...(await import('@/ui/notices/showNotices')),
     ...(await import('../sessionTickets')),
@@ -42,6 +44,8 @@ async function busyFloor() {
     ...(await import('../voidTickets')),
     ...(await import('./tableService')),
   }));
+  const printTickets = (on: boolean) => app.setPrinterRole(restaurantId, 'kitchen', profileOf('counter'), on);
+  await printTickets(true);
   const plan = app.createFloorPlan(restaurantId);
   const sessions: TableSession[] = await app.loadTableSessions(restaurantId);
   const reservations: Booking[] = [];
@@ -56,7 +60,19 @@ async function busyFloor() {
   plan.start();
   await expect.poll(() => plan.store.get().loading, { timeout: 10_000 }).toBe(false);
   return {
-    ...{ app, device, restaurant, service, sessions, reservations, single, ticketId, quickTab, tables },
+    ...{
+      app,
+      device,
+      restaurant,
+      service,
+      sessions,
+      reservations,
+      single,
+      ticketId,
+      quickTab,
+      tables,
+      printTickets,
+    },
     tap: (table: string) => service.selectServiceTable(tables[table] as string),
   };
 }
@@ -245,8 +261,9 @@ it.each(['unfire_pos_ticket', 'get_pos_session_draft_tickets'])(
       return app.noticeStore.get();
     }
     expect(await unfire(false)).toEqual([]);
-    const news = { title: 'Tell the kitchen', message: expect.stringMatching(/^T4 #\d has left/) };
-    expect(await unfire(true)).toMatchObject([news]);
+    const news = { title: 'Tell the kitchen', message: expect.stringMatching(/^T4 #\d is off the display/) };
+    await unfire(true);
+    await expect.poll(app.noticeStore.get).toMatchObject([news]);
   },
 );
 
@@ -264,7 +281,7 @@ it.each<VoidReason>(['comp', 'other'])(
     await list.reload();
     await voidListed();
     // On the house, it may still be on its way to the guests. If not, the kitchen may cook on from its paper.
-    expect(app.noticeStore.get()).toMatchObject([{ title: 'Tell the kitchen' }]);
+    await expect.poll(app.noticeStore.get).toMatchObject([{ title: 'Tell the kitchen' }]);
     expect(await seatedTables(restaurant)).toEqual(['T5/T6']);
   },
 );
@@ -317,17 +334,20 @@ it('staff hear of every booked table that they give away, until its guests have 
   await expect.poll(titles).toEqual(['Tab moved']);
 });
 
-it('staff hear that the kitchen has paper with the old table of guests who have moved, also once others have', async () => {
-  const { app, service, single, tap } = await busyFloor();
+it('staff hear that the kitchen has paper with the old table of guests who have moved, also once others have, if it prints', async () => {
+  const { app, service, single, tap, printTickets } = await busyFloor();
   const told = () => app.noticeStore.get().flatMap(({ lasting, message }) => (lasting ? message : []));
   const papers: unknown[] = [];
-  for (const [from, to] of [
-    ['T4', 'T7'],
-    ['T4', 'T8'],
+  for (const [from, to, isPrinted] of [
+    ['T4', 'T9', false],
+    ['T4', 'T7', true],
+    ['T4', 'T8', true],
   ] as const) {
+    await printTickets(isPrinted);
     service.startMove(single.id, undefined, from);
     tap(to);
-    papers.push(`Dishes for ${to} are on paper tickets that still say ${from}.`);
+    if (isPrinted) papers.push(`Dishes for ${to} are on paper tickets that still say ${from}.`);
+    await expect.poll(() => service.store.get().busy).toBe(false);
     await expect.poll(told).toEqual(papers);
   }
 });

@@ -182,7 +182,7 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
           `Moved to ${table.name}.`,
           tabId ? [] : [table.id],
         );
-        if (paperName) tellOfMovedPaper(restaurantId, paperName, table.name);
+        if (paperName) void tellOfMovedPaper(restaurantId, paperName, table.name);
         finishAt(selection, table.id);
       },
       (error) => {
