@@ -1,5 +1,5 @@
 import { backendErrorCode } from '@/app/backend/rpc';
-import { tellKitchen } from '@/printing/data/tellKitchen';
+import { tellKitchen, waitOf } from '@/printing/data/tellKitchen';
 import { ticketTitle } from '../model/sessionTicket';
 import { unfireSessionTicket } from './sessionTicketApi';
 import type { SessionTickets } from './sessionTickets';
@@ -22,5 +22,6 @@ export async function unfireTicket(
   if (failure && (backendErrorCode(failure) || isStillListed)) throw failure;
   if (!fired || (draft && !draft.mayHaveTicket)) return;
   const message = `${ticketTitle(fired, tableName)} is off the display, but still on paper. Say that it has to wait.`;
-  void tellKitchen(session.restaurantId, message);
+  const trouble = fired.pos_tab_id ? waitOf(fired.pos_tab_id) : undefined;
+  void tellKitchen(session.restaurantId, message, { order: message, trouble });
 }

@@ -1,5 +1,6 @@
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { createStore } from '@/lib/store';
+import { storeEffect } from '@/lib/storeEffect';
 import type { Tab } from '@/order/model/tab';
 import { posTabTitle } from '@/order/model/tabTitles';
 import { isFloorScreen } from '../model/mainScreens';
@@ -74,6 +75,14 @@ export async function openNewDraft(title: string, tab: Promise<Tab>, mayShow: ()
     throw error;
   }
 }
+
+/** Whoever unlocks the till next serves another table. */
+export const forgetTableAtLock = (): Unsubscribe =>
+  storeEffect(
+    session,
+    (state) => [state.activeStaff?.id],
+    ({ activeStaff }) => (activeStaff ? tableToOpen.clear : undefined),
+  );
 
 /** With reservations switched off there is no floor plan, to show or to hand anything to. */
 export function leaveFloorWhenSwitchedOff(): Unsubscribe {

@@ -1,6 +1,6 @@
 import { subscribePosConnection } from '@/app/backend/posConnection';
 import { joined, type Unsubscribe } from '@/lib/listeners';
-import { leaveFloorWhenSwitchedOff } from './handOffs';
+import { forgetTableAtLock, leaveFloorWhenSwitchedOff } from './handOffs';
 import { followNotices } from './lastingNotices';
 import { followOwnerPin } from './ownerPin';
 import { followLocation } from './registerAssignment';
@@ -21,6 +21,7 @@ export function startSession(): Unsubscribe {
     signOwnerInWhenIdle(),
     lockWhenAway(),
     leaveFloorWhenSwitchedOff(),
+    forgetTableAtLock(),
     restoreSession(),
   ]);
 }

@@ -14,6 +14,9 @@ export const hasOpened = (astray: Astray | null, shown: Tab): boolean =>
 /** It has taken the place of what they left here, if only of an empty screen. */
 export const openedLate = (title: string): Astray => ({ reason: `${title} has opened meanwhile.` });
 
+/** It has come up at an unlock, though the screen was empty before that. */
+export const stillOpen = (title: string): Astray => ({ reason: `${title} is still open.` });
+
 /** Somebody else, who has unlocked the till since, may expect the order that they had left here themselves. */
 export const leftBy = (server: StaffMember, title: string): Astray => ({
   reason: `${server.fullName} was here last, at ${title}.`,

@@ -1,9 +1,11 @@
+import { tableToOpen } from '@/app/session/data/handOffs';
 import { exactBackendNow } from '@/lib/backendTime';
 import { reuseJsonSnapshot } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { createStore, patchStore, type ReadableStore, whenState } from '@/lib/store';
 import { isLinkOut } from '@/payments/data/links/givenUpLinks';
 import { announceChangedBill, announceLinkedOrder } from '@/payments/data/paymentNotices';
+import { getTicketSession } from '@/tables/data/tableSessionApi';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import {
   isTabDraftRetired,
@@ -254,9 +256,18 @@ export function createOrderDesk(till: DeskTill) {
     update({ saved: heldOrderOf(stored.tab, stored.draft) });
   }
 
+  /** The floor then comes up at the table that staff have served here, and not at the one that they last opened there. */
+  async function leaveAtTable(tabId: string) {
+    const session = await getTicketSession(till.restaurant.id, tabId);
+    if (session && store.get().isActive)
+      tableToOpen.leave({ tableId: session.tableId, roomId: session.roomId });
+  }
+
   /** Sends what changes the tab other than by a save. Until that is answered, the order waits to hear what became of it. */
   async function sendForTab<Answer>(tabId: string, send: () => Promise<Answer>): Promise<Answer> {
     update({ unconfirmedTabId: tabId });
+    const { tab } = store.get().order;
+    if (tab && isTableTicket(tab)) leaveAtTable(tabId).catch(() => undefined);
     // Before it leaves: after a power cut nothing else would say that it had been sent.
     await keepOrder();
     const answer = await send();

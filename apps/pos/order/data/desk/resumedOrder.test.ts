@@ -227,9 +227,9 @@ it.each(['sent it off', 'lost it to another till', 'restarted the app'])(
     expect(desk.state.get().order.lines).toMatchObject([{ title: 'Soup' }]);
     expect(told()).toContain('Burrata was not added');
     if (ending === 'lost it to another till') await expect.poll(told).toContain('Order removed');
-    // Nor what they choose later, before they have read that their order is gone.
+    // Nor what they choose later, before they have read whose order it is. After a restart it is the day's first.
     await tap('Calamari');
-    expect(desk.state.get().order.lines).toHaveLength(ending === 'lost it to another till' ? 1 : 2);
+    expect(desk.state.get().order.lines).toHaveLength(isRestart ? 2 : 1);
   },
 );
 
@@ -427,6 +427,37 @@ it('takes dishes for a takeaway that was a table’s ticket when this till sent 
   await restaurant.rpc('change_pos_tab_order_type', { ...at, ...takeaway });
 
   const next = await unlockAgain();
+  next.desk.update({ astray: null });
   await next.tap('Burrata');
   expect(next.desk.state.get().order).toMatchObject({ tab: { id }, lines: [{}, { title: 'Burrata' }] });
+});
+
+it('takes no dish of the next guests for an order that comes up at an unlock, after a sale, until staff have read of it', async () => {
+  const {
+    restaurant,
+    desk,
+    tab,
+    createOrder,
+    tap,
+    openCheckout,
+    completePayment,
+    leaveChargedOrder,
+    stop,
+    ...counter
+  } = await withSavedOrder();
+  await createOrder(desk, 'to_go');
+  await tap('Marinated olives');
+  await counter.whenEditable();
+  await openCheckout(desk);
+  const sold = desk.state.get().order.tab!;
+  await completePayment(desk, CARD_TENDER);
+  leaveChargedOrder(desk, sold.id);
+  stop();
+  const { desk: next, tap: tapNext } = await counter.unlockAgain();
+  expect(next.state.get().order.tab?.id).toBe(tab.id);
+  await tapNext('Burrata');
+  expect(next.state.get()).toMatchObject({
+    astray: { reason: 'Takeaway #1 is still open.' },
+    order: { lines: [{ title: 'Calamari' }] },
+  });
 });

@@ -12,7 +12,7 @@ import { retireTabDraft, reviveTabDraft } from '@/tabs/data/tabDraftWrites';
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import type { Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
-import { astrayAfter, hasOpened } from './astray';
+import { astrayAfter, hasOpened, stillOpen } from './astray';
 import { leaveScreen } from './deskAtWork';
 import type { DeskState } from './deskState';
 import { bringBackOrder, takeUpLeftOrder } from './leftOrder';
@@ -40,7 +40,7 @@ async function firstOrder({ restaurant, register, staff }: OrderDesk['till'], un
 }
 
 /** The desk as it was before, with whether its order was left overnight or still has something to save. */
-type LeftDesk = { state: DeskState; isAbandoned: boolean; isUnsaved: boolean };
+type LeftDesk = { state: DeskState; isAbandoned: boolean; isUnsaved: boolean; wasJustLocked: boolean };
 
 const isOurs = (desk: OrderDesk, tab: Tab) => tab.id === desk.state.get().ownTabId;
 
@@ -91,6 +91,8 @@ async function showOrderToResume(
   // Another that they chose may have failed to open meanwhile.
   let { astray } = desk.state.get();
   if (shown && hasOpened(astray, shown)) astray = null;
+  // They had done with the last guests, and the next dish is for others.
+  else if (shown && !left && before.wasJustLocked) astray ??= stillOpen(posTabTitle(shown));
   if (left && !before.isAbandoned) astray = astrayAfter({ ...before.state, astray }, left, shown, ending);
   desk.update({ astray });
   if (astray === null) changedUnasked();
@@ -106,6 +108,7 @@ export async function loadCurrentTab(desk: OrderDesk, changedUnasked = () => {})
   const isUnsaved = await takeUpLeftOrder(desk, taking);
   if (taking.aborted) return;
   const isAbandoned = isLeftLongAgo(desk.state.get());
+  const wasJustLocked = desk.state.get().interruption !== null && !isAbandoned;
   if (isUnsaved && !isAbandoned) {
     desk.update({ interruption: null, loading: false, nextOrder: null });
     if (desk.state.get().order.lines.length > 0) await openTabForLines(desk);
@@ -118,7 +121,7 @@ export async function loadCurrentTab(desk: OrderDesk, changedUnasked = () => {})
   const { tab } = state.order;
   async function resume(signal: AbortSignal) {
     try {
-      await showOrderToResume(desk, { state, isAbandoned, isUnsaved }, changedUnasked, signal);
+      await showOrderToResume(desk, { state, isAbandoned, isUnsaved, wasJustLocked }, changedUnasked, signal);
     } catch (error) {
       // Staff can go on with the order from before the lock: its lease is asked for until there is an answer.
       if (tab && !isAbandoned) return;

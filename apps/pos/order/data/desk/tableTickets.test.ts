@@ -25,6 +25,7 @@ const loadMore = async () => ({
   ...(await import('@/tables/data/sessionTickets')),
   ...(await import('@/tables/data/printSessionTickets')),
   ...(await import('@/tables/data/seatingApi')),
+  ...(await import('@/tables/data/unfireTicket')),
   ...(await import('@/tables/data/bill/settleTablePayment')),
   ...(await import('./deskBill')),
   ...(await import('./draftSaver')),
@@ -788,6 +789,29 @@ it.each([
   },
 );
 
+it('staff need not tell the kitchen that a ticket has to wait once they have fired it anew', async () => {
+  const { app, device, printers, restaurant, restaurantId, table, tab } = await atTheTable();
+  onTestFinished(app.startTicketFireScheduler(restaurantId));
+  const told = () => app.noticeStore.get().filter(({ title }) => title === 'Tell the kitchen').length;
+  await app.tap('Calamari');
+  await app.fireTicket(app.desk, { ...NOW, print: true });
+  await vi.waitUntil(() => printers.printouts().length > 0, PATIENTLY);
+  const list = app.createSessionTickets({ restaurantId, sessionId: table.id });
+  await list.reload();
+  const find = 'select id from orders where pos_tab_id = $1';
+  await app.unfireTicket(
+    list,
+    'T4',
+    await restaurant.sql.value<string>(find, [tab.id]),
+    device.register.staffId,
+  );
+  await expect.poll(told).toBe(1);
+  await app.openHandedDraft(app.desk, await app.getPosTab(tab.id));
+  await app.whenEditable();
+  await app.fireTicket(app.desk, NOW);
+  expect(told()).toBe(0);
+});
+
 describe('a fired ticket whose payment is open', () => {
   async function collecting() {
     const till = await atTheTable();
@@ -870,3 +894,18 @@ it('says what a table still owes once staff have paid one of its tickets', async
   const news = { title: 'T4 still owes £6.50', message: 'Only T4 #2 has been paid.' };
   await vi.waitFor(() => expect(app.noticeStore.get()).toMatchObject([news]), PATIENTLY);
 });
+
+it.each(['fired', 'paid'])(
+  'brings up the floor at the table whose ticket staff have just %s, not at the one they last opened there',
+  async (deed) => {
+    const { app, restaurant } = await atTheTable();
+    await app.tap('Calamari');
+    if (deed === 'fired') await app.fireTicket(app.desk, NOW);
+    else {
+      await app.openCheckout(app.desk);
+      await app.completePayment(app.desk, app.CARD_TENDER);
+    }
+    const tableId = restaurant.seeded.floor.tableIds.T4;
+    await vi.waitFor(() => expect(app.tableToOpen.get()).toMatchObject({ tableId }), PATIENTLY);
+  },
+);

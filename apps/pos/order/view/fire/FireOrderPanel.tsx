@@ -90,7 +90,7 @@ export function FireOrderPanel({ title, onBack, onFire, busy }: FireOrderPanelPr
       </ScrollView>
       {course && (
         <Text color="secondaryText" align="center" style={styles.scope}>
-          All dishes on this ticket are fired together. A later course needs its own ticket.
+          The whole ticket is fired. A later course needs its own.
         </Text>
       )}
       <GlassButton

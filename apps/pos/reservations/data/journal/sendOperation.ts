@@ -40,7 +40,8 @@ async function tellOfPaper(restaurantId: string, { seen }: ReservationOperation,
   const sitting = await sittingOf(restaurantId, moved);
   if (!sitting) return;
   const tickets = await readWithDeadline((signal) => loadSittingTickets(restaurantId, sitting.id, signal));
-  if (tickets.some(isAtKitchen)) await tellOfMovedPaper(restaurantId, seen.table_name, moved.table_name);
+  if (tickets.some(isAtKitchen))
+    await tellOfMovedPaper(restaurantId, sitting.id, seen.table_name, moved.table_name);
 }
 
 /** Otherwise the sitting begins with the arrival. */

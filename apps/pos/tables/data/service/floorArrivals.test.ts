@@ -10,6 +10,7 @@ async function openFloor() {
   const { rooms, tableIds } = restaurant.seeded.floor;
   const device = await signedInDevice(restaurant);
   const app = await device.startUnlocked(async () => ({
+    ...(await import('@/app/session/data/handOffs')),
     ...(await import('@/floor/data/plan/floorPlan')),
     ...(await import('./tableService')),
     ...(await import('./floorArrivals')),
@@ -99,3 +100,12 @@ it.each(['for the next guests’ form', 'for a quick tab'])(
     expect([plan.store.get().roomId, app.walkInToFollow.get()]).toEqual([rooms[0]!.id, null]);
   },
 );
+
+it('comes up at the walk-in that staff have just seated, not at the table that they had served before', async () => {
+  const { app, service, arrivals, walkIn, rooms, tableIds } = await openFloor();
+  const accepted = { ...walkIn, room_id: rooms[0]!.id, table_id: tableIds.T4! };
+  app.tableToOpen.leave({ roomId: rooms[0]!.id, tableId: tableIds.T5! });
+  app.followWalkIn(accepted);
+  arrivals.advance(app.tableToOpen.get(), null, accepted);
+  expect(service.store.get().drawerTableId).toBe(tableIds.T4);
+});

@@ -16,6 +16,8 @@ import type { TableService } from './tableService';
 export const walkInToFollow = createHandOff<{ booking: Booking }>();
 
 export function followWalkIn(booking: Booking): void {
+  // Whichever table was to come up is an earlier party's.
+  tableToOpen.clear();
   if (booking.status === 'waitlist') walkInToFollow.clear();
   else walkInToFollow.leave({ booking });
 }

@@ -3,12 +3,14 @@ import { openSampleTab } from '@backend/testing/sampleTab';
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { expect, it } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { createStore, patchStore } from '@/lib/store';
 import type { Tab, VoidReason } from '@/order/model/tab';
 import { profileOf } from '@/platform/simulator/printers/printerModels';
 import type { Booking } from '@/reservations/model/booking';
 import { restaurantNow } from '@/reservations/model/reservationTime';
 import { bookingOf } from '@/reservations/testing/bookingFixtures';
 import type { TableSession } from '../../model/tableSession';
+import type { TableSessionList } from '../watchTableSessions';
 
 /** T4 has paid all but one of its tickets, T5 and T6 are joined, and T7 is free. */
 async function busyFloor() {
@@ -42,6 +44,7 @@ async function busyFloor() {
     ...(await import('../tableSessionApi')),
     ...(await import('../unfireTicket')),
     ...(await import('../voidTickets')),
+    ...(await import('../watchTableSessions')),
     ...(await import('./tableService')),
   }));
   const printTickets = (on: boolean) => app.setPrinterRole(restaurantId, 'kitchen', profileOf('counter'), on);
@@ -311,15 +314,15 @@ it.each(['a quick tab', 'a party', 'a party that needs more room', 'a large part
     tap('T7');
     await service.confirmJoin();
     const titles = () => app.noticeStore.get().map(({ title }) => title);
-    const news = expect.stringMatching(/^T7 is booked in (19|20) min$/);
+    const news = `T7 is booked at ${start.time.slice(0, 5)}`;
     await expect.poll(titles).toEqual([news]);
     app.showNotices([{ kind: 'staff', title: 'Staff login' }]);
     expect(titles()).toEqual([news, 'Staff login']);
   },
 );
 
-it('staff hear of every booked table that they give away, until its guests have moved on', async () => {
-  const { app, restaurant, service, sessions, reservations, single, tables, tap } = await busyFloor();
+it('staff hear of every booked table that they give away, until its guests have left', async () => {
+  const { app, restaurant, service, reservations, single, tables, tap } = await busyFloor();
   const start = restaurantNow('UTC', Date.now() + 20 * 60_000);
   for (const table of ['T7', 'T8'])
     reservations.push(bookingOf(table, { ...start, table_id: tables[table]! }));
@@ -328,33 +331,47 @@ it('staff hear of every booked table that they give away, until its guests have 
   for (const table of ['T4', 'T7', 'T8']) tap(table);
   await service.confirmJoin();
   expect(titles()).toEqual(['T7 is booked', 'T8 is booked']);
-  sessions.splice(0, sessions.length, ...(await app.loadTableSessions(restaurant.restaurantId)));
-  service.startMove(single.id);
-  tap('T9');
-  await expect.poll(titles).toEqual(['Tab moved']);
+  const list = createStore<TableSessionList>({ sessions: null, error: '', isOutdated: false });
+  async function read() {
+    patchStore(list, { isOutdated: true });
+    const stop = app.watchTableSessions(restaurant.restaurantId, list);
+    await expect.poll(() => list.get().isOutdated).toBe(false);
+    stop();
+  }
+  await read();
+  expect(titles()).toHaveLength(2);
+  await restaurant.sql('update table_sessions set ended_at = now() where id = $1', [single.id]);
+  await read();
+  expect(titles()).toEqual([]);
 });
 
-it('staff hear that the kitchen has paper with the old table of guests who have moved, also once others have, if it prints', async () => {
-  const { app, service, single, tap, printTickets } = await busyFloor();
+it('staff hear that the kitchen has paper with the old table of guests who have moved, unless they are back', async () => {
+  const { app, service, sessions, single, tables, tap, printTickets } = await busyFloor();
+  const others = sessions.find(({ table_id }) => table_id === tables.T5)!;
   const told = () => app.noticeStore.get().flatMap(({ lasting, message }) => (lasting ? message : []));
-  const papers: unknown[] = [];
-  for (const [from, to, isPrinted] of [
-    ['T4', 'T9', false],
-    ['T4', 'T7', true],
-    ['T4', 'T8', true],
-  ] as const) {
-    await printTickets(isPrinted);
-    service.startMove(single.id, undefined, from);
+  const paper = (to: string, from: string) => `Dishes for ${to} are on paper tickets that still say ${from}.`;
+  async function move({ id }: { id: string }, from: string, to: string) {
+    service.startMove(id, undefined, from);
     tap(to);
-    if (isPrinted) papers.push(`Dishes for ${to} are on paper tickets that still say ${from}.`);
     await expect.poll(() => service.store.get().busy).toBe(false);
-    await expect.poll(told).toEqual(papers);
   }
+  // No device prints tickets.
+  await printTickets(false);
+  await move(single, 'T4', 'T9');
+  await printTickets(true);
+  await move(others, 'T5', 'T8');
+  await expect.poll(told).toEqual([paper('T8', 'T5')]);
+  await move(single, 'T9', 'T7');
+  await expect.poll(told).toEqual([paper('T8', 'T5'), paper('T7', 'T9')]);
+  await move(single, 'T7', 'T4');
+  await expect.poll(told).toEqual([paper('T8', 'T5'), paper('T4', 'T9')]);
+  await move(single, 'T4', 'T9');
+  await expect.poll(told).toEqual([paper('T8', 'T5')]);
 });
 
 it.each([
   { other: 9, title: 'Tables joined' },
-  { other: 4, title: expect.stringMatching(/^T8 is booked in (239|240) min$/) },
+  { other: 4, title: expect.stringMatching(/^T8 is booked at \d\d:\d\d$/) },
 ])(
   'tables that are joined ahead for a large party wait for its own booking: $title',
   async ({ other, title }) => {

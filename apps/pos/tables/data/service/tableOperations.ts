@@ -11,8 +11,8 @@ import { randomUuid } from '@/platform/ids';
 import { tellOfMovedPaper } from '@/printing/data/tellKitchen';
 import { spanOf } from '@/reservations/model/availability/busySpans';
 import { type Booking, isAwaited } from '@/reservations/model/booking';
-import { minuteNow } from '@/reservations/model/reservationTime';
-import { showFailure, showLastingNotice, showNotices, withdrawNotices } from '@/ui/notices/showNotices';
+import { clock, minuteNow } from '@/reservations/model/reservationTime';
+import { showFailure, showLastingNotice, showNotices } from '@/ui/notices/showNotices';
 import { tableAvailability } from '../../model/tableAvailability';
 import { sessionAtTable, tablesOfSession } from '../../model/tableSession';
 import {
@@ -102,11 +102,11 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
       const { shortSeating, minutesUntilNext } = tableAvailability(id, others, now, known.timezone);
       const nextStart = minuteNow(known.timezone, now) + (minutesUntilNext ?? Infinity);
       if (!shortSeating && !theirs.some((booking) => nextStart < spanOf(booking).end)) continue;
-      const warning = `${name} is booked in ${minutesUntilNext} min`;
+      const warning = `${name} is booked at ${clock(Math.floor(nextStart))}`;
       const advice = shortSeating
         ? 'Tell the guests there, or move them.'
         : 'Give that booking another table.';
-      // Taken back once they move on.
+      // Taken back once they have left.
       showLastingNotice({ kind: 'info', title: warning, message: advice, trouble: id });
       isFree = false;
     }
@@ -169,20 +169,16 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
   function moveToTable(selection: Selection<'move'>, table: FloorTable) {
     const { sessionId, tabId, paperName } = selection;
     const session = { restaurantId, sessionId };
-    const leftTables = sessions().flatMap((each) =>
-      each.id === sessionId && !tabId ? tablesOfSession(each) : [],
-    );
     return exclusively(
       async () => {
         await (tabId ? moveSessionTicket(session, tabId, table.id) : moveTableSession(session, table.id));
-        withdrawNotices(leftTables);
         refresh();
         announceSeated(
           tabId ? 'Ticket moved' : 'Tab moved',
           `Moved to ${table.name}.`,
           tabId ? [] : [table.id],
         );
-        if (paperName) void tellOfMovedPaper(restaurantId, paperName, table.name);
+        if (paperName) void tellOfMovedPaper(restaurantId, tabId ?? sessionId, paperName, table.name);
         finishAt(selection, table.id);
       },
       (error) => {

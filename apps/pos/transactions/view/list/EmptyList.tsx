@@ -35,7 +35,7 @@ export function EmptyList({ tab, todayOnly, filtered, offline, failed }: EmptyLi
       {/* Or staff charge a guest again whose payment they have mistyped. */}
       {filtered && (
         <Text size={13} lineHeight={18} color="secondaryText" align="center">
-          Others may be hidden by the search and filters above.
+          The search and filters may hide others.
         </Text>
       )}
     </View>
