@@ -31,7 +31,7 @@ export type Tab = {
   savedFulfillmentDetails: DeliveryDetails | null;
   fireScheduledAt: string | null;
   fireCourse: TicketCourse | null;
-  /** It was taken back from the kitchen, which may still have its ticket on paper. */
+  /** It was taken back from the kitchen, which may still have its ticket on paper. Not every backend says so. */
   mayHaveTicket?: boolean;
   openedByStaffId: string;
   openedByStaffName: string;
@@ -98,7 +98,7 @@ export function tabFromRow(row: TabRow): Tab {
     savedFulfillmentDetails: row.saved_fulfillment_details ?? row.delivery_details ?? null,
     fireScheduledAt: typeof row.fire_scheduled_at === 'string' ? row.fire_scheduled_at : null,
     fireCourse: ticketCourses.find((course) => course === row.fire_course) ?? null,
-    ...(row.may_have_ticket === true && { mayHaveTicket: true }),
+    ...(typeof row.may_have_ticket === 'boolean' && { mayHaveTicket: row.may_have_ticket }),
     openedByStaffId: row.opened_by_staff_id,
     openedByStaffName: row.opened_by_staff_name,
     openedAt: row.opened_at,

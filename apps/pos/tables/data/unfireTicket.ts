@@ -20,7 +20,7 @@ export async function unfireTicket(
   await reload();
   const isStillListed = !store.get().tickets || listed();
   if (failure && (backendErrorCode(failure) || isStillListed)) throw failure;
-  if (!fired || (draft && !draft.mayHaveTicket)) return;
+  if (!fired || draft?.mayHaveTicket === false) return;
   const message = `${ticketTitle(fired, tableName)} is off the display, but still on paper. Say that it has to wait.`;
   const trouble = fired.pos_tab_id ? waitOf(fired.pos_tab_id) : undefined;
   void tellKitchen(session.restaurantId, message, { order: message, trouble });

@@ -34,7 +34,7 @@ export async function voidTickets(
   withdrawNotices([VOID_FAILED], tableName);
   retireTickets(listed ?? []);
   const isUnfinished = (ticket: SessionTicket) =>
-    isPayable(ticket) && (ticket.draftTab?.mayHaveTicket ?? ticketStatus(ticket) !== 'Ready');
+    isPayable(ticket) && (ticket.draftTab ? ticket.draftTab.mayHaveTicket : ticketStatus(ticket) !== 'Ready');
   if (listed?.some(isUnfinished))
     void tellKitchen(
       session.restaurantId,

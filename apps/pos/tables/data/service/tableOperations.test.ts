@@ -5,6 +5,7 @@ import { expect, it } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import { createStore, patchStore } from '@/lib/store';
 import type { Tab, VoidReason } from '@/order/model/tab';
+import { withoutAdditions } from '@/payments/testing/withoutAdditions';
 import { profileOf } from '@/platform/simulator/printers/printerModels';
 import type { Booking } from '@/reservations/model/booking';
 import { restaurantNow } from '@/reservations/model/reservationTime';
@@ -38,6 +39,7 @@ async function busyFloor() {
     ...(await import('@/app/session/data/sessionStore')),
     ...(await import('@/floor/data/plan/floorPlan')),
     ...(await import('@/printing/data/printers/printerRoles')),
+    ...(await import('@/printing/data/tellKitchen')),
     ...(await import('@/tabs/data/tabDraftWrites')),
     ...(await import('@/ui/notices/showNotices')),
     ...(await import('../sessionTickets')),
@@ -288,6 +290,28 @@ it.each<VoidReason>(['comp', 'other'])(
     expect(await seatedTables(restaurant)).toEqual(['T5/T6']);
   },
 );
+
+it('the kitchen hears of a ticket that is taken back where the backend does not say whether it has printed', async () => {
+  const { app, device, restaurant, single } = await busyFloor();
+  device.fetch = withoutAdditions;
+  const list = app.createSessionTickets({ restaurantId: restaurant.restaurantId, sessionId: single.id });
+  const fired = await single.addFired();
+  await list.reload();
+  const orderId = list.store.get().tickets?.find((ticket) => ticket.pos_tab_id === fired)?.id as string;
+  await app.unfireTicket(list, 'T4', orderId, device.register.staffId);
+  await expect.poll(app.noticeStore.get).toMatchObject([{ title: 'Tell the kitchen' }]);
+});
+
+it('a table is voided without a word to the kitchen, which never had its dishes', async () => {
+  const { app, device, restaurant, single } = await busyFloor();
+  device.fetch = withoutAdditions;
+  const list = app.createSessionTickets({ restaurantId: restaurant.restaurantId, sessionId: single.id });
+  await list.reload();
+  await app.voidTickets(list.session, 'T4', list.store.get().tickets, device.register.staffId, 'other');
+  // Any earlier news would be there before this.
+  await app.tellKitchen(restaurant.restaurantId, 'Ready for more');
+  expect(app.noticeStore.get()).toMatchObject([{ message: 'Ready for more' }]);
+});
 
 it('knows the drafts of a paid table that have ended with it, but for one that another till still serves', async () => {
   const { app, restaurant, single } = await busyFloor();
