@@ -81,7 +81,7 @@ begin
   perform private.assert_access(p_restaurant_id);
   select * into v_order from orders
   where id = p_order_id and restaurant_id = p_restaurant_id and is_test = p_is_test
-    and not private.is_called_off(status)
+    and not private.is_called_off(status) and not private.must_be_accepted(orders)
   for no key update;
   if private.awaits_online_print(v_order) then
     if not private.claim_ticket(v_order, p_device_id::text) then

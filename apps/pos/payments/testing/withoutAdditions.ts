@@ -8,6 +8,7 @@ const ADDED_FIELDS = [
   'has_ticket',
   'is_paid',
   'may_have_ticket',
+  'must_be_accepted',
   'wasInKitchen',
 ];
 const ADDED_FUNCTIONS = [

@@ -229,6 +229,8 @@ test('every tablet tells of an order that staff are to accept, and have not', as
   expect([await pass(), await till.printed()]).toEqual([[], []]);
   await restaurant.advanceClock(3 * 60_000);
   expect([await pass(), await till.printed()]).toEqual([['Online order #7'], []]);
+  // A tablet that has yet to get this version takes every order that it is told of for one to print.
+  expect(await till.app.claimOnlineReceipt(till.id, false, orderId)).toBe(false);
   const accept = { p_is_test: false, p_order_id: orderId, p_expected_revision: 0, p_action: 'accept' };
   await restaurant.rpc('pos_kds_action', { p_restaurant_id: till.id, ...accept });
   expect([await pass(), await till.printed()]).toEqual([[], [expect.anything()]]);
