@@ -57,14 +57,10 @@ export async function printDocument(
   return sendBatch(await enqueueDocuments(document, extraDocuments), onClaimed, interactive);
 }
 
-/**
- * Stores a payment's document. Printers with automatic printing get it in the background. A ticket without a printer here
- * is tried too, which leaves it to another device that has one.
- */
+/** Stores a payment's document. Printers with automatic printing get it in the background. */
 export async function preparePaymentPrint(document: PrintDocument, notify?: PrintNotify) {
   for (const job of await enqueueDocuments(document)) {
-    if (job.profile ? storedProfile(job.profile)?.autoPrint : job.kind === 'kitchen')
-      void sendInBackground(job.restaurant_id, job.id, notify);
+    if (storedProfile(job.profile)?.autoPrint) void sendInBackground(job.restaurant_id, job.id, notify);
   }
 }
 

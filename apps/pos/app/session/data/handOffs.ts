@@ -12,6 +12,8 @@ import { session } from './sessionStore';
 export interface TableOpenRequest {
   tableId: string;
   roomId: string;
+  /** Staff have not asked for it: they have served it on the order screen, and find it open should they come to the floor. */
+  isServed?: boolean;
 }
 
 /** A walk-in that the floor plan is to start or, with a tab, a quick tab to move to a table. */

@@ -161,35 +161,6 @@ test.each([
   },
 );
 
-test.each([true, false])(
-  'an order paid at a till without a kitchen printer prints on a tablet that prints what is paid there: %s',
-  async (automatic) => {
-    const till = await firingTill({ counter: { roles: ['receipt'] } });
-    const { restaurant, id } = till;
-    const pass = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
-    await pass.app.setRoleAutomatic(id, 'kitchen', automatic);
-    await pass.app.syncReceiptSettings(id);
-    const { onlinePrintPass } = await import('@/printing/data/orders/onlinePrintPass');
-    await till.fire({ snapshot: undefined });
-    await restaurant.sql('delete from private.ticket_claims where restaurant_id = $1', [id]);
-    const [order] = await restaurant.sql<{ id: string }>('select id from orders where restaurant_id = $1', [
-      id,
-    ]);
-    const checkout = {
-      order: sampleOrder({ restaurantId: id }),
-      payment: { ...samplePayment, orderId: order!.id },
-    };
-    await till.app.preparePaymentPrint({ ...kitchenDocument(checkout.order, checkout.payment), checkout });
-    await expect.poll(till.states).toEqual(['blocked']);
-    const claims = () =>
-      restaurant.sql('select state from private.ticket_claims where restaurant_id = $1', [id]);
-    if (automatic) await expect.poll(claims).toEqual([{ state: 'returned' }]);
-    const signal = new AbortController().signal;
-    await onlinePrintPass({ restaurantId: id, isTest: false, signal, onClaimed: vi.fn(), onStatus: vi.fn() });
-    expect([pass.printed(), till.notices]).toEqual([automatic ? [UNMARKED] : [], []]);
-  },
-);
-
 test('a ticket whose order has been paid before it prints does not ask for the money', async () => {
   const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
   await till.fire();

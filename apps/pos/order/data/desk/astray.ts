@@ -15,7 +15,10 @@ export const hasOpened = (astray: Astray | null, shown: Tab): boolean =>
 export const openedLate = (title: string): Astray => ({ reason: `${title} has opened meanwhile.` });
 
 /** It has come up at an unlock, though the screen was empty before that. */
-export const stillOpen = (title: string): Astray => ({ reason: `${title} is still open.` });
+export const stillOpen = (title: string): Astray => ({
+  reason: `${title} is still open.`,
+  formerTitle: title,
+});
 
 /** Somebody else, who has unlocked the till since, may expect the order that they had left here themselves. */
 export const leftBy = (server: StaffMember, title: string): Astray => ({
@@ -65,7 +68,8 @@ export function astrayOnReturn({ tab, astray }: Place, order: DeskState['order']
   const { tab: shown } = order;
   if (shown && hasOpened(astray, shown)) return null;
   if (tab && shown?.id === tab.id) return astrayAfterMove({ order, astray }, tab);
-  return tab
-    ? astrayAfter({ astray, unaskedTabId: null }, tab, shown, 'is no longer on this screen')
-    : astray;
+  if (tab) return astrayAfter({ astray, unaskedTabId: null }, tab, shown, 'is no longer on this screen');
+  const isOfAnother =
+    astray?.formerTitle !== undefined && astray.formerTitle !== (shown && posTabTitle(shown));
+  return isOfAnother ? null : astray;
 }

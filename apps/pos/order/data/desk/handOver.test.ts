@@ -236,3 +236,14 @@ it.each(['has closed elsewhere', 'is still open when the app restarts'])(
     }
   },
 );
+
+it('says that an order is still open only while it is, also to staff who come back after a colleague', async () => {
+  const { desk, restaurant, tab, maya, tom, unlockAs } = shared(await withSavedOrder());
+  desk.clearOrder();
+  expect(await unlockAs(maya)).toBe('Takeaway #1 is still open.');
+  await unlockAs(tom);
+  const voided = { p_restaurant_id: restaurant.restaurantId, p_tab_id: tab.id, p_staff_id: tom.id };
+  await restaurant.rpc('void_pos_draft_tab', voided);
+  desk.clearOrder();
+  expect(await unlockAs(maya)).toBeUndefined();
+});

@@ -260,7 +260,7 @@ export function createOrderDesk(till: DeskTill) {
   async function leaveAtTable(tabId: string) {
     const session = await getTicketSession(till.restaurant.id, tabId);
     if (session && store.get().isActive)
-      tableToOpen.leave({ tableId: session.tableId, roomId: session.roomId });
+      tableToOpen.leave({ tableId: session.tableId, roomId: session.roomId, isServed: true });
   }
 
   /** Sends what changes the tab other than by a save. Until that is answered, the order waits to hear what became of it. */

@@ -460,4 +460,7 @@ it('takes no dish of the next guests for an order that comes up at an unlock, af
     astray: { reason: 'Takeaway #1 is still open.' },
     order: { lines: [{ title: 'Calamari' }] },
   });
+  // Another till may charge it.
+  next.clearOrder();
+  expect(next.state.get().astray).toBeNull();
 });

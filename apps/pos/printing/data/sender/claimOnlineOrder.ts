@@ -3,7 +3,6 @@ import { unlessRefused } from '@/app/backend/rpc';
 import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import { createSerialQueue } from '@/lib/serialQueue';
 import { onlineDedupKey } from '../../model/documents/onlineOrderDocument';
-import { kitchenDedupKey } from '../../model/documents/orderDocuments';
 import type { PrintDocument } from '../../model/documents/printDocument';
 import { CLAIMED_ELSEWHERE, type PrintJob } from '../../model/jobs/printJob';
 import { inPrintTransaction, printDatabase } from '../database/printDatabase';
@@ -108,9 +107,8 @@ const TILL_TICKET = /^(?:pos-fire|cash-kitchen):/;
  */
 async function shareTicket(document: PrintDocument): Promise<string | undefined> {
   const { restaurantId, dedupKey, checkout } = document;
-  if (!checkout || !TILL_TICKET.test(dedupKey)) return;
+  if (!checkout || !TILL_TICKET.test(dedupKey) || !(await isSetUpElsewhere(document))) return;
   const { orderId } = checkout.payment;
-  if (!(await isSetUpElsewhere(document, dedupKey === kitchenDedupKey(orderId)))) return;
   const isTest = checkout.order.isTest;
   const shared = JSON.stringify({ onlineOrderId: orderId, onlineIsTest: isTest, isForTill: true });
   await inPrintTransaction(async (transaction) => {

@@ -98,11 +98,8 @@ export async function restorePrinterBackup(transaction: SqlSession, restaurantId
   return true;
 }
 
-/**
- * Whether another device of the location has a printer for the document, by the backups of their printers: one that prints
- * by itself what has been paid, if asked for.
- */
-export async function isSetUpElsewhere(document: RoutedDocument, afterPayment = false): Promise<boolean> {
+/** Whether another device of the location has a printer for the document, by the backups of their printers. */
+export async function isSetUpElsewhere(document: RoutedDocument): Promise<boolean> {
   const ownScope = `device:${await getPosDeviceId()}`;
   const backups = () =>
     getSupabaseClient()
@@ -119,8 +116,7 @@ export async function isSetUpElsewhere(document: RoutedDocument, afterPayment = 
     if (scope === ownScope || !data) return false;
     return data.profiles.some(({ role, profile: text }) => {
       const profile = storedProfile(text);
-      if (role !== documentRole(document) || !profile || (afterPayment && !profile.autoPrint)) return false;
-      return acceptsDocument(profile, document);
+      return role === documentRole(document) && profile !== null && acceptsDocument(profile, document);
     });
   });
 }

@@ -109,3 +109,11 @@ it('comes up at the walk-in that staff have just seated, not at the table that t
   arrivals.advance(app.tableToOpen.get(), null, accepted);
   expect(service.store.get().drawerTableId).toBe(tableIds.T4);
 });
+
+it('stays in the layout editor, whatever table staff have served on the order screen', async () => {
+  const { app, plan, arrivals, rooms, tableIds } = await openFloor();
+  plan.editor.open();
+  app.tableToOpen.leave({ roomId: rooms[0]!.id, tableId: tableIds.T5!, isServed: true });
+  arrivals.advance(app.tableToOpen.get(), null, undefined);
+  expect([plan.store.get().editing, app.tableToOpen.get()]).toEqual([true, null]);
+});

@@ -43,7 +43,8 @@ export function createFloorArrivals(service: TableService) {
     return null;
   }
 
-  function openRequested({ roomId, tableId }: TableOpenRequest) {
+  function openRequested({ roomId, tableId, isServed }: TableOpenRequest) {
+    if (isServed && plan.store.get().editing) return tableToOpen.clear();
     service.endSelection();
     service.showFloor();
     const room = reach(roomId);
