@@ -26,7 +26,6 @@ const loadRestOfApp = async () => ({
   ...(await import('@/printing/data/database/printDatabase')),
   ...(await import('@/printing/data/jobs/jobRows')),
   ...(await import('@/tables/data/bill/settleTablePayment')),
-  ...(await import('@/tables/data/bill/tableBillApi')),
   ...(await import('@/tables/data/bill/tableCheckout')),
   ...(await import('@/tables/data/bill/tablePayment')),
   ...(await import('@/tables/data/seatingApi')),

@@ -1,3 +1,4 @@
+import { isTableEnded } from '@/lib/posErrorMessages';
 import type { App } from '../till';
 import { ask, tenderOf, type Visit } from './visit';
 
@@ -59,7 +60,7 @@ export async function payTable(app: App, visit: Visit) {
   const table = { restaurantId: restaurant.id, sessionId, restaurant, staff, tableName: visit.table };
   const bill = await app
     .loadTableCheckout(table, new AbortController().signal)
-    .catch((error: unknown) => (app.isSessionEnded(error) ? null : Promise.reject(error)));
+    .catch((error: unknown) => (isTableEnded(error) ? null : Promise.reject(error)));
   if (!bill) return;
 
   // After a lock this has no end, and nobody is asked for anything.

@@ -16,8 +16,6 @@ const CONNECTION_FAILURE =
 const BLUETOOTH_FAILURE =
   /KorvelUsbPrinter\.connectBluetooth|Could not connect to the Bluetooth serial printer|Could not reconnect to the Bluetooth printer/;
 const PRINTER_TIMEOUT = /printer.*(timed out|timeout)|(timed out|timeout).*printer/i;
-/** The backend's words for guests who have paid, been cleared or joined others since the screen last showed them. */
-const TABLE_ENDED = /^This table session is no longer active\.?$/;
 const TECHNICAL_ORIGIN =
   /supabase|postgrest|postgres|vercel|java\.[\w.]*exception|https?:\/\/|PGRST\d+|SQLSTATE|relation .* does not exist/i;
 
@@ -25,6 +23,10 @@ export function isConnectionError(error: unknown): boolean {
   // The printer's connection is not the internet's, whatever the wording.
   return CONNECTION_FAILURE.test(errorMessage(error).replace(USB_NOT_SENT_TEXT, ''));
 }
+
+/** The guests have paid, been cleared or joined others since the screen last showed them. */
+export const isTableEnded = (error: unknown): boolean =>
+  /^This table session is no longer active\.?$/.test(errorMessage(error));
 
 export function isUsbPermissionRequired(text: string): boolean {
   return ['[USB_PERMISSION_REQUIRED]', "Accept Android's USB permission prompt", usbPermissionNotice].some(
@@ -49,7 +51,7 @@ export function customerErrorMessage(text: string): string {
   if (PRINTER_TIMEOUT.test(raw))
     return 'The printer stopped responding. Check its power, paper and connection.';
   if (isConnectionError(raw)) return OFFLINE_TEXT;
-  if (TABLE_ENDED.test(raw)) return 'This table’s bill has just been closed at another till.';
+  if (isTableEnded(raw)) return 'This table’s bill has just been closed at another till.';
   if (TECHNICAL_ORIGIN.test(raw))
     return 'The request could not be completed. Contact support if this continues.';
   return text;

@@ -177,7 +177,7 @@ begin
   ) then
     return;
   end if;
-  v_session := private.lock_session(p_restaurant_id, p_session_id);
+  v_session := private.open_session(p_restaurant_id, p_session_id);
   if private.request_header('x-pos-shown-total')::bigint <> private.unpaid_total(p_session_id) then
     raise exception 'The table bill has changed. Review it and try again.';
   end if;
@@ -196,7 +196,7 @@ begin
   perform private.lock_floor(p_restaurant_id);
   perform private.assert_staff(p_restaurant_id, p_staff_id);
   if not private.has_session_ended(p_restaurant_id, p_session_id) then
-    perform private.clear_table(private.lock_session(p_restaurant_id, p_session_id));
+    perform private.clear_table(private.open_session(p_restaurant_id, p_session_id));
   end if;
 end $$;
 

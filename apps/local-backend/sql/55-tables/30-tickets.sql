@@ -99,7 +99,7 @@ begin
     raise exception 'Only a ticket that was fired from a table can be unfired.';
   end if;
 
-  perform private.lock_session(p_restaurant_id, v_order.table_session_id);
+  perform private.open_session(p_restaurant_id, v_order.table_session_id);
   select * into v_order from orders where id = p_order_id for no key update;
   if not private.is_unpaid(v_order) then
     raise exception 'This ticket has already been paid or cancelled.';

@@ -146,7 +146,6 @@ begin
     order by reservation_id is null, started_at, id
   loop
     v_table_ids := v_table_ids || v_other.table_id || v_other.joined_table_ids;
-    perform private.lock_session(p_restaurant_id, v_other.id);
     if v_session.id is not null then
       perform private.merge_session(v_other, v_session);
     end if;

@@ -2,7 +2,7 @@ import { foregroundTask } from '@/app/backend/foregroundTask';
 import type { Unsubscribe } from '@/lib/listeners';
 import { optionalNativeModule } from '@/platform/nativeModules';
 import { onLogoDownloaded, receiptLogo } from '@/printing/data/settings/receiptBranding';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showLargeFailure } from '@/ui/notices/showNotices';
 import {
   setCustomerLogo,
   setCustomerRestaurant,
@@ -30,7 +30,7 @@ export function feedCustomerDisplay(restaurantId: string | null): Unsubscribe {
   function report(message: string) {
     if (!isAlive || reported.has(message)) return;
     reported.add(message);
-    showNotices([{ kind: 'error', size: 'large', title: 'Customer display', message }]);
+    showLargeFailure('Customer display', message);
   }
 
   const stopHearingScreen = subscribeCustomerDisplayErrors(report);

@@ -93,10 +93,7 @@ export const isAtKitchen = (ticket: SessionTicket): boolean =>
   !isCalledOff(ticket) && ['Fired', 'In progress'].includes(ticketStatus(ticket));
 
 export const ticketNumber = (ticket: SessionTicket): number | string =>
-  ticket.session_ticket_number ??
-  ticket.daily_order_number ??
-  ticket.draftTab?.tabNumber ??
-  ticket.order_number;
+  ticket.session_ticket_number ?? ticket.daily_order_number ?? ticket.order_number;
 
 /** "T4 Mains #3" */
 export const ticketTitle = (ticket: SessionTicket, tableName: string): string =>

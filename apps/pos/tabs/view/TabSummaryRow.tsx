@@ -1,6 +1,6 @@
 import { PlusCircleIcon } from 'phosphor-react-native/src/icons/PlusCircle';
 import { XCircleIcon } from 'phosphor-react-native/src/icons/XCircle';
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
@@ -62,3 +62,31 @@ export function SummaryRemove({ label, ...press }: ControlProps) {
     </Touchable>
   );
 }
+
+export interface SummaryRowProps {
+  /** What the buttons call it: "Add tab note", "Remove delivery fee". */
+  name: string;
+  label: string;
+  /** Null while the order has none. */
+  value: string | null;
+  onPress(): void;
+  onClear(): void;
+  disabled: boolean;
+}
+
+/** A charge that staff can only waive or put back. */
+export const ChargeRow = memo(function ChargeRow(props: SummaryRowProps) {
+  const { name, label, value, onPress, onClear, disabled } = props;
+  return (
+    <TabSummaryRow label={label}>
+      {value === null ? (
+        <SummaryAdd label={`Add ${name}`} onPress={onPress} disabled={disabled} />
+      ) : (
+        <>
+          <SummaryValue>{value}</SummaryValue>
+          <SummaryRemove label={`Remove ${name}`} onPress={onClear} disabled={disabled} />
+        </>
+      )}
+    </TabSummaryRow>
+  );
+});

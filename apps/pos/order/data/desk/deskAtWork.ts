@@ -8,7 +8,7 @@ import { storeEffect } from '@/lib/storeEffect';
 import { watchLinkStatus } from '@/payments/data/links/watchLinkStatus';
 import { hasSendOffFailed } from '@/tabs/data/tabCalls';
 import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showLargeFailure } from '@/ui/notices/showNotices';
 import { isSealed, isTableTicket } from '../../model/tab';
 import { releaseUnawaited } from '../lease/leaseCalls';
 import { astrayIfStopped } from './astray';
@@ -79,7 +79,7 @@ function leaveRefused(desk: OrderDesk, signal: AbortSignal): undefined {
 function announceLostLease({ lease, interruption }: DeskState): undefined {
   // After a lock, staff read what became of their edits instead.
   if (lease.state !== 'lost' || !lease.message || interruption) return;
-  showNotices([{ kind: 'error', size: 'large', title: 'Order editing paused', message: lease.message }]);
+  showLargeFailure('Order editing paused', lease.message);
 }
 
 /** The order leaves the screen once its guest gets a link from another till. */

@@ -6,7 +6,7 @@ import { whenState } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { menuItemRow } from '@/menu/model/menuViews';
 import { DRAFT_WRITES_PAUSED } from '@/tabs/data/tabDraftWrites';
-import { showLastingNotice, showNotices } from '@/ui/notices/showNotices';
+import { showLargeFailure, showLastingNotice, showNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { detailName, isSameDetail, ORDER_DETAILS, type OrderDetails } from '../../model/orderDetails';
 import { mergeLine, replaceLine, withLineDiscount, withLineQuantity } from '../../model/orderLines';
@@ -168,10 +168,8 @@ function editLine(desk: OrderDesk, lineId: string, change: (line: TabDraftItem) 
   if (line) editOrder(desk, { lines: replaceLine(lines, { ...change(line), id: lineId }) });
 }
 
-function announceOvertaken(subject: string) {
-  const message = `Another device has changed ${subject} meanwhile.`;
-  showNotices([{ kind: 'error', size: 'large', title: 'The change was not made', message }]);
-}
+const announceOvertaken = (subject: string) =>
+  showLargeFailure('The change was not made', `Another device has changed ${subject} meanwhile.`);
 
 /** Staff may take minutes over a line's options, while another device changes the same line. */
 export function saveEditedLine(desk: OrderDesk, opened: TabDraftItem, edited: TabDraftItem): void {

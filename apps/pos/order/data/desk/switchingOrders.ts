@@ -10,7 +10,7 @@ import { getOpenDraftTabs, getPosTab } from '@/tabs/data/posTabDrafts';
 import { hasSendOffFailed, mayStillFire } from '@/tabs/data/tabCalls';
 import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '@/tabs/data/tabDraftWrites';
 import type { NoticeInput } from '@/ui/notices/notice';
-import { showFailure, showNotices, withdrawNotices } from '@/ui/notices/showNotices';
+import { showFailure, showLargeFailure, showNotices, withdrawNotices } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { heldOrderOf } from '../../model/heldOrder';
 import { isFired, isPlaced, type Tab } from '../../model/tab';
@@ -139,8 +139,8 @@ export async function navigateOrder(
     });
   } catch (error) {
     missOrder(desk, target.tab);
-    const message = `${problemSentence(error, 'Please try again.')} Your current order is still open.`;
-    showNotices([{ kind: 'error', size: 'large', title: 'Could not switch order', message }]);
+    const problem = problemSentence(error, 'Please try again.');
+    showLargeFailure('Could not switch order', `${problem} Your current order is still open.`);
   }
   return desk.state.get().order.tab?.id === target.tab.id;
 }

@@ -2,10 +2,11 @@ import { memo } from 'react';
 import { View } from 'react-native';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import {
+  ChargeRow,
   SummaryAdd,
   SummaryEdit,
   SummaryRemove,
-  SummaryValue,
+  type SummaryRowProps,
   TabSummaryRow,
 } from '@/tabs/view/TabSummaryRow';
 import { tabSummaryStyles } from '@/tabs/view/tabStyles';
@@ -13,19 +14,8 @@ import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { PanelProps } from './panelProps';
 
-interface RowProps {
-  /** What the buttons call it: "Add tab note", "Remove delivery fee". */
-  name: string;
-  label: string;
-  /** Null while the order has none. */
-  value: string | null;
-  onPress(): void;
-  onClear(): void;
-  disabled: boolean;
-}
-
 /** Something that staff write themselves, and can edit. */
-const EntryRow = memo(function EntryRow(props: RowProps) {
+const EntryRow = memo(function EntryRow(props: SummaryRowProps) {
   const { name, label, value, onPress, onClear, disabled } = props;
   return (
     <TabSummaryRow label={label}>
@@ -35,23 +25,6 @@ const EntryRow = memo(function EntryRow(props: RowProps) {
         <>
           <SummaryRemove label={`Remove tab ${name}`} onPress={onClear} disabled={disabled} />
           <SummaryEdit label={`Edit tab ${name}`} text={value} onPress={onPress} disabled={disabled} />
-        </>
-      )}
-    </TabSummaryRow>
-  );
-});
-
-/** A charge that staff can only waive or put back. */
-const ChargeRow = memo(function ChargeRow(props: RowProps) {
-  const { name, label, value, onPress, onClear, disabled } = props;
-  return (
-    <TabSummaryRow label={label}>
-      {value === null ? (
-        <SummaryAdd label={`Add ${name}`} onPress={onPress} disabled={disabled} />
-      ) : (
-        <>
-          <SummaryValue>{value}</SummaryValue>
-          <SummaryRemove label={`Remove ${name}`} onPress={onClear} disabled={disabled} />
         </>
       )}
     </TabSummaryRow>

@@ -3,7 +3,7 @@ import { answerOf } from '@/app/backend/rpc';
 import { kdsRequest } from '@/kitchen/data/kdsRequest';
 import { objects, text } from '@/lib/looseValues';
 import { loadOrderLookups, storedOrders } from '@/printing/data/orders/storedOrders';
-import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocument';
+import { onlineOrderDocument, onlineOrderSnapshot } from '@/printing/model/documents/onlineOrderDocument';
 import type { DocumentKind } from '@/printing/model/documents/printDocument';
 import type { TableCheckoutBill } from './tableCheckout';
 
@@ -28,6 +28,7 @@ export async function loadPrintableOrders(
   const issuer = { staffName: staff.fullName, merchantAddress: restaurant.address };
   return feed.orders.map((order) => ({
     id: text(order.id),
+    snapshot: () => onlineOrderSnapshot(order, feed, issuer),
     document: (kind: DocumentKind, transactionId: string) =>
       onlineOrderDocument(order, feed, { ...issuer, kind, transactionId }),
   }));

@@ -4,7 +4,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { mayStillArrive, type Settlement } from '@/payments/data/owedPrints';
 import { announceLatePayment } from '@/payments/data/paymentNotices';
 import { queuePaymentPrints } from '@/payments/data/paymentPrints';
-import { loadOutcomeOf, namedBillOf } from './tableCheckout';
+import { loadOutcomeOf, namedBillOf, tabIdsOf } from './tableCheckout';
 import { loadTablePrints, sendTablePayment, type UnsettledTable, unsettledTables } from './tablePayment';
 
 /** Once nothing of the bill is due, the backend answers the try that paid, if one did, and refuses every other. */
@@ -38,7 +38,7 @@ async function ask(table: UnsettledTable, life: AbortSignal): Promise<Settlement
 
 export async function mayBePaidWithTable(restaurantId: string, tabId: string): Promise<boolean> {
   const tables = await unsettledTables.list(restaurantId);
-  return tables.some(({ bill }) => bill.entries.some(({ tab }) => tab.id === tabId));
+  return tables.some(({ bill }) => tabIdsOf(bill).includes(tabId));
 }
 
 /**

@@ -1,7 +1,7 @@
 import { callRpc } from '@/app/backend/rpc';
 import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import type { ItemDiscount } from '@/item-config/model/itemDiscount';
-import { errorMessage } from '@/lib/errors';
+import { isTableEnded } from '@/lib/posErrorMessages';
 import { serviceChargeLabelOf } from '@/order/model/serviceCharge';
 import { type TabRow, tabFromRow } from '@/order/model/tab';
 import { queueTabEditRequest } from '@/tabs/data/tabDraftWrites';
@@ -36,16 +36,13 @@ function billOf(answer: unknown): TableBill {
   };
 }
 
-export const isSessionEnded = (error: unknown): boolean =>
-  /^This table session is no longer active\.?$/.test(errorMessage(error));
-
 export async function loadTableBill(session: SessionRef, signal?: AbortSignal): Promise<TableBill> {
   return billOf(await callRpc('get_pos_table_checkout', sessionParams(session), signal));
 }
 
 /** Null once the session has ended. */
 export const findTableBill = (session: SessionRef, signal?: AbortSignal): Promise<TableBill | null> =>
-  loadTableBill(session, signal).catch((error) => (isSessionEnded(error) ? null : Promise.reject(error)));
+  loadTableBill(session, signal).catch((error) => (isTableEnded(error) ? null : Promise.reject(error)));
 
 /**
  * In turn, like every change of a draft: the ticket that staff open next is read with this one in it, and not saved over

@@ -42,7 +42,7 @@ export async function loadTableCheckout(table: PaidTable, signal: AbortSignal): 
   return { ...table, ...bill, tab, isTest };
 }
 
-const tabIdsOf = ({ entries }: TableBill) => entries.map(({ tab }) => tab.id);
+export const tabIdsOf = ({ entries }: TableBill) => entries.map(({ tab }) => tab.id);
 
 export const namedBillOf = (bill: TableCheckoutBill) => ({
   id: billIdOf(tabIdsOf(bill)),

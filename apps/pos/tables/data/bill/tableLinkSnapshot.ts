@@ -23,9 +23,7 @@ async function draftSnapshot(bill: TableCheckoutBill, { draft }: BillEntry) {
 async function firedSnapshot(bill: TableCheckoutBill, orderId: string) {
   const [order] = await loadPrintableOrders(bill, [orderId]);
   if (!order) throw new Error('The ticket could not be loaded for printing.');
-  const snapshot = order.document('receipt', '').checkout?.order;
-  if (!snapshot) throw new Error('The ticket snapshot is unavailable.');
-  return { ...snapshot, tabId: bill.tab.id, tabLabel: bill.tableName, isTest: bill.isTest };
+  return { ...order.snapshot(), tabId: bill.tab.id, tabLabel: bill.tableName, isTest: bill.isTest };
 }
 
 /** Freezes a table's only unpaid ticket for a payment link, which belongs to one tab. */

@@ -19,7 +19,7 @@ import type { BillEntry } from '../../model/tableBill';
 import { combinedDocument } from '../../model/tablePaymentDocuments';
 import { sessionParams } from '../sessionParams';
 import { loadPrintableOrders } from './printableOrders';
-import { namedBillOf, type TableCheckoutBill } from './tableCheckout';
+import { namedBillOf, type TableCheckoutBill, tabIdsOf } from './tableCheckout';
 
 const entryPayment = z.object({
   order_id: z.string(),
@@ -64,11 +64,9 @@ export const unsettledTables = createOwedPrints<UnsettledTable>({
 });
 
 /** Tries from earlier checkouts have not paid these tickets if this one has, nor any others that they were for. */
-async function forgetOtherTries({ restaurantId, entries }: TableCheckoutBill, requestId: string) {
-  const tabIds = entries.map(({ tab }) => tab.id);
+async function forgetOtherTries(restaurantId: string, tabIds: string[], requestId: string) {
   const others = (await unsettledTables.list(restaurantId)).filter(
-    ({ bill, ...each }) =>
-      each.requestId !== requestId && bill.entries.some(({ tab }) => tabIds.includes(tab.id)),
+    (each) => each.requestId !== requestId && tabIdsOf(each.bill).some((id) => tabIds.includes(id)),
   );
   await Promise.all(others.map(unsettledTables.forget));
 }
@@ -88,12 +86,12 @@ async function completePayment(bill: TableCheckoutBill, requestId: string, tende
     p_tip: tender.tipAmountMinor,
     p_is_test: bill.isTest,
   };
-  const tabIds = bill.entries.map(({ tab }) => tab.id);
+  const tabIds = tabIdsOf(bill);
   const answer = await sendOff(PAYMENT_CALLS[tender.method], tabIds, (number) =>
     callRpc('complete_pos_table_payment', params, undefined, number),
   );
   const result = readAnswer(tablePaymentResult, answer, 'The payment could not be completed.');
-  forgetOtherTries(bill, requestId).catch((error) =>
+  forgetOtherTries(bill.restaurantId, tabIds, requestId).catch((error) =>
     console.warn('[Checkout] Could not forget a try', error),
   );
   confirmPayment(tabIds);

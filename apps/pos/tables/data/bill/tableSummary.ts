@@ -2,13 +2,14 @@ import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { tellOfFailure } from '@/app/session/data/lastingNotices';
 import { reuseJsonSnapshot } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
+import { isTableEnded } from '@/lib/posErrorMessages';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { posTabTitle } from '@/order/model/tabTitles';
 import { showFailure, showRefusal, withdrawNotices } from '@/ui/notices/showNotices';
 import type { TableBill } from '../../model/tableBill';
 import type { SessionTickets } from '../sessionTickets';
 import { assertTicketsSaved } from './assertTicketsSaved';
-import { type BillChange, changeTableBill, isSessionEnded, loadTableBill } from './tableBillApi';
+import { type BillChange, changeTableBill, loadTableBill } from './tableBillApi';
 
 const NOT_UPDATED = 'Could not update table';
 
@@ -35,7 +36,7 @@ export function createTableSummary({ session, reload: reloadTickets }: SessionTi
       if (!run.aborted) patchStore(state, { bill: reuseJsonSnapshot(state.get().bill, bill) });
     } catch (error) {
       if (run.aborted) return;
-      if (isSessionEnded(error)) end();
+      if (isTableEnded(error)) end();
       else showFailure('Table summary unavailable', error, 'Please reopen this table.');
     }
   }
@@ -63,7 +64,7 @@ export function createTableSummary({ session, reload: reloadTickets }: SessionTi
       withdrawNotices([NOT_UPDATED], name);
       await reloadTickets();
     } catch (error) {
-      if (isSessionEnded(error)) return end();
+      if (isTableEnded(error)) return end();
       tellOfFailure(session.restaurantId, name, NOT_UPDATED, error, { show: showRefusal });
       await reloadTickets();
     } finally {

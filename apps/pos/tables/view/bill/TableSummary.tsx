@@ -5,13 +5,7 @@ import { ItemDiscountEditor } from '@/item-config/view/sheets/ItemDiscountEditor
 import { ItemNoteEditor } from '@/item-config/view/sheets/ItemNoteEditor';
 import { DEFAULT_CURRENCY, formatMinorCurrency } from '@/lib/currencyFormatting';
 import { tabDiscountTotals } from '@/order/model/orderLines';
-import {
-  SummaryAdd,
-  SummaryEdit,
-  SummaryRemove,
-  SummaryValue,
-  TabSummaryRow,
-} from '@/tabs/view/TabSummaryRow';
+import { ChargeRow, SummaryAdd, SummaryEdit, SummaryRemove, TabSummaryRow } from '@/tabs/view/TabSummaryRow';
 import { tabSummaryStyles } from '@/tabs/view/tabStyles';
 import { Text } from '@/ui/Text';
 import { useShifting } from '@/ui/taps/useShifting';
@@ -86,19 +80,14 @@ export function TableSummary({ bill, payableMinor, tickets, disabled, onChange }
         )}
       </TabSummaryRow>
       {bill && (bill.serviceChargeConfigured || serviceChargeAmount > 0) && (
-        <TabSummaryRow label={bill.serviceChargeLabel}>
-          {serviceChargeAmount > 0 ? (
-            <>
-              <SummaryValue>{money(serviceChargeAmount)}</SummaryValue>
-              <SummaryRemove
-                label="Remove service charge"
-                {...saves({ action: 'service_charge', value: false })}
-              />
-            </>
-          ) : (
-            <SummaryAdd label="Add service charge" {...saves({ action: 'service_charge', value: true })} />
-          )}
-        </TabSummaryRow>
+        <ChargeRow
+          name="service charge"
+          label={bill.serviceChargeLabel}
+          value={serviceChargeAmount > 0 ? money(serviceChargeAmount) : null}
+          onPress={() => onChange({ action: 'service_charge', value: true }, bill)}
+          onClear={() => onChange({ action: 'service_charge', value: false }, bill)}
+          disabled={isInert}
+        />
       )}
       <TabSummaryRow label="Total">
         <Text style={tabSummaryStyles.tabSummaryTotal}>{money(payableMinor + runningTabTotal(tickets))}</Text>
