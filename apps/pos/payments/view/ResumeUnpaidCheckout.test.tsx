@@ -12,17 +12,24 @@ import { openUnpaidCheckout } from '../data/unpaidHandOff';
 import { ResumeUnpaidCheckout } from './ResumeUnpaidCheckout';
 
 vi.mock('../data/unpaidCheckout');
-vi.mock('./charge/ChargeScreen', () => ({ ChargeScreen: () => 'Create charge' }));
+vi.mock('./charge/ChargeScreen', () => ({
+  ChargeScreen: ({ onCompleteCard }: { onCompleteCard(): void }) => (
+    <button type="button" onClick={onCompleteCard}>
+      Create charge
+    </button>
+  ),
+}));
 
 const till = { restaurant: { id: 'r1' }, register: {}, staff: {} } as Till;
 const checkout = { tab: {}, snapshot: {}, collection: {} } as UnpaidCheckoutData;
 
 const isCollecting = () => screen.queryByText('Create charge') !== null;
 
+const onPaid = vi.fn();
 const unlock = () =>
   renderUi(
     <TillContext value={till}>
-      <ResumeUnpaidCheckout />
+      <ResumeUnpaidCheckout onPaid={onPaid} />
     </TillContext>,
   );
 
@@ -45,6 +52,14 @@ it.each(['a lock', 'a new sign-in'])(
     expect(isCollecting()).toBe(false);
   },
 );
+
+it('tells of a payment, whose table may have other tickets', async () => {
+  vi.mocked(loadUnpaidCheckout).mockResolvedValue(checkout);
+  unlock();
+  await act(async () => openUnpaidCheckout({ orderId: 'o1' }));
+  await act(async () => screen.getByText('Create charge').click());
+  expect(onPaid).toHaveBeenCalledWith('r1', checkout.tab);
+});
 
 it.each([
   { meanwhile: 'wait', opens: true },

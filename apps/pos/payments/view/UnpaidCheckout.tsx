@@ -9,7 +9,7 @@ import { showLargeFailure } from '@/ui/notices/showNotices';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useStableCallback } from '@/ui/useStableCallback';
-import { CARD_TENDER, cashTender } from '../data/posPayments';
+import { CARD_TENDER, cashTender, type Tender } from '../data/posPayments';
 import {
   collectUnpaidOrder,
   loadUnpaidCheckout,
@@ -19,12 +19,14 @@ import {
   unpaidBillSource,
 } from '../data/unpaidCheckout';
 import { discountedFigures } from '../model/chargeLines';
-import type { PendingLinkPayment } from '../model/pendingLinkPayment';
+import type { ChargedTab, PendingLinkPayment } from '../model/pendingLinkPayment';
 import { ChargeScreen } from './charge/ChargeScreen';
 
-interface UnpaidCheckoutProps extends UnpaidCheckoutRequest {
+export interface UnpaidCheckoutProps extends UnpaidCheckoutRequest {
   /** The order's link, when staff have chosen to change its method. */
   resumePayment?: PendingLinkPayment;
+  /** Its table may have other tickets, which are still due. */
+  onPaid(restaurantId: string, tab: ChargedTab): void;
   /** The checkout is over: cancelled, failed to open, paid, or handed to a link. */
   onClose(): void;
 }
@@ -85,13 +87,18 @@ function OpeningBar({ onClose }: { onClose(): void }) {
 function OrderCheckout(props: UnpaidCheckoutProps) {
   const till = useTill();
   const data = useCheckoutData(props);
-  const { onClose } = props;
+  const { onPaid, onClose } = props;
   if (!data) return <OpeningBar onClose={onClose} />;
 
   const { tab, draft, snapshot, collection } = data;
   const figures = draft
     ? discountedFigures(tab, draft.items)
     : { subtotalAmountMinor: tab.subtotalAmount, discountAmountMinor: tab.discountAmount };
+  async function collect(order: UnpaidCheckoutData, tender: Tender) {
+    const payment = await collectUnpaidOrder(till, order, tender);
+    onPaid(till.restaurant.id, tab);
+    return payment;
+  }
   async function snapshotForLink() {
     if (collection) throw new Error('Collect this pickup using cash or an external card payment.');
     return snapshot;
@@ -117,8 +124,8 @@ function OrderCheckout(props: UnpaidCheckoutProps) {
       deliveryFeeAmountMinor={snapshot.deliveryFee}
       totalAmountMinor={tab.totalAmount}
       billSource={unpaidBillSource(till.restaurant.id, data)}
-      onCompleteCash={(received, tip) => collectUnpaidOrder(till, data, cashTender(received, tip))}
-      onCompleteCard={() => collectUnpaidOrder(till, data, CARD_TENDER)}
+      onCompleteCash={(received, tip) => collect(data, cashTender(received, tip))}
+      onCompleteCard={() => collect(data, CARD_TENDER)}
       preparePaymentLinkSnapshot={snapshotForLink}
       onLinkPaymentStarted={onClose}
       onFinished={onClose}

@@ -31,6 +31,7 @@ const occupationSchema = z.object({
   id: z.string(),
   table_id: z.string().nullable(),
   joined_table_ids: z.array(z.string()),
+  display_name: z.string().nullable(),
   started_at: z.string(),
   reservation_id: z.string().nullable(),
 });
@@ -136,7 +137,7 @@ export async function findGuests(
 }
 
 export async function loadOccupiedTables(restaurantId: string, signal: AbortSignal) {
-  const columns = 'id,table_id,joined_table_ids,started_at,reservation_id';
+  const columns = 'id,table_id,joined_table_ids,display_name,started_at,reservation_id';
   const sessions = rowsOf('table_sessions', columns, restaurantId).is('ended_at', null);
   return z.array(occupationSchema).parse(await answerOf(sessions, signal));
 }

@@ -47,12 +47,12 @@ export async function getTicketSession(restaurantId: string, tabId: string): Pro
   const answer = await callRpc('get_pos_ticket_session', { p_restaurant_id: restaurantId, p_tab_id: tabId });
   if (!answer) return null;
   const { id } = answer as { id: string };
-  const query = sessionsOf(restaurantId, 'table_id,table:restaurant_tables(room_id,name)');
+  const query = sessionsOf(restaurantId, 'table_id,display_name,table:restaurant_tables(room_id,name)');
   const row = await answerOf(query.eq('id', id).is('ended_at', null).maybeSingle());
   // Its guests may have paid since.
   if (!row) return null;
-  const { table_id, table } = row as TableSession;
-  return { id, tableName: table.name, tableId: table_id, roomId: table.room_id };
+  const { table_id, display_name, table } = row as TableSession;
+  return { id, tableName: display_name ?? table.name, tableId: table_id, roomId: table.room_id };
 }
 
 export async function setTicketGuests(

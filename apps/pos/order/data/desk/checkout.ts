@@ -1,4 +1,3 @@
-import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { errorMessage } from '@/lib/errors';
 import {
   payTab,
@@ -13,9 +12,7 @@ import type { Tender } from '@/payments/data/posPayments';
 import { unpaidOrderToCollect } from '@/payments/data/unpaidHandOff';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import type { PendingLinkPayment } from '@/payments/model/pendingLinkPayment';
-import { findTableBill } from '@/tables/data/bill/tableBillApi';
-import { getTicketSession } from '@/tables/data/tableSessionApi';
-import { billAmounts } from '@/tables/model/tableBill';
+import { tellOfOtherTickets } from '@/tables/data/bill/tellOfOtherTickets';
 import { hasTabCallFailed } from '@/tabs/data/tabCalls';
 import { showNotices } from '@/ui/notices/showNotices';
 import { heldOrderOf } from '../../model/heldOrder';
@@ -88,22 +85,10 @@ async function submitOrder(
   return desk.whileBusy(() => whileOnRecord({ restaurant, staff, tab: shown }, sendOff, submitAsStored));
 }
 
-/** "Transaction completed" is true of one ticket alone, and its guests may be getting up. */
-async function tellOfOtherTickets({ restaurant, tab }: TabCheckout) {
-  const session = isTableTicket(tab) && (await getTicketSession(restaurant.id, tab.id));
-  const bill = session && (await findTableBill({ restaurantId: restaurant.id, sessionId: session.id }));
-  const dueMinor = bill ? billAmounts(bill.entries).totalAmount : 0;
-  if (!session || dueMinor === 0) return;
-  const title = `${session.tableName} still owes ${formatMinorCurrency(dueMinor, tab.currency)}`;
-  showNotices([
-    { kind: 'info', background: true, title, message: `Only ${posTabTitle(tab)} has been paid.` },
-  ]);
-}
-
 export function completePayment(desk: OrderDesk, tender: Tender): Promise<CheckoutPayment> {
   return submitOrder(desk, tender.method, async (checkout) => {
     const payment = await payTab(checkout, tender);
-    tellOfOtherTickets(checkout).catch(() => undefined);
+    tellOfOtherTickets(checkout.restaurant.id, checkout.tab);
     return payment;
   });
 }

@@ -41,7 +41,12 @@ async function tellOfPaper(restaurantId: string, { seen }: ReservationOperation,
   if (!sitting) return;
   const tickets = await readWithDeadline((signal) => loadSittingTickets(restaurantId, sitting.id, signal));
   if (tickets.some(isAtKitchen))
-    await tellOfMovedPaper(restaurantId, sitting.id, seen.table_name, moved.table_name);
+    await tellOfMovedPaper(
+      restaurantId,
+      sitting.id,
+      seen.table_name,
+      sitting.display_name ?? moved.table_name,
+    );
 }
 
 /** Otherwise the sitting begins with the arrival. */

@@ -393,6 +393,15 @@ it('staff hear that the kitchen has paper with the old table of guests who have 
   await expect.poll(told).toEqual([paper('T8', 'T5')]);
 });
 
+it('the kitchen hears in which room moved guests sit, where another one has a table of that name', async () => {
+  const { app, restaurant, service, single, tables, tap } = await busyFloor();
+  await restaurant.sql(`update restaurant_tables set name = 'T9' where id = $1`, [tables.P1]);
+  service.startMove(single.id, undefined, 'T4');
+  tap('T9');
+  const message = 'Dishes for T9 Dining room are on paper tickets that still say T4.';
+  await expect.poll(app.noticeStore.get).toContainEqual(expect.objectContaining({ message }));
+});
+
 it.each([
   { other: 9, title: 'Tables joined' },
   { other: 4, title: expect.stringMatching(/^T8 is booked at \d\d:\d\d$/) },

@@ -1,3 +1,4 @@
+import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { isRefusal } from '@/app/backend/rpc';
 import { openNewDraft } from '@/app/session/data/handOffs';
 import { tellOfFailure } from '@/app/session/data/lastingNotices';
@@ -23,6 +24,7 @@ import {
   moveTableSession,
   separateTables,
 } from '../seatingApi';
+import { loadTableSessions } from '../tableSessionApi';
 import type { ServiceCore, TableSelection } from './serviceState';
 import type { TableDrawer } from './tableDrawer';
 
@@ -166,6 +168,14 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
     else await finishSeparation(session.id, table);
   }
 
+  /** Another room may have a table of that name, and then only the session says which it is. */
+  async function tellOfPaper(movedId: string, from: string, { id, name }: FloorTable) {
+    const seated = await readWithDeadline((signal) => loadTableSessions(restaurantId, signal)).catch(
+      () => [],
+    );
+    await tellOfMovedPaper(restaurantId, movedId, from, sessionAtTable(seated, id)?.display_name ?? name);
+  }
+
   function moveToTable(selection: Selection<'move'>, table: FloorTable) {
     const { sessionId, tabId, paperName } = selection;
     const session = { restaurantId, sessionId };
@@ -178,7 +188,7 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
           `Moved to ${table.name}.`,
           tabId ? [] : [table.id],
         );
-        if (paperName) void tellOfMovedPaper(restaurantId, tabId ?? sessionId, paperName, table.name);
+        if (paperName) void tellOfPaper(tabId ?? sessionId, paperName, table);
         finishAt(selection, table.id);
       },
       (error) => {
