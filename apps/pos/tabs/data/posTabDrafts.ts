@@ -18,6 +18,7 @@ import {
 
 /** Staff are waiting for this, and are told of the failure without it. */
 const LAST_LOOK_MS = 4_000;
+const EARLIER_MS = 2 * 3_600_000;
 
 type AtRegister = { restaurantId: string; registerId: string; staffId: string };
 type NewTab = AtRegister & { fulfillmentType?: OrderType; deliveryDetails?: DeliveryDetails | null };
@@ -62,6 +63,25 @@ export function createQsrTab(request: NewTab): Promise<Tab> {
     rememberSavedTabDraft(tab.id, tabDraftFrom(null));
     return tab;
   });
+}
+
+/** What the same customer had ordered in the two hours before, oldest first. */
+export async function getEarlierTabs(
+  restaurantId: string,
+  { openedAt, deliveryDetails }: Tab,
+): Promise<Tab[]> {
+  const since = new Date(Date.parse(openedAt) - EARLIER_MS).toISOString();
+  const query = getSupabaseClient()
+    .from('tabs')
+    .select('*')
+    .eq('restaurant_id', restaurantId)
+    .eq('delivery_details->>phone', deliveryDetails?.phone ?? '')
+    .neq('status', 'voided')
+    .gt('total_amount', 0)
+    .gte('opened_at', since)
+    .lt('opened_at', openedAt)
+    .order('opened_at');
+  return tabsOf(await answerOf(query));
 }
 
 export async function getPosTabStatus(tabId: string, signal?: AbortSignal): Promise<string | null> {

@@ -1,4 +1,5 @@
 import { backendErrorCode } from '@/app/backend/rpc';
+import { showNotices } from '@/ui/notices/showNotices';
 import { isDelegate } from '../model/account';
 import { controlSumStageOf } from '../model/authState';
 import { callForDay, saveControlSum } from './registerApi';
@@ -39,6 +40,10 @@ export async function cancelCloseout(): Promise<void> {
     registerStatus: 'open',
     heldStage: null,
   });
+  // In place of the news that it was closed.
+  showNotices([
+    { kind: 'info', title: `${register.name} is still open`, message: 'The day was not closed.' },
+  ]);
 }
 
 export async function completeCloseoutReport(): Promise<void> {

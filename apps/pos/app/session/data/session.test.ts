@@ -294,6 +294,15 @@ it('takes no opening count for the closing one of a day that another register ha
   expect(await daysAt(restaurant)).toEqual([{ status: 'closed', opening: null, closing: 7_000 }]);
 });
 
+it('says that the day is still open once its closing count is cancelled', async () => {
+  const device = await signedInDevice(await newRestaurant());
+  const app = await runSession(device);
+  const { noticeStore } = await import('@/ui/notices/showNotices');
+  await app.authenticateStaff(device.register.staff.pin, 'close_register');
+  await app.cancelCloseout();
+  expect(noticeStore.get()).toMatchObject([{ title: 'Front counter is still open' }]);
+});
+
 it('tells staff that another register was first to close the day or to count its drawer', async () => {
   const restaurant = await newRestaurant();
   const device = await signedInDevice(restaurant);

@@ -1,9 +1,10 @@
 import { startWalkIn } from '@/app/session/data/handOffs';
 import type { DeliveryDetails, NewOrderType, OrderType } from '@/delivery/model/tabTypes';
-import { changeTabOrderType, createQsrTab } from '@/tabs/data/posTabDrafts';
-import { showFailure } from '@/ui/notices/showNotices';
+import { changeTabOrderType, createQsrTab, getEarlierTabs } from '@/tabs/data/posTabDrafts';
+import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import type { Tab } from '../../model/tab';
+import { posTabTitle } from '../../model/tabTitles';
 import { releaseUnawaited } from '../lease/leaseCalls';
 import { notOpened } from './astray';
 import { handedOver } from './handOver';
@@ -37,6 +38,15 @@ function assertIdle(desk: OrderDesk) {
   if (!may(desk.state.get(), 'act')) throw new Error('Wait for the current tab to finish loading or saving.');
 }
 
+/** Customers who call again want a change, and staff could take the new, empty order for the one they have placed. */
+async function tellOfEarlierOrder({ till }: OrderDesk, tab: Tab): Promise<void> {
+  const earlier = (await getEarlierTabs(till.restaurant.id, tab)).at(-1);
+  if (!earlier) return;
+  const title = `${posTabTitle(earlier)} has already been ordered`;
+  const message = 'That order stays as it is. This is another one: add only what is new.';
+  showNotices([{ kind: 'info', size: 'large', title, message }]);
+}
+
 /** Leaves the current order, saved, for a new one. Full service is the floor plan's to open. */
 export async function createOrder(
   desk: OrderDesk,
@@ -66,6 +76,7 @@ export async function createOrder(
         },
       );
       if (order.tab && lease.editable) releaseUnawaited(order.tab.id);
+      if (details) tellOfEarlierOrder(desk, tab).catch(() => undefined);
     } catch (error) {
       desk.turnAwayDishes();
       // Once its dialog is closed, staff have the last guest's order before them.

@@ -467,6 +467,20 @@ it("keeps the lines being checked out off a caller's new tab", async () => {
   expect(desk.state.get().checkoutQuote).toBeNull();
 });
 
+it('says that a customer who calls again has an order already', async () => {
+  const { desk, tap, createOrder, whenEditable, openCheckout, payLater, told } = await atTheCounter();
+  const details = { name: 'Tom Reyes', phone: '+447700900456', address: '', instructions: '' };
+  const news = 'Pickup #1 · Tom R has already been ordered';
+  await createOrder(desk, 'pickup', details);
+  await whenEditable();
+  await tap('Burrata');
+  await openCheckout(desk);
+  await payLater(desk);
+  expect(told()).not.toContain(news);
+  await createOrder(desk, 'pickup', details);
+  await vi.waitFor(() => expect(told()).toContain(news));
+});
+
 it.each([
   { by: 'the other till', isLocked: false },
   { by: 'the other till', isLocked: true },

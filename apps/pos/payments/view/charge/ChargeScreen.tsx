@@ -50,7 +50,7 @@ function ChargeContent({ bill, charge }: { bill: ChargeScreenProps; charge: Char
         <Staggered index={0} distance={SUMMARY_WIDTH} exiting={exiting}>
           <ChargeSummary title={namedBillOf(bill).name} bill={bill} />
         </Staggered>
-        <MethodPanel total={total} charge={charge} />
+        <MethodPanel restaurantId={bill.restaurantId} total={total} charge={charge} />
       </View>
       {step && (
         <StepLayer leaving={name === 'leaving-cash'} onGone={charge.onCashStepGone}>

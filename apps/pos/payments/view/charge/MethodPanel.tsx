@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useTestMode } from '@/app/session/view/useTestMode';
 import { HEADER_HEIGHT } from '@/item-config/model/editor/editorLayout';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
@@ -10,8 +11,15 @@ import { useShortWindow } from '@/ui/useShortWindow';
 import { LAST_IN_LINE, Staggered } from './Staggered';
 import type { Charge } from './useCharge';
 
-export function MethodPanel({ total, charge }: { total: string; charge: Charge }) {
+interface MethodPanelProps {
+  restaurantId: string;
+  total: string;
+  charge: Charge;
+}
+
+export function MethodPanel({ restaurantId, total, charge }: MethodPanelProps) {
   const { top } = useSafeAreaInsets();
+  const isTest = useTestMode(restaurantId);
   const { stage, busy } = charge;
   const exiting = stage.name === 'closing';
   const buttons = useShifting(stage.name === 'methods' && !busy ? [charge.error] : null);
@@ -23,6 +31,12 @@ export function MethodPanel({ total, charge }: { total: string; charge: Charge }
         <Text role="heading" size={16} weight="medium">
           Create charge
         </Text>
+        {/* The banner that says so lies beneath this screen. */}
+        {isTest && (
+          <Text size={14} color="negativeColor">
+            Test mode: no sale is recorded. Switch it off in Settings.
+          </Text>
+        )}
       </View>
       <View ref={buttons} style={[layout.fill, layout.centered, styles.body]}>
         <Staggered index={0} exiting={exiting} style={styles.amount}>
