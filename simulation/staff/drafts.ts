@@ -54,7 +54,9 @@ export async function findDraft(app: App, visit: Visit): Promise<boolean> {
   else if (visit.guest.ending !== 'fire' && shownTabId(app) !== visit.tabId && isBackOnScreen(app, visit))
     visit.tabId = null;
   if (visit.tabId === null) await openNewDraft(app, visit);
-  if (shownTabId(app) === visit.tabId && (await becomesEditable(app))) return true;
+  // Found to be paid, it leaves the screen meanwhile, which is then as good as editable.
+  const isShown = () => shownTabId(app) === visit.tabId;
+  if (isShown() && (await becomesEditable(app)) && isShown()) return true;
   if (!(await openDraft(app, visit))) return false;
   if (await becomesEditable(app)) return true;
   throw new Error(`The order is not editable: ${app.desk.state.get().lease.message}`);
