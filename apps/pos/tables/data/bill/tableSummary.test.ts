@@ -11,44 +11,8 @@ const FREE: BillChange = {
 };
 const BIRTHDAY: BillChange = { action: 'note', value: 'Birthday' };
 
-it.each([
-  { change: FREE, meanwhile: 'dish', isMade: false },
-  { change: BIRTHDAY, meanwhile: 'dish', isMade: true },
-  { change: BIRTHDAY, meanwhile: 'note', isMade: false },
-])(
-  'a $change.action for a bill to which another till has since added a $meanwhile is made: $isMade',
-  async (each) => {
-    const restaurant = await createRestaurant({ only: ['team', 'floor'] });
-    const { restaurantId } = restaurant;
-    const device = await signedInDevice(restaurant);
-    const app = await device.start(async () => ({
-      ...(await import('../sessionTickets')),
-      ...(await import('./tableSummary')),
-      ...(await import('@/app/session/data/sessionStore')),
-      ...(await import('@/ui/notices/showNotices')),
-    }));
-    const guests = await seatTable(restaurant, device.register, 'T4');
-    await guests.addFired();
-    const tickets = app.createSessionTickets({ restaurantId, sessionId: guests.id });
-    const summary = app.createTableSummary(tickets, device.register.staffId);
-    const bill = () => summary.store.get().bill!;
-    await summary.load();
-    // Staff lock the till as soon as they have saved.
-    app.patchSession({ selectedRestaurant: { id: restaurantId } as Restaurant });
-
-    const seen = bill();
-    if (each.meanwhile === 'dish') await guests.addFired();
-    else await guests.change('note', 'Nut allergy');
-    await summary.load();
-    const current = bill();
-    await summary.save(each.change, seen);
-    expect(bill().revision !== current.revision).toBe(each.isMade);
-    const refusal = { lasting: true, message: expect.stringMatching(/^T4 #1: The table bill has changed/) };
-    expect(app.noticeStore.get()).toMatchObject(each.isMade ? [] : [refusal]);
-  },
-);
-
-it('keeps the news of a change that was refused behind a lock until that table is changed, and not another', async () => {
+/** Staff lock the till as soon as they have saved. `seat` opens the bill of new guests with one ticket. */
+async function lockedTill() {
   const restaurant = await createRestaurant({ only: ['team', 'floor'] });
   const { restaurantId } = restaurant;
   const device = await signedInDevice(restaurant);
@@ -63,17 +27,44 @@ it('keeps the news of a change that was refused behind a lock until that table i
     const guests = await seatTable(restaurant, device.register, table);
     await guests.addFired();
     const tickets = app.createSessionTickets({ restaurantId, sessionId: guests.id });
-    const { store, load, save } = app.createTableSummary(tickets, device.register.staffId);
-    await load();
-    return { guests, change: (change: BillChange, seen = store.get().bill!) => save(change, seen), store };
+    const summary = app.createTableSummary(tickets, device.register.staffId);
+    await summary.load();
+    return { guests, summary, bill: () => summary.store.get().bill! };
   }
+  return { app, seat };
+}
+
+it.each([
+  { change: FREE, meanwhile: 'dish', isMade: false },
+  { change: BIRTHDAY, meanwhile: 'dish', isMade: true },
+  { change: BIRTHDAY, meanwhile: 'note', isMade: false },
+])(
+  'a $change.action for a bill to which another till has since added a $meanwhile is made: $isMade',
+  async (each) => {
+    const { app, seat } = await lockedTill();
+    const { guests, summary, bill } = await seat('T4');
+    const seen = bill();
+    if (each.meanwhile === 'dish') await guests.addFired();
+    else await guests.change('note', 'Nut allergy');
+    await summary.load();
+    const current = bill();
+    await summary.save(each.change, seen);
+    expect(bill().revision !== current.revision).toBe(each.isMade);
+    const refusal = { lasting: true, message: expect.stringMatching(/^T4 #1: The table bill has changed/) };
+    expect(app.noticeStore.get()).toMatchObject(each.isMade ? [] : [refusal]);
+  },
+);
+
+it('keeps the news of a change that was refused behind a lock until that table is changed, and not another', async () => {
+  const { app, seat } = await lockedTill();
   const [refused, other] = [await seat('T4'), await seat('T5')];
+  const giveAway = ({ summary, bill }: typeof refused) => summary.save(FREE, bill());
   const titles = () => app.noticeStore.get().map(({ message = '' }) => message.split(':')[0]);
   await refused.guests.addFired();
-  await refused.change(FREE);
-  await other.change(FREE);
+  await giveAway(refused);
+  await giveAway(other);
   expect(titles()).toEqual(['T4 #1']);
-  await expect.poll(() => refused.store.get().bill?.entries).toHaveLength(2);
-  await refused.change(FREE);
+  await expect.poll(() => refused.bill().entries).toHaveLength(2);
+  await giveAway(refused);
   expect(titles()).toEqual([]);
 });
