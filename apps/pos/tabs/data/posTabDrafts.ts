@@ -65,7 +65,7 @@ export function createQsrTab(request: NewTab): Promise<Tab> {
   });
 }
 
-/** What the same customer had ordered in the two hours before, oldest first. */
+/** The orders that the same customer had placed in the two hours before, oldest first. */
 export async function getEarlierTabs(
   restaurantId: string,
   { openedAt, deliveryDetails }: Tab,
@@ -76,8 +76,7 @@ export async function getEarlierTabs(
     .select('*')
     .eq('restaurant_id', restaurantId)
     .eq('delivery_details->>phone', deliveryDetails?.phone ?? '')
-    .neq('status', 'voided')
-    .gt('total_amount', 0)
+    .not('status', 'in', '(open,voided)')
     .gte('opened_at', since)
     .lt('opened_at', openedAt)
     .order('opened_at');

@@ -470,13 +470,16 @@ it("keeps the lines being checked out off a caller's new tab", async () => {
 it('says that a customer who calls again has an order already', async () => {
   const { desk, tap, createOrder, whenEditable, openCheckout, payLater, told } = await atTheCounter();
   const details = { name: 'Tom Reyes', phone: '+447700900456', address: '', instructions: '' };
-  const news = 'Pickup #1 · Tom R has already been ordered';
+  const news = 'Pickup #2 · Tom R has already been ordered';
   await createOrder(desk, 'pickup', details);
   await whenEditable();
   await tap('Burrata');
+  await createOrder(desk, 'pickup', details);
+  await whenEditable();
+  await tap('Calamari');
   await openCheckout(desk);
   await payLater(desk);
-  expect(told()).not.toContain(news);
+  expect(String(told())).not.toContain('already been ordered');
   await createOrder(desk, 'pickup', details);
   await vi.waitFor(() => expect(told()).toContain(news));
 });

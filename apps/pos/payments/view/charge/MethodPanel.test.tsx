@@ -7,7 +7,7 @@ import { renderUi } from '@/ui/testing/renderUi';
 import { MethodPanel } from './MethodPanel';
 import type { Charge } from './useCharge';
 
-it('says at a till that was left in test mode that a payment is no sale', async () => {
+it('says at a till that was left in test mode that it records no sales', async () => {
   const charge = { stage: { name: 'methods' }, methods: ['Cash'], error: '' } as unknown as Charge;
   await saveTestMode('practising', true);
   renderUi(
@@ -17,5 +17,5 @@ it('says at a till that was left in test mode that a payment is no sale', async 
       ))}
     </SafeAreaInsetsContext>,
   );
-  expect(await screen.findAllByText(/no sale is recorded/)).toHaveLength(1);
+  expect(await screen.findAllByText(/^Test mode is on/)).toHaveLength(1);
 });

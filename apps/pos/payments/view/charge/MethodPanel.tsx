@@ -34,7 +34,7 @@ export function MethodPanel({ restaurantId, total, charge }: MethodPanelProps) {
         {/* The banner that says so lies beneath this screen. */}
         {isTest && (
           <Text size={14} color="negativeColor">
-            Test mode: no sale is recorded. Switch it off in Settings.
+            Test mode is on. Switch it off in Settings to record sales.
           </Text>
         )}
       </View>
