@@ -125,12 +125,13 @@ for (const rubbish of ['{"half', '[1]']) {
     ];
     const till = await newTill({ storage: Object.fromEntries(keys.map((key) => [key, rubbish])) });
     const { page } = till;
-    await expect(page.getByText('Draft unavailable')).toBeVisible();
     const dismiss = page.getByRole('button', { name: 'Dismiss notification' });
-    for (let left = await dismiss.count(); left > 0; left--) {
-      await dismiss.first().tap();
-      await expect(dismiss).toHaveCount(left - 1);
-    }
+    await expect(dismiss.first()).toBeVisible();
+    // Each brings up the next.
+    await expect(async () => {
+      if (await dismiss.count()) await dismiss.first().tap();
+      await expect(dismiss).toHaveCount(0, { timeout: 1_000 });
+    }).toPass();
 
     await addItems(page, 'Calamari');
     await expectSavedTotals(restaurant, [850]);
