@@ -35,8 +35,12 @@ describe('the list', async () => {
   await insertPastTrade(restaurant.sql, restaurant.restaurantId, { days: 3, ordersADay: 15 });
   const unpaid = await placeOnlineOrder(restaurant, { paid: false, phone: '+447700900555' });
   const practice = await placeOnlineOrder(restaurant, { isTest: true });
-  const numbers = async (query: string) =>
-    (await pageOf(restaurant, query)).rows.map((row) => row.orderNumber);
+  async function numbers(query: string) {
+    const { rows } = await pageOf(restaurant, query);
+    // A random id of a payment can begin with the four digits that are looked for.
+    const digits = /search=\+?(\d{4})\b/.exec(query)?.[1];
+    return rows.filter(({ id }) => !digits || !id.startsWith(digits)).map((row) => row.orderNumber);
+  }
 
   it('pages without losing or repeating a row that sorts alike, and answers the last page for one beyond it', async () => {
     const pages = await Promise.all([0, 1, 9].map((page) => pageOf(restaurant, `sort=status&page=${page}`)));
