@@ -4,7 +4,6 @@ import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf, callRpc } from '@/app/backend/rpc';
 import { indexById } from '@/lib/collections';
 import { object } from '@/lib/looseValues';
-import type { SessionTicket } from '@/tables/model/sessionTicket';
 import type { Booking } from '../model/booking';
 import type { Placement } from '../model/bookingDraft';
 import { experienceSchema } from '../model/experience';
@@ -140,13 +139,6 @@ export async function loadOccupiedTables(restaurantId: string, signal: AbortSign
   const columns = 'id,table_id,joined_table_ids,display_name,started_at,reservation_id';
   const sessions = rowsOf('table_sessions', columns, restaurantId).is('ended_at', null);
   return z.array(occupationSchema).parse(await answerOf(sessions, signal));
-}
-
-/** As much of a party's orders as says where they are. */
-export async function loadSittingTickets(restaurantId: string, sessionId: string, signal: AbortSignal) {
-  const columns = 'status,table_session_id,kds_completed_at,kds_revision,order_items(kds_status)';
-  const orders = rowsOf('orders', columns, restaurantId).eq('table_session_id', sessionId);
-  return (await answerOf(orders, signal)) as unknown as SessionTicket[];
 }
 
 export async function loadCustomerId(restaurantId: string, bookingId: string, signal: AbortSignal) {

@@ -1,8 +1,7 @@
 import type { VoidReason } from '@/order/model/tab';
-import { tellKitchen } from '@/printing/data/tellKitchen';
 import { retireTabDraft } from '@/tabs/data/tabDraftWrites';
 import { withdrawNotices } from '@/ui/notices/showNotices';
-import { isPayable, type SessionTicket, ticketStatus, unpaidTotal } from '../model/sessionTicket';
+import { type SessionTicket, unpaidTotal } from '../model/sessionTicket';
 import type { SessionRef } from './sessionParams';
 import type { SessionTickets } from './sessionTickets';
 import { voidTableSession } from './tableSessionApi';
@@ -33,11 +32,4 @@ export async function voidTickets(
   await voidTableSession(session, staffId, reason, listed && unpaidTotal(listed));
   withdrawNotices([VOID_FAILED], tableName);
   retireTickets(listed ?? []);
-  const isUnfinished = (ticket: SessionTicket) =>
-    isPayable(ticket) && (ticket.draftTab ? ticket.draftTab.mayHaveTicket : ticketStatus(ticket) !== 'Ready');
-  if (listed?.some(isUnfinished))
-    void tellKitchen(
-      session.restaurantId,
-      `${tableName}’s dishes are off the display, but still on paper. Say whether the guests still get them.`,
-    );
 }

@@ -88,10 +88,6 @@ export function ticketStatus(ticket: SessionTicket, now = backendNow()): TicketS
   return ticket.table_session_id && status === 'accepted' && isUntouched ? 'Fired' : 'In progress';
 }
 
-/** Guests still wait for its dishes, which the kitchen has under the title that the ticket had when it was fired. */
-export const isAtKitchen = (ticket: SessionTicket): boolean =>
-  !isCalledOff(ticket) && ['Fired', 'In progress'].includes(ticketStatus(ticket));
-
 export const ticketNumber = (ticket: SessionTicket): number | string =>
   ticket.session_ticket_number ?? ticket.daily_order_number ?? ticket.order_number;
 

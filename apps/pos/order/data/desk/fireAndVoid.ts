@@ -6,7 +6,6 @@ import { scheduleTicketFire, type TicketFireResult } from '@/kitchen/data/ticket
 import { errorMessage } from '@/lib/errors';
 import { customerErrorMessage, isConnectionError } from '@/lib/posErrorMessages';
 import { formatInstant } from '@/lib/zonedTime';
-import { waitOf } from '@/printing/data/tellKitchen';
 import { VOID_FAILED } from '@/tables/data/voidTickets';
 import { getStoredOrder, voidPosDraftTab } from '@/tabs/data/posTabDrafts';
 import { hasTabCallFailed } from '@/tabs/data/tabCalls';
@@ -101,7 +100,6 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
         scheduleTicketFire(tab.id, staff.id, asked, snapshot, isTest, totalAmount),
       );
       withdrawNoticesAt(restaurant.id, title);
-      if (result.state === 'fired') withdrawNoticesAt(restaurant.id, waitOf(tab.id));
       desk.clearOrder();
       const isUnprinted = options.print && !snapshot;
       showNotices([

@@ -789,29 +789,6 @@ it.each([
   },
 );
 
-it('staff need not tell the kitchen that a ticket has to wait once they have fired it anew', async () => {
-  const { app, device, printers, restaurant, restaurantId, table, tab } = await atTheTable();
-  onTestFinished(app.startTicketFireScheduler(restaurantId));
-  const told = () => app.noticeStore.get().filter(({ title }) => title === 'Tell the kitchen').length;
-  await app.tap('Calamari');
-  await app.fireTicket(app.desk, { ...NOW, print: true });
-  await vi.waitUntil(() => printers.printouts().length > 0, PATIENTLY);
-  const list = app.createSessionTickets({ restaurantId, sessionId: table.id });
-  await list.reload();
-  const find = 'select id from orders where pos_tab_id = $1';
-  await app.unfireTicket(
-    list,
-    'T4',
-    await restaurant.sql.value<string>(find, [tab.id]),
-    device.register.staffId,
-  );
-  await expect.poll(told).toBe(1);
-  await app.openHandedDraft(app.desk, await app.getPosTab(tab.id));
-  await app.whenEditable();
-  await app.fireTicket(app.desk, NOW);
-  expect(told()).toBe(0);
-});
-
 describe('a fired ticket whose payment is open', () => {
   async function collecting() {
     const till = await atTheTable();

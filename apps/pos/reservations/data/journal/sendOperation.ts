@@ -1,13 +1,11 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { showLastingNoticeAt } from '@/app/session/data/lastingNotices';
-import { tellOfMovedPaper } from '@/printing/data/tellKitchen';
-import { isAtKitchen } from '@/tables/model/sessionTicket';
 import { activeBooking, type Booking, isAwaited } from '../../model/booking';
 import { agreesWith } from '../../model/journal/corrections';
 import type { ReservationOperation } from '../../model/journal/journalState';
 import { startMinute } from '../../model/reservationTime';
 import { movedTexts, orderedTexts, tablelessTexts } from '../../model/workspace/promptTexts';
-import { applyOperation, loadBookings, loadOccupiedTables, loadSittingTickets } from '../reservationApi';
+import { applyOperation, loadBookings, loadOccupiedTables } from '../reservationApi';
 import { transient } from '../transient';
 
 /** The tablet may be at another location by now, whose staff do not know these guests. */
@@ -34,21 +32,6 @@ async function sittingOf(restaurantId: string, booking: Booking) {
   return sittings.find(({ reservation_id }) => reservation_id === booking.id);
 }
 
-/** Seated guests take their bill along to another table, but not the kitchen's paper. */
-async function tellOfPaper(restaurantId: string, { seen }: ReservationOperation, moved?: Booking) {
-  if (seen?.status !== 'seated' || moved?.status !== 'seated' || moved.table_id === seen.table_id) return;
-  const sitting = await sittingOf(restaurantId, moved);
-  if (!sitting) return;
-  const tickets = await readWithDeadline((signal) => loadSittingTickets(restaurantId, sitting.id, signal));
-  if (tickets.some(isAtKitchen))
-    await tellOfMovedPaper(
-      restaurantId,
-      sitting.id,
-      seen.table_name,
-      sitting.display_name ?? moved.table_name,
-    );
-}
-
 /** Otherwise the sitting begins with the arrival. */
 const EARLIER_MS = 1_000;
 
@@ -71,7 +54,6 @@ async function applyAndTell(restaurantId: string, operation: ReservationOperatio
     void tellOfGuestsBefore(restaurantId, rows[0]).catch(() => undefined);
   }
   tellOfMissingTable(operation, rows);
-  void tellOfPaper(restaurantId, operation, rows[0]).catch(() => undefined);
   return rows;
 }
 

@@ -11,8 +11,8 @@ export type TableSelection =
    * the tables as they chose them.
    */
   | { kind: 'join'; tableIds: string[]; parties: Record<string, string | undefined>; requestId: string }
-  /** With a tab id, only that ticket moves. `paperName` is the table that the kitchen's paper names, if it still cooks. */
-  | { kind: 'move'; sessionId: string; tabId?: string; paperName?: string }
+  /** With a tab id, only that ticket moves. */
+  | { kind: 'move'; sessionId: string; tabId?: string }
   | { kind: 'seat'; tab: Tab; guests: number };
 
 export interface ServiceState {

@@ -5,8 +5,6 @@ import { expect, it } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import { createStore, patchStore } from '@/lib/store';
 import type { Tab, VoidReason } from '@/order/model/tab';
-import { withoutAdditions } from '@/payments/testing/withoutAdditions';
-import { profileOf } from '@/platform/simulator/printers/printerModels';
 import type { Booking } from '@/reservations/model/booking';
 import { restaurantNow } from '@/reservations/model/reservationTime';
 import { bookingOf } from '@/reservations/testing/bookingFixtures';
@@ -38,8 +36,6 @@ async function busyFloor() {
     ...(await import('@/app/session/data/navigation')),
     ...(await import('@/app/session/data/sessionStore')),
     ...(await import('@/floor/data/plan/floorPlan')),
-    ...(await import('@/printing/data/printers/printerRoles')),
-    ...(await import('@/printing/data/tellKitchen')),
     ...(await import('@/tabs/data/tabDraftWrites')),
     ...(await import('@/ui/notices/showNotices')),
     ...(await import('../sessionTickets')),
@@ -49,8 +45,6 @@ async function busyFloor() {
     ...(await import('../watchTableSessions')),
     ...(await import('./tableService')),
   }));
-  const printTickets = (on: boolean) => app.setPrinterRole(restaurantId, 'kitchen', profileOf('counter'), on);
-  await printTickets(true);
   const plan = app.createFloorPlan(restaurantId);
   const sessions: TableSession[] = await app.loadTableSessions(restaurantId);
   const reservations: Booking[] = [];
@@ -76,7 +70,6 @@ async function busyFloor() {
       ticketId,
       quickTab,
       tables,
-      printTickets,
     },
     tap: (table: string) => service.selectServiceTable(tables[table] as string),
   };
@@ -249,26 +242,18 @@ it.each([
 });
 
 it.each(['unfire_pos_ticket', 'get_pos_session_draft_tickets'])(
-  'a ticket has been unfired though the answer to %s was lost, and the kitchen has to hear of its paper',
+  'a ticket has been unfired though the answer to %s was lost',
   async (lost) => {
     const { app, device, restaurant, single } = await busyFloor();
     const list = app.createSessionTickets({ restaurantId: restaurant.restaurantId, sessionId: single.id });
-    async function unfire(isPrinted: boolean) {
-      const ticketId = await single.addFired();
-      const find = 'select id from orders where pos_tab_id = $1';
-      const orderId = await restaurant.sql.value<string>(find, [ticketId]);
-      if (isPrinted) await restaurant.rpc('mark_pos_ticket_printed', { p_order_id: orderId });
-      await list.reload();
-      if (isPrinted) device.answersToLose.push(lost);
-      await app.unfireTicket(list, 'T4', orderId, device.register.staffId);
-      expect(await restaurant.sql.value('select status from tabs where id = $1', [ticketId])).toBe('open');
-      expect(list.store.get().error).toBe('');
-      return app.noticeStore.get();
-    }
-    expect(await unfire(false)).toEqual([]);
-    const news = { title: 'Tell the kitchen', message: expect.stringMatching(/^T4 #\d is off the display/) };
-    await unfire(true);
-    await expect.poll(app.noticeStore.get).toMatchObject([news]);
+    const ticketId = await single.addFired();
+    const find = 'select id from orders where pos_tab_id = $1';
+    const orderId = await restaurant.sql.value<string>(find, [ticketId]);
+    await list.reload();
+    device.answersToLose.push(lost);
+    await app.unfireTicket(list, orderId, device.register.staffId);
+    expect(await restaurant.sql.value('select status from tabs where id = $1', [ticketId])).toBe('open');
+    expect(list.store.get().error).toBe('');
   },
 );
 
@@ -285,33 +270,10 @@ it.each<VoidReason>(['comp', 'other'])(
     app.showNotices([{ kind: 'error', size: 'large', title: app.VOID_FAILED }]);
     await list.reload();
     await voidListed();
-    // On the house, it may still be on its way to the guests. If not, the kitchen may cook on from its paper.
-    await expect.poll(app.noticeStore.get).toMatchObject([{ title: 'Tell the kitchen' }]);
+    expect(app.noticeStore.get()).toEqual([]);
     expect(await seatedTables(restaurant)).toEqual(['T5/T6']);
   },
 );
-
-it('the kitchen hears of a ticket that is taken back where the backend does not say whether it has printed', async () => {
-  const { app, device, restaurant, single } = await busyFloor();
-  device.fetch = withoutAdditions;
-  const list = app.createSessionTickets({ restaurantId: restaurant.restaurantId, sessionId: single.id });
-  const fired = await single.addFired();
-  await list.reload();
-  const orderId = list.store.get().tickets?.find((ticket) => ticket.pos_tab_id === fired)?.id as string;
-  await app.unfireTicket(list, 'T4', orderId, device.register.staffId);
-  await expect.poll(app.noticeStore.get).toMatchObject([{ title: 'Tell the kitchen' }]);
-});
-
-it('a table is voided without a word to the kitchen, which never had its dishes', async () => {
-  const { app, device, restaurant, single } = await busyFloor();
-  device.fetch = withoutAdditions;
-  const list = app.createSessionTickets({ restaurantId: restaurant.restaurantId, sessionId: single.id });
-  await list.reload();
-  await app.voidTickets(list.session, 'T4', list.store.get().tickets, device.register.staffId, 'other');
-  // Any earlier news would be there before this.
-  await app.tellKitchen(restaurant.restaurantId, 'Ready for more');
-  expect(app.noticeStore.get()).toMatchObject([{ message: 'Ready for more' }]);
-});
 
 it('knows the drafts of a paid table that have ended with it, but for one that another till still serves', async () => {
   const { app, restaurant, single } = await busyFloor();
@@ -367,39 +329,6 @@ it('staff hear of every booked table that they give away, until its guests have 
   await restaurant.sql('update table_sessions set ended_at = now() where id = $1', [single.id]);
   await read();
   expect(titles()).toEqual([]);
-});
-
-it('staff hear that the kitchen has paper with the old table of guests who have moved, unless they are back', async () => {
-  const { app, service, sessions, single, tables, tap, printTickets } = await busyFloor();
-  const others = sessions.find(({ table_id }) => table_id === tables.T5)!;
-  const told = () => app.noticeStore.get().flatMap(({ lasting, message }) => (lasting ? message : []));
-  const paper = (to: string, from: string) => `Dishes for ${to} are on paper tickets that still say ${from}.`;
-  async function move({ id }: { id: string }, from: string, to: string) {
-    service.startMove(id, undefined, from);
-    tap(to);
-    await expect.poll(() => service.store.get().busy).toBe(false);
-  }
-  // No device prints tickets.
-  await printTickets(false);
-  await move(single, 'T4', 'T9');
-  await printTickets(true);
-  await move(others, 'T5', 'T8');
-  await expect.poll(told).toEqual([paper('T8', 'T5')]);
-  await move(single, 'T9', 'T7');
-  await expect.poll(told).toEqual([paper('T8', 'T5'), paper('T7', 'T9')]);
-  await move(single, 'T7', 'T4');
-  await expect.poll(told).toEqual([paper('T8', 'T5'), paper('T4', 'T9')]);
-  await move(single, 'T4', 'T9');
-  await expect.poll(told).toEqual([paper('T8', 'T5')]);
-});
-
-it('the kitchen hears in which room moved guests sit, where another one has a table of that name', async () => {
-  const { app, restaurant, service, single, tables, tap } = await busyFloor();
-  await restaurant.sql(`update restaurant_tables set name = 'T9' where id = $1`, [tables.P1]);
-  service.startMove(single.id, undefined, 'T4');
-  tap('T9');
-  const message = 'Dishes for T9 Dining room are on paper tickets that still say T4.';
-  await expect.poll(app.noticeStore.get).toContainEqual(expect.objectContaining({ message }));
 });
 
 it.each([

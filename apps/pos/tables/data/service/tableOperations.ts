@@ -1,4 +1,3 @@
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { isRefusal } from '@/app/backend/rpc';
 import { openNewDraft } from '@/app/session/data/handOffs';
 import { tellOfFailure } from '@/app/session/data/lastingNotices';
@@ -9,7 +8,6 @@ import { errorMessage } from '@/lib/errors';
 import type { Tab } from '@/order/model/tab';
 import { posTabTitle } from '@/order/model/tabTitles';
 import { randomUuid } from '@/platform/ids';
-import { tellOfMovedPaper } from '@/printing/data/tellKitchen';
 import { spanOf } from '@/reservations/model/availability/busySpans';
 import { type Booking, isAwaited } from '@/reservations/model/booking';
 import { clock, minuteNow } from '@/reservations/model/reservationTime';
@@ -24,7 +22,6 @@ import {
   moveTableSession,
   separateTables,
 } from '../seatingApi';
-import { loadTableSessions } from '../tableSessionApi';
 import type { ServiceCore, TableSelection } from './serviceState';
 import type { TableDrawer } from './tableDrawer';
 
@@ -168,16 +165,8 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
     else await finishSeparation(session.id, table);
   }
 
-  /** Another room may have a table of that name, and then only the session says which it is. */
-  async function tellOfPaper(movedId: string, from: string, { id, name }: FloorTable) {
-    const seated = await readWithDeadline((signal) => loadTableSessions(restaurantId, signal)).catch(
-      () => [],
-    );
-    await tellOfMovedPaper(restaurantId, movedId, from, sessionAtTable(seated, id)?.display_name ?? name);
-  }
-
   function moveToTable(selection: Selection<'move'>, table: FloorTable) {
-    const { sessionId, tabId, paperName } = selection;
+    const { sessionId, tabId } = selection;
     const session = { restaurantId, sessionId };
     return exclusively(
       async () => {
@@ -188,7 +177,6 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
           `Moved to ${table.name}.`,
           tabId ? [] : [table.id],
         );
-        if (paperName) void tellOfPaper(tabId ?? sessionId, paperName, table);
         finishAt(selection, table.id);
       },
       (error) => {
@@ -222,8 +210,8 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
 
   return {
     startJoin: () => set({ selection: joining([], {}) }),
-    startMove: (sessionId: string, tabId?: string, paperName?: string) =>
-      set({ selection: { kind: 'move', sessionId, tabId, paperName }, drawerPhase: 'open' }),
+    startMove: (sessionId: string, tabId?: string) =>
+      set({ selection: { kind: 'move', sessionId, tabId }, drawerPhase: 'open' }),
 
     startSeating(tab: Tab) {
       drawer.dismiss();

@@ -13,7 +13,7 @@ interface TableDrawerContentProps {
   availability: AvailabilityState;
   onNewWalkIn(): void;
   /** With a tab id, only that ticket is to move. */
-  onMove(sessionId: string, tabId?: string, paperName?: string): void;
+  onMove(sessionId: string, tabId?: string): void;
   onEnded(): void;
   /** The session whose checkout has opened, and null once it has closed. */
   onCheckout(session: TableSession | null): void;
@@ -32,7 +32,7 @@ export function TableDrawerContent(props: TableDrawerContentProps) {
       sessionId={session.id}
       tableName={session.display_name ?? table.name}
       isQrTable={session.table.qr_ordering_enabled || !!session.qr_guests?.length}
-      onMove={(...moved) => props.onMove(session.id, ...moved)}
+      onMove={(tabId) => props.onMove(session.id, tabId)}
       onEnded={props.onEnded}
       onCheckoutChange={(isOpen) => onCheckout(isOpen ? session : null)}
     />

@@ -14,13 +14,7 @@ import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
 import { createSessionTickets } from '../../data/sessionTickets';
 import { retireEndedTickets } from '../../data/voidTickets';
-import {
-  isAtKitchen,
-  isPayable,
-  type SessionTicket,
-  ticketAction,
-  ticketStatus,
-} from '../../model/sessionTicket';
+import { isPayable, type SessionTicket, ticketAction, ticketStatus } from '../../model/sessionTicket';
 import { TableBillFooter } from '../bill/TableBillFooter';
 import { TableCheckout } from '../bill/TableCheckout';
 import { DrawerMessage } from '../drawer/DrawerMessage';
@@ -36,7 +30,7 @@ interface SessionTicketListProps {
   /** Offers "Clear table". */
   isQrTable: boolean;
   /** With a tab id, only that ticket is to move. */
-  onMove(tabId?: string, paperName?: string): void;
+  onMove(tabId?: string): void;
   /** The session may be over: it has been voided, cleared or through a checkout. */
   onEnded(): void;
   onCheckoutChange(isOpen: boolean): void;
@@ -81,11 +75,6 @@ export function SessionTicketList(props: SessionTicketListProps) {
   const buttons = useShifting(tickets && [`${tickets.length}`]);
   const cards = useShifting((!actions.unfire.target && tickets?.map(formOf)) || null);
 
-  function startMove(tabId?: string) {
-    const moved = tickets?.filter((ticket) => !tabId || ticket.pos_tab_id === tabId);
-    onMove(tabId, moved?.some(isAtKitchen) ? tableName : undefined);
-  }
-
   function openCheckout() {
     unpaidOrderToCollect.clear();
     // A second link for the table's only ticket would be ignored for the first.
@@ -114,7 +103,7 @@ export function SessionTicketList(props: SessionTicketListProps) {
       tickets={tickets}
       isQrTable={isQrTable}
       isBeingPaid={isBeingPaid}
-      onMove={() => startMove()}
+      onMove={() => onMove()}
     />
   );
 
@@ -133,7 +122,7 @@ export function SessionTicketList(props: SessionTicketListProps) {
               ticket={ticket}
               tableName={tableName}
               actions={actions}
-              onMove={startMove}
+              onMove={onMove}
               onPay={() => openUnpaidCheckout({ orderId: ticket.id }, ticket.pos_tab_id)}
             />
           ))}

@@ -71,7 +71,7 @@ export function useTicketActions(
   }
 
   async function unfire(orderId: string) {
-    await unfireTicket(list, tableName, orderId, staff.id);
+    await unfireTicket(list, orderId, staff.id);
     showNotices([{ kind: 'success', title: 'Ticket unfired', message: 'Ticket returned to drafts.' }]);
   }
 
