@@ -37,12 +37,11 @@ function readReport(path: string) {
   return existsSync(path) ? JSON.parse(readFileSync(path, 'utf8')) : null;
 }
 
-async function unitTests(name: string, { paths = [] as string[], wrapper = [] as string[] } = {}) {
+/** Runs tests that write a `UnitReport`, and counts them. */
+async function unitTests(name: string, command: string[]) {
   const path = join(REPORTS, `${name}.json`);
   try {
-    await run([...wrapper, 'vitest', 'run', ...paths], {
-      env: { TEST_WORKERS: unitWorkers, UNIT_REPORT: path },
-    });
+    await run(command, { env: { TEST_WORKERS: unitWorkers, UNIT_REPORT: path } });
   } finally {
     const report: UnitReport | null = readReport(path);
     totals.passed += report?.passed ?? 0;
@@ -72,12 +71,13 @@ await Promise.all([
   step('Lint', () => script('lint')),
   step('Dead code', () => script('dead-code')),
   step('Android', () => script('android')),
+  step('Android modules', () => unitTests('kotlin', ['tsx', 'scripts/kotlin.ts'])),
   step('Browser build', () => Promise.all([ensureChromium(), buildWeb()])),
 ]);
-await step('Unit tests', () => unitTests('unit'));
+await step('Unit tests', () => unitTests('unit', ['vitest', 'run']));
 if (process.argv.includes('--postgres')) {
   await step('Local backend on PostgreSQL', () =>
-    unitTests('postgres', { paths: ['apps/local-backend'], wrapper: ['tsx', 'scripts/withPostgres.ts'] }),
+    unitTests('postgres', ['tsx', 'scripts/withPostgres.ts', 'vitest', 'run', 'apps/local-backend']),
   );
 }
 await step('Journeys', journeys);
