@@ -9,7 +9,6 @@ import { PendingLinkPayments } from '@/payments/view/links/PendingLinkPayments';
 import { ResumeUnpaidCheckout } from '@/payments/view/ResumeUnpaidCheckout';
 import { scriptUpdates } from '@/settings/data/updates/appUpdates';
 import { ApkUpdateBanner } from '@/settings/view/updates/ApkUpdateBanner';
-import { tellOfOtherTickets } from '@/tables/data/bill/tellOfOtherTickets';
 import { BlurTarget } from '@/ui/glass/BlurTarget';
 import { OverlayBlurTargetContext } from '@/ui/glass/blurTargets';
 import { PosBackground } from '@/ui/glass/PosBackground';
@@ -29,7 +28,7 @@ function StaffOverlays() {
         <IncomingCallerCard />
       </Contained>
       <Contained overlay>
-        <ResumeUnpaidCheckout onPaid={tellOfOtherTickets} />
+        <ResumeUnpaidCheckout />
       </Contained>
       <Contained overlay>
         <PendingLinkPayments />

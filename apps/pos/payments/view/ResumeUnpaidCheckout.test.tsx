@@ -25,11 +25,10 @@ const checkout = { tab: {}, snapshot: {}, collection: {} } as UnpaidCheckoutData
 
 const isCollecting = () => screen.queryByText('Create charge') !== null;
 
-const onPaid = vi.fn();
 const unlock = () =>
   renderUi(
     <TillContext value={till}>
-      <ResumeUnpaidCheckout onPaid={onPaid} />
+      <ResumeUnpaidCheckout />
     </TillContext>,
   );
 
@@ -52,14 +51,6 @@ it.each(['a lock', 'a new sign-in'])(
     expect(isCollecting()).toBe(false);
   },
 );
-
-it('tells of a payment, whose table may have other tickets', async () => {
-  vi.mocked(loadUnpaidCheckout).mockResolvedValue(checkout);
-  unlock();
-  await act(async () => openUnpaidCheckout({ orderId: 'o1' }));
-  await act(async () => screen.getByText('Create charge').click());
-  expect(onPaid).toHaveBeenCalledWith('r1', checkout.tab);
-});
 
 it.each([
   { meanwhile: 'wait', opens: true },

@@ -3,10 +3,10 @@ import { useStore } from '@/lib/useStore';
 import { paymentToResume } from '../data/links/pendingLinks';
 import { unpaidOrderToCollect } from '../data/unpaidHandOff';
 import type { PendingLinkPayment } from '../model/pendingLinkPayment';
-import { UnpaidCheckout, type UnpaidCheckoutProps } from './UnpaidCheckout';
+import { UnpaidCheckout } from './UnpaidCheckout';
 
 /** The checkout of a kitchen order whose link was given up, or else of the one that a screen has asked for. */
-export function ResumeUnpaidCheckout({ onPaid }: Pick<UnpaidCheckoutProps, 'onPaid'>) {
+export function ResumeUnpaidCheckout() {
   const handedBack = useStore(paymentToResume);
   const request = useStore(unpaidOrderToCollect);
   const [resumed, setResumed] = useState<PendingLinkPayment | null>(null);
@@ -31,18 +31,7 @@ export function ResumeUnpaidCheckout({ onPaid }: Pick<UnpaidCheckoutProps, 'onPa
   }
 
   if (resumed?.tab.deferredOrderId) {
-    return (
-      <UnpaidCheckout
-        orderId={resumed.tab.deferredOrderId}
-        resumePayment={resumed}
-        onPaid={onPaid}
-        onClose={close}
-      />
-    );
+    return <UnpaidCheckout orderId={resumed.tab.deferredOrderId} resumePayment={resumed} onClose={close} />;
   }
-  return (
-    request && (
-      <UnpaidCheckout orderId={request.orderId} feed={request.feed} onPaid={onPaid} onClose={close} />
-    )
-  );
+  return request && <UnpaidCheckout orderId={request.orderId} feed={request.feed} onClose={close} />;
 }

@@ -19,14 +19,12 @@ import {
   unpaidBillSource,
 } from '../data/unpaidCheckout';
 import { discountedFigures } from '../model/chargeLines';
-import type { ChargedTab, PendingLinkPayment } from '../model/pendingLinkPayment';
+import type { PendingLinkPayment } from '../model/pendingLinkPayment';
 import { ChargeScreen } from './charge/ChargeScreen';
 
 export interface UnpaidCheckoutProps extends UnpaidCheckoutRequest {
   /** The order's link, when staff have chosen to change its method. */
   resumePayment?: PendingLinkPayment;
-  /** Its table may have other tickets, which are still due. */
-  onPaid(restaurantId: string, tab: ChargedTab): void;
   /** The checkout is over: cancelled, failed to open, paid, or handed to a link. */
   onClose(): void;
 }
@@ -87,18 +85,14 @@ function OpeningBar({ onClose }: { onClose(): void }) {
 function OrderCheckout(props: UnpaidCheckoutProps) {
   const till = useTill();
   const data = useCheckoutData(props);
-  const { onPaid, onClose } = props;
+  const { onClose } = props;
   if (!data) return <OpeningBar onClose={onClose} />;
 
   const { tab, draft, snapshot, collection } = data;
   const figures = draft
     ? discountedFigures(tab, draft.items)
     : { subtotalAmountMinor: tab.subtotalAmount, discountAmountMinor: tab.discountAmount };
-  async function collect(order: UnpaidCheckoutData, tender: Tender) {
-    const payment = await collectUnpaidOrder(till, order, tender);
-    onPaid(till.restaurant.id, tab);
-    return payment;
-  }
+  const collect = (tender: Tender) => collectUnpaidOrder(till, data, tender);
   async function snapshotForLink() {
     if (collection) throw new Error('Collect this pickup using cash or an external card payment.');
     return snapshot;
@@ -124,8 +118,8 @@ function OrderCheckout(props: UnpaidCheckoutProps) {
       deliveryFeeAmountMinor={snapshot.deliveryFee}
       totalAmountMinor={tab.totalAmount}
       billSource={unpaidBillSource(till.restaurant.id, data)}
-      onCompleteCash={(received, tip) => collect(data, cashTender(received, tip))}
-      onCompleteCard={() => collect(data, CARD_TENDER)}
+      onCompleteCash={(received, tip) => collect(cashTender(received, tip))}
+      onCompleteCard={() => collect(CARD_TENDER)}
       preparePaymentLinkSnapshot={snapshotForLink}
       onLinkPaymentStarted={onClose}
       onFinished={onClose}

@@ -4,8 +4,7 @@ import { errorMessage } from '@/lib/errors';
 import { reuseJsonSnapshot } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
 import { patchStore, type Store } from '@/lib/store';
-import { withdrawNotices } from '@/ui/notices/showNotices';
-import { type TableSession, tablesOfSession } from '../model/tableSession';
+import type { TableSession } from '../model/tableSession';
 import { startLiveRead } from './liveRead';
 import { loadTableSessions } from './tableSessionApi';
 
@@ -24,21 +23,17 @@ function reuseSessions(shown: TableSession[] | null, loaded: TableSession[]): Ta
   return reuseJsonSnapshot(shown ?? [], reused);
 }
 
-/** What staff had to tell guests who have left their table, or moved on, is over. */
-function withdrawNewsOfLeftTables(before: readonly TableSession[], now: readonly TableSession[]) {
-  const taken = now.flatMap(tablesOfSession);
-  withdrawNotices(before.flatMap(tablesOfSession).filter((id) => !taken.includes(id)));
-}
-
 /** Keeps the list current. A failed load leaves the last sessions in it. */
 export function watchTableSessions(restaurantId: string, list: Store<TableSessionList>): Unsubscribe {
   const filter = `restaurant_id=eq.${restaurantId}`;
   return startLiveRead({
     read: (signal) => loadTableSessions(restaurantId, signal),
     onValue(loaded) {
-      const { sessions } = list.get();
-      withdrawNewsOfLeftTables(sessions ?? [], loaded);
-      patchStore(list, { sessions: reuseSessions(sessions, loaded), error: '', isOutdated: false });
+      patchStore(list, {
+        sessions: reuseSessions(list.get().sessions, loaded),
+        error: '',
+        isOutdated: false,
+      });
     },
     onFailure: (error) =>
       patchStore(list, {

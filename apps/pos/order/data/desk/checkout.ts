@@ -12,7 +12,6 @@ import type { Tender } from '@/payments/data/posPayments';
 import { unpaidOrderToCollect } from '@/payments/data/unpaidHandOff';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import type { PendingLinkPayment } from '@/payments/model/pendingLinkPayment';
-import { tellOfOtherTickets } from '@/tables/data/bill/tellOfOtherTickets';
 import { hasTabCallFailed } from '@/tabs/data/tabCalls';
 import { showNotices } from '@/ui/notices/showNotices';
 import { heldOrderOf } from '../../model/heldOrder';
@@ -86,11 +85,7 @@ async function submitOrder(
 }
 
 export function completePayment(desk: OrderDesk, tender: Tender): Promise<CheckoutPayment> {
-  return submitOrder(desk, tender.method, async (checkout) => {
-    const payment = await payTab(checkout, tender);
-    tellOfOtherTickets(checkout.restaurant.id, checkout.tab);
-    return payment;
-  });
+  return submitOrder(desk, tender.method, (checkout) => payTab(checkout, tender));
 }
 
 /** Sends the order to the kitchen unpaid. */

@@ -863,15 +863,6 @@ it('takes real money by a link for a ticket that a device in test mode has fired
   expect(await restaurant.sql(modes, [restaurantId])).toEqual([{ is_test: false }]);
 });
 
-it('says what a table still owes once staff have paid one of its tickets', async () => {
-  const { app } = await atTheTable();
-  await app.tap('Calamari');
-  await app.openCheckout(app.desk);
-  await app.completePayment(app.desk, app.CARD_TENDER);
-  const news = { title: 'T4 still owes £6.50', message: 'Only T4 #2 has been paid.' };
-  await vi.waitFor(() => expect(app.noticeStore.get()).toMatchObject([news]), PATIENTLY);
-});
-
 it.each(['fired', 'paid'])(
   'brings up the floor at the table whose ticket staff have just %s, not at the one they last opened there',
   async (deed) => {

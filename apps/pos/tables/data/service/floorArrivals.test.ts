@@ -22,7 +22,6 @@ async function openFloor() {
     registerId,
     staffId,
     sessions: () => [],
-    bookings: () => null,
     refresh() {},
   });
   const arrivals = app.createFloorArrivals(service);

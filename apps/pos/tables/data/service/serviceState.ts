@@ -2,7 +2,6 @@ import type { FloorPlan } from '@/floor/data/plan/floorPlan';
 import type { Tab } from '@/order/model/tab';
 import type { TableSession } from '../../model/tableSession';
 import type { NamedTable } from '../seatingApi';
-import type { NearbyBookings } from '../watchNearbyBookings';
 
 /** An operation that has taken over the floor: taps on tables go to it, and open no drawer. */
 export type TableSelection =
@@ -57,7 +56,6 @@ export interface ServiceSetting {
   registerId: string;
   staffId: string;
   sessions(): TableSession[];
-  bookings(): NearbyBookings['data'];
   /** Reads the sessions and the bookings again, after a change made here. */
   refresh(): void;
 }

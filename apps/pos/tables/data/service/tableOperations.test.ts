@@ -3,13 +3,8 @@ import { openSampleTab } from '@backend/testing/sampleTab';
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { expect, it } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
-import { createStore, patchStore } from '@/lib/store';
 import type { Tab, VoidReason } from '@/order/model/tab';
-import type { Booking } from '@/reservations/model/booking';
-import { restaurantNow } from '@/reservations/model/reservationTime';
-import { bookingOf } from '@/reservations/testing/bookingFixtures';
 import type { TableSession } from '../../model/tableSession';
-import type { TableSessionList } from '../watchTableSessions';
 
 /** T4 has paid all but one of its tickets, T5 and T6 are joined, and T7 is free. */
 async function busyFloor() {
@@ -42,18 +37,15 @@ async function busyFloor() {
     ...(await import('../tableSessionApi')),
     ...(await import('../unfireTicket')),
     ...(await import('../voidTickets')),
-    ...(await import('../watchTableSessions')),
     ...(await import('./tableService')),
   }));
   const plan = app.createFloorPlan(restaurantId);
   const sessions: TableSession[] = await app.loadTableSessions(restaurantId);
-  const reservations: Booking[] = [];
   const service = app.createTableService({
     plan,
     registerId,
     staffId,
     sessions: () => sessions,
-    bookings: () => ({ timezone: 'UTC', reservations }),
     refresh() {},
   });
   plan.start();
@@ -65,7 +57,6 @@ async function busyFloor() {
       restaurant,
       service,
       sessions,
-      reservations,
       single,
       ticketId,
       quickTab,
@@ -284,68 +275,3 @@ it('knows the drafts of a paid table that have ended with it, but for one that a
   await app.retireEndedTickets(list);
   expect([empty, served].map(app.isTabDraftRetired)).toEqual([true, false]);
 });
-
-it.each(['a quick tab', 'a party', 'a party that needs more room', 'a large party that has not booked'])(
-  'staff who give %s a free table hear that it is booked soon',
-  async (guests) => {
-    const { app, service, reservations, single, quickTab, tables, tap } = await busyFloor();
-    const start = restaurantNow('UTC', Date.now() + 20 * 60_000);
-    reservations.push(bookingOf('next', { ...start, table_id: tables.T7 as string }));
-    if (guests === 'a party') service.startMove(single.id);
-    else if (guests === 'a quick tab') service.startSeating(quickTab);
-    else {
-      service.startJoin();
-      tap(guests.endsWith('booked') ? 'T8' : 'T4');
-    }
-    tap('T7');
-    await service.confirmJoin();
-    const titles = () => app.noticeStore.get().map(({ title }) => title);
-    const news = `T7 is booked at ${start.time.slice(0, 5)}`;
-    await expect.poll(titles).toEqual([news]);
-    app.showNotices([{ kind: 'staff', title: 'Staff login' }]);
-    expect(titles()).toEqual([news, 'Staff login']);
-  },
-);
-
-it('staff hear of every booked table that they give away, until its guests have left', async () => {
-  const { app, restaurant, service, reservations, single, tables, tap } = await busyFloor();
-  const start = restaurantNow('UTC', Date.now() + 20 * 60_000);
-  for (const table of ['T7', 'T8'])
-    reservations.push(bookingOf(table, { ...start, table_id: tables[table]! }));
-  const titles = () => app.noticeStore.get().map(({ title }) => title.slice(0, 12));
-  service.startJoin();
-  for (const table of ['T4', 'T7', 'T8']) tap(table);
-  await service.confirmJoin();
-  expect(titles()).toEqual(['T7 is booked', 'T8 is booked']);
-  const list = createStore<TableSessionList>({ sessions: null, error: '', isOutdated: false });
-  async function read() {
-    patchStore(list, { isOutdated: true });
-    const stop = app.watchTableSessions(restaurant.restaurantId, list);
-    await expect.poll(() => list.get().isOutdated).toBe(false);
-    stop();
-  }
-  await read();
-  expect(titles()).toHaveLength(2);
-  await restaurant.sql('update table_sessions set ended_at = now() where id = $1', [single.id]);
-  await read();
-  expect(titles()).toEqual([]);
-});
-
-it.each([
-  { other: 9, title: 'Tables joined' },
-  { other: 4, title: expect.stringMatching(/^T8 is booked at \d\d:\d\d$/) },
-])(
-  'tables that are joined ahead for a large party wait for its own booking: $title',
-  async ({ other, title }) => {
-    const { app, service, reservations, tables, tap } = await busyFloor();
-    const inHours = (hours: number) => restaurantNow('UTC', Date.now() + hours * 3_600_000);
-    reservations.push(
-      bookingOf('own', { ...inHours(5), table_id: tables.T7 as string, party_size: 12 }),
-      bookingOf('other', { ...inHours(other), table_id: tables.T8 as string }),
-    );
-    service.startJoin();
-    for (const table of ['T7', 'T8']) tap(table);
-    await service.confirmJoin();
-    expect(app.noticeStore.get()).toMatchObject([{ title }]);
-  },
-);

@@ -2,17 +2,12 @@ import { isRefusal } from '@/app/backend/rpc';
 import { openNewDraft } from '@/app/session/data/handOffs';
 import { tellOfFailure } from '@/app/session/data/lastingNotices';
 import { displayedRoom } from '@/floor/data/plan/floorPlanState';
-import { type FloorTable, seatCount } from '@/floor/model/floorRecords';
-import { backendNow } from '@/lib/backendTime';
+import type { FloorTable } from '@/floor/model/floorRecords';
 import { errorMessage } from '@/lib/errors';
 import type { Tab } from '@/order/model/tab';
 import { posTabTitle } from '@/order/model/tabTitles';
 import { randomUuid } from '@/platform/ids';
-import { spanOf } from '@/reservations/model/availability/busySpans';
-import { type Booking, isAwaited } from '@/reservations/model/booking';
-import { clock, minuteNow } from '@/reservations/model/reservationTime';
-import { showFailure, showLastingNotice, showNotices } from '@/ui/notices/showNotices';
-import { tableAvailability } from '../../model/tableAvailability';
+import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import { sessionAtTable, tablesOfSession } from '../../model/tableSession';
 import {
   assignQuickTabToTable,
@@ -46,7 +41,7 @@ const showSeparationFailure = (error: unknown) => showFailure('Could not separat
 
 /** Joining, separating and moving tables, and seating a quick tab. A refusal leaves the choice open for another try. */
 export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
-  const { plan, registerId, staffId, sessions, bookings, refresh, get, set } = core;
+  const { plan, registerId, staffId, sessions, refresh, get, set } = core;
   const { restaurantId } = plan;
   const roomTables = () => displayedRoom(plan.store.get())?.tables ?? [];
 
@@ -77,41 +72,6 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
     if (tableId) drawer.show(tableId);
   }
 
-  /**
-   * Walk-ins are offered such a table as a short seating. These guests have ordered first, or sat elsewhere. Tables that are
-   * joined ahead go to whoever comes for one of them first, so nobody else may be booked there until their party has left.
-   */
-  function announceSeated(
-    title: string,
-    message: string,
-    takenIds: string[],
-    isTheirs = (_: Booking) => false,
-  ) {
-    const known = bookings();
-    // Guests who came early have a booking of their own there by now.
-    const awaited = known?.reservations.filter(isAwaited) ?? [];
-    const others = awaited.filter((booking) => !isTheirs(booking));
-    const theirs = awaited.filter(
-      (booking) => isTheirs(booking) && takenIds.includes(booking.table_id ?? ''),
-    );
-    const now = backendNow();
-    let isFree = true;
-    for (const { id, name } of roomTables().filter((table) => takenIds.includes(table.id))) {
-      if (!known) break;
-      const { shortSeating, minutesUntilNext } = tableAvailability(id, others, now, known.timezone);
-      const nextStart = minuteNow(known.timezone, now) + (minutesUntilNext ?? Infinity);
-      if (!shortSeating && !theirs.some((booking) => nextStart < spanOf(booking).end)) continue;
-      const warning = `${name} is booked at ${clock(Math.floor(nextStart))}`;
-      const advice = shortSeating
-        ? 'Tell the guests there, or move them.'
-        : 'Give that booking another table.';
-      // Taken back once they have left.
-      showLastingNotice({ kind: 'info', title: warning, message: advice, trouble: id });
-      isFree = false;
-    }
-    if (isFree) announce(title, message);
-  }
-
   function toggleJoined({ tableIds, parties }: Selection<'join'>, tableId: string) {
     const session = sessionAtTable(sessions(), tableId);
     const group = session ? tablesOfSession(session) : [tableId];
@@ -137,11 +97,7 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
     const free = tableIds.filter((id) => !parties[id]);
     const joined = await joinTables(restaurantId, tableIds, free, { registerId, staffId, requestId });
     refresh();
-    // Free tables are joined for guests who have come unbooked, or ahead for a party too large for the one it has booked.
-    const isTheirs = ({ table_id, party_size }: Booking) =>
-      free.length === tableIds.length &&
-      roomTables().some((table) => table.id === table_id && party_size > seatCount(table));
-    announceSeated('Tables joined', joined.display_name ?? 'Tickets are now shared.', free, isTheirs);
+    announce('Tables joined', joined.display_name ?? 'Tickets are now shared.');
     finishAt(selection, roomTables().find(({ id }) => tablesOfSession(joined).includes(id))?.id);
   }
 
@@ -172,11 +128,7 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
       async () => {
         await (tabId ? moveSessionTicket(session, tabId, table.id) : moveTableSession(session, table.id));
         refresh();
-        announceSeated(
-          tabId ? 'Ticket moved' : 'Tab moved',
-          `Moved to ${table.name}.`,
-          tabId ? [] : [table.id],
-        );
+        announce(tabId ? 'Ticket moved' : 'Tab moved', `Moved to ${table.name}.`);
         finishAt(selection, table.id);
       },
       (error) => {
@@ -199,7 +151,7 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
         await openNewDraft(posTabTitle(tab), seating, () => get().selection === selection);
         finishAt(selection);
         refresh();
-        announceSeated('Quick tab moved', '', chosen.isFree ? [table.id] : []);
+        announce('Quick tab moved', '');
       },
       (error) => {
         endUnanswered(error);

@@ -37,15 +37,13 @@ export function useTableService(plan: FloorPlan) {
   const list = useTableSessions(plan.restaurantId);
   const availability = useTableAvailability(plan.restaurantId);
   const sessions = useStableCallback(() => list.sessions ?? NONE);
-  const bookings = useStableCallback(() => availability.data);
   const refresh = useStableCallback(() => {
     list.refresh();
     availability.refresh();
   });
   const service = useMemo(
-    () =>
-      createTableService({ plan, registerId: register.id, staffId: staff.id, sessions, bookings, refresh }),
-    [plan, register.id, staff.id, sessions, bookings, refresh],
+    () => createTableService({ plan, registerId: register.id, staffId: staff.id, sessions, refresh }),
+    [plan, register.id, staff.id, sessions, refresh],
   );
 
   useLayoutEffect(() => service.start(), [service]);
