@@ -10,7 +10,7 @@ test('wrong PINs lock the pad for a time', async ({ newTill, skipTime }) => {
   const { page, register, unlock } = await newTill({ locked: true });
   await pressDigits(page, '0000');
   await expect(page.getByText('You entered the wrong PIN.')).toBeVisible();
-  await pressDigits(page, '0000'.repeat(4));
+  await pressDigits(page, '0000'.repeat(9));
   await expect(page.getByText('PIN temporarily locked')).toBeVisible();
 
   await skipTime(30_000);

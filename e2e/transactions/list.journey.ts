@@ -58,7 +58,6 @@ test('each tab is paged, searched, filtered and sorted by itself', async ({ rest
   await press(page, 'Date');
   await press(page, 'Select date');
   await expect(page.getByText('No disputes yet')).toBeVisible();
-  await expect(page.getByText('The search and filters may hide others.')).toBeVisible();
 
   await showTab(page, 'Transactions');
   await expectShowing(page, '1–13 of 13');

@@ -22,7 +22,6 @@ create table pos_register_days (
   control_sum_stage text check (control_sum_stage in ('opening', 'closing', 'closeout_summary')),
   cash_register_id uuid references pos_registers,
   opening_amount bigint check (opening_amount >= 0),
-  opening_counted_at timestamptz,
   closing_amount bigint check (closing_amount >= 0),
   opened_at timestamptz not null,
   opened_by_staff_id uuid references staff,

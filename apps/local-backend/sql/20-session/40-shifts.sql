@@ -15,9 +15,7 @@ create table private.shift_breaks (
   restaurant_id uuid not null references restaurants on delete cascade,
   shift_id uuid not null references private.shifts on delete cascade,
   started_at timestamptz not null,
-  ended_at timestamptz,
-  -- The number of the request that began it, or that ended it.
-  last_write text default private.request_header('x-pos-write')
+  ended_at timestamptz
 );
 create unique index one_open_break on private.shift_breaks (shift_id) where ended_at is null;
 
@@ -49,7 +47,7 @@ $$;
 create function private.end_break(p_shift_id uuid, p_at timestamptz) returns boolean
 language plpgsql as $$
 begin
-  update private.shift_breaks set ended_at = greatest(p_at, started_at), last_write = default
+  update private.shift_breaks set ended_at = greatest(p_at, started_at)
   where shift_id = p_shift_id and ended_at is null;
   return found;
 end $$;
@@ -94,19 +92,9 @@ create function private.toggle_break(p_staff staff, p_at timestamptz) returns pr
 language plpgsql as $$
 declare
   v_shift private.shifts := private.open_shift(p_staff.id);
-  v_unheard private.shift_breaks;
 begin
   if v_shift.id is null then
     raise exception 'Clock in before taking a break.';
-  end if;
-  -- Staff who have heard nothing press again for the same, and not to undo it.
-  update private.shift_breaks set last_write = default
-  where shift_id = v_shift.id and last_write in (
-    select write from private.given_up_changes where noted_at > now() - interval '5 minutes'
-  )
-  returning * into v_unheard;
-  if found then
-    return (case when v_unheard.ended_at is null then 'Break started' else 'Break ended' end, p_staff.full_name);
   elsif private.end_break(v_shift.id, p_at) then
     return ('Break ended'::text, p_staff.full_name);
   end if;

@@ -18,10 +18,6 @@ async function registerAt(restaurant: TestRestaurant, device = restaurant.anothe
     count: (p_amount_minor: number) => row('record_pos_control_sum', { p_amount_minor }),
     state: () => row('get_pos_register_state', { p_register_id: undefined }),
     report: () => device.rpc('get_pos_closeout_report_v2', at),
-    async sendLink() {
-      const { id: tabId } = await openSampleTab(device, register);
-      await device.api('/api/pos/paylink', { tabId, isTest: false, delivery: 'qr' });
-    },
     async sellForCash(amountMinor: number) {
       const tab = await openSampleTab(device, register, [sampleLine('Wine', amountMinor)]);
       await device.rpc('complete_pos_cash_payment_with_mode', {
@@ -83,89 +79,6 @@ it('never takes a closing count for the opening one after a cancellation whose a
   expect(await daysOf(restaurant)).toEqual([{ status: 'open', stage: null, opening: 5_000, closing: null }]);
 });
 
-it('expects cash that another register took before the opening count once, and what it took since as well', async () => {
-  const restaurant = await newRestaurant();
-  const [bar, door] = [await registerAt(restaurant), await registerAt(restaurant)];
-  await bar.act('unlock');
-  await door.sellForCash(2_000);
-  await bar.count(12_000);
-  await door.sellForCash(300);
-  // Its answer was lost.
-  await bar.count(12_000);
-  await bar.act('close_register');
-  await bar.count(12_300);
-  expect(await bar.report()).toMatchObject({
-    opening_float_minor: 12_000,
-    cash_sales_minor: 2_300,
-    expected_cash_minor: 12_300,
-    cash_difference_minor: 0,
-  });
-});
-
-it.each([
-  ['by its count', 0, '2026-06-13'],
-  ['by its first sales', 650, '2026-06-12'],
-] as const)('dates a day that was opened late the night before %s', async (_, taken, date) => {
-  const restaurant = await createRestaurant({ only: ['team'], now: '2026-06-12T23:30:00+01:00' });
-  const [till, other] = [await registerAt(restaurant), await registerAt(restaurant)];
-  await till.act('unlock');
-  if (taken) await other.sellForCash(taken);
-  await restaurant.advanceClock(10 * 3_600_000);
-  await till.count(5_000);
-  await till.act('close_register');
-  await till.count(5_000);
-  expect(await till.report()).toMatchObject({ business_date: date, cash_sales_minor: taken });
-});
-
-it.each(['2026-06-12T23:05:00+01:00', '2026-06-13T00:05:00+01:00'])(
-  'counts the drawer again in the morning, and no sooner, if the day was only opened for a look at %s',
-  async (now) => {
-    const restaurant = await createRestaurant({ only: ['team'], now });
-    const [till, other] = [await registerAt(restaurant), await registerAt(restaurant)];
-    await till.act('unlock');
-    await till.count(0);
-    expect(await till.act('unlock')).toMatchObject({ day_started: false });
-    await restaurant.advanceClock(3_600_000);
-    expect(await other.act('unlock')).toMatchObject({ day_started: false });
-    await restaurant.advanceClock(9 * 3_600_000);
-
-    expect(await other.act('unlock')).toMatchObject({ day_started: true });
-    expect(await till.act('unlock')).toMatchObject({ day_started: false });
-    await other.count(5_000);
-    expect(await other.act('unlock')).toMatchObject({ day_started: false });
-    await other.sellForCash(700);
-    await restaurant.advanceClock(15 * 3_600_000);
-    expect(await till.act('unlock')).toMatchObject({ day_started: false });
-    await till.act('close_register');
-    await till.count(5_700);
-    expect(await till.report()).toMatchObject({
-      business_date: '2026-06-13',
-      opening_float_minor: 5_000,
-      cash_difference_minor: 0,
-    });
-  },
-);
-
-it('counts the drawer again in the morning if a guest has paid a link since the day was opened for a look', async () => {
-  const restaurant = await createRestaurant({ only: ['team'], now: '2026-06-12T22:00:00+01:00' });
-  const till = await registerAt(restaurant);
-  await till.act('unlock');
-  await till.sendLink();
-  await till.act('close_register');
-  await till.count(5_000);
-  await till.row('acknowledge_pos_closeout_report');
-
-  await till.act('unlock');
-  await till.count(5_000);
-  await restaurant.control('pay-link');
-  await restaurant.advanceClock(11 * 3_600_000);
-  expect(await till.act('unlock')).toMatchObject({ day_started: true });
-  await till.count(8_000);
-  await till.act('close_register');
-  await till.count(8_000);
-  expect(await till.report()).toMatchObject({ business_date: '2026-06-13', cash_difference_minor: 0 });
-});
-
 it('opens one day when two registers unlock at once, and keeps each count at its register', async () => {
   const restaurant = await newRestaurant();
   const [bar, door] = [await registerAt(restaurant), await registerAt(restaurant)];
@@ -223,47 +136,42 @@ it('gives no order the number of one that an earlier day has left to be collecte
   expect(await numbersOf(restaurant)).toEqual([1, 2, 2, 3]);
 });
 
-it('has another register make a closing count that was abandoned, before it opens a new day', async () => {
-  const now = '2026-06-12T22:00:00+01:00';
-  const restaurant = await createRestaurant({ only: ['team'], columns: { team_enabled: true }, now });
+it('has any register finish, after half an hour, what waits for a count at a broken one', async () => {
+  const restaurant = await newRestaurant();
   const [broken, door] = [await registerAt(restaurant), await registerAt(restaurant)];
-  await broken.act('unlock');
-  await broken.count(5_000);
-  await broken.act('close_register');
-  await expect(door.act('unlock')).rejects.toThrow('unlock here at 22:31');
-  await restaurant.advanceClock(31 * 60_000);
+  const waiting = (stage: string | null) => ({
+    cash_register_id: stage && door.registerId,
+    control_sum_stage: stage,
+  });
+  const halfAnHour = () => restaurant.advanceClock(30 * 60_000);
 
+  await broken.act('unlock');
+  expect(await door.act('unlock')).toMatchObject({ day_started: false });
+  await halfAnHour();
+  expect(await door.act('unlock')).toMatchObject({ day_started: true });
+  expect(await broken.act('unlock')).toMatchObject({ day_started: false });
+  await door.count(5_000);
+
+  await broken.act('close_register');
+  await expect(door.act('unlock')).rejects.toThrow('being closed');
+  await halfAnHour();
   await expect(door.act('unlock')).rejects.toThrow('closeout to finish');
-  const waiting = (stage: string) => ({ cash_register_id: door.registerId, control_sum_stage: stage });
   expect(await door.state()).toMatchObject(waiting('closing'));
   await door.count(7_000);
   await expect(broken.count(9_000)).rejects.toThrow('no cash count');
-  expect(await door.state()).toMatchObject(waiting('closeout_summary'));
   expect(await door.report()).toMatchObject({ opening_float_minor: 5_000, actual_cash_minor: 7_000 });
   await door.row('acknowledge_pos_closeout_report');
-  expect(await door.act('unlock')).toMatchObject({ day_started: true });
-});
 
-it('has the next register to unlock make an opening count that was abandoned, and dates the day by it', async () => {
-  const restaurant = await createRestaurant({ only: ['team'], now: '2026-06-12T22:00:00+01:00' });
-  const [bar, door] = [await registerAt(restaurant), await registerAt(restaurant)];
-  // By mistake, after closing time.
-  await bar.act('unlock');
-  expect(await door.act('unlock')).toMatchObject({ day_started: false });
-  await restaurant.advanceClock(11 * 3_600_000);
-  // Whose staff are counting now.
-  expect(await bar.act('unlock')).toMatchObject({ day_started: true });
-  expect(await door.act('unlock')).toMatchObject({ day_started: false });
-  await restaurant.advanceClock(30 * 60_000);
-
+  await broken.act('unlock');
+  await broken.count(7_000);
+  await broken.act('close_register');
+  await broken.count(8_000);
+  await halfAnHour();
+  expect(await door.state()).toMatchObject(waiting('closeout_summary'));
+  expect(await door.report()).toMatchObject({ actual_cash_minor: 8_000 });
+  await door.row('acknowledge_pos_closeout_report');
+  expect(await door.state()).toMatchObject(waiting(null));
   expect(await door.act('unlock')).toMatchObject({ day_started: true });
-  expect(await bar.act('unlock')).toMatchObject({ day_started: false });
-  await expect(bar.count(1)).rejects.toThrow('no cash count');
-  await door.count(5_000);
-  await door.sellForCash(700);
-  await door.act('close_register');
-  await door.count(5_700);
-  expect(await door.report()).toMatchObject({ business_date: '2026-06-13', cash_difference_minor: 0 });
 });
 
 it('expects no amount in a drawer whose opening count nobody made', async () => {
@@ -279,32 +187,6 @@ it('expects no amount in a drawer whose opening count nobody made', async () => 
     expected_cash_minor: null,
     cash_difference_minor: null,
   });
-});
-
-it('shows the report of a register that broke before it was confirmed at another, the next morning', async () => {
-  const restaurant = await newRestaurant();
-  const [broken, door] = [await registerAt(restaurant), await registerAt(restaurant)];
-  const closeDay = async ({ act, count }: typeof door, closing: number) => {
-    await act('unlock');
-    await count(5_000);
-    await act('close_register');
-    await count(closing);
-  };
-  await closeDay(door, 6_000);
-  await door.row('acknowledge_pos_closeout_report');
-  await closeDay(broken, 7_000);
-  expect(await door.state()).toMatchObject({ cash_register_id: broken.registerId });
-  await restaurant.advanceClock(9 * 3_600_000);
-
-  expect(await door.state()).toMatchObject({
-    cash_register_id: door.registerId,
-    control_sum_stage: 'closeout_summary',
-  });
-  await expect(door.count(1)).rejects.toThrow('no cash count');
-  expect(await door.report()).toMatchObject({ actual_cash_minor: 7_000 });
-  await door.row('acknowledge_pos_closeout_report');
-  expect(await door.state()).toMatchObject({ control_sum_stage: null });
-  expect(await door.act('unlock')).toMatchObject({ day_started: true });
 });
 
 it('takes an empty PIN only on a register without PINs, or from a delegate', async () => {
@@ -354,28 +236,30 @@ it('counts wrong PINs past right ones and other device ids, and locks only that 
   const wait = () =>
     restaurant.rpc('get_pos_pin_retry_after_seconds', { p_restaurant_id: restaurant.restaurantId });
 
-  await Promise.all(['0001', '0002', '0003', '0004'].map((pin) => guessing.act('unlock', pin)));
+  await Promise.all([1, 2, 3, 4, 5, 6, 7, 8, 9].map((digit) => guessing.act('unlock', `000${digit}`)));
   expect(await guessing.act('unlock')).toBeDefined();
-  await disguised.act('unlock', '0005');
+  await disguised.act('unlock', '0010');
   expect(await guessing.act('unlock')).toBeUndefined();
   expect(await otherTablet.act('unlock')).toBeDefined();
 
-  for (const pin of ['0006', '0007']) {
+  for (const pin of ['0011', '0012']) {
     await restaurant.advanceClock(60_000);
     expect(await guessing.act('unlock')).toBeDefined();
     await guessing.act('unlock', pin);
     expect(await wait()).toBeGreaterThan(0);
   }
   await restaurant.advanceClock(11 * 60_000);
-  await guessing.act('unlock', '0008');
+  await guessing.act('unlock', '0013');
   expect(await wait()).toBe(0);
 });
 
 it('counts a wrong PIN also when the caller insists on one row, which it does not get', async () => {
   const { client, rpc, restaurantId } = await newRestaurant();
   const at = { p_restaurant_id: restaurantId };
-  for (const p_pin of ['0001', '0002', '0003', '0004', '0005'])
-    expect((await client.rpc('verify_staff_pos_pin', { ...at, p_pin }).single()).status).toBe(406);
+  for (let guess = 1000; guess < 1010; guess++) {
+    const answer = await client.rpc('verify_staff_pos_pin', { ...at, p_pin: String(guess) }).single();
+    expect(answer.status).toBe(406);
+  }
   expect(await rpc('get_pos_pin_retry_after_seconds', at)).toBeGreaterThan(0);
 });
 

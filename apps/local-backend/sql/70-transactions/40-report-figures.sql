@@ -50,8 +50,7 @@ language sql stable set search_path = public set jit = off as $$
     join orders on orders.id = payment.order_id
     where payment.is_test = p_is_test
   ), given_back as (
-    select
-      private.tender_of(payment) as tender, refund.amount, payment.register_day_id <> p_day.id as is_of_earlier_day
+    select private.tender_of(payment) as tender, refund.amount
     from private.refunds_of_day(p_day) refund
     join payment_transactions payment on payment.id = refund.payment_id
     where payment.is_test = p_is_test
@@ -97,7 +96,6 @@ language sql stable set search_path = public set jit = off as $$
     || (select jsonb_object_agg(tender || '_' || key, value) from by_tender, jsonb_each(to_jsonb(by_tender) - 'tender'))
     || jsonb_build_object(
       'channel_breakdown', (select coalesce(jsonb_agg(by_channel order by channel, order_type), '[]') from by_channel),
-      'earlier_day_refunds_minor', (select coalesce(sum(amount), 0) from given_back where is_of_earlier_day),
       'restaurant_name', name,
       'currency', currency,
       'timezone', timezone,

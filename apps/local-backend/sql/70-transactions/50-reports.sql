@@ -8,7 +8,7 @@ create table private.reports (
   is_test boolean not null,
   snapshot jsonb not null
 );
-create unique index one_closeout_report on private.reports (register_day_id, is_test) where source = 'closeout';
+create unique index one_closeout_report on private.reports (register_day_id) where source = 'closeout';
 call private.stamp_times('private.reports');
 
 -- The open day so far; while the restaurant is closed, the last one.
@@ -50,65 +50,49 @@ begin
 end $$;
 
 -- All of a restaurant's registers share the day, so its closeout is one register's only if no other took money.
-create function private.closeout_scope(p_day pos_register_days, p_is_test boolean) returns text
+create function private.closeout_scope(p_day pos_register_days) returns text
 language sql stable as $$
   select case
-    when exists (
-      select from private.payments_of_day(p_day) where is_test = p_is_test and register_id <> p_day.cash_register_id
-    )
+    when exists (select from private.payments_of_day(p_day) where register_id <> p_day.cash_register_id)
     then 'All registers'
     else (select name from pos_registers where id = p_day.cash_register_id)
   end
 $$;
 
--- Cash that other registers had taken by the time of the opening count, which therefore holds it.
-create function private.cash_in_opening_count(p_day pos_register_days, p_is_test boolean) returns bigint
-language sql stable as $$
-  select coalesce(sum(captured_amount), 0)::bigint from private.payments_of_day(p_day) payment
-  where private.tender_of(payment) = 'cash' and is_test = p_is_test and created_at < p_day.opening_counted_at
-$$;
-
--- A count that is sent again changes the count and nothing else.
-create function private.freeze_closeout(p_day pos_register_days, p_is_test boolean) returns void
+-- The closing count freezes the day's report. One that is sent again changes the count and nothing else.
+create function private.freeze_closeout_report() returns trigger
 language plpgsql set search_path = public as $$
 declare
+  -- The count does not say which mode the device is in: a day is a test if all that it took was.
+  v_is_test boolean := (select coalesce(bool_and(is_test), false) from private.payments_of_day(new));
   v_figures jsonb := coalesce(
-    (select snapshot from private.reports where register_day_id = p_day.id and source = 'closeout' and is_test = p_is_test),
-    private.report_figures(p_day, p_is_test)
+    (select snapshot from private.reports where register_day_id = new.id and source = 'closeout'),
+    private.report_figures(new, v_is_test)
   );
   -- Unknown if nobody has counted it, and with it what the drawer should hold.
-  v_float bigint := p_day.opening_amount;
-  v_expected bigint := v_float - private.cash_in_opening_count(p_day, p_is_test)
-    + (v_figures -> 'cash_sales_minor')::bigint - (v_figures -> 'cash_refunds_minor')::bigint;
+  v_float bigint := new.opening_amount;
+  v_expected bigint := v_float + (v_figures -> 'cash_sales_minor')::bigint - (v_figures -> 'cash_refunds_minor')::bigint;
 begin
   insert into private.reports (restaurant_id, register_day_id, source, report_type, is_test, snapshot)
-  values (p_day.restaurant_id, p_day.id, 'closeout', 'z', p_is_test, v_figures || jsonb_build_object(
+  values (new.restaurant_id, new.id, 'closeout', 'z', v_is_test, v_figures || jsonb_build_object(
     'report_type', 'z',
-    'register_name', private.closeout_scope(p_day, p_is_test),
+    'register_name', private.closeout_scope(new),
     'opening_float_minor', v_float,
     -- Cash enters and leaves the drawer only through sales.
     'cash_added_minor', 0,
     'cash_removed_minor', 0,
     'expected_cash_minor', v_expected,
-    'actual_cash_minor', p_day.closing_amount,
-    'cash_difference_minor', p_day.closing_amount - v_expected
+    'actual_cash_minor', new.closing_amount,
+    'cash_difference_minor', new.closing_amount - v_expected
   ))
-  on conflict (register_day_id, is_test) where source = 'closeout' do update set snapshot = excluded.snapshot;
-end $$;
-
--- The closing count freezes the day's live report and its test one, whichever mode the counting device is in.
-create function private.freeze_closeout_report() returns trigger
-language plpgsql as $$
-begin
-  perform private.freeze_closeout(new, false), private.freeze_closeout(new, true);
+  on conflict (register_day_id) where source = 'closeout' do update set snapshot = excluded.snapshot;
   return null;
 end $$;
 
 create trigger freeze_closeout_report after update of closing_amount on pos_register_days
   for each row when (new.closing_amount is not null) execute function private.freeze_closeout_report();
 
--- The report that waits at this register, else that of the last day that was counted there. Only a device in test mode
--- gets the test one, and only if the day took no real money: nobody else will be shown the live one.
+-- The report that waits at this register, else that of the last day that was counted there.
 create function get_pos_closeout_report_v2(p_restaurant_id uuid, p_register_id uuid) returns jsonb
 language plpgsql security definer set search_path = public as $$
 declare
@@ -120,12 +104,7 @@ begin
     from private.reports report
     join pos_register_days register_day on register_day.id = report.register_day_id
     where source = 'closeout' and (cash_register_id = p_register_id or register_day_id = v_awaiting_id)
-      and (not is_test or current_setting('request.headers')::jsonb @> '{"x-pos-test-mode": "true"}')
-    order by
-      register_day_id = v_awaiting_id desc,
-      opened_at desc,
-      not is_test and snapshot ->> 'payment_count' <> '0' desc,
-      is_test desc
+    order by register_day_id = v_awaiting_id desc, opened_at desc
     limit 1
   );
 end $$;

@@ -336,32 +336,27 @@ describe('a report', () => {
   });
 
   it.each([
-    ['a day of test sales alone with its test figures', false, { is_test: true, gross_sales_minor: 650 }],
-    ['a day that took real money with its live ones', true, { is_test: false, gross_sales_minor: 1300 }],
-  ])('closes, for a device in test mode, %s', async (_, hasLiveSale, expected) => {
-    const restaurant = await withMenu();
-    const register = await openRegister(restaurant);
-    await payByCard(restaurant, await openSampleTab(restaurant, register), true);
-    if (hasLiveSale)
-      await payByCard(restaurant, await openSampleTab(restaurant, register, [sampleLine('Soup', 1300)]));
-    expect(await closeOut(restaurant, register)).toMatchObject({
-      is_test: false,
-      gross_sales_minor: hasLiveSale ? 1300 : 0,
-      register_name: 'Front counter',
-    });
-    const inTestMode = restaurant.client
-      .rpc('get_pos_closeout_report_v2', register.at)
-      .setHeader('x-pos-test-mode', 'true');
-    expect((await inTestMode).data).toMatchObject(expected);
-  });
+    [false, { is_test: true, gross_sales_minor: 650 }],
+    [true, { is_test: false, gross_sales_minor: 1300 }],
+  ])(
+    'closes a day as a test only if all that it took was one (real money: %s)',
+    async (hasLiveSale, expected) => {
+      const restaurant = await withMenu();
+      const register = await openRegister(restaurant);
+      await payByCard(restaurant, await openSampleTab(restaurant, register), true);
+      if (hasLiveSale)
+        await payByCard(restaurant, await openSampleTab(restaurant, register, [sampleLine('Soup', 1300)]));
+      expect(await closeOut(restaurant, register)).toMatchObject({
+        ...expected,
+        register_name: 'Front counter',
+      });
+    },
+  );
 
   it('has each refund on the day that it was confirmed, and on no other', async () => {
     const { restaurant, register, refund } = await tradingDay();
     await refund(100);
-    expect(await closeOut(restaurant, register)).toMatchObject({
-      card_refunds_minor: 500,
-      earlier_day_refunds_minor: 0,
-    });
+    expect(await closeOut(restaurant, register)).toMatchObject({ card_refunds_minor: 500 });
     await restaurant.control('settle-refunds');
 
     const nextDay = await openRegister(restaurant);
@@ -370,7 +365,6 @@ describe('a report', () => {
     expect(await closeOut(restaurant, nextDay)).toMatchObject({
       payment_count: 0,
       card_refunds_minor: 120,
-      earlier_day_refunds_minor: 120,
     });
     expect(await closeOut(restaurant, await openRegister(restaurant))).toMatchObject({
       card_refunds_minor: 0,

@@ -1,7 +1,6 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
-import type { Restaurant } from '@/app/session/model/account';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 import type { AdjustmentPayment } from '../model/refunds/adjustments';
 
@@ -12,8 +11,6 @@ async function deviceWithOrder() {
   const fetch = vi.spyOn(device, 'fetch');
   const app = await device.start(async () => ({
     ...(await import('@/app/backend/testModeStore')),
-    ...(await import('@/app/session/data/lastingNotices')),
-    ...(await import('@/app/session/data/sessionStore')),
     ...(await import('@/ui/notices/showNotices')),
     ...(await import('./list/transactionLists')),
     ...(await import('./refunds/refundForm')),
@@ -81,6 +78,21 @@ describe('the lists', () => {
     expect(shown()).toMatchObject({ total: 7, rows: [{ order: { dailyOrderNumber: order.number } }] });
   });
 
+  it('take rows as they come, and leave out only the one that cannot be drawn', async () => {
+    const { lists, shown, loaded, fetch } = await openLists();
+    const [row] = shown().rows;
+    const { createdAt: _, ...undated } = {
+      ...row!,
+      id: 'undated',
+      order: { ...row!.order, totalAmount: undefined },
+    };
+    const rows = [row, undated, { ...row, id: 'broken', order: null }];
+    fetch.mockResolvedValueOnce(Response.json({ rows, total: 3, page: 0 }));
+    lists.reload();
+    await loaded();
+    expect(shown()).toMatchObject({ error: null, rows: [{ id: row!.id }, { id: 'undated' }] });
+  });
+
   it('drop the other mode’s rows as soon as test mode is switched, even while hidden', async () => {
     const { restaurant, id, app, lists, hide, shown, loaded } = await openLists();
     await placeOnlineOrder(restaurant, { isTest: true });
@@ -135,9 +147,8 @@ describe('a refund form', () => {
     async (problem) => {
       const { app, read, formOf, refund, fetch } = await openForm();
       const [payment, form] = [await read(), await formOf('5')];
-      const leave = form.attend('W-1042');
       fetch.mockImplementationOnce(async () => {
-        leave();
+        form.leave('W-1042');
         if (problem.startsWith('Network')) throw new TypeError(problem);
         return Response.json({ error: problem }, { status: problem ? 409 : 200 });
       });
@@ -147,38 +158,16 @@ describe('a refund form', () => {
     },
   );
 
-  it('tells staff of a request until it is answered, once its form is left or the app has ended', async () => {
+  it('that is left with an unanswered request tells staff of it until it is answered', async () => {
     const { app, read, formOf, refund, fetch } = await openForm();
     const [payment, form] = [await read(), await formOf('5')];
-    const leave = form.attend('W-1042');
-    const kept = () => app.noticeStore.get().map(({ title, isUnseen }) => ({ title, isUnseen }));
-    const title = 'Refund of £5.00 not confirmed';
-    let whileAsking: object[] = [];
-    fetch.mockImplementationOnce(async () => {
-      whileAsking = kept();
-      throw new TypeError('Network request failed');
-    });
+    fetch.mockRejectedValueOnce(new TypeError('Network request failed'));
     await refund(form, payment);
-    expect([whileAsking, kept()]).toEqual(Array(2).fill([{ title, isUnseen: true }]));
-    leave();
-    expect(kept()).toEqual([{ title, isUnseen: false }]);
+    expect(app.noticeStore.get()).toEqual([]);
+    form.leave('W-1042');
+    expect(app.noticeStore.get()).toMatchObject([{ title: 'Refund of £5.00 not confirmed' }]);
     await (await formOf('')).submit(async () => {});
-    expect(kept()).toEqual([]);
-  });
-
-  it('leaves no doubt at its location if it is made once the device works at another', async () => {
-    const { app, read, formOf, refund, fetch } = await openForm();
-    const workAt = (id: string) => app.patchSession({ selectedRestaurant: { id } as Restaurant });
-    onTestFinished(app.followNotices());
-    workAt('harbour');
-    const [payment, form] = [await read(), await formOf('5')];
-    fetch.mockImplementationOnce(async () => {
-      await vi.waitUntil(() => app.keptNotices.get()?.length);
-      workAt('hill');
-      return Response.json({});
-    });
-    await refund(form, payment);
-    await expect.poll(app.keptNotices.get).toEqual([]);
+    expect(app.noticeStore.get()).toEqual([]);
   });
 
   it('refunds nothing if another device did while it asked, then goes on, and sends once for a double tap', async () => {
@@ -210,20 +199,6 @@ describe('a refund form', () => {
     expect([form.store.get().pending, isStored()]).toEqual([null, true]);
   });
 
-  it('says nothing of a request without an answer that a reopened form has had answered since', async () => {
-    const { app, read, formOf, refund, fetch } = await openForm();
-    const [payment, form] = [await read(), await formOf('5')];
-    const leave = form.attend('W-1042');
-    fetch.mockImplementationOnce(async () => {
-      leave();
-      await (await formOf('')).submit(async () => {});
-      throw new TypeError('Network request failed');
-    });
-    await refund(form, payment);
-    expect((await read()).refunds).toHaveLength(1);
-    expect(app.noticeStore.get()).toEqual([]);
-  });
-
   it('puts aside what it stored but cannot read, and can be used', async () => {
     const { device, formOf, storageKey } = await openForm();
     device.keyValue.set(storageKey, '{"requestId');
@@ -232,15 +207,11 @@ describe('a refund form', () => {
   });
 });
 
-it('a report asked for again keeps its request id, but for another kind or mode, or once its figures are old', async () => {
+it('a report asked for again keeps its request id, until another kind is asked for or the mode is switched', async () => {
   const { id, device, app, fetch } = await deviceWithOrder();
   const desk = app.createReportDesk(id);
   onTestFinished(desk.attend());
-  vi.useFakeTimers({ toFake: ['Date'] });
-  onTestFinished(() => void vi.useRealTimers());
-  const tries = [['z'], ['z'], ['x'], ['z'], ['z', 10]] as const;
-  for (const [kind, minutesLater = 0] of tries) {
-    vi.setSystemTime(Date.now() + minutesLater * 60_000);
+  for (const kind of ['z', 'z', 'x', 'z'] as const) {
     device.answersToLose.push('/reports');
     await desk.generate(kind);
   }
@@ -248,21 +219,8 @@ it('a report asked for again keeps its request id, but for another kind or mode,
   await desk.generate('z');
   const requests = fetch.mock.calls.filter(([url]) => url.includes('/reports'));
   const ids = requests.map(([, init]) => JSON.parse(String(init?.body)).requestId);
-  expect(ids.map((each) => ids.indexOf(each))).toEqual([0, 0, 2, 3, 4, 5]);
+  expect(ids.map((each) => ids.indexOf(each))).toEqual([0, 0, 2, 3, 4]);
   expect(desk.store.get().report?.is_test).toBe(true);
-});
-
-it.each([
-  { kind: 'z', registerStatus: 'open', says: 'The day is still open' },
-  { kind: 'z', registerStatus: 'closed', says: 'ready to view' },
-  { kind: 'x', registerStatus: 'open', says: 'ready to view' },
-] as const)('says of a report what it has not done: %j', async ({ kind, registerStatus, says }) => {
-  const { id, app } = await deviceWithOrder();
-  app.patchSession({ registerStatus });
-  const desk = app.createReportDesk(id);
-  onTestFinished(desk.attend());
-  await desk.generate(kind);
-  expect(app.noticeStore.get()).toMatchObject([{ message: expect.stringContaining(says) }]);
 });
 
 it('a closeout report that another register has confirmed meanwhile holds this one no longer', async () => {

@@ -67,6 +67,10 @@ export interface PosTransaction extends PosTransactionPayment {
   order: PosTransactionOrder;
 }
 
+/** Any other field may be missing: what it says is then missing too. */
+export const isDrawable = ({ order }: PosTransaction): boolean =>
+  Array.isArray(order?.items) && Array.isArray(order.payments);
+
 /** What the details drawer shows: a payment, or with `order` the order behind it. */
 export interface TransactionDetail {
   row: PosTransaction;

@@ -1,4 +1,5 @@
 import { sumBy } from '@/lib/collections';
+import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { epochDay, formatInstant } from '@/lib/zonedTime';
 import { shortCustomerName } from '@/order/model/tabTitles';
 import { filterDateString } from './list/filterDates';
@@ -6,9 +7,17 @@ import type { PaidBy, PosTransactionOrder } from './transaction';
 
 export const NO_VALUE = '—';
 
+/** An answer may lack an amount that it should have. */
+export function amountText(
+  amount: number,
+  { currency, locale }: { currency: string; locale: string },
+): string {
+  return Number.isFinite(amount) ? formatMinorCurrency(amount, currency, locale) : NO_VALUE;
+}
+
 /** "external_card" becomes "External Card". */
-export const titleCase = (id: string): string =>
-  id.replace(/_/g, ' ').replace(/\b\w/g, (initial) => initial.toUpperCase());
+export const titleCase = (id: string | undefined): string =>
+  (id ?? '').replace(/_/g, ' ').replace(/\b\w/g, (initial) => initial.toUpperCase());
 
 /** "partially_refunded" becomes "Partially refunded". */
 export function sentenceCase(id: string): string {

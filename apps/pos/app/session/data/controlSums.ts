@@ -1,7 +1,6 @@
 import { backendErrorCode } from '@/app/backend/rpc';
 import { showNotices } from '@/ui/notices/showNotices';
 import { isDelegate } from '../model/account';
-import { controlSumStageOf } from '../model/authState';
 import { callForDay, saveControlSum } from './registerApi';
 import { recheckingOnFailure } from './registerState';
 import { isStillAt, patchSession, requireRegister, session } from './sessionStore';
@@ -12,7 +11,7 @@ export async function recordControlSum(amountMinor: number): Promise<void> {
   const register = requireRegister();
   if (!Number.isSafeInteger(amountMinor) || amountMinor < 0) throw new Error('Enter a valid cash amount.');
 
-  const saving = saveControlSum(register, controlSumStageOf(session.get()), amountMinor);
+  const saving = saveControlSum(register, amountMinor);
   const countedFor = await recheckingOnFailure(register.restaurantId, saving);
   if (!isStillAt(register.restaurantId)) return;
   patchSession({

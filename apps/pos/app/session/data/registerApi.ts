@@ -52,12 +52,8 @@ export const atRegister = (register: PosRegister) => ({
 });
 
 /** Calls a function that moves the register's day on. A late arrival must not undo what was done since. */
-export const callForDay = (
-  name: string,
-  register: PosRegister,
-  params = {},
-  headers?: Record<string, string>,
-): Promise<unknown> => callWhileAwaited(name, { ...atRegister(register), ...params }, undefined, headers);
+export const callForDay = (name: string, register: PosRegister, params = {}): Promise<unknown> =>
+  callWhileAwaited(name, { ...atRegister(register), ...params });
 
 export async function readSwitch(name: string, params: object, signal?: AbortSignal): Promise<boolean> {
   return (await ask(name, params, signal)) === true;
@@ -139,15 +135,9 @@ export async function readDelegateStaff(restaurantId: string): Promise<StaffMemb
   return row && staffFromRow(row);
 }
 
-/** Answers the stage that the count was recorded for. The header keeps it from being taken for another. */
-export async function saveControlSum(
-  register: PosRegister,
-  stage: ControlSumStage | null,
-  amountMinor: number,
-): Promise<string> {
-  const params = { p_amount_minor: amountMinor };
-  const headers = { 'x-pos-count': stage ?? 'none' };
-  const answer = await callForDay('record_pos_control_sum', register, params, headers);
+/** Answers the stage that the count was recorded for. */
+export async function saveControlSum(register: PosRegister, amountMinor: number): Promise<string> {
+  const answer = await callForDay('record_pos_control_sum', register, { p_amount_minor: amountMinor });
   const row = firstRow(answer) as { control_sum_stage: string } | null;
   if (!row) throw new Error('The control sum could not be saved.');
   return row.control_sum_stage;

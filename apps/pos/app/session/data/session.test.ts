@@ -8,13 +8,6 @@ type Device = Awaited<ReturnType<typeof signedInDevice>>;
 
 const newRestaurant = (options = {}) => createRestaurant({ only: ['team'], ...options });
 
-const daysAt = ({ sql, restaurantId }: TestRestaurant) =>
-  sql(
-    `select status, opening_amount::int as opening, closing_amount::int as closing from pos_register_days
-     where restaurant_id = $1`,
-    [restaurantId],
-  );
-
 async function startApp(device: Device) {
   const app = await device.start(async () => ({
     ...(await import('./startSession')),
@@ -224,74 +217,6 @@ it('finds out what became of the day after a lost answer, and after another regi
   });
   await expect(app.recordControlSum(100)).rejects.toThrow('no cash count');
   await reaches({ registerStatus: 'closed', heldStage: { registerId: bar.registerId } });
-});
-
-it('begins a break, and ends it, also when the answer is lost and staff press again', async () => {
-  const restaurant = await newRestaurant({ columns: { team_enabled: true } });
-  const device = await signedInDevice(restaurant);
-  const app = await runSession(device);
-  const { pin } = device.register.staff;
-  await app.authenticateStaff(pin, 'clock_in');
-  for (const eventTitle of ['Break started', 'Break ended', 'Break started']) {
-    device.answersToLose.push('perform_pos_register_staff_action');
-    await expect(app.authenticateStaff(pin, 'toggle_break')).rejects.toThrow();
-    expect(await app.authenticateStaff(pin, 'toggle_break')).toMatchObject({ eventTitle });
-  }
-});
-
-it('keeps what was done last at the register when earlier requests arrive late', async () => {
-  const restaurant = await newRestaurant();
-  const device = await signedInDevice(restaurant, { dayOpen: false });
-  let app = await runSession(device);
-  const { pin } = device.register.staff;
-  const late: (() => Promise<Response>)[] = [];
-  async function delayed(action: () => Promise<unknown>) {
-    device.fetch = async (url, init) => {
-      if (!/staff_action|control_sum/.test(url)) return fetch(url, init);
-      late.push(() => fetch(url, init));
-      throw new TypeError('Network request failed');
-    };
-    await expect(action()).rejects.toThrow();
-    device.fetch = fetch;
-  }
-  async function arrives() {
-    for (const send of late) await send();
-    return (await daysAt(restaurant))[0];
-  }
-
-  await app.authenticateStaff(pin);
-  await delayed(() => app.recordControlSum(100));
-  await app.recordControlSum(5_000);
-  await delayed(() => app.authenticateStaff(pin, 'close_register'));
-  await app.authenticateStaff(pin);
-  expect(await arrives()).toEqual({ status: 'open', opening: 5_000, closing: null });
-
-  await delayed(() => app.authenticateStaff(pin, 'close_register'));
-  app = await runSession(device);
-  await app.authenticateStaff(pin);
-  expect(await arrives()).toEqual({ status: 'open', opening: 5_000, closing: null });
-
-  await app.authenticateStaff(pin, 'close_register');
-  await delayed(() => app.recordControlSum(200));
-  await app.recordControlSum(7_000);
-  expect(await arrives()).toEqual({ status: 'closed', opening: 5_000, closing: 7_000 });
-});
-
-it('takes no opening count for the closing one of a day that another register has left half closed', async () => {
-  const restaurant = await newRestaurant();
-  const device = await signedInDevice(restaurant, { dayOpen: false });
-  const app = await runSession(device);
-  const { pin } = device.register.staff;
-  await app.authenticateStaff(pin);
-  const bar = await openRegister(restaurant, { deviceId: 'another-tablet', name: 'Bar', dayOpen: false });
-  const close = { ...bar.at, p_pin: pin, p_action: 'close_register' };
-  await restaurant.rpc('perform_pos_register_staff_action', close);
-  await restaurant.advanceClock(31 * 60_000);
-
-  await expect(app.recordControlSum(5_000)).rejects.toThrow('closed at another register');
-  await expect.poll(() => app.session.get().heldStage?.stage).toBe('closing');
-  await app.recordControlSum(7_000);
-  expect(await daysAt(restaurant)).toEqual([{ status: 'closed', opening: null, closing: 7_000 }]);
 });
 
 it('says that the day is still open once its closing count is cancelled', async () => {

@@ -5,24 +5,21 @@ import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { answerOf } from '@/app/backend/rpc';
 import { loadTestMode } from '@/app/backend/testModeStore';
 import { accessToken, readWebApi, requireWebApi, sendWebApi } from '@/app/backend/webApi';
-import { readAnswer } from '@/lib/answers';
 import { object, objects, wholeNumber } from '@/lib/looseValues';
 import {
   queryString,
   type TransactionsPage,
   type TransactionsQuery,
 } from '../../model/list/transactionsQuery';
-import type { PosTransaction } from '../../model/transaction';
-import { transactionsPage } from '../transactionAnswers';
+import { isDrawable, type PosTransaction } from '../../model/transaction';
 
 const UNAVAILABLE = 'Connection unavailable.';
-const NOT_LOADED = 'Transactions could not be loaded.';
 
 function requireConnection() {
   if (isPosOffline()) throw new Error(UNAVAILABLE);
 }
 
-const lacksNumber = ({ order }: PosTransaction) => order.dailyOrderNumber === null;
+const lacksNumber = ({ order }: PosTransaction) => (order.dailyOrderNumber ?? null) === null;
 
 async function withDailyNumbers(restaurantId: string, page: TransactionsPage, signal: AbortSignal) {
   const orderIds = new Set(page.rows.filter(lacksNumber).map(({ order }) => order.id));
@@ -61,10 +58,12 @@ export function loadTransactions(
     const path = `/api/pos/transactions?${queryString(restaurantId, chosenMode, query)}`;
     const response = await sendWebApi(path, { token, signal });
     if (response.status === 503) throw new Error(UNAVAILABLE);
-    const page = await readWebApi(response, NOT_LOADED);
+    const page = await readWebApi(response, 'Transactions could not be loaded.');
     if (!Number.isSafeInteger(object(page).total) || !Number.isSafeInteger(object(page).page)) {
       throw new Error('The transactions API needs updating to support server-side pages.');
     }
-    return withDailyNumbers(restaurantId, readAnswer(transactionsPage, page, NOT_LOADED), signal);
+    const { rows, ...answer } = page as TransactionsPage;
+    // One odd row is left out, and takes none of the others with it.
+    return withDailyNumbers(restaurantId, { ...answer, rows: rows.filter(isDrawable) }, signal);
   }, parent);
 }

@@ -1,13 +1,10 @@
 import { z } from 'zod';
-import { showLastingNoticeAt, withdrawNoticesAt } from '@/app/session/data/lastingNotices';
-import { session } from '@/app/session/data/sessionStore';
 import { readStored } from '@/app/session/data/storedValues';
-import { selectedLocationId } from '@/app/session/model/authState';
 import { errorMessage } from '@/lib/errors';
-import type { Unsubscribe } from '@/lib/listeners';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { createStore, patchStore } from '@/lib/store';
 import { keyValue } from '@/platform/keyValue';
+import { showLastingNotice, withdrawNotices } from '@/ui/notices/showNotices';
 import {
   type AdjustmentPayment,
   isRefundable,
@@ -71,7 +68,6 @@ export function validAmount({ amountText }: RefundFormState, payment: Adjustment
 
 export function createRefundForm(orderId: string, ledgerId: string, currency: string) {
   const storageKey = `korvel:pending-refund:${ledgerId}`;
-  const locationId = selectedLocationId(session.get());
   const store = createStore<RefundFormState>({
     restored: false,
     amountText: '',
@@ -82,32 +78,22 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
     message: '',
   });
   const patch = (fields: Partial<RefundFormState>) => patchStore(store, fields);
-  let orderNumber = '';
-  let isAttended = false;
+  /** Set once staff have left the form. */
+  let leftOrder: string | null = null;
 
-  /** The guest has been promised the money. Staff who see the form need no notice, unless the app ends there. */
-  function announce({ amount }: RefundRequest, problem: string) {
-    const title = `Refund of ${adjustmentCurrency(amount, currency)} not confirmed`;
-    const message = `${problemSentence(problem, UNANSWERED)} Open order ${orderNumber} in Transactions to check it or try again.`;
-    const about = { order: orderId, trouble: storageKey };
-    const notice = { kind: 'error', title, message, ...about, isUnseen: isAttended } as const;
-    showLastingNoticeAt(locationId, notice);
-  }
-
-  /** Once the returned function is called, a refund that has failed or still does becomes a notice. */
-  function attend(ofOrder: string): Unsubscribe {
-    orderNumber = formatOrderNumber(ofOrder);
-    isAttended = true;
-    return () => {
-      isAttended = false;
-      const { busy, pending, message } = store.get();
-      if (pending && !busy) announce(pending, message);
-    };
-  }
-
-  function fail(request: RefundRequest, problem: string) {
+  /** The guest has been promised the money, and staff who have left the form do not see that it failed. */
+  function fail({ amount }: RefundRequest, problem: string) {
     patch({ message: problem });
-    if (!isAttended) announce(request, problem);
+    if (leftOrder === null) return;
+    const title = `Refund of ${adjustmentCurrency(amount, currency)} not confirmed`;
+    const message = `${problemSentence(problem, UNANSWERED)} Open order ${leftOrder} in Transactions to check it or try again.`;
+    showLastingNotice({ kind: 'error', title, message, order: orderId, trouble: storageKey });
+  }
+
+  function leave(orderNumber: string) {
+    leftOrder = formatOrderNumber(orderNumber);
+    const { busy, pending, message } = store.get();
+    if (pending && !busy) fail(pending, message);
   }
 
   async function restore() {
@@ -134,7 +120,6 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
     // Stored before it is sent, so a lost answer is retried with the same request id.
     await keyValue.setItem(storageKey, JSON.stringify(request));
     patch({ pending: request });
-    announce(request, UNANSWERED);
     try {
       await requestAdjustments(orderId, request);
       return '';
@@ -144,12 +129,10 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
     }
   }
 
-  /** A slow request can outlive its form. A reopened one may have had its answer since, and stored another. */
-  const isStored = async (request: RefundRequest) =>
-    (await keyValue.getItem(storageKey)) === JSON.stringify(request);
-
+  /** A slow answer can outlive its form, and must leave alone what a reopened one has stored since. */
   async function forget(request: RefundRequest) {
-    if (await isStored(request)) await keyValue.removeItem(storageKey);
+    if ((await keyValue.getItem(storageKey)) === JSON.stringify(request))
+      await keyValue.removeItem(storageKey);
   }
 
   /** `reload` runs after a refusal too: another device's refund leaves this one with a spent request id. */
@@ -160,7 +143,7 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
     patch({ busy: true, message: '' });
     try {
       const refusal = await send(request);
-      withdrawNoticesAt(locationId, storageKey);
+      withdrawNotices([storageKey]);
       // A request that is left behind is harmless: sending it again refunds nothing.
       await forget(request).catch(() => undefined);
       patch({ pending: null, confirming: null });
@@ -168,8 +151,7 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
       else patch({ amountText: '', message: REQUESTED });
       await reload();
     } catch (error) {
-      if (isAttended || (await isStored(request).catch(() => true)))
-        fail(request, errorMessage(error, UNANSWERED));
+      fail(request, errorMessage(error, UNANSWERED));
     } finally {
       patch({ busy: false });
     }
@@ -179,7 +161,7 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
     store,
     restore,
     submit,
-    attend,
+    leave,
     chooseReason: (reason: RefundReason) => patch({ reason }),
     askToConfirm: (payment: AdjustmentPayment) => patch({ confirming: newRequest(payment) }),
     cancel: () => patch({ confirming: null }),

@@ -1,8 +1,6 @@
 import { accessToken, requireWebApi, sendWebApi } from '@/app/backend/webApi';
-import { readAnswer } from '@/lib/answers';
 import { object, text } from '@/lib/looseValues';
 import type { PaymentAdjustments, RefundRequest } from '../../model/refunds/adjustments';
-import { paymentAdjustments } from '../transactionAnswers';
 
 const SIGNED_OUT = 'Please sign in again to manage refunds.';
 const FAILED = 'Refund request failed. Retry the same request.';
@@ -26,6 +24,6 @@ export async function requestAdjustments(orderId: string, body?: RefundRequest):
   const response = await sendWebApi('/api/payments/adjustments', { query: { orderId }, body, token });
   // An answer that is not JSON may be a proxy's, and says nothing of what became of the request.
   const answer: unknown = await response.json().catch(() => Promise.reject(new Error(FAILED)));
-  if (response.ok) return body ? answer : readAnswer(paymentAdjustments, answer, FAILED);
+  if (response.ok) return answer;
   throw new RefundResponseError(text(object(answer).error) || FAILED, response.status);
 }

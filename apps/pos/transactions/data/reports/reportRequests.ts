@@ -1,16 +1,11 @@
-import { getSupabaseClient } from '@/app/backend/client';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { answerOf } from '@/app/backend/rpc';
-import { loadTestMode } from '@/app/backend/testModeStore';
+import { callRpc } from '@/app/backend/rpc';
 import { callWebApi, requireWebApi } from '@/app/backend/webApi';
 import { recheckingOnFailure } from '@/app/session/data/registerState';
-import { readAnswer } from '@/lib/answers';
-import { object } from '@/lib/looseValues';
+import { object, text } from '@/lib/looseValues';
 import type { SavedReport } from '../../model/reports/savedReport';
-import { savedReport } from '../transactionAnswers';
 
 const DEADLINE_MS = 30_000;
-const FAILED = 'Please try again.';
 
 export type ReportKind = 'x' | 'z';
 
@@ -25,8 +20,8 @@ export interface ReportRequest {
 function requestReport(body: ReportRequest): Promise<SavedReport> {
   async function generate(signal: AbortSignal) {
     requireWebApi('The POS API address is missing.');
-    const request = { body, signal, signedOut: 'Please sign in again.', failed: FAILED };
-    return readAnswer(savedReport, await callWebApi('/api/pos/reports', request), FAILED);
+    const request = { body, signal, signedOut: 'Please sign in again.', failed: 'Please try again.' };
+    return (await callWebApi('/api/pos/reports', request)) as SavedReport;
   }
   return readWithDeadline(generate, undefined, DEADLINE_MS);
 }
@@ -42,12 +37,18 @@ async function requestCloseoutReport(
   signal: AbortSignal,
 ): Promise<SavedReport> {
   const at = { p_restaurant_id: restaurantId, p_register_id: registerId };
-  // In a header, so that a backend which keeps one report for both modes still knows the call.
-  const isTest = await loadTestMode(restaurantId, signal);
-  const call = getSupabaseClient().rpc('get_pos_closeout_report_v2', at);
-  const row = object(await answerOf(call.setHeader('x-pos-test-mode', String(isTest)), signal));
-  const report = { ...row, id: row.report_id, source: 'closeout', snapshot: row };
-  return readAnswer(savedReport, report, 'The saved closeout report is unavailable. Please retry.');
+  const row = object(await callRpc('get_pos_closeout_report_v2', at, signal));
+  if (![row.report_id, row.generated_at, row.as_of].every(text)) {
+    throw new Error('The saved closeout report is unavailable. Please retry.');
+  }
+  return {
+    id: text(row.report_id),
+    business_date: text(row.business_date),
+    generated_at: text(row.generated_at),
+    source: 'closeout',
+    is_test: row.is_test === true,
+    snapshot: { ...row, as_of: text(row.as_of) },
+  };
 }
 
 /** The report that waits at the register. There is none any more once another register has confirmed it. */

@@ -8,7 +8,6 @@ type WholeFigure =
   | 'gross_sales'
   | 'tips'
   | 'delivery'
-  | 'earlier_day_refunds'
   | 'gross_fees'
   | 'net_fees'
   | 'opening_float'

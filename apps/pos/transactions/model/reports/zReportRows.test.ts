@@ -35,7 +35,6 @@ test.each<[Partial<ReportSnapshot>, string]>([
     { card_sales_minor: 900, card_food_minor: 600, card_surcharges_minor: 100 },
     'Tips & delivery £2.00 Pending Pending',
   ],
-  [{ earlier_day_refunds_minor: 500 }, 'Refunds shown include £5.00 given back on earlier days’ payments.'],
   [{ net_fees_minor: 10 }, 'NET % —'],
   [{ net_fee_percent: 2.5 }, 'NET % 2.5%'],
   [{ cash_difference_minor: 250 }, 'Difference (over) £2.50'],

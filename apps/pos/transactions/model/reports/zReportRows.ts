@@ -36,13 +36,6 @@ function tableRow(snapshot: ReportSnapshot, line: Split & { label: string }, bol
   return { text: line.label, amounts: [cell(line.card), cell(line.cash), cell(totalOf(line))], bold };
 }
 
-function refundsNote(snapshot: ReportSnapshot): string {
-  const earlier = figure(snapshot, 'earlier_day_refunds_minor');
-  return earlier
-    ? `Refunds shown include ${figureText(earlier, snapshot)} given back on earlier days’ payments.`
-    : 'Refunds shown apply to the payments included in this saved report.';
-}
-
 function headRows(report: SavedReport): ReceiptRow[] {
   const { restaurant_name = '', register_name, period_start, as_of, timezone } = report.snapshot;
   const timeRow = (label: string, instant: string) => ({
@@ -153,7 +146,7 @@ export function zReportRows(report: SavedReport): ReceiptRow[] {
     })),
     ...rowsIf(isCloseout(report), ...drawerRows(snapshot)),
     { rule: true },
-    { text: refundsNote(snapshot) },
+    { text: 'Refunds shown apply to the payments included in this saved report.' },
     { text: `Report ID: ${report.id}`, size: 18 },
   ];
 }

@@ -1,13 +1,13 @@
 import { TagIcon } from 'phosphor-react-native/src/icons/Tag';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { layout } from '@/ui/layout';
 import { Text, type TextProps } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { totalLines } from '../../model/totalLines';
 import type { TransactionDetail } from '../../model/transaction';
+import { amountText } from '../../model/transactionText';
 import { Muted, Section } from './detailParts';
 
 const LABEL: TextProps = { size: 11, weight: 'medium', color: 'secondaryText' };
@@ -16,8 +16,8 @@ const VALUE: TextProps = { size: 14, selectable: true };
 export function ItemsSection({ detail, orderLink }: { detail: TransactionDetail; orderLink: ReactNode }) {
   const { colors } = useTheme();
   const styles = useStyles();
-  const { items, currency, locale } = detail.row.order;
-  const money = (amount: number) => formatMinorCurrency(amount, currency, locale);
+  const { order } = detail.row;
+  const money = (amount: number) => amountText(amount, order);
   return (
     <Section title={detail.order ? 'Items' : 'Order summary'} action={!detail.order && orderLink}>
       <View style={styles.item}>
@@ -31,7 +31,7 @@ export function ItemsSection({ detail, orderLink }: { detail: TransactionDetail;
           AMOUNT
         </Text>
       </View>
-      {items.map((item) => (
+      {order.items.map((item) => (
         <View key={item.id} style={styles.item}>
           <View style={styles.description}>
             <Text {...VALUE} weight="medium">

@@ -1,13 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import { useAuth } from '@/app/session/view/useAuth';
-import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { PrintReceiptButton } from '@/payments/view/confirmation/PrintReceiptButton';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { printTransactionReceipt } from '../../data/printTransactionReceipt';
 import { orderPaymentState, paymentDisplayStatus } from '../../model/paymentStatus';
 import type { TransactionDetail } from '../../model/transaction';
-import { formatOrderNumber, NO_VALUE } from '../../model/transactionText';
+import { amountText, formatOrderNumber, NO_VALUE } from '../../model/transactionText';
 import { TransactionStatus } from '../badges/TransactionStatus';
 import { Muted, Section } from './detailParts';
 
@@ -19,7 +18,7 @@ export function SummarySection({ detail: { row, order: isOrderView } }: { detail
       <View style={[layout.row, styles.line]}>
         <View style={[layout.row, styles.figure]}>
           <Text selectable size={26} weight="semibold">
-            {formatMinorCurrency(isOrderView ? order.totalAmount : row.amount, row.currency, row.locale)}
+            {amountText(isOrderView ? order.totalAmount : row.amount, row)}
           </Text>
           <Muted>{row.currency}</Muted>
           <TransactionStatus status={isOrderView ? order.status : paymentDisplayStatus(row)} />

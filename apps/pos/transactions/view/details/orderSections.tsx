@@ -1,10 +1,9 @@
 import { StyleSheet, View } from 'react-native';
-import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { paymentDisplayStatus } from '../../model/paymentStatus';
 import type { PosTransactionOrder, PosTransactionPayment } from '../../model/transaction';
-import { dateTimeText, titleCase } from '../../model/transactionText';
+import { amountText, dateTimeText, titleCase } from '../../model/transactionText';
 import { PaymentMethodLine } from '../badges/PaymentMethodLine';
 import { TransactionStatus } from '../badges/TransactionStatus';
 import { DetailLink, Field, Fields, Muted, Section } from './detailParts';
@@ -17,7 +16,7 @@ export function PaymentsSection({
   order,
   onOpen,
 }: OfOrder & { onOpen(payment: PosTransactionPayment): void }) {
-  const money = (amount: number) => formatMinorCurrency(amount, order.currency, order.locale);
+  const money = (amount: number) => amountText(amount, order);
   return (
     <Section title="Payments">
       {order.payments.length === 0 && <Muted>No payments</Muted>}

@@ -12,13 +12,12 @@ const ICONS = { transactions: ArrowsLeftRightIcon, refunds: ArrowUUpLeftIcon, di
 interface EmptyListProps {
   tab: TransactionsTab;
   todayOnly: boolean;
-  filtered: boolean;
   offline: boolean;
   /** The error line above the table says it all. */
   failed: boolean;
 }
 
-export function EmptyList({ tab, todayOnly, filtered, offline, failed }: EmptyListProps) {
+export function EmptyList({ tab, todayOnly, offline, failed }: EmptyListProps) {
   const { colors } = useTheme();
   if (offline) return <OfflineState />;
   if (failed) return null;
@@ -32,12 +31,6 @@ export function EmptyList({ tab, todayOnly, filtered, offline, failed }: EmptyLi
       <Text size={13} lineHeight={18} color="secondaryText" align="center">
         {`This is where you’ll see your ${tab} as they happen through Korvel.`}
       </Text>
-      {/* Or staff charge a guest again whose payment they have mistyped. */}
-      {filtered && (
-        <Text size={13} lineHeight={18} color="secondaryText" align="center">
-          The search and filters may hide others.
-        </Text>
-      )}
     </View>
   );
 }

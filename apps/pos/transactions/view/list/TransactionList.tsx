@@ -3,7 +3,7 @@ import { useStore } from '@/lib/useStore';
 import { useTickingNow } from '@/ui/useTickingNow';
 import type { TransactionLists } from '../../data/list/transactionLists';
 import { type ColumnId, tableLayout } from '../../model/list/columns';
-import { hasFilters, isAllSelected, toggled } from '../../model/list/tabState';
+import { isAllSelected, toggled } from '../../model/list/tabState';
 import type { TransactionDetail } from '../../model/transaction';
 import { TransactionTable } from '../controls/TransactionTable';
 import { ListClockContext } from './DailyOrder';
@@ -51,13 +51,7 @@ export function TransactionList({ lists, active, todayOnly, hiddenColumns, onOpe
         viewportWidth={viewportWidth}
         onViewportWidth={setViewportWidth}
         empty={
-          <EmptyList
-            tab={tab}
-            todayOnly={todayOnly}
-            filtered={hasFilters(filters)}
-            offline={offline || isUnreachable}
-            failed={!!error}
-          />
+          <EmptyList tab={tab} todayOnly={todayOnly} offline={offline || isUnreachable} failed={!!error} />
         }
         header={
           <HeaderRow

@@ -1,6 +1,5 @@
 import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text, type TextProps } from '@/ui/Text';
@@ -8,7 +7,7 @@ import { useTheme } from '@/ui/theme/useTheme';
 import type { ColumnId, TableLayout } from '../../model/list/columns';
 import { paymentDisplayStatus } from '../../model/paymentStatus';
 import type { PosTransaction, TransactionDetail } from '../../model/transaction';
-import { dateTimeText, orderTitle } from '../../model/transactionText';
+import { amountText, dateTimeText, orderTitle } from '../../model/transactionText';
 import { PaymentMethodLine } from '../badges/PaymentMethodLine';
 import { TransactionStatus } from '../badges/TransactionStatus';
 import { useTransactionStyles } from '../controls/transactionStyles';
@@ -33,7 +32,7 @@ const OPENS_ORDER: Partial<Record<ColumnId, boolean>> = {
 const CellText = (props: TextProps) => <Text size={14} numberOfLines={1} style={layout.shrink} {...props} />;
 
 function cellContent(column: ColumnId, row: PosTransaction, fitted: boolean) {
-  const { order, currency, locale } = row;
+  const { order, locale } = row;
   switch (column) {
     case 'dailyOrder':
       if (fitted) return <DailyOrder order={order} />;
@@ -41,13 +40,11 @@ function cellContent(column: ColumnId, row: PosTransaction, fitted: boolean) {
     case 'amount':
       return (
         <CellText size={15} weight="medium" adjustsFontSizeToFit>
-          {formatMinorCurrency(row.amount, currency, locale)}
+          {amountText(row.amount, row)}
         </CellText>
       );
     case 'refundedAmount':
-      return (
-        <CellText adjustsFontSizeToFit>{formatMinorCurrency(row.refundedAmount, currency, locale)}</CellText>
-      );
+      return <CellText adjustsFontSizeToFit>{amountText(row.refundedAmount, row)}</CellText>;
     case 'status': {
       const orderType = fitted ? order.orderType : undefined;
       return (

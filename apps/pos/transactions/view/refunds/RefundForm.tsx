@@ -34,7 +34,7 @@ export function RefundForm(props: RefundFormProps) {
   const { id, currency } = payment;
   const form = useMemo(() => createRefundForm(orderId, id, currency), [orderId, id, currency]);
   useEffect(() => void form.restore(), [form]);
-  useEffect(() => form.attend(orderNumber), [form, orderNumber]);
+  useEffect(() => () => form.leave(orderNumber), [form, orderNumber]);
   const state = useStore(form.store);
   const { amountText, pending } = state;
   const asked = pending ?? state.confirming;
