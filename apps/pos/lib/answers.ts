@@ -6,7 +6,6 @@ import { z } from 'zod';
 export const amount = z.int();
 export const optionalAmount = amount.catch(0);
 export const optionalText = z.string().catch('');
-export const nullableText = z.string().nullable().catch(null);
 export const flag = z.boolean().catch(false);
 
 /** Fails with a sentence for staff when the answer is not what it should be. */
