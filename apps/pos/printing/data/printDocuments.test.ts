@@ -28,17 +28,6 @@ describe('printing a document', () => {
     ]);
   });
 
-  test('puts its number in the small print, and not in a note that looks like the place for it', async () => {
-    const till = await printingDevice({ counter: {} });
-    const rows = [
-      { text: 'NOTE {{printJob}}' },
-      { text: '{{printJob}}', depth: 1 },
-      { text: '{{printJob}} · POT-1', center: true },
-    ];
-    await till.app.printDocument(ticket('Soup', { rows }));
-    expect(till.printed()).toEqual(['NOTE {{printJob}}\n{{printJob}}\nPrint job: 1 · POT-1']);
-  });
-
   test('stays in the job list while its paper is in doubt, however many jobs follow it', async () => {
     const till = await printingDevice({ counter: {} });
     await till.app.printDocument(ticket('Soup'));
@@ -275,44 +264,6 @@ describe('a payment’s ticket', () => {
     expect(till.printed().slice(20)).toEqual(['Old 0\nPrint job: 1', 'New 20\nPrint job: 46']);
   });
 
-  test('is refused, for staff to see, once its kitchen printer has been taken out of use', async () => {
-    const till = await printingDevice({ kitchen: {} });
-    till.printers.unplug('kitchen');
-    await till.app.preparePaymentPrint(ticket('Soup'));
-    const ofTable = { dedupKey: 'table-payment:T4:kitchen', printType: undefined, orderIds: ['pie'] };
-    await till.app.preparePaymentPrint(ticket('Pie', ofTable));
-    await expect.poll(till.states).toEqual(['blocked', 'blocked']);
-    await till.app.removePrinterDevice(till.id, (await till.app.savedPrinters(till.id))[0]!);
-    await till.app.setUpPrinter(till.printers, till.id, 'counter');
-    await till.rest();
-    await till.resume();
-    expect(till.notices).toEqual([
-      expect.stringMatching(/job 1: .* reassign this job/),
-      expect.stringMatching(/job 2: .* reassign this job/),
-    ]);
-  });
-
-  test.each([
-    {
-      replacement: null,
-      spare: ['Soup\nPrint job: 2', '*** POSSIBLE DUPLICATE OR CHANGE ***\nSoup\nPrint job: 1'],
-    },
-    { replacement: 'bar' as const, spare: ['Soup\nPrint job: 2'], bar: ['Soup\nPrint job: 1'] },
-  ])(
-    'moves from a broken printer to its replacement ($replacement), or marked to the one that has it',
-    async ({ replacement, spare, bar = [] }) => {
-      const till = await printingDevice({ kitchen: {}, spare: {} });
-      till.printers.unplug('kitchen');
-      await till.app.preparePaymentPrint(ticket('Soup'));
-      await expect.poll(till.states).toEqual(['blocked', 'sent']);
-      await till.app.removePrinterDevice(till.id, (await till.app.savedPrinters(till.id))[0]!);
-      if (replacement) await till.app.setUpPrinter(till.printers, till.id, replacement);
-      await till.app.reassignUnsentJob(till.id, 1);
-      await till.app.sendJob(till.id, 1);
-      expect([till.printed('spare'), till.printed('bar')]).toEqual([spare, bar]);
-    },
-  );
-
   test('moves at once from a silent printer, though it was waiting for that', async () => {
     const { app, id, printers, printed } = await printingDevice({ kitchen: {} });
     printers.set('kitchen', { fault: 'stall' });
@@ -376,31 +327,4 @@ test('printing goes on after a power cut has damaged its database, and staff hea
   await till.app.printDocument(ticket('Soup'));
   expect(till.printed()).toHaveLength(1);
   expect(till.app.noticeStore.get()).toMatchObject([{ title: 'Saved prints could not be read' }]);
-});
-
-describe.each(['{"half', '[1]'])('with %s in a stored row', (rubbish) => {
-  test.each([
-    'UPDATE print_jobs SET document = ?, profile = NULL',
-    'UPDATE saved_printers SET profile = ?',
-    "UPDATE printer_profiles SET profile = ? WHERE role = 'receipt'",
-    'UPDATE receipt_settings_local SET value = ?',
-    "INSERT INTO receipt_branding_cloud VALUES ('here', ?)",
-  ])('printing goes on after %s', async (spoil) => {
-    const till = await printingDevice({ counter: {} });
-    const fired = (name: string) => ticket(name, { dedupKey: `pos-fire:${name}` });
-    till.printers.unplug('counter');
-    await till.app.printDocument(fired('Soup'));
-    await till.app.savedPrinters(till.id);
-    await (await till.app.printDatabase()).run(spoil, [rubbish]);
-    await till.rest();
-    till.printers.plugIn('counter', { permitted: true });
-
-    await till.app.enqueueDocuments(fired('Pie'));
-    await till.app.deliverSavedTicketPrints(till.id, 'wired', () => false, till.notify);
-    expect(till.printed()[0]).toContain('Pie');
-    const [printer] = await till.app.savedPrinters(till.id);
-    await till.app.savePrinterPaper(till.id, printer!, { cut: false });
-    await till.app.setPrinterRole(till.id, 'receipt', printer!.profile, true);
-    expect(await till.app.printDocument(receipt('Bill'))).toMatchObject({ state: 'sent' });
-  });
 });

@@ -1,6 +1,6 @@
 import { onlineDedupKey } from '../model/documents/onlineOrderDocument';
 import type { PrintBatchResult } from '../model/jobs/printJob';
-import { dueOnlineJobs, duePaymentJobs, jobsToTry, type PrinterLine } from './jobs/dueJobs';
+import { dueOnlineJobs, duePaymentJobs, type PrinterLine, stillAutomatic } from './jobs/dueJobs';
 import { sendBatch, sendInBackground } from './printDocuments';
 import type { PrintNotify } from './sender/backgroundNotices';
 import { type OnClaimed, takeUpOnlineJobs } from './sender/claimOnlineOrder';
@@ -15,8 +15,8 @@ export async function resumeQueuedPaymentPrints(
   for (const job of await duePaymentJobs(restaurantId, line)) {
     if (stopped()) return;
     // A pass can take a while, and staff may switch a printer off during it.
-    if ((await jobsToTry(restaurantId, [job])).length > 0)
-      await sendInBackground(restaurantId, job.id, notify);
+    const isAutomatic = await stillAutomatic(restaurantId);
+    if (isAutomatic(job)) await sendInBackground(restaurantId, job.id, notify);
   }
 }
 

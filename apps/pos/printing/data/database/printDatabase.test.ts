@@ -4,7 +4,7 @@ import { deferred } from '@/lib/deferred';
 import { type TestDevice, testDevice } from '@/platform/testing/testDevice';
 
 const PROFILE = '{"transport":"usb","vendorId":1,"productId":2,"autoPrint":true}';
-/** As the first release left it, with a ticket that was being sent and a row that a power cut has damaged. */
+/** As the first release left it, with a ticket that was being sent. */
 const FIRST_RELEASE = `
   CREATE TABLE print_jobs (
     id INTEGER PRIMARY KEY AUTOINCREMENT, restaurant_id TEXT NOT NULL, kind TEXT NOT NULL, reference TEXT NOT NULL,
@@ -18,7 +18,7 @@ const FIRST_RELEASE = `
     restaurant_id TEXT NOT NULL, role TEXT NOT NULL, profile TEXT NOT NULL, PRIMARY KEY (restaurant_id, role)
   );
   INSERT INTO printer_profiles
-  VALUES ('soho', 'receipt', '${PROFILE}'), ('soho', 'kitchen', '${PROFILE}'), ('leeds', 'receipt', '{"tran');`;
+  VALUES ('soho', 'receipt', '${PROFILE}'), ('soho', 'kitchen', '${PROFILE}');`;
 
 function deviceOfFirstRelease() {
   const device = testDevice();

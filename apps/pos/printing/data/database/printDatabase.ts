@@ -6,23 +6,14 @@ import { showNotices } from '@/ui/notices/showNotices';
 import { jobStatus } from '../../model/jobs/jobStatus';
 import type { PrintJob } from '../../model/jobs/printJob';
 import { initializePrintErrorLog } from './printErrorLog';
-import { initializeQueueTables, jsonField } from './queueTables';
+import { initializeQueueTables } from './queueTables';
 import { initializeRoleTable } from './roleTable';
 import { initializeReceiptSettings } from './settingsTables';
 
 const INTERRUPTED = 'App restarted during a send. Check the paper before reprinting.';
 
-/** An online order's send begins with its claim. Where none was ever granted, nothing has reached the printer. */
-const UNCLAIMED = `
-  ${jsonField('document', 'onlineOrderId')} IS NOT NULL
-  AND NOT EXISTS (
-    SELECT 1 FROM online_print_claims AS claim
-    WHERE claim.restaurant_id = print_jobs.restaurant_id AND order_id = ${jsonField('document', 'onlineOrderId')}
-  )`;
-
 /** Nobody knows how much of an interrupted send reached the paper, so it is left to staff and never sent again by itself. */
 async function recoverInterruptedSends(session: SqlSession) {
-  await session.exec(`UPDATE print_jobs SET state = 'queued' WHERE state = 'sending' AND ${UNCLAIMED}`);
   const interrupted = await session.all<Pick<PrintJob, 'id' | 'kind' | 'reference'>>(
     "SELECT id, kind, reference FROM print_jobs WHERE state = 'sending'",
   );

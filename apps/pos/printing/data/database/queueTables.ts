@@ -9,10 +9,6 @@ export const IS_UNRESOLVED = "state IN ('blocked', 'sending', 'unknown')";
 export const jsonField = (column: string, field: string) =>
   `CASE WHEN json_valid(${column}) THEN json_extract(${column}, '$.${field}') END`;
 
-/** Whether a JSON column holds a record. A damaged row is passed over, so that it stops nothing else. */
-export const isReadable = (column: string) =>
-  `CASE WHEN json_valid(${column}) THEN json_type(${column}) END IS 'object'`;
-
 // Jobs are never deleted, and customer copies that nobody asked for stay queued for good. Each resume pass has an
 // index of just its own jobs, which SQLite uses only for a query that repeats the condition word for word.
 export const AWAITS_AUTOMATIC_PRINT = `${IS_UNSENT} AND parent_id IS NULL AND ${jsonField('profile', 'autoPrint')} = 1`;

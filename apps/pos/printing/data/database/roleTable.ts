@@ -1,7 +1,6 @@
 import type { SqlSession } from '@/platform/database';
 import { printerProfileIdentity } from '../../model/printers/printerProfile';
 import { hasColumn, migrateOnce } from './migrationSteps';
-import { isReadable } from './queueTables';
 
 // A new file takes the same road as an old one: the table starts in its first form, with one printer a role.
 const FIRST_FORM = `
@@ -11,9 +10,6 @@ const FIRST_FORM = `
     profile TEXT NOT NULL,
     PRIMARY KEY (restaurant_id, role)
   )`;
-
-/** One damaged row would otherwise fail every migration, and with it all printing. */
-const DROP_DAMAGED = `DELETE FROM printer_profiles WHERE NOT ${isReadable('profile')}`;
 
 const MOVE_AUTO_PRINT_TO_KITCHEN = `
   UPDATE printer_profiles SET profile = json_set(profile, '$.autoPrint', json('true'))
@@ -55,7 +51,6 @@ async function keyRowsByPrinter(transaction: SqlSession) {
 /** The role rows: which printers serve receipts, the kitchen and reports, and with what settings. */
 export async function initializeRoleTable(transaction: SqlSession): Promise<void> {
   await transaction.exec(FIRST_FORM);
-  await transaction.exec(DROP_DAMAGED);
   await migrateOnce(transaction, 'order-auto-print-v1', MOVE_AUTO_PRINT_TO_KITCHEN);
   if (!(await hasColumn(transaction, 'printer_profiles', 'printer_id'))) await keyRowsByPrinter(transaction);
   await migrateOnce(transaction, 'z-report-role-v1', GIVE_RECEIPT_PRINTERS_THE_REPORTS);

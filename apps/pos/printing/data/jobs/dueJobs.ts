@@ -1,14 +1,8 @@
 import type { DocumentKind, PrintType } from '../../model/documents/printDocument';
-import type { PrintJob } from '../../model/jobs/printJob';
 import { acceptsDocument, documentRole } from '../../model/printers/documentRouting';
 import { type PrinterRole, printerProfileIdentity, printerRoles } from '../../model/printers/printerProfile';
 import { printDatabase, timestamp } from '../database/printDatabase';
-import {
-  AWAITS_AUTOMATIC_PRINT,
-  AWAITS_ONLINE_PRINT,
-  IS_UNRESOLVED,
-  jsonField,
-} from '../database/queueTables';
+import { AWAITS_AUTOMATIC_PRINT, AWAITS_ONLINE_PRINT, jsonField } from '../database/queueTables';
 import { getProfiles } from '../printers/printerRoles';
 
 export const JOBS_PER_PASS = 20;
@@ -27,20 +21,6 @@ export type PrinterLine = (typeof printerLines)[number];
 export const IS_DUE_ON_LINE = `${IS_DUE} AND (${jsonField('profile', 'transport')} IS 'bluetooth') = ?`;
 export const dueOn = (line: PrinterLine) => [...restingSpan(), line === 'bluetooth' ? 1 : 0] as const;
 
-const PRINTER = `CASE WHEN json_valid(profile) THEN
-  json_extract(profile, '$.transport', '$.address', '$.vendorId', '$.productId', '$.serial') END`;
-
-/** Makes all that waits for a job's printer due, in the order in which it came, also what came just now. */
-export async function endRests({ id, restaurant_id }: PrintJob): Promise<void> {
-  await (await printDatabase()).run(
-    `UPDATE print_jobs INDEXED BY print_jobs_unresolved
-     SET updated_at = strftime('%Y-%m-%dT%H:%M:%fZ', created_at, '-${RETRY_AFTER_MS / 1_000} seconds')
-     WHERE restaurant_id = ? AND ${IS_UNRESOLVED} AND state = 'blocked'
-       AND ${PRINTER} = (SELECT ${PRINTER} FROM print_jobs WHERE id = ?)`,
-    [restaurant_id, id],
-  );
-}
-
 const isOfFamily = (...families: string[]) =>
   `(${families.map((family) => `dedup_key GLOB '${family}:*'`).join(' OR ')})`;
 const IS_OF_A_PAYMENT = isOfFamily('cash-kitchen', 'receipt', 'pay-later-receipt', 'table-payment');
@@ -54,23 +34,18 @@ export const PRINTS_BY_ITSELF = `(${Object.values(AUTOMATIC_PRINTS).join(' OR ')
 
 export type PaymentJob = { id: number; kind: DocumentKind; profile: string; printType: PrintType | null };
 
-/**
- * Those of the jobs whose printer, as it is set up now, still prints such a document by itself. Kitchen tickets whose
- * printer has been taken out of use follow: they are refused, which tells staff to give them another.
- */
-export async function jobsToTry(restaurantId: string, jobs: PaymentJob[]): Promise<PaymentJob[]> {
+/** Answers a test of whether a job's printer, as it is set up now, still prints such a document by itself. */
+export async function stillAutomatic(restaurantId: string): Promise<(job: PaymentJob) => boolean> {
   const profilesOf = async (role: PrinterRole) => [role, await getProfiles(restaurantId, role)] as const;
   const byRole = new Map(await Promise.all(printerRoles.map(profilesOf)));
-  function isAutomatic({ kind, profile, printType }: PaymentJob) {
+  return ({ kind, profile, printType }) => {
     const document = { restaurantId, kind, printType: printType ?? undefined };
     const printerId = printerProfileIdentity(JSON.parse(profile));
-    const printer = (byRole.get(documentRole(document)) ?? []).find(
-      (each) => printerProfileIdentity(each) === printerId && acceptsDocument(each, document),
+    return (byRole.get(documentRole(document)) ?? []).some(
+      (each) =>
+        each.autoPrint && printerProfileIdentity(each) === printerId && acceptsDocument(each, document),
     );
-    return printer?.autoPrint;
-  }
-  const isRefused = (job: PaymentJob) => job.kind === 'kitchen' && isAutomatic(job) === undefined;
-  return [...jobs.filter(isAutomatic), ...jobs.filter(isRefused)];
+  };
 }
 
 /** The payment jobs of one pass over a line, the longest untouched first. */
@@ -85,7 +60,7 @@ export async function duePaymentJobs(restaurantId: string, line: PrinterLine): P
   );
   if (jobs.length === 0) return jobs;
   // Counted after the skipping: jobs that no pass touches stay the oldest, and would fill every pass.
-  return (await jobsToTry(restaurantId, jobs)).slice(0, JOBS_PER_PASS);
+  return jobs.filter(await stillAutomatic(restaurantId)).slice(0, JOBS_PER_PASS);
 }
 
 /** Not the till's own tickets, which have a claim too once they were given back: those stay with their kind. */

@@ -1,12 +1,12 @@
 import { parseJson } from '@/lib/json';
 import { object, text } from '@/lib/looseValues';
-import { reprintDocument, secondTicket } from '../../model/documents/reprintDocument';
+import { reprintDocument } from '../../model/documents/reprintDocument';
 import { isUnsent, jobDocument, mayHavePrinted, type PrintJob } from '../../model/jobs/printJob';
-import { isSamePrinter, type PrinterProfile, storedProfile } from '../../model/printers/printerProfile';
+import { isSamePrinter, storedProfile } from '../../model/printers/printerProfile';
 import { inPrintTransaction, printDatabase, timestamp } from '../database/printDatabase';
 import { IS_UNSENT } from '../database/queueTables';
 import { getDocumentProfiles } from '../printers/printerRoles';
-import { batchJobs, getJob, insertJob } from './jobRows';
+import { getJob, insertJob } from './jobRows';
 import { tellOthersOfTicket } from './orderTickets';
 
 export const MAX_REASON_LENGTH = 160;
@@ -47,32 +47,19 @@ export async function reprintJob(restaurantId: string, id: number, typedReason: 
   return getJob(restaurantId, copyId);
 }
 
-/**
- * Binds an unsent job to its printer's current settings or, where that is no longer in use, to the only printer that
- * could take its place: one that got no copy of its own, if there is one.
- */
+/** Binds an unsent job to its printer's current settings, or to the only printer that accepts it now. */
 export async function reassignUnsentJob(restaurantId: string, id: number): Promise<void> {
   const job = await getJob(restaurantId, id);
-  const document = jobDocument(job);
-  const copies = (await batchJobs(restaurantId, document.dedupKey)).filter(
-    (other) => other.id !== id && other.kind === job.kind && other.state !== 'cancelled',
-  );
-  const hasCopy = (printer: PrinterProfile) =>
-    copies.some((other) => isSamePrinter(printer, storedProfile(other.profile)));
-  const only = (printers: PrinterProfile[]) => (printers.length === 1 ? printers[0] : undefined);
-
-  const candidates = await getDocumentProfiles(document);
+  const candidates = await getDocumentProfiles(jobDocument(job));
   const bound = storedProfile(job.profile);
   const profile =
     candidates.find((candidate) => isSamePrinter(candidate, bound)) ??
-    only(candidates.filter((candidate) => !hasCopy(candidate))) ??
-    only(candidates);
+    (candidates.length === 1 ? candidates[0] : undefined);
   if (!profile) throw new Error(`Assign a ${job.kind} printer first.`);
-  const printed = job.kind === 'kitchen' && hasCopy(profile) ? secondTicket(document) : document;
   const { changes } = await (await printDatabase()).run(
-    `UPDATE print_jobs SET document = ?, profile = ?, bytes = NULL, encoding = NULL, state = 'queued', error = NULL
+    `UPDATE print_jobs SET profile = ?, bytes = NULL, encoding = NULL, state = 'queued', error = NULL
      WHERE id = ? AND ${IS_UNSENT}`,
-    [JSON.stringify(printed), JSON.stringify(profile), id],
+    [JSON.stringify(profile), id],
   );
   if (changes === 0) throw new Error('Only unsent jobs can change printer assignment.');
 }

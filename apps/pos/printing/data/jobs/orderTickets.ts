@@ -1,11 +1,10 @@
 import { keepAsking } from '@/app/backend/keepTrying';
 import { callRpc } from '@/app/backend/rpc';
 import { isConnectionError } from '@/lib/posErrorMessages';
-import { withdrawNotices } from '@/ui/notices/showNotices';
 import { firedDedupKey } from '../../model/documents/firedTicketDocument';
 import { onlineDedupKey } from '../../model/documents/onlineOrderDocument';
 import { displayDedupKey, kitchenDedupKey } from '../../model/documents/orderDocuments';
-import { CLAIMED_ELSEWHERE, jobDocument, type PrintJob } from '../../model/jobs/printJob';
+import { CLAIMED_ELSEWHERE } from '../../model/jobs/printJob';
 import { printDatabase, timestamp } from '../database/printDatabase';
 import { IS_UNSENT } from '../database/queueTables';
 
@@ -66,20 +65,4 @@ export async function cancelUnsentTicketPrint(restaurantId: string, orderId: str
     `UPDATE print_jobs SET state = 'cancelled', updated_at = ?, bytes = NULL WHERE id IN (${TICKETS}) AND ${IS_UNSENT}`,
     [timestamp(), ...ticketsOf(restaurantId, orderId)],
   );
-}
-
-/** Once an order's ticket has come out, or is called off, one that staff asked for in vain is not wanted any more. */
-export async function endFailedCopies(job: PrintJob): Promise<void> {
-  const { kind, checkout, dedupKey, orderIds } = jobDocument(job);
-  if (kind !== 'kitchen') return;
-  const ids = orderIds ?? (checkout ? [checkout.payment.orderId] : []);
-  for (const byHand of ids.map(displayDedupKey)) {
-    await (await printDatabase()).run(
-      `UPDATE print_jobs SET state = 'cancelled', updated_at = ?, bytes = NULL
-       WHERE restaurant_id = ? AND dedup_key BETWEEN ? AND ? || ';' AND state = 'blocked'
-         AND dedup_key NOT BETWEEN ? AND ? || ';'`,
-      [timestamp(), job.restaurant_id, byHand, byHand, dedupKey, dedupKey],
-    );
-    withdrawNotices([byHand]);
-  }
 }

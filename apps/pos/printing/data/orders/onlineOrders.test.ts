@@ -2,7 +2,6 @@ import { createRestaurant, type TestRestaurant } from '@backend/testing/createRe
 import { openRegister } from '@backend/testing/openRegister';
 import { openSampleTab } from '@backend/testing/sampleTab';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { deferred } from '@/lib/deferred';
 import { automaticOnlineDocument } from '../../model/documents/onlineOrderDocument';
 import { receiptDocument } from '../../model/documents/orderDocuments';
 import { printingDevice } from '../../testing/printingDevice';
@@ -135,28 +134,6 @@ test('one device prints an online order and announces it once, also when its cla
   await first.app.resumeQueuedOnlinePrints(first.id, false, announce);
   expect(await first.app.resumeOnlinePrint(first.id, orderId, announce)).toMatchObject({ state: 'sent' });
   expect([first.printed().length, second.printed().length, announce.mock.calls.length]).toEqual([2, 0, 1]);
-});
-
-test('an online order whose tablet is killed as it claims the order prints after the restart', async () => {
-  const restaurant = await createRestaurant({ only: [] });
-  const till = await printingDevice({ kitchen: { roles: ['kitchen'] } }, restaurant);
-  await placeOrder(restaurant);
-  const feed = await till.app.listOnlineReceipts(till.id, false);
-  const claimed = deferred();
-  const { fetch } = till.device;
-  till.device.fetch = async (url, init) => {
-    const answer = await fetch(url, init);
-    if (init?.method !== 'POST' || !String(url).includes('/receipts')) return answer;
-    claimed.resolve();
-    return new Promise(() => {});
-  };
-  void till.app.printDocument(automaticOnlineDocument(feed.orders[0]!, feed), vi.fn(), [], false);
-  await claimed.promise;
-  till.device.kill();
-  till.device.fetch = fetch;
-  await till.restart();
-  await till.app.resumeQueuedOnlinePrints(till.id, false, vi.fn());
-  expect([till.printed().length, await till.states()]).toEqual([1, ['sent']]);
 });
 
 test('staff hear once each time that the printer runs out of paper', async () => {

@@ -9,7 +9,6 @@ import {
   storedProfile,
 } from '../../model/printers/printerProfile';
 import { inPrintTransaction, printDatabase } from '../database/printDatabase';
-import { isReadable } from '../database/queueTables';
 
 const ROLE_ROW = 'restaurant_id = ? AND role = ? AND printer_id = ?';
 
@@ -44,7 +43,7 @@ async function setFlag(
 ) {
   await (await printDatabase()).run(
     `UPDATE printer_profiles SET profile = json_set(profile, ?, json(?))
-     WHERE restaurant_id = ? AND role = ? AND printer_id = coalesce(?, printer_id) AND ${isReadable('profile')}`,
+     WHERE restaurant_id = ? AND role = ? AND printer_id = coalesce(?, printer_id)`,
     [`$.${flag}`, String(on), restaurantId, role, printer && printerProfileIdentity(printer)],
   );
 }
@@ -60,8 +59,7 @@ export async function setPrinterRole(
   if (!on) return setFlag(restaurantId, role, profile, 'enabled', false);
   await (await printDatabase()).run(
     `INSERT INTO printer_profiles (restaurant_id, role, profile, printer_id) VALUES (?, ?, ?, ?)
-     ON CONFLICT (restaurant_id, role, printer_id) DO UPDATE
-     SET profile = iif(${isReadable('profile')}, json_set(profile, '$.enabled', json('true')), excluded.profile)`,
+     ON CONFLICT (restaurant_id, role, printer_id) DO UPDATE SET profile = json_set(profile, '$.enabled', json('true'))`,
     [restaurantId, role, JSON.stringify({ ...profile, enabled: true }), printerProfileIdentity(profile)],
   );
 }

@@ -1,13 +1,9 @@
 import type { SqlSession } from '@/platform/database';
 import type { PrinterProfile, PrinterRole, SavedPrinter } from '../../model/printers/printerProfile';
-import { isReadable } from '../database/queueTables';
 
 // A printer is stored as one row of saved_printers and one row of printer_profiles for each of its roles.
 
 type SavedRow = { id: string; name: string; profile: string };
-
-const IS_READABLE = isReadable('profile');
-const SAVED_ROWS = `SELECT id, name, profile FROM saved_printers WHERE restaurant_id = ? AND ${IS_READABLE}`;
 
 const parsed = ({ id, name, profile }: SavedRow): SavedPrinter => ({
   id,
@@ -16,12 +12,12 @@ const parsed = ({ id, name, profile }: SavedRow): SavedPrinter => ({
 });
 
 export async function readSavedPrinters(session: SqlSession, restaurantId: string): Promise<SavedPrinter[]> {
-  const sql = `${SAVED_ROWS} ORDER BY rowid`;
+  const sql = 'SELECT id, name, profile FROM saved_printers WHERE restaurant_id = ? ORDER BY rowid';
   return (await session.all<SavedRow>(sql, [restaurantId])).map(parsed);
 }
 
 export async function readSavedPrinter(session: SqlSession, restaurantId: string, id: string) {
-  const sql = `${SAVED_ROWS} AND id = ?`;
+  const sql = 'SELECT id, name, profile FROM saved_printers WHERE restaurant_id = ? AND id = ?';
   const row = await session.first<SavedRow>(sql, [restaurantId, id]);
   return row && parsed(row);
 }
@@ -36,23 +32,18 @@ export async function writeSavedPrinter(session: SqlSession, restaurantId: strin
 
 export async function readRoleRows(session: SqlSession, restaurantId: string, printerId: string) {
   const rows = await session.all<{ role: PrinterRole; profile: string }>(
-    `SELECT role, profile FROM printer_profiles
-     WHERE restaurant_id = ? AND printer_id = ? AND ${IS_READABLE} ORDER BY role`,
+    'SELECT role, profile FROM printer_profiles WHERE restaurant_id = ? AND printer_id = ? ORDER BY role',
     [restaurantId, printerId],
   );
   return rows.map(({ role, profile }) => ({ role, profile: JSON.parse(profile) as PrinterProfile }));
 }
 
-/**
- * Role rows from before printers had names become saved printers, and stand in for a damaged one: all of the
- * location's, or one printer's.
- */
+/** Role rows from before printers had names become saved printers: all of the location's, or one printer's. */
 export async function adoptUnsavedPrinters(session: SqlSession, restaurantId: string, printerId?: string) {
   await session.run(
-    `INSERT INTO saved_printers (restaurant_id, id, name, profile)
+    `INSERT OR IGNORE INTO saved_printers (restaurant_id, id, name, profile)
      SELECT restaurant_id, printer_id, 'Printer', profile FROM printer_profiles
-     WHERE restaurant_id = ? AND printer_id = coalesce(?, printer_id) AND ${IS_READABLE} ORDER BY role, rowid
-     ON CONFLICT (restaurant_id, id) DO UPDATE SET profile = excluded.profile WHERE NOT (${IS_READABLE})`,
+     WHERE restaurant_id = ? AND printer_id = coalesce(?, printer_id) ORDER BY role, rowid`,
     [restaurantId, printerId ?? null],
   );
 }

@@ -6,7 +6,6 @@ import {
   type SavedPrinter,
 } from '../../model/printers/printerProfile';
 import { inPrintTransaction } from '../database/printDatabase';
-import { jsonField } from '../database/queueTables';
 import { ensurePrinterReceiptStyles } from '../settings/printerStyles';
 import { inStyleTransaction } from '../settings/styleMigration';
 import {
@@ -40,7 +39,7 @@ export function savedPrinters(restaurantId: string): Promise<SavedPrinter[]> {
 async function addRoleRows(transaction: SqlSession, restaurantId: string, { id, profile }: SavedPrinter) {
   for (const role of printerRoles) {
     const oldest = await transaction.first<{ automatic: number | null }>(
-      `SELECT ${jsonField('profile', 'autoPrint')} AS automatic FROM printer_profiles
+      `SELECT json_extract(profile, '$.autoPrint') AS automatic FROM printer_profiles
        WHERE restaurant_id = ? AND role = ? ORDER BY rowid LIMIT 1`,
       [restaurantId, role],
     );

@@ -11,7 +11,7 @@ import {
 } from '../../model/printers/printerProfile';
 import { printDatabase, timestamp } from '../database/printDatabase';
 import { IS_UNRESOLVED } from '../database/queueTables';
-import { AUTOMATIC_PRINTS, endRests, PRINTS_BY_ITSELF } from '../jobs/dueJobs';
+import { AUTOMATIC_PRINTS, PRINTS_BY_ITSELF } from '../jobs/dueJobs';
 import { isAttached } from '../printers/printerAccess';
 import { getDocumentProfiles } from '../printers/printerRoles';
 
@@ -70,7 +70,6 @@ export async function clearBackgroundNotices(job: PrintJob): Promise<void> {
     "UPDATE print_background_notices SET signature = '' WHERE restaurant_id = ? AND notice_key GLOB 'printer:*'",
     [job.restaurant_id],
   );
-  await endRests(job);
 }
 
 /**

@@ -11,7 +11,7 @@ import { encodeTicket } from '../../model/printers/textTickets';
 import { normalizeReceiptDesign, type ReceiptDesign } from '../../model/receipt/receiptDesign';
 import { printerReceiptHtml } from '../../model/receipt/receiptHtml';
 import type { ReceiptTextSize } from '../../model/receipt/receiptLayout';
-import { awaitsJobLabel, type ReceiptRow, withJobLabel } from '../../model/receipt/receiptRow';
+import { PRINT_JOB_PLACEHOLDER, type ReceiptRow } from '../../model/receipt/receiptRow';
 import type { RenderedTicket } from '../jobs/attempts';
 import { requirePrinterModule } from '../printers/nativePrinter';
 import { receiptBranding } from '../settings/receiptBranding';
@@ -67,16 +67,19 @@ function encodingOf(page: PrintDocument, look: Look, hasLogo: boolean): string {
   return `${base}${hasLogo ? '-custom-logo' : ''}${paper}`;
 }
 
-function labelledRows(rows: ReceiptRow[], label: string): ReceiptRow[] {
-  if (!rows.some(awaitsJobLabel)) return [...rows, { text: label, center: true }];
-  return rows.map((row) => withJobLabel(row, label));
+function withJobLabel(rows: ReceiptRow[], label: string): ReceiptRow[] {
+  const hasPlace = (row: ReceiptRow) => row.text?.includes(PRINT_JOB_PLACEHOLDER);
+  if (!rows.some(hasPlace)) return [...rows, { text: label, center: true }];
+  return rows.map((row) =>
+    hasPlace(row) ? { ...row, text: row.text?.replace(PRINT_JOB_PLACEHOLDER, label) } : row,
+  );
 }
 
 async function renderBytes(page: PrintDocument, look: Look, jobId: number): Promise<number[]> {
   const { profile, design, textSize, avoidSolidBlack } = look;
   const label = `Print job: ${jobId}`;
   if (!needsRaster(page, look)) return encodeTicket([...page.lines, label], profile.width, profile.cut);
-  const rows = labelledRows(rowsOf(page), label);
+  const rows = withJobLabel(rowsOf(page), label);
   const html = printerReceiptHtml(rows, { paperWidth: profile.width, textSize, design, avoidSolidBlack });
   return requirePrinterModule().renderReceiptHtml(html, profile.width, profile.cut);
 }

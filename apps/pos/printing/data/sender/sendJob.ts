@@ -10,7 +10,6 @@ import {
 } from '../../model/jobs/printJob';
 import { type AttemptOutcome, finishAttempt, holdJob, startAttempt } from '../jobs/attempts';
 import { getJob } from '../jobs/jobRows';
-import { endFailedCopies } from '../jobs/orderTickets';
 import { tookEveryByte } from '../printers/nativePrinter';
 import { runPrinterOperation } from '../printers/transportQueues';
 import { writeToPrinter } from '../printers/writeToPrinter';
@@ -101,7 +100,6 @@ export async function sendJob(
     if (!wasPrepared) await cancelIfPrintedElsewhere(await current(), onClaimed).catch(warnOfOthers);
     const job = await current();
     if (job.state === 'sent') await clearBackgroundNotices(job).catch(() => undefined);
-    if (job.state === 'sent' || job.state === 'cancelled') await endFailedCopies(job).catch(() => undefined);
     letOthersPrint(job).catch(warnOfOthers);
     return job;
   });

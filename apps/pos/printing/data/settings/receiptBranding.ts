@@ -3,7 +3,6 @@ import { hasPassed } from '@/lib/hasPassed';
 import { createListeners } from '@/lib/listeners';
 import { createKeyedFlights } from '@/lib/singleFlight';
 import { inPrintTransaction, printDatabase } from '../database/printDatabase';
-import { isReadable } from '../database/queueTables';
 import { downloadArtwork, readArtworkSources } from './artworkSources';
 import { readSharedSetting, receiptSettingsChanged, SHARED, writeReceiptSetting } from './receiptSettings';
 
@@ -36,7 +35,7 @@ const logoDownloads = createListeners();
 export const onLogoDownloaded = logoDownloads.add;
 
 async function cachedBranding(restaurantId: string): Promise<ReceiptBranding> {
-  const sql = `SELECT value FROM receipt_branding_cloud WHERE restaurant_id = ? AND ${isReadable('value')}`;
+  const sql = 'SELECT value FROM receipt_branding_cloud WHERE restaurant_id = ?';
   const row = await (await printDatabase()).first<{ value: string }>(sql, [restaurantId]);
   return row ? JSON.parse(row.value) : { logo: null, custom: false };
 }

@@ -2,7 +2,6 @@ import type { SqlSession } from '@/platform/database';
 import type { DocumentKind } from '../../model/documents/printDocument';
 import type { ReceiptStyle } from '../../model/receipt/receiptStyle';
 import { timestamp } from '../database/printDatabase';
-import { isReadable } from '../database/queueTables';
 import { readSharedSetting, SHARED, settingId, writeReceiptSetting } from './receiptSettings';
 
 /** A location's styles of one kind, as the shared settings hold them, within one transaction. */
@@ -20,7 +19,7 @@ export function styleShelf(
   async function all(): Promise<ReceiptStyle[]> {
     const rows = await transaction.all<{ value: string }>(
       `SELECT value FROM receipt_settings_local
-       WHERE restaurant_id = ? AND scope = ? AND key GLOB ? AND ${isReadable('value')}`,
+       WHERE restaurant_id = ? AND scope = ? AND key GLOB ? AND value IS NOT NULL`,
       [restaurantId, SHARED, styleKey('*')],
     );
     return rows.map((row) => JSON.parse(row.value));

@@ -5,7 +5,6 @@ import { accessToken, sendWebApi } from '@/app/backend/webApi';
 import { onceSucceeded } from '@/lib/singleFlight';
 import { printDatabase } from '../database/printDatabase';
 import { initializePrintErrorLog } from '../database/printErrorLog';
-import { isReadable } from '../database/queueTables';
 
 const BATCH_SIZE = 25;
 
@@ -18,8 +17,7 @@ const databaseWithLog = onceSucceeded(async () => {
 async function uploadBatch(restaurantId: string, signal: AbortSignal): Promise<void> {
   const database = await databaseWithLog();
   const rows = await database.all<{ event_id: string; payload: string }>(
-    `SELECT event_id, payload FROM print_error_events
-     WHERE restaurant_id = ? AND uploaded = 0 AND ${isReadable('payload')} ORDER BY rowid LIMIT ?`,
+    'SELECT event_id, payload FROM print_error_events WHERE restaurant_id = ? AND uploaded = 0 ORDER BY rowid LIMIT ?',
     [restaurantId, BATCH_SIZE],
   );
   if (rows.length === 0 || signal.aborted) return;

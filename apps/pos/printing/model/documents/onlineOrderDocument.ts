@@ -1,5 +1,5 @@
 import type { DeliveryDetails } from '@/delivery/model/tabTypes';
-import { type LooseRecord, object, objects, text, wholeNumber } from '@/lib/looseValues';
+import { type LooseRecord, object, text, wholeNumber } from '@/lib/looseValues';
 import { fulfillmentWords } from './fulfillmentWords';
 import { type FeedLookups, integer, onlineOrderItems } from './onlineOrderItems';
 import { onlineOrderPayment } from './onlineOrderPayment';
@@ -32,10 +32,6 @@ function customerOf(row: LooseRecord): DeliveryDetails {
   };
 }
 
-/** A device in live mode takes real money even for an order that one in test mode has sent off. */
-const isPaidLive = (row: LooseRecord) =>
-  objects(row.payment_transactions).some(({ is_test }) => is_test === false);
-
 export function onlineOrderSnapshot(
   row: LooseRecord,
   feed: FeedLookups,
@@ -59,7 +55,7 @@ export function onlineOrderSnapshot(
     delivery: customerOf(row),
     staffName: (options ? text(options.staffName) : text(fulfillment.staff_name)).trim(),
     note: text(fulfillment.note),
-    isTest: row.is_test === true && !isPaidLive(row),
+    isTest: row.is_test === true,
     scheduledFor: text(row.scheduled_for) || null,
     utensils: row.request_utensils === true,
     placedAt: text(row.placed_at),

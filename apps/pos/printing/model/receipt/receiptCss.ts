@@ -22,9 +22,6 @@ body { font-family: Receipt, sans-serif; font-size: ${layout.fontSize}px; line-h
 .report-table { display: grid; grid-template-columns: minmax(0, 1.35fr) repeat(3, minmax(max-content, 1fr));
   column-gap: ${wide ? 6 : 4}px; font-size: ${wide ? 21 : 14}px; line-height: 1.25; padding: 5px 0 }
 .report-table > span { min-width: 0; overflow-wrap: anywhere }
-#receipt:has(.report-table.long) .report-table { grid-template-columns: repeat(3, minmax(max-content, 1fr));
-  font-size: ${wide ? 19 : 13}px }
-#receipt:has(.report-table.long) .report-table > :first-child { grid-column: 1 / -1 }
 .report-amount { text-align: right; font-variant-numeric: tabular-nums; white-space: nowrap }
 .row { display: flex; align-items: flex-start; gap: 12px; padding: ${halfGap}px 0; white-space: pre-wrap }
 .left { flex: 1; min-width: 0 }

@@ -1,13 +1,11 @@
 import { expect, test } from 'vitest';
-import { formatMinorCurrency } from '@/lib/currencyFormatting';
-import { line, sampleLines, sampleOrder, samplePayment } from '../../testing/sampleOrder';
+import { line, sampleOrder, samplePayment } from '../../testing/sampleOrder';
 import { kitchenDocument } from '../documents/orderDocuments';
 import { compactReceiptRows } from './compactReceiptRows';
 import { defaultReceiptDesign, normalizeReceiptDesign, receiptDesignPresets } from './receiptDesign';
 import { printerReceiptHtml, type ReceiptHtmlOptions, receiptHtml } from './receiptHtml';
 import type { ReceiptRow } from './receiptRow';
 
-const rupiah = formatMinorCurrency(4_752_000_000, 'IDR');
 const PNG = 'data:image/png;base64,';
 const body = (rows: ReceiptRow[], options?: ReceiptHtmlOptions) =>
   receiptHtml(rows, options).split('<body>')[1]!;
@@ -49,9 +47,6 @@ test.each<[ReceiptRow, ReceiptHtmlOptions, string]>([
   [{ depth: 3 }, { paperWidth: 58, variant: 'minimal' }, 'margin-left:64px'],
   [{ paymentAmount: true }, { textSize: 'extra-large' }, 'font-size:1.9em'],
   [{ text: 'NOTE Hot' }, {}, '<strong>NOTE</strong> Hot'],
-  [{ right: rupiah }, {}, 'class="right unbroken"'],
-  [{ text: rupiah, paymentAmount: true }, {}, 'font-size:2.375em'],
-  [{ text: 'Total', amounts: [rupiah, rupiah, rupiah] }, {}, 'class="report-table long"'],
 ])('%j with %j is drawn with %s', (row, options, html) => {
   expect(body([row], options)).toContain(html);
 });
@@ -85,29 +80,6 @@ test('a hidden footer begins at its mark, or after the payment method', () => {
     /Kept(?!.*Cut)/,
   );
   expect(body([method, { text: 'Cut' }], { design })).toMatch(/Cash(?!.*Cut)/);
-});
-
-test('a bill of so many orders that it would not print has only the last footer', () => {
-  const order = { text: 'Soup', afterFooter: true };
-  const footer = Array<ReceiptRow>(9).fill({ text: 'Small print' });
-  const bill = (orders: number) =>
-    body(
-      Array.from({ length: orders }, () => [order, { ...footer[0], footerStart: true }, ...footer]).flat(),
-    );
-  const count = (html: string, text: string) => html.split(text).length - 1;
-  expect([45, 46].map((orders) => count(bill(orders), 'Small print'))).toEqual([450, 10]);
-  expect(count(bill(46), 'Soup')).toBe(46);
-});
-
-test('the ticket of a party with so many dishes that it would not print says all that was chosen, more tightly', () => {
-  const party = Array.from({ length: 65 }, (_, guest) => ({
-    ...sampleLines[0]!,
-    note: `For guest ${guest}`,
-  }));
-  const { rows = [] } = kitchenDocument(sampleOrder({ items: party }), samplePayment);
-  const html = body(rows);
-  expect([rows.length > 501, html.split('No onion, pickles').length - 1]).toEqual([true, party.length]);
-  expect(html).toContain('<strong>NOTE</strong> For guest 64');
 });
 
 test('a design that stands for a text size prints as that size alone', () => {

@@ -11,7 +11,7 @@ import {
   resolveLayout,
   textSizeMetrics,
 } from './receiptLayout';
-import { MAX_TEXT_LENGTH, type ReceiptRow } from './receiptRow';
+import type { ReceiptRow } from './receiptRow';
 import { rowsHtml } from './rowsHtml';
 
 export type ReceiptHtmlOptions = {
@@ -41,26 +41,6 @@ function withoutFooter(rows: readonly ReceiptRow[]): readonly ReceiptRow[] {
   return [...rows.slice(0, cut), ...(resumed >= 0 ? withoutFooter(rows.slice(resumed)) : [])];
 }
 
-/** A large party's bill has a footer for each of its orders, and would be too long to print. */
-function withLastFooter(rows: readonly ReceiptRow[]): readonly ReceiptRow[] {
-  const last = rows.findLastIndex((row) => row.footerStart);
-  return last < 0 ? rows : [...withoutFooter(rows.slice(0, last)), ...rows.slice(last)];
-}
-
-/** Of a party's dishes, too: what was chosen for each then shares a row. Notes keep their own. */
-function withSharedDetails(rows: readonly ReceiptRow[]): readonly ReceiptRow[] {
-  const isChoice = (row: ReceiptRow | undefined) => !!row?.depth && !row.text?.startsWith('NOTE');
-  const shared: ReceiptRow[] = [];
-  for (const row of rows) {
-    const before = shared.at(-1);
-    const text = [before?.text, before?.right, '·', row.text, row.right].filter(Boolean).join(' ');
-    if (isChoice(before) && isChoice(row) && text.length <= MAX_TEXT_LENGTH)
-      shared[shared.length - 1] = { text, depth: 1 };
-    else shared.push(row);
-  }
-  return shared;
-}
-
 /** One self-contained page, as wide in pixels as the paper is in dots. */
 export function receiptHtml(rows: readonly ReceiptRow[], options: ReceiptHtmlOptions = {}): string {
   const { paperWidth = 80, textSize = 'small', avoidSolidBlack } = options;
@@ -69,12 +49,9 @@ export function receiptHtml(rows: readonly ReceiptRow[], options: ReceiptHtmlOpt
     return receiptHtml(rows, { paperWidth, textSize: design.legacyTextSize, avoidSolidBlack });
   }
   if (paperWidth !== 58 && paperWidth !== 80) throw new Error('Unsupported paper width');
-  if (!Array.isArray(rows) || rows.length === 0) throw new Error('Invalid receipt rows');
+  if (!Array.isArray(rows) || rows.length === 0 || rows.length > MAX_ROWS)
+    throw new Error('Invalid receipt rows');
   if (rows.some((row) => !isRecord(row))) throw new Error('Invalid receipt row');
-  const printed = design?.hideFooter ? withoutFooter(rows) : rows;
-  const ofOneFooter = printed.length > MAX_ROWS ? withLastFooter(printed) : printed;
-  const shown = ofOneFooter.length > MAX_ROWS ? withSharedDetails(ofOneFooter) : ofOneFooter;
-  if (shown.length > MAX_ROWS) throw new Error('Invalid receipt rows');
 
   const minimal = options.variant ? options.variant === 'minimal' : design?.style === 'compact';
   const font = options.font ?? design?.font ?? (minimal ? 'mono' : 'normal');
@@ -87,6 +64,7 @@ export function receiptHtml(rows: readonly ReceiptRow[], options: ReceiptHtmlOpt
     space: (pixels) => Math.round(pixels * spacing),
   };
 
+  const shown = design?.hideFooter ? withoutFooter(rows) : rows;
   const body = rowsHtml(minimal ? compactReceiptRows(shown) : shown, page);
   const css = [
     builtInCss(page),

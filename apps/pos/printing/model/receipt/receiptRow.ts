@@ -51,13 +51,6 @@ export type ReceiptRow = {
 /** Stands in a row's text for "Print job: 42" until the sender knows the number. */
 export const PRINT_JOB_PLACEHOLDER = '{{printJob}}';
 
-/** Only the small print has a place for the number. In a note or a name the same characters are the guest's own. */
-export const awaitsJobLabel = (row: ReceiptRow): boolean =>
-  row.center === true && !row.bold && row.text?.startsWith(PRINT_JOB_PLACEHOLDER) === true;
-
-export const withJobLabel = (row: ReceiptRow, label: string): ReceiptRow =>
-  awaitsJobLabel(row) ? { ...row, text: row.text?.replace(PRINT_JOB_PLACEHOLDER, label) } : row;
-
 export const MAX_ROW_DEPTH = 8;
 export const MAX_TEXT_LENGTH = 4000;
 

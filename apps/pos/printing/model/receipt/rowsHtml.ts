@@ -7,15 +7,10 @@ import { printable, textRowHtml } from './textRowHtml';
 /** Four modules on each side. */
 const QR_QUIET_ZONE = 8;
 
-/** Three amounts of more characters than this leave no room for the label beside them. */
-const MAX_AMOUNTS_BESIDE_LABEL = 36;
-
 function reportRowHtml(row: ReceiptRow, amounts: string[]): string {
   checkAmounts(amounts);
-  const isLong = amounts.join('').length > MAX_AMOUNTS_BESIDE_LABEL;
-  const classes = `report-table${row.bold ? ' bold' : ''}${isLong ? ' long' : ''}`;
   const cells = amounts.map((amount) => `<span class="report-amount">${printable(amount)}</span>`).join('');
-  return `<div class="${classes}"><span>${printable(row.text)}</span>${cells}</div>`;
+  return `<div class="report-table${row.bold ? ' bold' : ''}"><span>${printable(row.text)}</span>${cells}</div>`;
 }
 
 /** A whole number of dots per module keeps the code sharp enough to scan. */

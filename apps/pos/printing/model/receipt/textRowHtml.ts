@@ -8,9 +8,6 @@ import { MAX_ROW_DEPTH, PRODUCT_TITLE_SIZE, type ReceiptRow } from './receiptRow
 /** The row size that stands for the page's own font size. */
 const BASE_SIZE = 23;
 
-/** The characters of a payment's amount that fit across the paper. Longer ones are drawn smaller. */
-const FULL_SIZE_AMOUNT = 12;
-
 /** Control characters have no glyph and would print as boxes. Line breaks are kept. */
 export const printable = (text: string | undefined) => escapeHtml((text ?? '').replace(/[^\P{Cc}\n]/gu, ' '));
 
@@ -22,10 +19,7 @@ const neighbourDepth = (row?: ReceiptRow) =>
 const opensGroup = (row?: ReceiptRow) => row?.bold || row?.boldPrefix || row?.groupStart;
 
 function fontScale(row: ReceiptRow, page: ReceiptPage): number {
-  if (row.paymentAmount) {
-    const size = page.paperWidth === 80 ? 76 : 50;
-    return (size * Math.min(1, FULL_SIZE_AMOUNT / (row.text?.length || 1))) / page.layout.fontSize;
-  }
+  if (row.paymentAmount) return (page.paperWidth === 80 ? 76 : 50) / page.layout.fontSize;
   if (Number(row.size)) return clamp(Number(row.size), 14, 48) / BASE_SIZE;
   return row.tall ? 30 / BASE_SIZE : 1;
 }
@@ -61,7 +55,7 @@ function contentHtml(row: ReceiptRow, itemHeading: RegExpExecArray | null): stri
     ? `<span class="quantity">${printable(itemHeading[1])}</span><span>${printable(itemHeading[2])}</span>`
     : leftHtml(row);
   // A phone number or an amount may take more than its column, so as to stay on one line.
-  const rightClass = /^[\S\u00a0]{1,20}$/.test(row.right ?? '') ? 'right unbroken' : 'right';
+  const rightClass = /^\S{1,16}$/.test(row.right ?? '') ? 'right unbroken' : 'right';
   return `${iconHtml(row)}<span class="left">${left}</span>${right && `<span class="${rightClass}">${right}</span>`}`;
 }
 

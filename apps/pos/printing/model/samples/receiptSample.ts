@@ -1,7 +1,7 @@
 import { sumBy } from '@/lib/collections';
 import { kitchenDocument, receiptDocument } from '../documents/orderDocuments';
 import { type OrderPrintSnapshot, type PrintDocument, rowsOf } from '../documents/printDocument';
-import { type ReceiptRow, withJobLabel } from '../receipt/receiptRow';
+import { PRINT_JOB_PLACEHOLDER, type ReceiptRow } from '../receipt/receiptRow';
 import { FULL_DELIVERY_ITEMS, LAYOUT_PROOF_ITEMS } from './sampleItems';
 
 type Location = Pick<OrderPrintSnapshot, 'restaurantId' | 'restaurantName' | 'restaurantCallsign'>;
@@ -115,5 +115,8 @@ export function receiptSample(
 
 /** A sample's rows for a page that no job is stored for. */
 export function rowsWithoutJob(sample: PrintDocument): ReceiptRow[] {
-  return rowsOf(sample).map((row) => withJobLabel(row, 'Print job: SAMPLE'));
+  return rowsOf(sample).map((row) => ({
+    ...row,
+    text: row.text?.replace(PRINT_JOB_PLACEHOLDER, 'Print job: SAMPLE'),
+  }));
 }
