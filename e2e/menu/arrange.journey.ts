@@ -39,7 +39,6 @@ test('an item sells out on every device, and takes a new name and price', async 
   await expect(itemCard(other.page, 'Burrata')).toHaveAccessibleName('Burrata, £9.00');
 
   await chooseForItem(page, 'Burrata', 'Edit name');
-  await expect(page.getByText(/^Changes Burrata on the menu, for all guests/)).toBeVisible();
   await page.getByRole('textbox', { name: 'Edit name' }).fill('Smoked burrata');
   await button(page, 'Save').tap();
   await expect(itemCard(page, 'Smoked burrata')).toBeVisible();

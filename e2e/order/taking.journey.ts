@@ -58,7 +58,6 @@ test('a ticket fires once though its answer is lost, and another waits for its t
   await addItems(page, 'Calamari');
   await button(page, 'Fire order').tap();
   await page.getByRole('tab', { name: 'Mains' }).tap();
-  await expect(page.getByText(/^The whole ticket is fired/)).toBeVisible();
   await page.getByRole('switch', { name: 'Rush ticket' }).tap();
   // The panel and its choices outlast the item editor.
   await tapItem(page, 'Grill', 'Ribeye');

@@ -4,31 +4,6 @@ import { seatTable } from '@backend/testing/seatedTables';
 import { expect, test } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
 
-test('a void that fails once staff have locked the till is still told, with the name of its tab', async () => {
-  const restaurant = await createRestaurant({ only: ['team'] });
-  const { restaurantId } = restaurant;
-  const device = await signedInDevice(restaurant);
-  const tab = await openSampleTab(restaurant, device.register);
-  const passOn = device.fetch;
-  device.fetch = async (url, init) => {
-    if (String(url).includes('void_pos_draft_tab')) throw new Error('Failed to fetch');
-    return passOn(url, init);
-  };
-  const app = await device.startUnlocked(async () => ({
-    ...(await import('./draftList')),
-    ...(await import('@/ui/notices/showNotices')),
-  }));
-  const list = app.createDraftList({ restaurantId, barOnly: false, pageSize: 10 });
-  const leave = list.follow();
-  await expect.poll(() => list.state.get().entries, { timeout: 15_000 }).toHaveLength(1);
-  const voiding = list.voidTab(tab.id, tab.staffId);
-  leave();
-  expect(await voiding).toBe(false);
-  expect(app.noticeStore.get()).toMatchObject([
-    { title: 'Could not void tab', message: expect.stringMatching(/^Takeaway #1: /) },
-  ]);
-});
-
 test('in an outage, tabs that could not be read are not taken for none', async () => {
   const restaurant = await createRestaurant({ only: ['team'] });
   const device = await signedInDevice(restaurant);

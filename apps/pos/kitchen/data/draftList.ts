@@ -1,5 +1,4 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
-import { showLastingNoticeAt } from '@/app/session/data/lastingNotices';
 import { chunk, oncePerRecord } from '@/lib/collections';
 import { errorMessage } from '@/lib/errors';
 import { reuseJsonSnapshot } from '@/lib/json';
@@ -10,7 +9,6 @@ import { storeEffect } from '@/lib/storeEffect';
 import { loadMenuSnapshot } from '@/menu/data/menuSnapshotStore';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import type { Tab } from '@/order/model/tab';
-import { posTabTitle } from '@/order/model/tabTitles';
 import { isAwaitingPayment } from '@/payments/data/links/pendingLinks';
 import { getOpenDraftTabs, getPosTabDraft, voidPosDraftTab } from '@/tabs/data/posTabDrafts';
 import type { DraftEntry } from '../model/draftOrders';
@@ -58,7 +56,6 @@ export function createDraftList({ restaurantId, barOnly, pageSize }: DraftListOp
     voidingId: null,
   });
   const voidedIds = new Set<string>();
-  let isOnView = false;
   let cache = new Map<string, DraftEntry>();
 
   const isListed = ({ id, fulfillmentType }: Tab) =>
@@ -106,31 +103,11 @@ export function createDraftList({ restaurantId, barOnly, pageSize }: DraftListOp
     return task.stop;
   }
 
-  /** Staff may have locked the till or gone elsewhere since, and take the tab for voided. */
-  function tellOfFailedVoid(tabId: string, error: unknown) {
-    const message = errorMessage(error, 'The draft could not be voided.');
-    if (isOnView) return patchStore(store, { error: message });
-    const names = store.get().entries.flatMap(({ tab }) => (tab.id === tabId ? posTabTitle(tab) : []));
-    showLastingNoticeAt(restaurantId, {
-      kind: 'error',
-      title: 'Could not void tab',
-      message: `${names}: ${message}`,
-      order: tabId,
-    });
-  }
-
   return {
     state: store as ReadableStore<DraftListState>,
 
     /** Loads now and every few seconds, until the returned function is called. */
-    follow(): Unsubscribe {
-      isOnView = true;
-      const stop = storeEffect(store, ({ limit }) => [limit], poll);
-      return () => {
-        isOnView = false;
-        stop();
-      };
-    },
+    follow: (): Unsubscribe => storeEffect(store, ({ limit }) => [limit], poll),
 
     loadMore() {
       const { total, limit, loading } = store.get();
@@ -148,7 +125,7 @@ export function createDraftList({ restaurantId, barOnly, pageSize }: DraftListOp
         patchStore(store, { entries: store.get().entries.filter(({ tab }) => tab.id !== tabId) });
         return true;
       } catch (error) {
-        tellOfFailedVoid(tabId, error);
+        patchStore(store, { error: errorMessage(error, 'The draft could not be voided.') });
         return false;
       } finally {
         patchStore(store, { voidingId: null });

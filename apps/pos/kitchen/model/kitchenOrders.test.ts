@@ -2,16 +2,15 @@ import { describe, expect, test } from 'vitest';
 import type { Tab } from '@/order/model/tab';
 import type { TabDraft } from '@/order/model/tabDraft';
 import { draftOrderRow } from './draftOrders';
-import { type KitchenFeed, type KitchenOrderRow, kitchenRow, mergeKitchenFeed } from './kitchenFeed';
+import { type KitchenFeed, type KitchenOrderRow, mergeKitchenFeed } from './kitchenFeed';
 import { allDay } from './kitchenFilters';
 import { createKitchenOrderProjector, kitchenOrders } from './kitchenOrders';
 import { prepByLabel, prepCountdown, prepDeadline } from './prepTimes';
-import { ticketFace } from './ticketFace';
 
 const NOW = Date.parse('2026-06-02T12:00:00Z');
 const variations = [{ id: 'large', title: 'Large' }];
 const feedOf = (...orders: KitchenOrderRow[]): KitchenFeed => ({ orders, variations, groups: [] });
-const view = (row: KitchenOrderRow) => kitchenOrders(feedOf(kitchenRow(row)), NOW)[0]!;
+const view = (row: KitchenOrderRow) => kitchenOrders(feedOf(row), NOW)[0]!;
 const details = (configuration_snapshot: object) =>
   view({ order_items: [{ configuration_snapshot }] }).items[0]!.details.map(
     (row) => `${'>'.repeat(row.depth)}${row.text}`,
@@ -65,20 +64,6 @@ test.each([
   ],
 ])('the row %j reads as %j', (row, expected) => {
   expect(view(row)).toMatchObject(expected);
-});
-
-test.each([
-  [[2100], 'Pickup · Refunded'],
-  [[500], 'Pickup'],
-  [[2100, 0], 'Pickup'],
-])('after refunds of %j, the cook reads "%s"', (refunds, typeLine) => {
-  const payment_transactions = refunds.map((refunded_amount) => ({ captured_amount: 2100, refunded_amount }));
-  const order = view({
-    fulfillment_type: 'pickup',
-    order_items: [{}],
-    payment_transactions,
-  } as KitchenOrderRow);
-  expect(ticketFace(order, false).typeLine).toBe(typeLine);
 });
 
 test('options of a group share a line until a nested item comes between them', () => {

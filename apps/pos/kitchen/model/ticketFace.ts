@@ -26,7 +26,6 @@ export function ticketFace(order: KitchenOrder, urgent: boolean) {
     isScheduledDelivery(order) ? 'Scheduled delivery' : typeLabel,
     customer,
     urgent && 'Urgent',
-    order.raw.kds_refunded === true && 'Refunded',
   ];
 
   return {

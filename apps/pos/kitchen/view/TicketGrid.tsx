@@ -1,7 +1,5 @@
 import { CallBellIcon } from 'phosphor-react-native/src/icons/CallBell';
 import { useCallback } from 'react';
-import { StyleSheet } from 'react-native';
-import { Text } from '@/ui/Text';
 import { isUrgent } from '../model/kitchenFilters';
 import type { KitchenOrder } from '../model/kitchenOrders';
 import type { GridColumns } from '../model/ticketGrid';
@@ -49,32 +47,22 @@ export function TicketGrid({
   );
 
   return (
-    <>
-      {/* "All" stays lit meanwhile, and its count goes on growing. */}
-      {selection.itemKey !== null && (
-        <Text weight="medium" color="negativeColor" style={styles.hint}>
-          Orders without this dish are hidden, new ones too. Tap “All” to see them.
-        </Text>
-      )}
-      <KitchenGrid
-        key={`${page.key}:${cardWidth}`}
-        data={page.drawable}
-        columns={columns}
-        cardWidth={cardWidth}
-        hasMore={page.hasMore}
-        loadingMore={page.isWaiting}
-        onEndReached={page.extend}
-        empty={
-          page.isWaiting ? (
-            <Waiting label="Loading kitchen tickets" />
-          ) : (
-            <NoCards Icon={CallBellIcon} {...emptyWords(selection.completed, hasOpenTickets)} />
-          )
-        }
-        renderItem={renderCard}
-      />
-    </>
+    <KitchenGrid
+      key={`${page.key}:${cardWidth}`}
+      data={page.drawable}
+      columns={columns}
+      cardWidth={cardWidth}
+      hasMore={page.hasMore}
+      loadingMore={page.isWaiting}
+      onEndReached={page.extend}
+      empty={
+        page.isWaiting ? (
+          <Waiting label="Loading kitchen tickets" />
+        ) : (
+          <NoCards Icon={CallBellIcon} {...emptyWords(selection.completed, hasOpenTickets)} />
+        )
+      }
+      renderItem={renderCard}
+    />
   );
 }
-
-const styles = StyleSheet.create({ hint: { marginTop: 16 } });

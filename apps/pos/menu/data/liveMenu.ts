@@ -22,8 +22,6 @@ export function createLiveMenu(restaurantId: string) {
   const reloads = createListeners();
   let isRunning = false;
   let hasWarnedOfCache = false;
-  /** Rises with every load and edit, so that a load that overlapped one is repeated, not believed. */
-  let changeCount = 0;
 
   function warnOfCache() {
     if (!isRunning || hasWarnedOfCache) return;
@@ -33,21 +31,15 @@ export function createLiveMenu(restaurantId: string) {
     showNotices([{ kind: 'error', size: 'large', title: 'Offline menu unavailable', message }]);
   }
 
-  async function showFresh(load: Promise<MenuSnapshot>): Promise<void> {
-    const countBefore = changeCount;
-    const snapshot = await load;
-    if (changeCount !== countBefore) return refresh();
-    changeCount += 1;
+  function showFresh(snapshot: MenuSnapshot) {
     patchStore(store, { snapshot, error: '' });
     reloads.emit();
   }
 
-  const refresh = () => showFresh(syncMenuSnapshot(restaurantId));
-
   const loadMenu = singleFlight(async () => {
     const { cached, refresh: fresh } = await getMenuSnapshotThenRefresh(restaurantId, undefined, warnOfCache);
     if (!store.get().snapshot) patchStore(store, { snapshot: cached });
-    await showFresh(fresh);
+    showFresh(await fresh);
   });
 
   function showFailure(failure: unknown) {
@@ -85,12 +77,7 @@ export function createLiveMenu(restaurantId: string) {
     state: store as ReadableStore<MenuState>,
     start,
     patch,
-    /** The same for what staff have just saved. */
-    edit(change: (snapshot: MenuSnapshot) => MenuSnapshot) {
-      changeCount += 1;
-      patch(change);
-    },
-    refresh,
+    refresh: async () => showFresh(await syncMenuSnapshot(restaurantId)),
     /** A fresh snapshot has replaced the one in use, and every patch with it. */
     onReload: reloads.add,
   };

@@ -3,7 +3,6 @@ import { Keyboard, type KeyboardTypeOptions, View } from 'react-native';
 import { TextField } from '@/ui/inputs/TextField';
 import { layout } from '@/ui/layout';
 import { KeyboardPreservingView } from '@/ui/modals/keyboardDismiss';
-import { Text } from '@/ui/Text';
 import { fonts } from '@/ui/theme/fonts';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
@@ -23,8 +22,6 @@ interface NoteSheetProps {
   placeholder?: string;
   saveLabel?: string;
   keyboardType?: KeyboardTypeOptions;
-  /** Beside the save button: what the save will change, where that is more than one order. */
-  scope?: string;
   /** The caller's save is running. */
   busy?: boolean;
 }
@@ -37,7 +34,6 @@ function NoteSheet({
   placeholder = 'Add note',
   saveLabel = 'Add note',
   keyboardType = 'default',
-  scope,
   busy = false,
 }: NoteSheetProps) {
   const { colors } = useTheme();
@@ -86,9 +82,6 @@ function NoteSheet({
       </View>
       {/* Were the keyboard to hide at the touch, the button would slide out from under the finger. */}
       <KeyboardPreservingView style={[layout.row, styles.footer]}>
-        <Text color="secondaryText" style={layout.fill}>
-          {scope}
-        </Text>
         <SheetButton label={busy ? 'Saving…' : saveLabel} disabled={busy} onPress={save} />
       </KeyboardPreservingView>
     </TopSheet>
@@ -111,5 +104,5 @@ const useStyles = themedStyles(({ colors }) => ({
     textAlign: 'center',
     color: colors.primaryText,
   },
-  footer: { height: 70, gap: 16, paddingHorizontal: 16 },
+  footer: { height: 70, justifyContent: 'flex-end', paddingHorizontal: 16 },
 }));

@@ -7,8 +7,7 @@ export interface KitchenActionHandlers {
   /** Answers the order's row as the backend now holds it. */
   save(action: KitchenAction): Promise<KitchenOrderRow>;
   changed(row: KitchenOrderRow): void;
-  /** Hears as well what the order is back to. */
-  failed(error: unknown, confirmed: KitchenOrderRow): void;
+  failed(error: unknown): void;
 }
 
 interface Entry {
@@ -40,7 +39,7 @@ export function createKitchenActionQueue({ save, changed, failed }: KitchenActio
       }
     } catch (error) {
       changed(entry.confirmed);
-      failed(error, entry.confirmed);
+      failed(error);
     } finally {
       entries.delete(orderId);
     }

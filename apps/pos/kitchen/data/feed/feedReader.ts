@@ -7,7 +7,7 @@ import { patchStore } from '@/lib/store';
 import { createTimer } from '@/lib/timer';
 import { isAppBackgrounded } from '@/platform/appState';
 import { lacksDetails, mergeDetails, mergeIndex } from '../../model/feedUpdates';
-import { type KitchenFeed, kitchenRow } from '../../model/kitchenFeed';
+import type { KitchenFeed } from '../../model/kitchenFeed';
 import { kdsRequest } from '../kdsRequest';
 import type { FeedStore } from './feedState';
 
@@ -104,7 +104,7 @@ export function createFeedReader(source: FeedSource) {
         (signal) => kdsRequest(restaurantId, isTest, signal, undefined, query),
         own.controller.signal,
       );
-      if (!stopped) takeIn({ ...answer, orders: answer.orders.map(kitchenRow) }, own);
+      if (!stopped) takeIn(answer, own);
     } catch (error) {
       if (!stopped) putBack(error, own);
       delayMs = backoffMs(failures);

@@ -4,7 +4,6 @@ import { watchRealtime } from '@/app/backend/watchRealtime';
 import { patchStore } from '@/lib/store';
 import { onAppStateChange } from '@/platform/appState';
 import { patchFeed } from '../../model/feedUpdates';
-import { kitchenRow } from '../../model/kitchenFeed';
 import { createFeedReader, type FeedSource } from './feedReader';
 
 export type FeedRun = ReturnType<typeof startFeedRun>;
@@ -26,7 +25,7 @@ export function startFeedRun(source: FeedSource) {
 
     const { feed } = store.get();
     if (feed && eventType !== 'DELETE' && !source.pendingIds().has(String(id))) {
-      patchStore(store, { feed: patchFeed(feed, kitchenRow(row)) });
+      patchStore(store, { feed: patchFeed(feed, row) });
     }
     reader.wantOrder(String(id));
   }

@@ -28,7 +28,7 @@ async function display(restaurant: TestRestaurant) {
   return { app, device, kitchen, lock, idsAsked, rows, ids: () => rows().map(({ id }) => String(id)) };
 }
 
-test('details are read only when asked for, twenty at a time, and kept without what only the books need', async () => {
+test('details are read only when asked for, twenty at a time', async () => {
   const restaurant = await createRestaurant({ only: ['team'] });
   const order = { restaurant_id: restaurant.restaurantId, order_number: '1' };
   await restaurant.sql.insert('orders', Array(45).fill(order));
@@ -39,7 +39,6 @@ test('details are read only when asked for, twenty at a time, and kept without w
   kitchen.ensureDetails(ids());
   await expect.poll(summaries, PATIENT).toBe(0);
   expect(idsAsked).toEqual([20, 20, 5]);
-  expect(rows()[0]).not.toHaveProperty('payment_transactions');
 });
 
 test('follows its own mode’s orders as they come and go, also through the background', async () => {
@@ -117,12 +116,10 @@ test.each([
   {
     arrives: false,
     revision: 0,
-    notices: [
-      { lasting: true, message: expect.stringMatching(/^#1: Connection unavailable.* Check the ticket/) },
-    ],
+    notices: [{ message: expect.stringMatching(/^Connection unavailable.* Check the ticket/) }],
   },
 ])(
-  'what a cook pressed just before a lock is done, or staff read of which ticket it was not ($arrives)',
+  'what a cook pressed just before a lock is done, or staff read that it was not ($arrives)',
   async ({ arrives, revision, notices }) => {
     const restaurant = await createRestaurant({ only: ['team', 'menu'] });
     const { orderId } = await placeOnlineOrder(restaurant);

@@ -1,5 +1,4 @@
 import { isPosOffline } from '@/app/backend/posConnection';
-import { showLastingNoticeAt } from '@/app/session/data/lastingNotices';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
@@ -8,10 +7,7 @@ import { withDeadline } from '@/lib/withDeadline';
 import type { NoticeInput } from '@/ui/notices/notice';
 import { showNotices } from '@/ui/notices/showNotices';
 import { findRow, replaceRow } from '../../model/feedUpdates';
-import { type KitchenOrderRow, kitchenRow } from '../../model/kitchenFeed';
-import { kitchenOrders } from '../../model/kitchenOrders';
 import type { KitchenAction } from '../../model/prepStatus';
-import { ticketFace } from '../../model/ticketFace';
 import { KITCHEN_ACTION_LIMIT_MS, kdsRequest } from '../kdsRequest';
 import { createKitchenActionQueue, type KitchenActionQueue } from './actionQueue';
 import { type FeedRun, startFeedRun } from './feedRun';
@@ -24,16 +20,10 @@ const NOT_YET_CURRENT: NoticeInput = {
   message: 'Kitchen orders are still being updated. Try again in a moment.',
 };
 
-/** A cook who has locked the till since may no longer have the ticket in mind. */
-function tellOfFailure(error: unknown, row: KitchenOrderRow, lockedAt: string | null) {
+function tellOfFailure(error: unknown) {
   const title = 'Kitchen status not confirmed';
   const message = `${problemSentence(error, 'The change was not saved.')} Check the ticket status before trying again.`;
-  if (!lockedAt) return showNotices([{ kind: 'error', size: 'large', title, message }]);
-  const names = kitchenOrders({ orders: [row], variations: [], groups: [] }).map(
-    (order) => ticketFace(order, false).title,
-  );
-  const news = { kind: 'error', title, message: `${names}: ${message}`, order: String(row.id) } as const;
-  showLastingNoticeAt(lockedAt, news);
+  showNotices([{ kind: 'error', size: 'large', title, message }]);
 }
 
 /** One restaurant's kitchen orders, live while it is started and active, and the actions on them. */
@@ -52,21 +42,21 @@ export function createLiveKitchen(restaurantId: string) {
 
   const refresh = () => patchStore(store, { generation: store.get().generation + 1 });
 
-  function openQueue({ isTest }: KitchenFeedState, life: AbortSignal) {
+  function openQueue({ isTest }: KitchenFeedState) {
     if (isTest === null) return undefined;
     const tooSlow = () => new Error('Saving the status took too long.');
     const deadline = { limitMs: KITCHEN_ACTION_LIMIT_MS, timedOut: tooSlow, cancelled: tooSlow };
     queue = createKitchenActionQueue({
       async save(action) {
         const send = (signal: AbortSignal) => kdsRequest(restaurantId, isTest, signal, action);
-        return kitchenRow((await withDeadline(send, deadline)).order);
+        return (await withDeadline(send, deadline)).order;
       },
       changed(row) {
         const { feed } = store.get();
         if (feed) patchStore(store, { feed: replaceRow(feed, row) });
       },
-      failed(error, row) {
-        tellOfFailure(error, row, life.aborted ? restaurantId : null);
+      failed(error) {
+        tellOfFailure(error);
         refresh();
       },
     });

@@ -153,7 +153,7 @@ export function createArrangeMode(menu: LiveMenu) {
       const look = { sizes: arrangement.sizes, palette: arrangement.palette };
       await saveCardLook(menu.restaurantId, look);
       patchStore(store, { savedLook: look });
-      menu.edit(withSavedRows);
+      menu.patch(withSavedRows);
       console.info('[Arrange] save completed');
       return true;
     } catch (error) {

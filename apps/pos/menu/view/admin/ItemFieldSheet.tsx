@@ -34,7 +34,7 @@ export function ItemFieldSheet({ menu, item, field, variation, onClose }: ItemFi
           parseItemEdit(field, text),
           variation?.id,
         );
-        menu.edit((snapshot) => withEditedItem(snapshot, row));
+        menu.patch((snapshot) => withEditedItem(snapshot, row));
         isSaved = true;
       },
       (error) => showRefusal(FAILURE_TITLES[field], error),
@@ -42,8 +42,7 @@ export function ItemFieldSheet({ menu, item, field, variation, onClose }: ItemFi
     return isSaved;
   }
 
-  const scope = `Changes ${item.title} on the menu, for all guests and on every till.`;
-  const sheet = { visible: true, saveLabel: 'Save', scope, busy, onSave: saveItemField, onClose };
+  const sheet = { visible: true, saveLabel: 'Save', busy, onSave: saveItemField, onClose };
   if (field === 'name')
     return <ItemNoteEditor {...sheet} title="Edit name" placeholder="Item name" initialValue={item.title} />;
   const price = ((variation ?? item).priceMinor / 100).toFixed(2);

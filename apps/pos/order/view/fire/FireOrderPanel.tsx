@@ -88,11 +88,6 @@ export function FireOrderPanel({ title, onBack, onFire, busy }: FireOrderPanelPr
           disabled={busy}
         />
       </ScrollView>
-      {course && (
-        <Text color="secondaryText" align="center" style={styles.scope}>
-          The whole ticket is fired. A later course needs its own.
-        </Text>
-      )}
       <GlassButton
         aria-label="Fire ticket"
         aria-busy={busy}
@@ -126,6 +121,5 @@ const useStyles = themedStyles(({ colors }) => ({
     borderColor: colors.tabHeaderBorder,
   },
   back: { alignSelf: 'stretch', gap: 8, paddingHorizontal: 12 },
-  scope: { padding: 12 },
   option: { paddingHorizontal: 9, borderBottomWidth: 1, borderColor: colors.tabHeaderBorder },
 }));
