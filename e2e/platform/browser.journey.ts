@@ -4,7 +4,6 @@ import { openWorkspace } from '@e2e/reservations/workspacePage';
 import { press } from '@e2e/support/buttons';
 import { centreOf, type Point } from '@e2e/support/fingers';
 import { addItems } from '@e2e/support/orders';
-import { untilFreshAt } from '@e2e/support/patience';
 import { connectPrinter } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import { expect, type Page } from '@playwright/test';
@@ -59,7 +58,6 @@ test.describe('with blur', () => {
 
     await dragMouse(page, outside, 60);
     await modal.getByRole('button').first().click({ trial: true });
-    await untilFreshAt(page, outside);
     await page.mouse.click(outside.x, outside.y);
     await expect(modal).toBeHidden();
   });

@@ -1,5 +1,4 @@
 import type { Locator, Page } from '@playwright/test';
-import { untilFreshAt } from './patience';
 
 export interface Point {
   x: number;
@@ -15,56 +14,31 @@ export async function centreOf(target: Locator): Promise<Point> {
 
 const nextFrame = (page: Page) => page.evaluate(() => new Promise(requestAnimationFrame));
 
-export async function tapAt(page: Page, point: Point): Promise<void> {
-  await untilFreshAt(page, point);
-  await page.touchscreen.tap(point.x, point.y);
+export const tapAt = (page: Page, { x, y }: Point) => page.touchscreen.tap(x, y);
+
+/** Each tap is stamped `gapMs` after the one before, so that they stay as quick on a loaded machine. */
+export async function tapQuickly(page: Page, gapMs: number, ...points: Point[]): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  const start = Date.now();
+  const taps = points.map(async (point, index) => {
+    const stampMs = start + index * gapMs;
+    await page.waitForTimeout(index * gapMs);
+    const send = (type: 'touchStart' | 'touchEnd', touchPoints: Point[]) =>
+      session.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: stampMs / 1000 });
+    await Promise.all([send('touchStart', [point]), send('touchEnd', [])]);
+  });
+  await Promise.all(taps);
+  await session.detach();
 }
 
-/**
- * Quick taps that wait for nothing. They stay as quick on a loaded machine: each is stamped `gapMs` after the one
- * before, and those of one call are sent together.
- */
-export async function hastyFinger(page: Page, from: Point, gapMs: number) {
-  await untilFreshAt(page, from);
-  const session = await page.context().newCDPSession(page);
-  let stampMs = Infinity;
-  let isDown = false;
-  const send = (type: 'touchStart' | 'touchEnd', touchPoints: Point[]) =>
-    session.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: stampMs / 1000 });
-
-  async function lift() {
-    if (!isDown) return;
-    isDown = false;
-    await send('touchEnd', []);
-  }
-  function land(point: Point) {
-    const lifted = lift();
-    isDown = true;
-    stampMs = Math.min(Date.now(), stampMs + gapMs);
-    return Promise.all([lifted, send('touchStart', [point])]);
-  }
-  return {
-    tap: (...points: Point[]) => Promise.all([...points.map(land), lift()]),
-    /** Stays down on the last point, so that no pause arises while the journey takes a look. */
-    tapAndStay: (...points: Point[]) => Promise.all(points.map(land)),
-    lift,
-  };
-}
-
-/** Two fingers come down side by side, spread a little and lift, all in less time than a tap may take. */
-export async function quickPinch(page: Page, { x, y }: Point): Promise<void> {
-  const apart = (by: number) => [-by, by].map((offset) => ({ x: x + offset, y }));
-  await untilFreshAt(page, { x, y });
-  const session = await page.context().newCDPSession(page);
-  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', points: Point[]) =>
-    session.send('Input.dispatchTouchEvent', { type, touchPoints: points.map((at, id) => ({ ...at, id })) });
-  // Sent together: on a loaded machine, waiting for each would make it a slow one.
-  await Promise.all([send('touchStart', apart(8)), send('touchMove', apart(11)), send('touchEnd', [])]);
+/** A finger that bounces presses twice, and never on quite the same point. */
+export async function bounceOn(target: Locator): Promise<void> {
+  const { x, y } = await centreOf(target);
+  await tapQuickly(target.page(), 120, { x, y }, { x: x + 4, y: y - 3 });
 }
 
 /** Puts one finger or more on the glass, as real touch input. */
 export async function touch(page: Page, ...start: Point[]) {
-  await untilFreshAt(page, start[0]!);
   const session = await page.context().newCDPSession(page);
   let fingers = start;
   const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', points: Point[]) =>

@@ -5,26 +5,22 @@ import { openFloor } from '@e2e/floor/floorPage';
 import { openWorkspace } from '@e2e/reservations/workspacePage';
 import { button, press } from '@e2e/support/buttons';
 import { chooseAddress, modalButton, ringPhone, startOrderFor } from '@e2e/support/delivery';
-import { centreOf, hastyFinger, quickPinch, touch } from '@e2e/support/fingers';
+import { bounceOn, centreOf, tapQuickly, touch } from '@e2e/support/fingers';
 import { card, cards, openKitchen } from '@e2e/support/kitchen';
 import { addItems, itemCard, orderLine, orderPanel, tapItem } from '@e2e/support/orders';
-import { untilFreshAt } from '@e2e/support/patience';
 import { methodButton, openCharge, storedPayments } from '@e2e/support/payments';
 import { test } from '@e2e/support/test';
 import { pressDigits, type Till, userButton } from '@e2e/support/till';
 import { openNewestPayment } from '@e2e/support/transactions';
 import { expect, type Locator, type Page } from '@playwright/test';
 
-const GAP_MS = 250;
-
 interface Slip {
   control: Locator;
-  /** What one tap brings. The finger keeps tapping until it has come to rest. */
+  /** What one tap brings. */
   brings: Locator;
   expectNothingElse(): Promise<unknown>;
 }
 
-/** A finger that taps on for over half a second after its dialog has closed means the dishes beneath. */
 const screenWithoutDialog = (page: Page) => page.locator('body:not(:has([aria-modal=true]))');
 
 async function bookingAt(till: Till, restaurant: TestRestaurant, time: string, partySize: number) {
@@ -186,117 +182,44 @@ const SLIPS: Record<string, (till: Till, restaurant: TestRestaurant) => Promise<
 };
 
 for (const [outcome, prepare] of Object.entries(SLIPS)) {
-  test(`tapped again and again, ${outcome}`, async ({ till, restaurant }) => {
+  test(`under a finger that bounces, ${outcome}`, async ({ till, restaurant }) => {
     const { control, brings, expectNothingElse } = await prepare(till, restaurant);
-    const spot = await centreOf(control);
-    // A finger never lands on quite the same point.
-    const nearby = { x: spot.x + 4, y: spot.y - 3 };
-    const finger = await hastyFinger(till.page, spot, GAP_MS);
-    await finger.tapAndStay(spot, nearby);
-
-    const places: string[] = [];
-    const hasComeToRest = async () => {
-      if (await brings.isVisible()) places.unshift(JSON.stringify(await brings.boundingBox()));
-      await finger.tapAndStay(nearby);
-      return places.length > 1 && places[0] === places[1];
-    };
-    await expect.poll(hasComeToRest, { intervals: [40] }).toBe(true);
-    await finger.lift();
-
-    await untilFreshAt(till.page, spot);
+    await bounceOn(control);
     await expect(brings).toBeVisible();
     await expectNothingElse();
   });
 }
 
-test('haste costs nothing on a PIN pad, a card or a keypad, nor on the way to another control', async ({
+test('quick taps all count on a PIN pad, a card and a keypad, and on the way to another control', async ({
   newTill,
 }) => {
   const { page, register } = await newTill({ locked: true });
-  async function tapQuickly(...controls: Locator[]) {
-    const spots = [];
-    for (const control of controls) spots.push(await centreOf(control));
-    const finger = await hastyFinger(page, spots[0]!, 100);
-    for (const spot of spots) await finger.tap(spot);
-  }
+  const tapAll = async (...controls: Locator[]) =>
+    tapQuickly(page, 100, ...(await Promise.all(controls.map(centreOf))));
   const keys = (...names: string[]) => names.map((name) => button(page, name));
 
-  await tapQuickly(...keys('9', '9', 'Delete last digit', 'Delete last digit'));
-  // With more than one thumb, each down before the last has left.
-  const [first, ...others] = await Promise.all(keys(...register.staff.pin).map(centreOf));
-  const thumbs = await touch(page, first!);
-  for (const spot of others) await thumbs.add(spot);
-  await thumbs.lift();
+  await tapAll(...keys('9', '9', 'Delete last digit', 'Delete last digit', ...register.staff.pin));
   const calamari = itemCard(page, 'Calamari');
-  await tapQuickly(calamari, calamari, calamari, itemCard(page, 'Burrata'));
+  await tapAll(calamari, calamari, calamari, itemCard(page, 'Burrata'));
   await expect(orderLine(page, 'Calamari')).toContainText('3x');
   await expect(orderLine(page, 'Burrata')).toBeVisible();
 
   await openCharge(page);
   await methodButton(page, 'Cash').tap();
-  await tapQuickly(...keys('1', '1', '1', 'Collect'));
+  await tapAll(...keys('1', '1', '1', 'Collect'));
   await expect(button(page, 'Done')).toBeVisible();
 });
 
-test('a stepper that has turned into "Remove" stops counting taps', async ({ till: { page } }) => {
+test('a stepper that has turned into "Remove" removes nothing by a bounce', async ({ till: { page } }) => {
   await tapItem(page, 'Burgers', 'Classic burger');
   await press(page, 'Increase item quantity');
-  const minus = await centreOf(button(page, 'Decrease item quantity'));
-  const finger = await hastyFinger(page, minus, GAP_MS);
-  await finger.tapAndStay(minus, { x: minus.x + 4, y: minus.y });
+  await bounceOn(button(page, 'Decrease item quantity'));
   await expect(button(page, 'Remove item and close')).toBeVisible();
-  await finger.tap(minus);
-
-  await press(page, 'Increase item quantity');
-  await expect(button(page, 'Decrease item quantity')).toBeVisible();
 });
 
-test('a repeat gives no text field the focus', async ({ till: { page } }) => {
-  const field = page.getByRole('textbox', { name: 'Filter items' });
-  const { x } = await centreOf(field);
-  const { y: top } = (await field.boundingBox())!;
-  const above = { x, y: top - 10 };
-  const finger = await hastyFinger(page, above, GAP_MS);
-  await finger.tap(above, { x, y: top + 10 });
-  await untilFreshAt(page, { x, y: top });
-  await expect(field).not.toBeFocused();
-  await field.tap();
-  await expect(field).toBeFocused();
-});
-
-test('a quick pinch on the floor is no tap', async ({ till, restaurant }) => {
-  const { page } = till;
-  const floor = await openFloor(till, restaurant);
-  const { x, y, name } = restaurant.seeded.floor.rooms[0]!.tables[0]!;
-  const spot = await floor.onScreen([x, y]);
-  await quickPinch(page, spot);
-  await expect.poll(async () => (await floor.camera()).zoom).toBeGreaterThan(1);
-  await untilFreshAt(page, spot);
-  await expect(page.getByRole('heading', { name, exact: true })).toBeHidden();
-
-  // The thumb may come down on the bar below.
-  const reservations = page.getByRole('tab', { name: 'Reservations' });
-  const entry = await centreOf(reservations);
-  for (const fingers of [
-    [spot, entry],
-    [entry, spot],
-  ]) {
-    const pinch = await touch(page, ...fingers);
-    await pinch.lift();
-    await untilFreshAt(page, entry);
-    await expect(reservations).toHaveAttribute('aria-selected', 'false');
-  }
-
-  await floor.tap([x, y]);
-  await expect(page.getByRole('heading', { name, exact: true })).toBeVisible();
-});
-
-test('two fingers on a dish open no menu, and do not zoom the page', async ({ till: { page } }) => {
+test('two fingers on a dish do not zoom the page', async ({ till: { page } }) => {
   const { x, y } = await centreOf(itemCard(page, 'Burrata'));
   const fingers = await touch(page, { x, y }, { x: x + 40, y });
-  // Longer than it takes one finger to open it.
-  await page.waitForTimeout(600);
-  await expect(button(page, '86 item')).toBeHidden();
   await fingers.moveTo([
     { x: x - 60, y },
     { x: x + 100, y },

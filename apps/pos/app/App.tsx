@@ -2,9 +2,7 @@ import { NavigationBar } from 'expo-navigation-bar';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { KeyboardTracking } from '@/platform/KeyboardTracking';
-import { TouchGate } from '@/platform/TouchGate';
 import { KeyboardDismissBoundary } from '@/ui/modals/keyboardDismiss';
-import { tapGuard } from '@/ui/taps/tapGuard';
 import { ThemeProvider } from '@/ui/theme/ThemeProvider';
 import { useAppFonts } from '@/ui/theme/useAppFonts';
 import { AppContent } from './shell/AppContent';
@@ -15,16 +13,14 @@ export function App() {
   return (
     <GestureHandlerRootView>
       <KeyboardTracking>
-        <TouchGate judge={tapGuard}>
-          <KeyboardDismissBoundary>
-            <NavigationBar hidden />
-            <SafeAreaProvider>
-              <ThemeProvider>
-                <AppContent />
-              </ThemeProvider>
-            </SafeAreaProvider>
-          </KeyboardDismissBoundary>
-        </TouchGate>
+        <KeyboardDismissBoundary>
+          <NavigationBar hidden />
+          <SafeAreaProvider>
+            <ThemeProvider>
+              <AppContent />
+            </ThemeProvider>
+          </SafeAreaProvider>
+        </KeyboardDismissBoundary>
       </KeyboardTracking>
     </GestureHandlerRootView>
   );

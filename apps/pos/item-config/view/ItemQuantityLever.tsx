@@ -7,7 +7,6 @@ import { GlassButton } from '@/ui/buttons/GlassButton';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import { repeatable, repeatableIf } from '@/ui/taps/tapGuard';
 import { useTheme } from '@/ui/theme/useTheme';
 import { LEVER_HEIGHT } from '../model/editor/editorLayout';
 
@@ -52,7 +51,6 @@ export const ItemQuantityLever = memo(function ItemQuantityLever({
       <View style={[layout.row, styles.keys]}>
         <GlassButton
           {...KEY}
-          ref={repeatableIf(!removes)}
           aria-label={removes ? 'Remove item and close' : 'Decrease item quantity'}
           backgroundColor={removes ? colors.negativeColor : FILLS[mode].key}
           onPress={() => (removes ? onDismiss() : onQuantityChange?.(quantity - 1))}
@@ -68,7 +66,6 @@ export const ItemQuantityLever = memo(function ItemQuantityLever({
         </Text>
         <GlassButton
           {...KEY}
-          ref={repeatable}
           aria-label="Increase item quantity"
           backgroundColor={FILLS[mode].key}
           disabled={!onQuantityChange}

@@ -3,7 +3,6 @@ import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View } f
 import Animated from 'react-native-reanimated';
 import { DragScrollView } from '@/platform/scrolling';
 import { layout } from '@/ui/layout';
-import { useShifting } from '@/ui/taps/useShifting';
 import { useMeasuredSize } from '@/ui/useMeasuredSize';
 import { useReducedMotion } from '@/ui/useReducedMotion';
 import type { KitchenOrder } from '../model/kitchenOrders';
@@ -36,7 +35,6 @@ const GlidingCell = memo(function GlidingCell({ item, x, y, width, height, rende
   const transition = ticketTransition(useReducedMotion());
   return (
     <Animated.View
-      ref={useShifting([`${x},${y}`], { glideMs: transition.transitionDuration })}
       style={[
         styles.cell,
         { width, height, transform: [{ translateX: x }, { translateY: y }] },

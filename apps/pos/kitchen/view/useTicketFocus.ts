@@ -1,5 +1,4 @@
 import { useLayoutEffect, useMemo, useState } from 'react';
-import { changedUnasked } from '@/ui/taps/tapGuard';
 import type { KitchenOrder } from '../model/kitchenOrders';
 
 /** The tickets that focus mode pages through, and the place of the one in focus. */
@@ -18,10 +17,7 @@ export function useTicketFocus(dayTickets: KitchenOrder[], shown: KitchenOrder[]
 
   const hasVanished = focusedId !== null && !focus;
   useLayoutEffect(() => {
-    if (!hasVanished) return;
-    // A finger on its way to it must not press the card beneath.
-    changedUnasked();
-    setFocusedId(null);
+    if (hasVanished) setFocusedId(null);
   }, [hasVanished]);
   return [focus, setFocusedId] as const;
 }

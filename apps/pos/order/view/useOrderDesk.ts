@@ -6,7 +6,6 @@ import { useStore } from '@/lib/useStore';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useScreenRefreshActive, useScreenVisible } from '@/ui/screens/screenVisibility';
-import { changedUnasked } from '@/ui/taps/tapGuard';
 import { startDesk } from '../data/desk/deskAtWork';
 import { followCampaigns } from '../data/desk/deskCampaigns';
 import { receiveOrders } from '../data/desk/incomingOrders';
@@ -47,7 +46,7 @@ function useIncomingOrders(desk: OrderDesk, uncoverPanel: () => void) {
     if (handed) uncoverPanel();
   }, [handed, uncoverPanel]);
 
-  useEffect(() => receiveOrders(desk, () => changedUnasked()), [desk]);
+  useEffect(() => receiveOrders(desk), [desk]);
 }
 
 /** The location's desk, for as long as the screen is there. */

@@ -1,6 +1,6 @@
 import type { Ref } from 'react';
 import { TouchableOpacity, type TouchableOpacityProps, type View } from 'react-native';
-import { hasChangedUnderFinger, mayHold } from '../taps/tapGuard';
+import { isSlip } from './slip';
 
 export interface TouchableProps
   extends Omit<TouchableOpacityProps, 'accessibilityRole' | 'onPress' | 'onLongPress'> {
@@ -26,8 +26,8 @@ export function Touchable({
       activeOpacity={0.7}
       delayPressIn={0}
       disabled={disabled}
-      onPress={onPress && (() => hasChangedUnderFinger() || onPress())}
-      onLongPress={onLongPress && (() => mayHold() && onLongPress())}
+      onPress={onPress && ((press) => isSlip(press, press.currentTarget, props['aria-label']) || onPress())}
+      onLongPress={onLongPress && (() => onLongPress())}
       {...props}
     />
   );

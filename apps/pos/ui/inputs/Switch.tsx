@@ -1,5 +1,6 @@
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import Animated from 'react-native-reanimated';
+import { Pressable } from '../buttons/Pressable';
 import { FULLY_ROUNDED } from '../layout';
 import { useTheme } from '../theme/useTheme';
 import { useReducedMotion } from '../useReducedMotion';

@@ -5,7 +5,6 @@ import { Touchable } from '../buttons/Touchable';
 import { GradientBorder } from '../glass/GradientBorder';
 import { layout } from '../layout';
 import { Text } from '../Text';
-import { typesWith } from '../taps/keys';
 import { themedStyles } from '../theme/themedStyles';
 import { useTheme } from '../theme/useTheme';
 import { withAlpha } from '../theme/withAlpha';
@@ -58,10 +57,7 @@ function KeyButton<Key extends KeypadKey>({
         angle={-90}
         borderRadius={RADIUS}
       >
-        <View
-          ref={typesWith(!disabled && (() => onPress(digit)))}
-          style={[layout.fill, layout.centered, styles.face]}
-        >
+        <View style={[layout.fill, layout.centered, styles.face]}>
           {isDelete ? (
             <BackspaceIcon size={24} color={colors.iconColor} />
           ) : (

@@ -1,6 +1,5 @@
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { layout } from '../layout';
-import { repeatable } from '../taps/tapGuard';
 import { themedStyles } from '../theme/themedStyles';
 import { useStableCallback } from '../useStableCallback';
 import { AmountKeyButton } from './AmountKeyButton';
@@ -35,7 +34,7 @@ export function AmountKeypad({ disabled = false, onPress, style }: AmountKeypadP
   const styles = useStyles();
   const press = useStableCallback(onPress);
   return (
-    <View ref={repeatable} style={[layout.centered, styles.box, style]}>
+    <View style={[layout.centered, styles.box, style]}>
       {ROWS.map((keys) => (
         <View key={keys[0]} style={styles.row}>
           {keys.map((key) => (

@@ -1,5 +1,4 @@
 import { useWindowDimensions, View } from 'react-native';
-import { repeatable } from '../taps/tapGuard';
 import { themedStyles } from '../theme/themedStyles';
 import { useMeasuredSize } from '../useMeasuredSize';
 import { useStableCallback } from '../useStableCallback';
@@ -30,7 +29,7 @@ export function PostcodeKeypad({ disabled = false, onPress }: PostcodeKeypadProp
   const key = { compact: true, disabled, onPress: useStableCallback(onPress) };
 
   return (
-    <View ref={repeatable} onLayout={onLayout} style={styles.box}>
+    <View onLayout={onLayout} style={styles.box}>
       <View style={styles.row}>
         {TOP_ROW.map((name) => (
           <AmountKeyButton key={name} {...key} digit={name} keyWidth={unit} />

@@ -5,8 +5,6 @@ import { useStore } from '@/lib/useStore';
 import { coveredProps } from '@/platform/concealed';
 import { layout } from '../layout';
 import { useScreenVisible } from '../screens/screenVisibility';
-import { holdsScreens, uncovered } from '../taps/tapGuard';
-import { useShifting } from '../taps/useShifting';
 
 function createLayers() {
   const store = createStore<ReadonlyMap<string, ReactNode>>(new Map());
@@ -32,12 +30,9 @@ function useLayers(): Layers {
   return layers;
 }
 
-/** A slow checkout can come up under a finger that is on its way to a dish. */
 function Cover({ children }: { children: ReactNode }) {
-  const cover = useShifting(['shown'], { appears: true });
-  useLayoutEffect(() => uncovered, []);
   return (
-    <View ref={cover} aria-modal collapsable={false} style={[StyleSheet.absoluteFill, { zIndex: 100 }]}>
+    <View aria-modal style={[StyleSheet.absoluteFill, { zIndex: 100 }]}>
       {children}
     </View>
   );
@@ -61,7 +56,7 @@ export function CheckoutLayerProvider({ children }: { children: ReactNode }) {
 export function BeneathLayers({ children }: { children: ReactNode }) {
   const covered = useStore(useLayers().store, (layers) => layers.size > 0);
   return (
-    <View ref={holdsScreens} {...coveredProps(covered)} style={layout.fill}>
+    <View {...coveredProps(covered)} style={layout.fill}>
       {children}
     </View>
   );

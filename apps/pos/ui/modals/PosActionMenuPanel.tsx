@@ -5,8 +5,6 @@ import { Touchable } from '../buttons/Touchable';
 import { OverlayBlur } from '../glass/OverlayBlur';
 import { layout } from '../layout';
 import { Text } from '../Text';
-import { costly } from '../taps/tapGuard';
-import { useShifting } from '../taps/useShifting';
 import { themedStyles } from '../theme/themedStyles';
 import { useTheme } from '../theme/useTheme';
 import { useReducedMotion } from '../useReducedMotion';
@@ -27,8 +25,6 @@ export interface ActionMenuOption {
 interface PosActionMenuPanelProps {
   title?: string;
   header?: ReactNode;
-  /** What the header says that can change by itself, which moves the rows. */
-  headerNews?: string;
   options: ActionMenuOption[];
   /** The option that is working: it shows a spinner and every row waits. */
   busyKey?: string | null;
@@ -55,21 +51,14 @@ export function MenuHeading({ header, title }: Pick<PosActionMenuPanelProps, 'he
 
 /** The rows alone, for a menu that scrolls or resizes in a panel of its own. */
 export function ActionMenuRows(menu: PosActionMenuPanelProps) {
-  const { options, busyKey, disabled, header, headerNews = '', title } = menu;
+  const { options, busyKey, disabled, header, title } = menu;
   const { colors } = useTheme();
   const styles = useStyles();
-  const isWaiting = disabled || !!busyKey || options.every((option) => option.disabled);
-  // A menu is centred, so another row moves them all.
-  const rows = useShifting(
-    isWaiting ? null : options.map(({ key }) => `${key} of ${options.length}${headerNews}`),
-  );
   return (
-    <View ref={rows}>
+    <View>
       {options.map((option, index) => (
         <Touchable
           key={option.key}
-          // A menu's next step, or what it leads to, comes up where the last one lay.
-          ref={costly}
           aria-label={option.label}
           aria-selected={option.selected}
           aria-busy={option.key === busyKey}

@@ -1,13 +1,13 @@
 import { type ReactNode, useContext, useState } from 'react';
-import { View, type ViewProps } from 'react-native';
+import { View } from 'react-native';
+import { isSlip } from '../buttons/slip';
 import { containTouches } from '../containTouches';
 import { FullscreenBlurTargetContext, OverlayBlurTargetContext } from '../glass/blurTargets';
 import { PosLightningOverlay } from '../glass/PosLightningOverlay';
 import { layout } from '../layout';
-import { useShifting } from '../taps/useShifting';
 import { useStableCallback } from '../useStableCallback';
 import { KeyboardDismissModal } from './keyboardDismiss';
-import { createOutsideTap, type Panel } from './outsideTap';
+import { createOutsideTap, type Panel, type Point } from './outsideTap';
 import { PosModalBackdrop } from './PosModalBackdrop';
 import { ModalPanelsContext } from './PosModalPanel';
 
@@ -20,20 +20,14 @@ interface PosModalProps {
   children: ReactNode;
 }
 
-/** One that had to wait for an answer can come up under a finger that is on its way to something else. */
-function Content(props: ViewProps) {
-  const content = useShifting(['shown'], { appears: true });
-  return <View {...props} ref={content} collapsable={false} style={[layout.fill, layout.centered]} />;
-}
-
 /**
  * A window over everything, shown only while its screen is. Android unmounts the content meanwhile, so whatever
  * staff have entered belongs to the component that renders the modal, not to one inside it.
  */
 export function PosModal({ visible, onClose, custom = false, children }: PosModalProps) {
   const screen = useContext(FullscreenBlurTargetContext);
-  const onOutsideTap = useStableCallback(() => {
-    if (visible && !custom) onClose();
+  const onOutsideTap = useStableCallback((nativeEvent: Point) => {
+    if (visible && !custom && !isSlip({ nativeEvent }, onClose)) onClose();
   });
   const [panels] = useState(() => new Set<Panel>());
   const [touches] = useState(() => {
@@ -54,9 +48,9 @@ export function PosModal({ visible, onClose, custom = false, children }: PosModa
         onRequestClose={() => onClose()}
         backdrop={!custom && <PosModalBackdrop />}
       >
-        <Content {...touches}>
+        <View {...touches} style={[layout.fill, layout.centered]}>
           <ModalPanelsContext value={panels}>{children}</ModalPanelsContext>
-        </Content>
+        </View>
         <PosLightningOverlay />
       </KeyboardDismissModal>
     </OverlayBlurTargetContext>

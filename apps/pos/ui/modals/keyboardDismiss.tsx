@@ -1,17 +1,9 @@
-import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
-import {
-  type GestureResponderEvent,
-  Keyboard,
-  useWindowDimensions,
-  View,
-  type ViewProps,
-} from 'react-native';
-import { useKeyboardHeight } from '@/platform/keyboardHeight';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { type GestureResponderEvent, Keyboard, View, type ViewProps } from 'react-native';
 import { ModalWindow } from '@/platform/ModalWindow';
 import { focusedTextInput, keepFocusProps } from '@/platform/touches';
 import { layout } from '../layout';
 import { useScreenVisible } from '../screens/screenVisibility';
-import { keyboardGone, uncovered } from '../taps/tapGuard';
 
 /** Host views answer `contains` on both platforms. */
 interface HostView {
@@ -30,12 +22,6 @@ function dismissKeyboardOutsideInput({ target }: GestureResponderEvent): false {
 
 /** Hides the keyboard when a touch starts outside the focused text input. Fills its parent. */
 export function KeyboardDismissBoundary({ style, ...props }: ViewProps) {
-  const { height } = useWindowDimensions();
-  const keyboardHeight = useKeyboardHeight();
-  useEffect(
-    () => (keyboardHeight > 0 ? () => keyboardGone(height - keyboardHeight) : undefined),
-    [height, keyboardHeight],
-  );
   return (
     <View
       {...props}
@@ -71,7 +57,6 @@ export function KeyboardDismissModal({
   children,
 }: KeyboardDismissModalProps) {
   const screenVisible = useScreenVisible();
-  useLayoutEffect(() => (visible ? uncovered : undefined), [visible]);
   return (
     <ModalWindow visible={visible} suspended={!screenVisible} onRequestClose={onRequestClose}>
       {backdrop}

@@ -1,18 +1,12 @@
-// @vitest-environment jsdom
-import { setTimeout as pause } from 'node:timers/promises';
 import { fireEvent, screen } from '@testing-library/react';
 import { useState } from 'react';
-import { TextInput, View } from 'react-native';
+import { TextInput } from 'react-native';
 import { expect, it, onTestFinished, vi } from 'vitest';
-import { TouchGate } from '@/platform/TouchGate';
-import { Action } from '../buttons/Action';
 import { RetainedScreen } from '../screens/RetainedScreen';
 import { useBackPress } from '../screens/useBackPress';
 import { Text } from '../Text';
-import { holdsScreens, tapGuard } from '../taps/tapGuard';
 import { fakeFrames } from '../testing/frames';
 import { renderUi } from '../testing/renderUi';
-import { touch } from '../testing/touch';
 import { CheckoutLayer, CheckoutLayerProvider } from './CheckoutLayer';
 import { KeyboardDismissBoundary, KeyboardPreservingView } from './keyboardDismiss';
 import { PosActionMenuPanel } from './PosActionMenuPanel';
@@ -135,89 +129,4 @@ it('holds every row of a menu while one is working', () => {
   fireEvent.click(screen.getByRole('button', { name: 'Void' }));
   expect(onPress).not.toHaveBeenCalled();
   expect(screen.getByRole('button', { name: 'Print', busy: true }).textContent).toBe('');
-});
-
-it.each([
-  ['a row that has just become another', 'Undo arrival', ['Confirm', 'Undo arrival'], 0],
-  ['a row that a new one has just moved', 'Confirm', ['Confirm', 'Guest arrived', 'No-show'], 0],
-  ['a row that news above it has just moved', 'Confirm', ['Confirm', 'Guest arrived'], 0, 'Day closed'],
-  ['a row above the one that has changed', 'Confirm', ['Confirm', 'Undo arrival'], 1],
-  [
-    'a row that their own tap has changed',
-    'Undo arrival',
-    ['Confirm', 'Undo arrival'],
-    2,
-    '',
-    'Guest arrived',
-  ],
-])('judges a tap of staff on %s', (_, label, after, presses, news = '', first = '') => {
-  const onPress = vi.fn();
-  const menu = (labels: string[], headerNews = '') => (
-    <TouchGate judge={tapGuard}>
-      <PosActionMenuPanel
-        headerNews={headerNews}
-        options={labels.map((key) => ({ key, label: key, onPress: () => onPress(key) }))}
-      />
-    </TouchGate>
-  );
-  const { rerender } = renderUi(menu(['Confirm', 'Guest arrived']));
-  if (first) touch(first);
-  rerender(menu(after, news));
-  touch(label, 100);
-  expect(onPress).toHaveBeenCalledTimes(presses);
-});
-
-it.each([
-  ['comes up by itself', false, 0],
-  ['their last tap has opened', true, 1],
-])('judges a tap of staff on a layer that %s', (_, isAsked, presses) => {
-  const onPress = vi.fn();
-  const app = (visible: boolean) => (
-    <TouchGate judge={tapGuard}>
-      <CheckoutLayerProvider>
-        <Action label="Checkout" onPress={vi.fn()} />
-        <CheckoutLayer visible={visible}>
-          <Action label="Pay later" onPress={onPress} />
-        </CheckoutLayer>
-      </CheckoutLayerProvider>
-    </TouchGate>
-  );
-  const { rerender } = renderUi(app(false));
-  if (isAsked) touch('Checkout');
-  rerender(app(true));
-  touch('Pay later', 100);
-  expect(onPress).toHaveBeenCalledTimes(presses);
-});
-
-it.each([
-  ['the dish beneath a dialog', PosModal, 300, 0, 0],
-  ['the dish beneath a layer', CheckoutLayer, 300, 0, 0],
-  ['that dish after a pause', PosModal, 520, 0, 1],
-  ['a dish elsewhere', PosModal, 300, 100, 0],
-  ['that one once staff can have seen it', PosModal, 420, 100, 1],
-])('judges a tap on %s that a slow answer has closed', async (_, Layer, afterMs, y, presses) => {
-  const onPress = vi.fn();
-  const app = (visible: boolean) => (
-    <TouchGate judge={tapGuard}>
-      <CheckoutLayerProvider>
-        <View ref={holdsScreens}>
-          <Action label="Calamari" onPress={onPress} />
-        </View>
-        <Layer visible={visible} onClose={vi.fn()}>
-          <Action label="Pay later" onPress={vi.fn()} />
-        </Layer>
-      </CheckoutLayerProvider>
-    </TouchGate>
-  );
-  const { rerender } = renderUi(app(true));
-  const start = performance.now();
-  const wait = (ms: number) => vi.mocked(performance.now).mockReturnValue(start + ms);
-  wait(1_000);
-  touch('Pay later');
-  await pause(5);
-  wait(3_000);
-  rerender(app(false));
-  wait(3_000 + afterMs);
-  touch('Calamari', y);
-  expect(onPress).toHaveBeenCalledTimes(presses);
 });

@@ -29,7 +29,7 @@ function isClearOf(panel: Panel, points: Point[]): Promise<boolean> {
 export const floatingPanels = new Set<Panel>();
 
 /** Follows one touch at a time and reports a tap that fell outside every one of `panels`. */
-export function createOutsideTap(panels: ReadonlySet<Panel>, onOutsideTap: () => void) {
+export function createOutsideTap(panels: ReadonlySet<Panel>, onOutsideTap: (at: Point) => void) {
   let origin: Point | null = null;
   return {
     start({ pageX, pageY }: Point) {
@@ -41,9 +41,8 @@ export function createOutsideTap(panels: ReadonlySet<Panel>, onOutsideTap: () =>
     cancel() {
       origin = null;
     },
-    async end({ pageX, pageY }: Point) {
+    async end(to: Point) {
       const from = origin;
-      const to = { pageX, pageY };
       origin = null;
       if (!from || strayed(from, to) || panels.size === 0) return;
 
@@ -53,7 +52,7 @@ export function createOutsideTap(panels: ReadonlySet<Panel>, onOutsideTap: () =>
       // A panel that came or went meanwhile may have been what the finger was after.
       const now = all();
       const unchanged = now.size === measured.length && measured.every((panel) => now.has(panel));
-      if (unchanged && clear.every(Boolean)) onOutsideTap();
+      if (unchanged && clear.every(Boolean)) onOutsideTap(to);
     },
   };
 }

@@ -12,7 +12,6 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { GlassSurface } from '../glass/GlassSurface';
 import { FULLY_ROUNDED } from '../layout';
 import { FloatingPanel } from '../modals/PosModalPanel';
-import { useShifting } from '../taps/useShifting';
 import { textScale } from '../textScale';
 import { useTheme } from '../theme/useTheme';
 import { isPersistent, type Notice } from './notice';
@@ -66,7 +65,6 @@ export const Toast = memo(function Toast({ notice, waiting }: ToastProps) {
   const messageKey = messageKeyOf(notice);
   const persistent = isPersistent(notice);
   const motion = useToastMotion(messageKey, persistent, setDismissedKey);
-  const toast = useShifting(['shown'], { appears: true });
   if (dismissedKey === messageKey) return null;
 
   const maxWidth = Math.min((persistent ? 440 : 360) * textScale(), window.width - WINDOW_MARGINS);
@@ -81,7 +79,7 @@ export const Toast = memo(function Toast({ notice, waiting }: ToastProps) {
     <SwipeDismissToast messageKey={messageKey} onDismiss={dismiss} style={{ maxWidth }}>
       <FloatingPanel>
         {/* Backed like the layer it blurs, so that the screen's text never shows through where blur is missing. */}
-        <Animated.View ref={toast} style={[{ borderRadius, backgroundColor: colors.background }, motion]}>
+        <Animated.View style={[{ borderRadius, backgroundColor: colors.background }, motion]}>
           <GlassSurface
             fitContent
             blurIntensity={35}

@@ -4,13 +4,13 @@ import { CoffeeIcon } from 'phosphor-react-native/src/icons/Coffee';
 import { InfoIcon } from 'phosphor-react-native/src/icons/Info';
 import { UserIcon } from 'phosphor-react-native/src/icons/User';
 import { XIcon } from 'phosphor-react-native/src/icons/X';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { customerErrorMessage } from '@/lib/posErrorMessages';
 import { formatInstant } from '@/lib/zonedTime';
+import { Pressable } from '../buttons/Pressable';
 import { Touchable } from '../buttons/Touchable';
 import { layout } from '../layout';
 import { Text } from '../Text';
-import { costly } from '../taps/tapGuard';
 import { useTheme } from '../theme/useTheme';
 import type { Notice, NoticeAction } from './notice';
 
@@ -28,7 +28,7 @@ const RAISED_AT = { weekday: 'short', hour: '2-digit', minute: '2-digit' } as co
 
 function Actions({ actions }: { actions: NoticeAction[] }) {
   return (
-    <View ref={costly} style={styles.actions}>
+    <View style={styles.actions}>
       {actions.map(({ label, onPress, disabled }) => (
         <Touchable key={label} onPress={onPress} disabled={disabled} style={styles.action}>
           <Text size={14} lineHeight={18} weight="medium" style={disabled && styles.dimmed}>
@@ -83,8 +83,6 @@ export function ToastBody({ notice, waiting, persistent, onClose }: ToastBodyPro
           </View>
           {persistent && (
             <Touchable
-              // The next notice comes up where this was, and may tell of a payment.
-              ref={costly}
               aria-label="Dismiss notification"
               hitSlop={12}
               onPress={onClose}

@@ -4,13 +4,10 @@ import { Pressable } from 'react-native';
 import { expect, it, vi } from 'vitest';
 import { createStore } from '@/lib/store';
 import { useStore } from '@/lib/useStore';
-import { TouchGate } from '@/platform/TouchGate';
 import { Text } from '../Text';
-import { tapGuard } from '../taps/tapGuard';
 import { fakeFrames } from '../testing/frames';
 import { rendersDuring } from '../testing/renderCounter';
 import { renderUi } from '../testing/renderUi';
-import { touch } from '../testing/touch';
 import { DismissibleError } from './DismissibleError';
 import type { Notice } from './notice';
 import { PosToastStack } from './PosToastStack';
@@ -75,27 +72,6 @@ it('draws the latest of the lasting notices of a kind, and the others as it goes
   rerender(<PosToastStack notices={notices.slice(0, 2)} />);
   expect(shown()).toEqual([true, true, false, false]);
   expect(isShown('1 more to read')).toBe(false);
-});
-
-it('is not dismissed by a finger that was on its way to what it covers, nor by the second press on another', async () => {
-  const wait = fakeFrames();
-  const stack = (title: string) => (
-    <TouchGate judge={tapGuard}>
-      <PosToastStack notices={[{ id: title.length, kind: 'error', size: 'large', title }]} />
-    </TouchGate>
-  );
-  const { rerender } = renderUi(stack('Card payment not recorded'));
-  async function staysAfterPress(afterMs: number) {
-    await wait(afterMs);
-    touch('Dismiss notification');
-    await wait(100);
-    return screen.queryByRole('button', { name: 'Dismiss notification' }) !== null;
-  }
-  expect(await staysAfterPress(0)).toBe(true);
-  expect(await staysAfterPress(1_000)).toBe(false);
-  rerender(stack('Payment not confirmed'));
-  expect(await staysAfterPress(700)).toBe(true);
-  expect(await staysAfterPress(600)).toBe(false);
 });
 
 it('starts the count again when the text changes during the exit', async () => {

@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
+import { Pressable } from '../buttons/Pressable';
 import { GlassSurface } from '../glass/GlassSurface';
 import { layout } from '../layout';
 import { Text } from '../Text';

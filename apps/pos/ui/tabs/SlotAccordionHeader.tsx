@@ -1,7 +1,8 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
-import { type GestureResponderEvent, Pressable, StyleSheet } from 'react-native';
+import { type GestureResponderEvent, StyleSheet } from 'react-native';
 import { animateNextLayout } from '@/platform/layoutAnimation';
+import { Pressable } from '../buttons/Pressable';
 import { layout } from '../layout';
 import { useTheme } from '../theme/useTheme';
 import { useReducedMotion } from '../useReducedMotion';

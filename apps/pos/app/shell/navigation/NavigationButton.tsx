@@ -4,7 +4,6 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { scheduleOnUI } from 'react-native-worklets';
 import { Text } from '@/ui/Text';
-import { onFreshTap } from '@/ui/taps/tapGuard';
 import { useTheme } from '@/ui/theme/useTheme';
 import { COLLAPSED_WIDTH, ENTRY_HEIGHT, growthOf, type TabStrip, tabLeft } from '../model/navigationGeometry';
 import type { NavigationItem } from './navigationItems';
@@ -38,10 +37,12 @@ export const NavigationButton = memo(function NavigationButton({
 
   const tap = useMemo(
     () =>
-      onFreshTap(Gesture.Tap().hitSlop(6), () => {
-        'worklet';
-        onSelectUI(index);
-      }),
+      Gesture.Tap()
+        .hitSlop(6)
+        .onEnd((_finger, recognised) => {
+          'worklet';
+          if (recognised) onSelectUI(index);
+        }),
     [index, onSelectUI],
   );
   const activate = () => scheduleOnUI(onSelectUI, index);

@@ -1,5 +1,6 @@
 import { memo } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { Pressable } from '@/ui/buttons/Pressable';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';

@@ -1,6 +1,7 @@
-import { Pressable, ScrollView, View } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import type { Restaurant } from '@/app/session/model/account';
 import { whereabouts } from '@/app/session/model/locationChoices';
+import { Pressable } from '@/ui/buttons/Pressable';
 import { KeyboardPreservingView } from '@/ui/modals/keyboardDismiss';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';

@@ -11,7 +11,6 @@ import { CloseRegisterIcon } from '@/ui/icons/CloseRegisterIcon';
 import { layout } from '@/ui/layout';
 import { type RisingMotion, RisingView } from '@/ui/RisingView';
 import { Text } from '@/ui/Text';
-import { costly } from '@/ui/taps/tapGuard';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { PinAction, PinPadSituation } from './model/pinPad';
 
@@ -106,7 +105,7 @@ export function PinFooter({ situation, offersShifts, busy, onChoose }: PinFooter
   return (
     <RisingView motion={MOTION} style={[styles.footer, placement, busy && styles.untouchable]}>
       {/* It comes up where staff have pressed to lock, and the next PIN would close the day. */}
-      <View ref={costly} style={styles.actions}>
+      <View style={styles.actions}>
         {button(situation.registerClosed || situation.delegate ? SIGN_OUT : close)}
         {offersShifts && <View style={styles.group}>{SHIFT_OFFERS.map(button)}</View>}
       </View>

@@ -3,8 +3,6 @@ import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GlassButton } from '@/ui/buttons/GlassButton';
 import { Text } from '@/ui/Text';
-import { typesWith } from '@/ui/taps/keys';
-import { typedBlindly } from '@/ui/taps/tapGuard';
 import { useTheme } from '@/ui/theme/useTheme';
 
 const SLOT_SIZE = 88;
@@ -24,7 +22,7 @@ interface PinKeyProps {
 function PinKey({ label, children, ...press }: PinKeyProps) {
   const { colors } = useTheme();
   return (
-    <View ref={typesWith(!press.disabled && press.onPress)} style={styles.slot}>
+    <View style={styles.slot}>
       <GlassButton
         aria-label={label}
         width={KEY_SIZE}
@@ -52,7 +50,7 @@ interface PinKeypadProps {
 export const PinKeypad = memo(function PinKeypad({ disabled, onPress }: PinKeypadProps) {
   const { colors } = useTheme();
   return (
-    <View ref={typedBlindly} style={styles.pad}>
+    <View style={styles.pad}>
       {DIGITS.map((digit) => {
         const letters = LETTERS[Number(digit)];
         return (

@@ -5,7 +5,6 @@ import { useStore } from '@/lib/useStore';
 import { PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
 import { FloatingPanel } from '@/ui/modals/PosModalPanel';
 import { useBackPress } from '@/ui/screens/useBackPress';
-import { useShifting } from '@/ui/taps/useShifting';
 import { callerQueue, chooseForCaller, closeCaller } from '../../data/caller-id/callerQueue';
 import type { CallerRequest } from '../../model/caller';
 import { CallerHeader } from './CallerHeader';
@@ -13,15 +12,11 @@ import { useCallerCustomer } from './useCallerCustomer';
 import { useCallerOptions } from './useCallerOptions';
 import { useCardDrag } from './useCardDrag';
 
-/** By then its rows can be read, and lie where they stay. */
-const ENTRANCE_MS = 600;
-
 function FloatingCard({ call }: { call: CallerRequest }) {
   const { phone, customer, failed, loading, retry } = useCallerCustomer(call);
   const { drag, style, onLayout } = useCardDrag();
   const dismiss = () => closeCaller(call.id);
   useBackPress(dismiss, !loading);
-  const card = useShifting(loading ? [] : ['shown'], { appears: true, glideMs: ENTRANCE_MS });
   const options = useCallerOptions({
     onChoose: (action) => chooseForCaller(call.id, { action, customer, lookupFailed: failed, phone }),
     onDismiss: dismiss,
@@ -37,13 +32,7 @@ function FloatingCard({ call }: { call: CallerRequest }) {
     </GestureDetector>
   );
   return (
-    <Animated.View
-      ref={card}
-      role="region"
-      aria-label="Caller"
-      onLayout={onLayout}
-      style={[styles.card, ...style]}
-    >
+    <Animated.View role="region" aria-label="Caller" onLayout={onLayout} style={[styles.card, ...style]}>
       <ScrollView bounces={false} overScrollMode="never" showsVerticalScrollIndicator={false}>
         <FloatingPanel>
           <PosActionMenuPanel blur animateEntrance header={header} options={options} />

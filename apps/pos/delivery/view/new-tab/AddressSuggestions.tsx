@@ -1,8 +1,9 @@
 import { MapPinIcon } from 'phosphor-react-native/src/icons/MapPin';
-import { ActivityIndicator, Pressable, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator, useWindowDimensions, View } from 'react-native';
 import { clamp } from '@/lib/clamp';
 import { useStore } from '@/lib/useStore';
 import { DragScrollView } from '@/platform/scrolling';
+import { Pressable } from '@/ui/buttons/Pressable';
 import { layout } from '@/ui/layout';
 import { ROW_ICON_SIZE, SIDE_PADDING, useFormStyles } from '@/ui/modals/formLook';
 import { KeyboardPreservingView } from '@/ui/modals/keyboardDismiss';

@@ -8,7 +8,6 @@ import { Touchable, type TouchableProps } from '@/ui/buttons/Touchable';
 import { FULLY_ROUNDED, layout } from '@/ui/layout';
 import { ROW_ICON_SIZE, useFormStyles } from '@/ui/modals/formLook';
 import { Text } from '@/ui/Text';
-import { repeatable } from '@/ui/taps/tapGuard';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { FEE_STEP_MINOR } from '../../data/new-tab/deliveryFee';
@@ -38,7 +37,7 @@ function Fee({ form, currency }: CostRowProps) {
   if (deliveryFee === null) return <ActivityIndicator color={colors.loadingIndicator} />;
   const step = formatMinorCurrency(FEE_STEP_MINOR, currency);
   return (
-    <View ref={repeatable} style={layout.row}>
+    <View style={layout.row}>
       <StepButton
         Icon={MinusIcon}
         aria-label={`Decrease delivery cost by ${step}`}

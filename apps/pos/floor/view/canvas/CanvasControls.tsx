@@ -4,10 +4,10 @@ import { CursorIcon } from 'phosphor-react-native/src/icons/Cursor';
 import { HandIcon } from 'phosphor-react-native/src/icons/Hand';
 import { MinusIcon } from 'phosphor-react-native/src/icons/Minus';
 import { PlusIcon } from 'phosphor-react-native/src/icons/Plus';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
+import { Pressable } from '@/ui/buttons/Pressable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import { repeatable } from '@/ui/taps/tapGuard';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 
@@ -18,21 +18,11 @@ interface CanvasButtonProps {
   icon?: Icon;
   text?: string;
   selected?: boolean;
-  /** Every tap counts. */
-  steps?: boolean;
   disabled: boolean;
   onPress(): void;
 }
 
-function CanvasButton({
-  label,
-  icon: Glyph,
-  text,
-  selected = false,
-  steps,
-  disabled,
-  onPress,
-}: CanvasButtonProps) {
+function CanvasButton({ label, icon: Glyph, text, selected = false, disabled, onPress }: CanvasButtonProps) {
   const styles = useStyles();
   const { colors } = useTheme();
   return (
@@ -40,7 +30,6 @@ function CanvasButton({
       role="button"
       aria-label={label}
       aria-selected={selected}
-      ref={steps ? repeatable : undefined}
       disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [
@@ -91,7 +80,6 @@ export function CanvasControls({
       />
       <CanvasButton
         label="Zoom out"
-        steps
         icon={MinusIcon}
         disabled={disabled}
         onPress={() => onZoom(-ZOOM_STEP)}
@@ -102,13 +90,7 @@ export function CanvasControls({
         disabled={disabled}
         onPress={onReset}
       />
-      <CanvasButton
-        label="Zoom in"
-        steps
-        icon={PlusIcon}
-        disabled={disabled}
-        onPress={() => onZoom(ZOOM_STEP)}
-      />
+      <CanvasButton label="Zoom in" icon={PlusIcon} disabled={disabled} onPress={() => onZoom(ZOOM_STEP)} />
       <CanvasButton label="Fit room" icon={CornersOutIcon} disabled={disabled} onPress={onFit} />
     </View>
   );

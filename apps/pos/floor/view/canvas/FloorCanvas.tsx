@@ -5,7 +5,6 @@ import { isAppActive, onAppStateChange } from '@/platform/appState';
 import { layout } from '@/ui/layout';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { Text } from '@/ui/Text';
-import { costlyIf, repeatableIf } from '@/ui/taps/tapGuard';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useMeasuredSize } from '@/ui/useMeasuredSize';
 import { fitRoom, HOME_CAMERA, zoomBy } from '../../model/camera';
@@ -24,7 +23,7 @@ const CANVAS_LABEL = 'Room canvas. Tap tables to select and cycle editing tools.
 
 /** One room, to look at or to edit. Give each room a canvas of its own: the camera is read only once. */
 export const FloorCanvas = memo(function FloorCanvas(props: FloorCanvasProps) {
-  const { room, editing = false, tapMoves = false, disabled = false } = props;
+  const { room, editing = false, disabled = false } = props;
   const { mode } = useTheme();
   const palette = floorPalettes[mode];
   const [size, onLayout] = useMeasuredSize();
@@ -49,24 +48,17 @@ export const FloorCanvas = memo(function FloorCanvas(props: FloorCanvasProps) {
   return (
     <View style={[layout.fill, { backgroundColor: palette.background }]} onLayout={onLayout}>
       <GestureDetector gesture={gesture}>
-        <View
-          ref={costlyIf(tapMoves)}
-          collapsable={false}
-          style={[StyleSheet.absoluteFill, !enabled && styles.untouchable]}
-        >
-          {/* In the editor a second tap places a table or picks the next tool. */}
-          <View ref={repeatableIf(editing)} style={layout.fill}>
-            {/* Keyed, so that a last frame in the other theme's colours is never shown. */}
-            <TrackedCanvas key={mode} label={CANVAS_LABEL} enabled={shown} style={layout.fill}>
-              <FloorLayers
-                canvas={props}
-                scene={scene}
-                live={live}
-                drawing={editingState.drawing}
-                palette={palette}
-              />
-            </TrackedCanvas>
-          </View>
+        <View collapsable={false} style={[StyleSheet.absoluteFill, !enabled && styles.untouchable]}>
+          {/* Keyed, so that a last frame in the other theme's colours is never shown. */}
+          <TrackedCanvas key={mode} label={CANVAS_LABEL} enabled={shown} style={layout.fill}>
+            <FloorLayers
+              canvas={props}
+              scene={scene}
+              live={live}
+              drawing={editingState.drawing}
+              palette={palette}
+            />
+          </TrackedCanvas>
         </View>
       </GestureDetector>
       <View style={[styles.info, { maxWidth: editing ? '42%' : '90%' }]}>

@@ -6,8 +6,6 @@ import type { Point } from '../../model/world';
 
 /** What a host adds to the floor outside the editor. Keep the lists and the overlay stable between renders. */
 export interface FloorServiceProps {
-  /** A tap on a table moves guests or a booking there. */
-  tapMoves?: boolean;
   /** Added to the info line of the selected table. */
   selectedTableDetails?: string;
   /** When given, these tables show as selected instead of the selected table alone. */

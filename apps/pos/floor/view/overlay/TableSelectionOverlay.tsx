@@ -5,7 +5,6 @@ import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { Touchable, type TouchableProps } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import { repeatable } from '@/ui/taps/tapGuard';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 
@@ -66,7 +65,7 @@ function GuestStepper({
     </Touchable>
   );
   return (
-    <View ref={repeatable} style={[layout.row, styles.leading, styles.stepper]}>
+    <View style={[layout.row, styles.leading, styles.stepper]}>
       {step('Fewer guests', '−', guests - 1)}
       <Text size={14} weight="medium">
         {guestsLabel(guests)}

@@ -1,9 +1,9 @@
 import type { Icon } from 'phosphor-react-native';
-import { Pressable, useWindowDimensions, View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
+import { Pressable } from '@/ui/buttons/Pressable';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import { repeatable } from '@/ui/taps/tapGuard';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 
@@ -64,7 +64,6 @@ export function IconTool({ icon: Glyph, label, enabled, onPress }: ToolProps) {
   const { colors } = useTheme();
   return (
     <Pressable
-      ref={repeatable}
       role="button"
       aria-label={label}
       disabled={!enabled}

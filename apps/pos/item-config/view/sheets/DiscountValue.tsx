@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { type AmountEntry, shownFraction } from '@/lib/amountEntry';
 import {
   formatMinorCurrency,
@@ -6,6 +6,7 @@ import {
   getCurrencySymbol,
   getCurrencySymbolPosition,
 } from '@/lib/currencyFormatting';
+import { Pressable } from '@/ui/buttons/Pressable';
 import { Text } from '@/ui/Text';
 import type { DiscountMode } from '../../model/itemDiscount';
 

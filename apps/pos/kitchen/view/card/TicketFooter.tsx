@@ -2,14 +2,12 @@ import { CheckIcon } from 'phosphor-react-native/src/icons/Check';
 import { CopyIcon } from 'phosphor-react-native/src/icons/Copy';
 import { PencilSimpleIcon } from 'phosphor-react-native/src/icons/PencilSimple';
 import { TrashIcon } from 'phosphor-react-native/src/icons/Trash';
-import type { ComponentType, ReactNode } from 'react';
+import { type ComponentType, useRef } from 'react';
 import { View } from 'react-native';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { Touchable, type TouchableProps } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import { costly } from '@/ui/taps/tapGuard';
-import { useShifting } from '@/ui/taps/useShifting';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { TicketFace } from '../../model/ticketFace';
@@ -51,24 +49,33 @@ function nextStep({ needsAcceptance, isDone }: TicketFace) {
   return { action: 'complete', text: 'Mark all ready', spoken: 'Mark all ready for' } as const;
 }
 
-/** `step` is what its buttons do, which another display can change. */
-function Footer({ step, children }: { step: string; children: ReactNode }) {
-  return (
-    <View ref={useShifting([step])} style={[layout.row, useStyles().footer]}>
-      {children}
-    </View>
-  );
+const SLIP_MS = 500;
+
+/** Has a double tap take one step, and not the next one as well. */
+function useOneStep(step: string, take: () => void) {
+  const last = useRef({ step, at: -Infinity });
+  return () => {
+    const now = performance.now();
+    if (step !== last.current.step && now - last.current.at < SLIP_MS) return;
+    last.current = { step, at: now };
+    take();
+  };
 }
 
 /** With `overflows`, some items are out of sight, and nobody should call the ticket ready without seeing them. */
 export function TicketFooter(props: TicketPartProps & { overflows: boolean }) {
   const { order, face, actions, draft, draftBusy, focused, overflows } = props;
   const theme = useTheme();
+  const styles = useStyles();
+  const { action, text, spoken } = nextStep(face);
+  const takeStep = useOneStep(action, () =>
+    actions?.act({ orderId: order.id, revision: order.revision, action }),
+  );
 
   if (draft) {
     const shared = { focused, disabled: draftBusy };
     return (
-      <Footer step="draft">
+      <View style={[layout.row, styles.footer]}>
         <FooterButton
           {...shared}
           text="Edit tab"
@@ -77,20 +84,18 @@ export function TicketFooter(props: TicketPartProps & { overflows: boolean }) {
         />
         <FooterButton
           {...shared}
-          ref={costly}
           text="Void tab"
           Icon={TrashIcon}
           color={theme.colors.negativeColor}
           busy={draftBusy}
           onPress={() => draft.voidTab(order.id)}
         />
-      </Footer>
+      </View>
     );
   }
 
-  const { action, text, spoken } = nextStep(face);
   return (
-    <Footer step={overflows ? 'show' : action}>
+    <View style={[layout.row, styles.footer]}>
       {overflows ? (
         <FooterButton
           aria-label={`Show all items for order ${order.number}`}
@@ -103,18 +108,15 @@ export function TicketFooter(props: TicketPartProps & { overflows: boolean }) {
         />
       ) : (
         <FooterButton
-          // Keyed, so that a finger already on it does not do the next step.
-          key={action}
-          ref={costly}
           aria-label={`${spoken} order ${order.number}`}
           text={text}
           Icon={CheckIcon}
           busy={face.awaitingSave}
           focused={focused}
-          onPress={() => actions?.act({ orderId: order.id, revision: order.revision, action })}
+          onPress={takeStep}
         />
       )}
-    </Footer>
+    </View>
   );
 }
 

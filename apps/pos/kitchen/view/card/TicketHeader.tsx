@@ -1,7 +1,8 @@
 import { LightningIcon } from 'phosphor-react-native/src/icons/Lightning';
 import { WarningCircleIcon } from 'phosphor-react-native/src/icons/WarningCircle';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
+import { Pressable } from '@/ui/buttons/Pressable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';

@@ -7,7 +7,6 @@ import { text } from '@/lib/looseValues';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import { useShifting } from '@/ui/taps/useShifting';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { KitchenDetailRow } from '../../model/kitchenDetailRows';
@@ -58,8 +57,6 @@ export function TicketItem(props: TicketPartProps & { item: KitchenOrderItem }) 
 
   return (
     <Touchable
-      // Another display can take the same step first, and a second one would call the item ready.
-      ref={useShifting([item.prepStatus])}
       aria-label={label}
       disabled={face.needsAcceptance}
       onPress={press}

@@ -4,7 +4,6 @@ import { layout } from '@/ui/layout';
 import { PosModal } from '@/ui/modals/PosModal';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
 import { Text } from '@/ui/Text';
-import { costly } from '@/ui/taps/tapGuard';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import type { ItemView } from '../../model/menuViews';
 
@@ -12,12 +11,10 @@ type Row = { id: string; title: string; onPress(): void };
 
 interface ItemMenuProps {
   rows: Row[];
-  /** It comes up where a row of the last menu was pressed. */
-  follows?: boolean;
   onClose(): void;
 }
 
-function ItemMenu({ rows, follows, onClose }: ItemMenuProps) {
+function ItemMenu({ rows, onClose }: ItemMenuProps) {
   const styles = useStyles();
   return (
     <PosModal visible onClose={onClose}>
@@ -26,7 +23,6 @@ function ItemMenu({ rows, follows, onClose }: ItemMenuProps) {
           {rows.map(({ id, title, onPress }, index) => (
             <Touchable
               key={id}
-              ref={follows ? costly : undefined}
               onPress={onPress}
               style={[layout.centered, styles.row, index > 0 && styles.divided]}
             >
@@ -84,7 +80,6 @@ export function ItemPriceChoiceMenu<Choice extends Omit<Row, 'onPress'>>({
 }: ItemPriceChoiceMenuProps<Choice>) {
   return (
     <ItemMenu
-      follows
       rows={choices.map((choice) => ({ ...choice, onPress: () => onSelect(choice) }))}
       onClose={onClose}
     />

@@ -2,8 +2,6 @@ import { View } from 'react-native';
 import { groupBy } from '@/lib/collections';
 import { layout } from '@/ui/layout';
 import { SnapPager } from '@/ui/SnapPager';
-import { repeatable } from '@/ui/taps/tapGuard';
-import { useShifting } from '@/ui/taps/useShifting';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { type CardPosition, GRID_INSET, spanPixels } from '../../model/cardGridLayout';
 import type { GridMetrics } from '../../model/gridMetrics';
@@ -42,13 +40,9 @@ export function CardPages({
   const pageHeight = metrics.viewportHeight;
   const press = useStableCallback(onItemPress);
   const longPress = useStableCallback((item: ItemCardView) => onItemLongPress?.(item));
-  // When an item leaves the menu or takes another size, those after it move under the finger.
-  const grid = useShifting([
-    items.map(({ id, widthSpan, heightSpan }) => [id, widthSpan, heightSpan]).join(),
-  ]);
 
   const renderPage = (cards: PlacedCard[], page: number) => (
-    <View ref={repeatable} style={layout.fill}>
+    <View style={layout.fill}>
       {cards.map(({ item, place }) => (
         <View
           key={item.id}
@@ -72,15 +66,13 @@ export function CardPages({
   );
 
   return (
-    <View ref={grid} style={layout.fill}>
-      <SnapPager
-        // Another shape, or another category, starts at the first page.
-        key={`${metrics.columns}:${metrics.rows}:${items[0]?.id}`}
-        data={pages}
-        keyOf={(cards, page) => `page-${page}-${cards[0]?.item.id}`}
-        renderPage={renderPage}
-        pageSize={pageHeight}
-      />
-    </View>
+    <SnapPager
+      // Another shape, or another category, starts at the first page.
+      key={`${metrics.columns}:${metrics.rows}:${items[0]?.id}`}
+      data={pages}
+      keyOf={(cards, page) => `page-${page}-${cards[0]?.item.id}`}
+      renderPage={renderPage}
+      pageSize={pageHeight}
+    />
   );
 }

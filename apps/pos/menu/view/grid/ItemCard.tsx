@@ -1,8 +1,8 @@
 import { memo, type ReactNode } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
+import { Pressable } from '@/ui/buttons/Pressable';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { Text } from '@/ui/Text';
-import { hasChangedUnderFinger, mayHold } from '@/ui/taps/tapGuard';
 import { textScale } from '@/ui/textScale';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
@@ -80,8 +80,8 @@ export const ItemCard = memo(function ItemCard(props: ItemCardProps) {
       role="button"
       aria-label={cardLabel(item, currency)}
       aria-selected={selected}
-      onPress={() => item.status === 'active' && !isDragGhost && !hasChangedUnderFinger() && onPress(item)}
-      onLongPress={onLongPress && (() => mayHold() && onLongPress(item))}
+      onPress={() => item.status === 'active' && !isDragGhost && onPress(item)}
+      onLongPress={onLongPress && (() => onLongPress(item))}
       delayLongPress={400}
       style={({ pressed }) => pressed && !props.arranging && styles.pressed}
     >

@@ -1,12 +1,12 @@
 import { TicketIcon } from 'phosphor-react-native/src/icons/Ticket';
 import { type ComponentProps, memo, type ReactNode } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
 import type { DealOption } from '@/order/model/campaigns/dealOptions';
+import { Pressable } from '@/ui/buttons/Pressable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import { repeatable } from '@/ui/taps/tapGuard';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { CategoryView } from '../../model/menuViews';
@@ -73,7 +73,7 @@ function NoDeals() {
 function PageDots({ page: shown, onPageChange }: Pick<CategoryRailProps, 'page' | 'onPageChange'>) {
   const styles = useStyles();
   return (
-    <View ref={repeatable} role="tablist" style={styles.dots}>
+    <View role="tablist" style={styles.dots}>
       {PAGES.map(({ page, label }) => (
         <Pressable
           key={page}

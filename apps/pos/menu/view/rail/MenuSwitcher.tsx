@@ -1,7 +1,8 @@
 import { ListIcon } from 'phosphor-react-native/src/icons/List';
 import { useState } from 'react';
-import { Pressable, useWindowDimensions } from 'react-native';
+import { useWindowDimensions } from 'react-native';
 import { DragScrollView } from '@/platform/scrolling';
+import { Pressable } from '@/ui/buttons/Pressable';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { PosModal } from '@/ui/modals/PosModal';

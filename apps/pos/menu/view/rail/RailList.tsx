@@ -3,14 +3,14 @@ import { SealPercentIcon } from 'phosphor-react-native/src/icons/SealPercent';
 import { TicketIcon } from 'phosphor-react-native/src/icons/Ticket';
 import { TruckIcon } from 'phosphor-react-native/src/icons/Truck';
 import { memo, useEffect } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import type { DealIcon } from '@/order/model/campaigns/dealOptions';
 import { DragScrollView } from '@/platform/scrolling';
+import { Pressable } from '@/ui/buttons/Pressable';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { CategoryIcon } from './CategoryIcon';
@@ -93,7 +93,6 @@ const RailRow = memo(function RailRow({
 /** One page of the rail, with a highlight that slides to the selected row. */
 export function RailList({ label, entries, selectedId, onSelect }: RailListProps) {
   const select = useStableCallback(onSelect);
-  const rows = useShifting([entries.map(({ id }) => id).join()]);
   const selectedIndex = entries.findIndex(({ id }) => id === selectedId);
   return (
     <DragScrollView
@@ -103,7 +102,7 @@ export function RailList({ label, entries, selectedId, onSelect }: RailListProps
       keyboardShouldPersistTaps="handled"
     >
       {selectedIndex >= 0 && <Highlight index={selectedIndex} />}
-      <View ref={rows}>
+      <View>
         {entries.map(({ id, title, subtitle, imageUrl, icon }) => (
           <RailRow
             key={id}

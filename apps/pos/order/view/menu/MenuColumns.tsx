@@ -16,7 +16,6 @@ import {
 } from '@/payments/view/links/PendingLinkPaymentsFooter';
 import { concealedProps } from '@/platform/concealed';
 import { layout } from '@/ui/layout';
-import { useShifting } from '@/ui/taps/useShifting';
 import { useStableCallback } from '@/ui/useStableCallback';
 import type { OrderDesk } from '../../data/desk/orderDesk';
 import { type OrderDialogs, selectItem } from '../dialogs/orderDialogs';
@@ -60,8 +59,6 @@ export const MenuColumns = memo(function MenuColumns(props: MenuColumnsProps) {
 
   const hasLinksOut = useStore(pendingLinks, (links) => footerSessionsOf(links).length > 0);
   const footerHeight = usePaymentFooterHeight(hasLinksOut, LINK_PAYMENT_FOOTER_HEIGHT);
-  // The cards grow into its room when the last guest has paid, and those in the lower rows move down until it has gone.
-  const viewport = useShifting([`${Math.round((4 * footerHeight) / LINK_PAYMENT_FOOTER_HEIGHT)}`]);
   const [viewportHeight, setViewportHeight] = useState(0);
   function measureViewport({ nativeEvent }: LayoutChangeEvent) {
     // A hidden screen has no height, and should come back as it was.
@@ -77,7 +74,7 @@ export const MenuColumns = memo(function MenuColumns(props: MenuColumnsProps) {
         <View style={styles.filterSlot}>
           <ItemFilterBar {...browser.filterBar} />
         </View>
-        <View ref={viewport} onLayout={measureViewport} style={[layout.fill, styles.viewport]}>
+        <View onLayout={measureViewport} style={[layout.fill, styles.viewport]}>
           <ItemGrid
             items={cards}
             currency={currency}

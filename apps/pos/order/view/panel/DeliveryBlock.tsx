@@ -1,9 +1,10 @@
 import { useEffect, useState } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import type { DeliveryDetails } from '@/delivery/model/tabTypes';
 import { createTimer } from '@/lib/timer';
 import { CustomerDetails } from '@/tabs/view/CustomerDetails';
 import { tabItemStyles } from '@/tabs/view/tabStyles';
+import { Pressable } from '@/ui/buttons/Pressable';
 import { useShortWindow } from '@/ui/useShortWindow';
 import { useRowStyles } from './rowStyles';
 

@@ -5,7 +5,6 @@ import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { layout } from '@/ui/layout';
 import { DismissibleError } from '@/ui/notices/DismissibleError';
 import { Text } from '@/ui/Text';
-import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
 import { isTableTicket, type Tab } from '../../model/tab';
 import { Dimmed } from './Dimmed';
@@ -29,8 +28,6 @@ interface OrderBodyProps extends PanelProps {
 
 export function OrderBody({ order, status, actions, currency, selectedLineId }: OrderBodyProps) {
   const { colors } = useTheme();
-  // An error comes and goes above them by itself.
-  const lines = useShifting([status.lock ? '' : status.error]);
 
   if (status.loading === 'desk') {
     return (
@@ -52,18 +49,16 @@ export function OrderBody({ order, status, actions, currency, selectedLineId }: 
     return (
       <>
         {error}
-        <View ref={lines} style={layout.fill}>
-          <Dimmed when={status.isAstray} style={layout.fill}>
-            <OrderLines
-              key={order.tab?.id}
-              lines={order.tabItems}
-              currency={currency}
-              selectedId={selectedLineId}
-              disabled={status.editBlocked}
-              onPress={actions.onLinePress}
-            />
-          </Dimmed>
-        </View>
+        <Dimmed when={status.isAstray} style={layout.fill}>
+          <OrderLines
+            key={order.tab?.id}
+            lines={order.tabItems}
+            currency={currency}
+            selectedId={selectedLineId}
+            disabled={status.editBlocked}
+            onPress={actions.onLinePress}
+          />
+        </Dimmed>
       </>
     );
   }

@@ -1,8 +1,9 @@
 import { memo, useCallback, useEffect, useRef } from 'react';
-import { Pressable, ScrollView, View } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { TabItemContent } from '@/tabs/view/TabItemContent';
 import { tabItemStyles } from '@/tabs/view/tabStyles';
+import { Pressable } from '@/ui/buttons/Pressable';
 import { useRowStyles } from './rowStyles';
 
 interface RowProps {

@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
 import { useStore } from '@/lib/useStore';
-import { changedUnasked } from '@/ui/taps/tapGuard';
 import type { OrderDesk } from '../../data/desk/orderDesk';
 import { leaveRemovedOrder } from '../../data/desk/switchingOrders';
 import type { CarouselView } from '../../data/orderCarousel';
@@ -29,10 +28,7 @@ export function VanishedOrder({ desk, dialogs, carousel, isPanelQuiet }: Vanishe
   useEffect(() => {
     if (!tabId || !mustLeave) return;
     const isChoosing = () => dialogs.get()?.kind === 'itemEditor';
-    void leaveRemovedOrder(desk, isChoosing).then((hasMoved) => {
-      // Otherwise a dish is refused by name until staff have read that the order has changed.
-      if (hasMoved && desk.state.get().astray === null) changedUnasked();
-    });
+    void leaveRemovedOrder(desk, isChoosing);
   }, [desk, dialogs, tabId, mustLeave]);
 
   return null;

@@ -6,7 +6,6 @@ import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { ErrorText } from '@/ui/notices/ErrorText';
 import { Text } from '@/ui/Text';
-import { useShifting } from '@/ui/taps/useShifting';
 import { useShortWindow } from '@/ui/useShortWindow';
 import { LAST_IN_LINE, Staggered } from './Staggered';
 import type { Charge } from './useCharge';
@@ -22,7 +21,6 @@ export function MethodPanel({ restaurantId, total, charge }: MethodPanelProps) {
   const isTest = useTestMode(restaurantId);
   const { stage, busy } = charge;
   const exiting = stage.name === 'closing';
-  const buttons = useShifting(stage.name === 'methods' && !busy ? [charge.error] : null);
   const isShort = useShortWindow();
   const button = [layout.centered, styles.button, isShort && styles.low];
   return (
@@ -38,7 +36,7 @@ export function MethodPanel({ restaurantId, total, charge }: MethodPanelProps) {
           </Text>
         )}
       </View>
-      <View ref={buttons} style={[layout.fill, layout.centered, styles.body]}>
+      <View style={[layout.fill, layout.centered, styles.body]}>
         <Staggered index={0} exiting={exiting} style={styles.amount}>
           <Text
             size={isShort ? 56 : 72}

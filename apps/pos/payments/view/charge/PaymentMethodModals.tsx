@@ -55,14 +55,7 @@ function Question({ charge, title, amount, message, action }: QuestionProps) {
     { ...action, key: 'action' },
     { key: 'cancel', label: 'Cancel', color: ALERT_ORANGE, onPress: charge.back },
   ];
-  return (
-    <PosActionMenuPanel
-      header={header}
-      headerNews={message + charge.error}
-      options={options}
-      busyKey={charge.busy ? 'action' : null}
-    />
-  );
+  return <PosActionMenuPanel header={header} options={options} busyKey={charge.busy ? 'action' : null} />;
 }
 
 /**

@@ -5,7 +5,6 @@ import { dialPrefix } from '@/lib/phoneNumbers';
 import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useBackPress } from '@/ui/screens/useBackPress';
-import { changedUnasked } from '@/ui/taps/tapGuard';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { announceStop, beginPayment, callOffPayment } from '../../data/begunPayments';
 import { noteOpenCheckout } from '../../data/openCheckouts';
@@ -77,8 +76,6 @@ export function useCharge(props: ChargeScreenProps) {
   function stop(problem: BillProblem) {
     if (actions.isRunning.current) return;
     announceStop(namedBill, problem, isTakingMoney);
-    // A tap on a method must not land on the dish beneath it.
-    changedUnasked();
     setStage({ name: 'closing' });
   }
 

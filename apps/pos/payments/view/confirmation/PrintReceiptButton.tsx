@@ -1,11 +1,12 @@
 import { PrinterIcon } from 'phosphor-react-native/src/icons/Printer';
 import { ReceiptIcon } from 'phosphor-react-native/src/icons/Receipt';
 import { useState } from 'react';
-import { ActivityIndicator, type GestureResponderEvent, Pressable } from 'react-native';
+import { ActivityIndicator, type GestureResponderEvent } from 'react-native';
 import { whileAnswering } from '@/printing/data/printers/transportQueues';
 import type { DocumentKind } from '@/printing/model/documents/printDocument';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { isDelivered, type PrintBatchResult } from '@/printing/model/jobs/printJob';
+import { Pressable } from '@/ui/buttons/Pressable';
 import { layout } from '@/ui/layout';
 import { PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
 import { PosModal } from '@/ui/modals/PosModal';

@@ -1,7 +1,8 @@
-import { Pressable, StyleSheet, useWindowDimensions } from 'react-native';
+import { StyleSheet, useWindowDimensions } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from '@/lib/useStore';
+import { Pressable } from '@/ui/buttons/Pressable';
 import { PosModal } from '@/ui/modals/PosModal';
 import { PosModalBackdrop } from '@/ui/modals/PosModalBackdrop';
 import { usePosModalAppearance } from '@/ui/modals/posModalAppearance';

@@ -2,7 +2,6 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, withTiming } from 'react-native-reanimated';
 import { useStore } from '@/lib/useStore';
 import { DragScrollView } from '@/platform/scrolling';
-import { useShifting } from '@/ui/taps/useShifting';
 import { footerSessionsOf, pendingLinks } from '../../data/links/pendingLinks';
 import { CLOSE_RANKS, PaymentPill, PILL, PILL_GAP } from './PaymentPill';
 
@@ -13,12 +12,8 @@ export function PendingLinkPaymentsFooter({ height }: { height: number }) {
   const sessions = footerSessionsOf(useStore(pendingLinks));
   const width = Math.max(0, sessions.length * (PILL.width + PILL_GAP) - PILL_GAP);
   const row = useAnimatedStyle(() => ({ width: withTiming(width, CLOSE_RANKS) }));
-  // The rest close ranks when one is paid.
-  const pills = useShifting([sessions.map(({ payment }) => payment.tab.id).join()], {
-    glideMs: CLOSE_RANKS.duration,
-  });
   return (
-    <View ref={pills} style={[styles.strip, { height }]}>
+    <View style={[styles.strip, { height }]}>
       <DragScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.scroller}>
         <Animated.View style={[{ height: PILL.height }, row]}>
           {sessions.map((session, index) => (

@@ -5,11 +5,10 @@ import { layout } from '@/ui/layout';
 import { showNotices } from '@/ui/notices/showNotices';
 import { Text } from '@/ui/Text';
 import { PillTabs } from '@/ui/tabs/PillTabs';
-import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
 import { cancelFailedPrints } from '../../data/jobs/jobActions';
 import { cancelledJobsText, needsAttention } from '../../model/jobs/jobReview';
-import { isUnsent, type PrintJobSummary } from '../../model/jobs/printJob';
+import type { PrintJobSummary } from '../../model/jobs/printJob';
 import { PageButton } from '../controls/buttons';
 import { FramedList, MutedIcon } from '../controls/lists';
 import { Hint } from '../controls/texts';
@@ -56,8 +55,6 @@ export function PrintJobs({ restaurantId, jobs, loaded }: PrintJobsProps) {
   const filter = FILTERS[attentionOnly ? 1 : 0];
   const listed = attentionOnly ? jobs.filter(needsAttention) : jobs;
   const remaining = listed.length - shownCount;
-  // A new job moves all the others down, and a retry gives a job's buttons other work.
-  const rows = useShifting(listed.map((job) => `${job.id} ${isUnsent(job)}`));
 
   function chooseFilter(value: typeof filter.value) {
     setAttentionOnly(value === 'attention');
@@ -104,7 +101,7 @@ export function PrintJobs({ restaurantId, jobs, loaded }: PrintJobsProps) {
         </Placeholder>
       )}
       {loaded && listed.length > 0 && (
-        <FramedList ref={rows}>
+        <FramedList>
           {listed.slice(0, shownCount).map((job) => (
             <JobRow key={job.id} job={job} expanded={job.id === expandedId} onExpand={setExpandedId} />
           ))}

@@ -7,7 +7,6 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { FULLY_ROUNDED, layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import { repeatable } from '@/ui/taps/tapGuard';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { IconButton } from '../controls/buttons';
 
@@ -35,7 +34,7 @@ export function CanvasToolbar({ canUndo, canRedo, onUndo, onRedo, zoom, onZoom, 
   const styles = useStyles();
   return (
     <OverlayPill>
-      <View ref={repeatable} style={[layout.row, styles.toolbar]}>
+      <View style={[layout.row, styles.toolbar]}>
         <IconButton
           label="Undo"
           icon={ArrowCounterClockwiseIcon}

@@ -7,7 +7,6 @@ import { CustomerPhoneInput } from '@/ui/inputs/CustomerPhoneInput';
 import { Label } from '@/ui/inputs/FormControls';
 import { layout } from '@/ui/layout';
 import { FADE_OUT_MS, SIDE_PADDING, useFadeIn, useFormStyles } from '@/ui/modals/formLook';
-import { costly } from '@/ui/taps/tapGuard';
 import { useShortWindow } from '@/ui/useShortWindow';
 import { guestsLabel } from '../../model/bookingLabels';
 import { GuestFields } from './GuestFields';
@@ -63,7 +62,7 @@ function Details(props: DetailsProps) {
       )}
       <GuestFields draft={form.draft} readOnly={steps.saving} onChange={form.change} />
       {/* It comes up where a time was pressed. */}
-      <View ref={costly} style={[divided, styles.footer, isSeated && styles.buttonOnly]}>
+      <View style={[divided, styles.footer, isSeated && styles.buttonOnly]}>
         {!isSeated && <ChangeRow {...props} />}
         <SaveButton {...props} />
       </View>

@@ -6,7 +6,6 @@ import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { ROW_ICON_SIZE, useFormStyles } from '@/ui/modals/formLook';
 import { Text } from '@/ui/Text';
-import { repeatable } from '@/ui/taps/tapGuard';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { ReservationExperience } from '../../model/experience';
@@ -23,7 +22,6 @@ export function GuestsRow({ partySize, experience, onChange }: GuestsRowProps) {
   const stepButton = (label: string, StepIcon: typeof PlusIcon, step: number, disabled: boolean) => (
     <View style={disabled && styles.dimmed}>
       <Touchable
-        ref={repeatable}
         aria-label={label}
         disabled={disabled}
         hitSlop={6}

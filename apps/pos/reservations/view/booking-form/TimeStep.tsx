@@ -5,7 +5,6 @@ import { DragScrollView } from '@/platform/scrolling';
 import { Button, Label } from '@/ui/inputs/FormControls';
 import { layout } from '@/ui/layout';
 import { SIDE_PADDING, useFormStyles } from '@/ui/modals/formLook';
-import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { DatePicker } from '@/ui/wheels/DatePicker';
@@ -62,14 +61,12 @@ function TimeList(props: StepProps) {
   });
   useEffect(() => goToDraft(), []);
 
-  // When a time has passed, those after it move up under the finger.
-  const times = useShifting([shownTimes.join()]);
   // While the times reload the list keeps its height, or the buttons above it would move, too.
   const keptHeight = freeTimes.loading && { minHeight: shownTimes.length * SLOT_PITCH - SLOT_GAP };
   return (
     <DragScrollView ref={list} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.list}>
       {form.offersNow && <NowRow checks={checks} stay={form.stay} onPress={steps.chooseNow} />}
-      <View ref={times} style={[styles.times, keptHeight]}>
+      <View style={[styles.times, keptHeight]}>
         <Times {...props} />
       </View>
     </DragScrollView>

@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import { TrackedCanvas } from '@/floor/view/drawing/TrackedCanvas';
 import { layout } from '@/ui/layout';
-import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useMeasuredSize } from '@/ui/useMeasuredSize';
 import { calendarHits } from '../../model/calendar/calendarHits';
@@ -47,13 +46,11 @@ export const ReservationCalendar = memo(function ReservationCalendar(props: Rese
   const markers = useCellMarkers(hits, props);
   const creationDisabled = disabled || !experience?.active;
   const gestures = useCalendarGestures({ camera, markers, bounds, hits, creationDisabled }, props);
-  // Bookings that overlap make their row taller, and the tables below it move down.
-  const calendar = useShifting([layoutRows.map(({ top }) => top).join()]);
   const content = { camera, rows: layoutRows, filledHeight: Math.max(contentHeight, bounds.height) };
 
   return (
     <GestureDetector gesture={gestures}>
-      <View ref={calendar} collapsable={false} onLayout={onLayout} style={layout.fill}>
+      <View collapsable={false} onLayout={onLayout} style={layout.fill}>
         <TrackedCanvas label="Reservation calendar" style={StyleSheet.absoluteFill}>
           <CalendarLayers {...content} size={size} closed={closed} markers={markers} mode={mode} />
         </TrackedCanvas>

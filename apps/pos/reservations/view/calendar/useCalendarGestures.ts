@@ -5,7 +5,6 @@ import { scheduleOnRN } from 'react-native-worklets';
 import type { Point } from '@/floor/model/world';
 import { addDays } from '@/lib/zonedTime';
 import { cancelPress } from '@/platform/touches';
-import { tapGuard } from '@/ui/taps/tapGuard';
 import { twoFingers } from '@/ui/twoFingers';
 import { useStableCallback } from '@/ui/useStableCallback';
 import {
@@ -94,11 +93,10 @@ export function useCalendarGestures(scene: Scene, props: ReservationCalendarProp
   // A browser follows the tap with a click, which would press whatever has just opened under the finger.
   const open = useStableCallback((bookingId: string) => {
     cancelPress();
-    if (!tapGuard.isStray()) props.onOpen(bookingId);
+    props.onOpen(bookingId);
   });
   const create = useStableCallback((hour: number, tableId: string, roomId: string) => {
     cancelPress();
-    if (tapGuard.isStray()) return markers.selected.set(null);
     const date = addDays(props.date, Math.floor(hour / 24));
     props.onCreate(date, clock(hour * 60), tableId, roomId, props.experienceFilter);
   });

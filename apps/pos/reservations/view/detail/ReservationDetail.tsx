@@ -51,7 +51,7 @@ export function ReservationDetail({ workspace, drawerWidth }: { workspace: Works
         <PosModalPanel style={styles.menu}>
           <ScrollView>
             <MenuHeading title={whoseBooking(row)} />
-            <ActionMenuRows title={whoseBooking(row)} headerNews={whoseBooking(row)} options={options} />
+            <ActionMenuRows title={whoseBooking(row)} options={options} />
           </ScrollView>
         </PosModalPanel>
         <PromptsAside workspace={workspace} />

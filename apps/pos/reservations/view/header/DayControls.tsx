@@ -8,7 +8,6 @@ import { onAppStateChange } from '@/platform/appState';
 import { Touchable, type TouchableProps } from '@/ui/buttons/Touchable';
 import { Label } from '@/ui/inputs/FormControls';
 import { layout } from '@/ui/layout';
-import { repeatable } from '@/ui/taps/tapGuard';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useTickingNow } from '@/ui/useTickingNow';
 import { goToToday } from '../../data/workspace/serviceSettings';
@@ -63,7 +62,6 @@ export function DayControls({ workspace, sidebarWidth, timeline }: DayControlsPr
       {isLayout && <ScrubClock time={workspace.cursor} />}
       <Divider />
       <Touchable
-        ref={repeatable}
         aria-label="Previous day"
         disabled={!isAnotherDay}
         onPress={() => workspace.goToDate(addDays(date, -1))}
@@ -73,7 +71,6 @@ export function DayControls({ workspace, sidebarWidth, timeline }: DayControlsPr
         </View>
       </Touchable>
       <HeaderButton
-        ref={repeatable}
         aria-label="Next day"
         width={30}
         disabled={!date}

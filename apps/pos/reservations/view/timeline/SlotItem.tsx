@@ -4,7 +4,6 @@ import { StyleSheet, View } from 'react-native';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { SlotAccordionHeader } from '@/ui/tabs/SlotAccordionHeader';
-import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { ReservationExperience } from '../../model/experience';
 import { slotFigures } from '../../model/timeline/slotFigures';
@@ -64,12 +63,10 @@ export const SlotItem = memo(function SlotItem(props: SlotItemProps) {
   const figures = slotFigures(bookings);
   const expanded = openAt !== undefined;
   const height = itemLength(slot, expanded);
-  // A booking that comes to an earlier slot moves this one as a whole.
-  const rows = useShifting(expanded ? [`${openAt}`, ...bookings.map(({ id }) => id)] : null);
 
   return (
     <View style={{ height }}>
-      <View ref={rows} style={styles.body}>
+      <View style={styles.body}>
         <SlotAccordionHeader
           expanded={expanded}
           label={`${time}, ${bookings.length} reservations, ${guests} guests`}

@@ -31,7 +31,6 @@ export function BookedFloor({ workspace, ...canvas }: BookedFloorProps) {
   const date = useCursorField(cursor, 'date');
   const rows = useMemo(() => bookingsOfDay(loaded, date), [loaded, date]);
   const selectedTableId = useStore(store, (state) => state.selectedTableId);
-  const tapMoves = useStore(store, (state) => state.selectingTable);
   const busy = useStore(store, (state) => state.busy);
   const onSelect = useCallback((tableId: string) => tapTable(workspace, tableId), [workspace]);
 
@@ -51,7 +50,6 @@ export function BookedFloor({ workspace, ...canvas }: BookedFloorProps) {
     <FloorCanvas
       {...canvas}
       selectedId={selectedTableId}
-      tapMoves={tapMoves}
       disabled={busy || !isVisible}
       serviceOverlay={overlay}
       onSelect={onSelect}

@@ -8,7 +8,6 @@ import { tabDiscountTotals } from '@/order/model/orderLines';
 import { ChargeRow, SummaryAdd, SummaryEdit, SummaryRemove, TabSummaryRow } from '@/tabs/view/TabSummaryRow';
 import { tabSummaryStyles } from '@/tabs/view/tabStyles';
 import { Text } from '@/ui/Text';
-import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { BillChange } from '../../data/bill/tableBillApi';
 import { runningTabTotal, type SessionTicket } from '../../model/sessionTicket';
@@ -48,13 +47,8 @@ export function TableSummary({ bill, payableMinor, tickets, disabled, onChange }
   });
   const saveSheet = (change: BillChange) => editor && onChange(change, editor.seen);
 
-  // Another till may have taken off or put back the same meanwhile.
-  const rows = useShifting(
-    disabled ? null : [`${!!bill?.note} ${discountAmount > 0} ${serviceChargeAmount > 0}`],
-  );
-
   return (
-    <View ref={rows} style={[tabSummaryStyles.tabSummary, { borderColor: colors.tabHeaderBorder }]}>
+    <View style={[tabSummaryStyles.tabSummary, { borderColor: colors.tabHeaderBorder }]}>
       <TabSummaryRow label="Note">
         {bill?.note ? (
           <>

@@ -5,7 +5,6 @@ import type { FloorPlan } from '@/floor/data/plan/floorPlan';
 import { BarTabsView } from '@/kitchen/view/drafts/BarTabsView';
 import { useStore } from '@/lib/useStore';
 import { layout } from '@/ui/layout';
-import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
 import { ServiceDrawer } from '../drawer/ServiceDrawer';
 import { LayoutEditorBar } from './LayoutEditorBar';
@@ -24,8 +23,6 @@ export const FloorLayer = memo(function FloorLayer({ plan }: { plan: FloorPlan }
   const editing = useStore(plan.store, (state) => state.editing);
   const showsQuickTabs = useStore(service.store, (state) => state.view === 'quickTabs') && !editing;
   const drawerProgress = useSharedValue(0);
-  // Staff may be choosing a free table for their guests just as others sit down there.
-  const floor = useShifting(canvas.tapMoves ? [`${canvas.serviceLabelTableIds}`] : null);
   const inService = { service, sessions, drawerProgress };
 
   return (
@@ -34,7 +31,7 @@ export const FloorLayer = memo(function FloorLayer({ plan }: { plan: FloorPlan }
       {showsQuickTabs ? (
         <BarTabsView onMove={service.startSeating} />
       ) : (
-        <View ref={floor} style={layout.fill}>
+        <View style={layout.fill}>
           <RoomContent plan={plan} service={canvas} />
           {!editing && <ServiceOverlays {...inService} />}
         </View>

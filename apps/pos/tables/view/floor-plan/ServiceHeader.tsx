@@ -10,7 +10,6 @@ import { DragScrollView } from '@/platform/scrolling';
 import { RestaurantIcon } from '@/ui/icons/RestaurantIcon';
 import { layout } from '@/ui/layout';
 import { HeaderPill } from '@/ui/tabs/HeaderPill';
-import { useShifting } from '@/ui/taps/useShifting';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { sessionAtTable } from '../../model/tableSession';
@@ -54,10 +53,8 @@ function FloorButtons({ service, sessions, drawerProgress }: ServiceProps) {
   const joinButton = sessionAtTable(sessions, selectedId)?.joined_table_ids.length
     ? { label: 'Separate tables', icon: SubtractSquareIcon, onPress: service.beginSeparation }
     : { label: 'Join tables', icon: UniteSquareIcon, onPress: service.startJoin };
-  // Another device may join or separate the tables that are selected here.
-  const buttons = useShifting([joinButton.label]);
   return (
-    <Animated.View ref={buttons} style={[layout.row, styles.buttons, clearance]}>
+    <Animated.View style={[layout.row, styles.buttons, clearance]}>
       <ServiceButton subtle {...joinButton} iconOnly={iconOnly} disabled={busy || !document} />
       <ServiceButton
         label="Edit layout"

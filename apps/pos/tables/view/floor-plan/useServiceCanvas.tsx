@@ -15,10 +15,6 @@ export function useServiceCanvas(service: TableService, sessions: TableSession[]
   const toJoin = useStore(service.store, ({ selection }) =>
     selection?.kind === 'join' ? selection.tableIds : null,
   );
-  const tapMoves = useStore(
-    service.store,
-    ({ selection }) => selection !== null && selection.kind !== 'join',
-  );
   const disabled = useStore(service.store, ({ busy, separation }) => busy || separation !== null);
 
   const groups = useMemo(() => {
@@ -46,7 +42,6 @@ export function useServiceCanvas(service: TableService, sessions: TableSession[]
     selectedTableIds,
     selectedTableDetails: selectedSession && partyDetails(selectedSession),
     serviceOverlay,
-    tapMoves,
     disabled,
     onSelect: service.selectServiceTable,
   };

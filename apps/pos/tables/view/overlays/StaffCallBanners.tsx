@@ -6,8 +6,6 @@ import { Touchable } from '@/ui/buttons/Touchable';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { FULLY_ROUNDED, layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import { costly } from '@/ui/taps/tapGuard';
-import { useShifting } from '@/ui/taps/useShifting';
 import type { TableService } from '../../data/service/tableService';
 import { STAFF_CALL_COLOR } from '../../model/sessionBadge';
 import type { TableSession } from '../../model/tableSession';
@@ -20,8 +18,6 @@ function StaffCallBanner({ place, onDone }: { place: string; onDone(): void }) {
       <View role="alert" style={[layout.row, styles.banner]}>
         <Text weight="medium" color="#FFFFFF">{`${place} · Staff needed`}</Text>
         <Touchable
-          // The next table's banner takes its place.
-          ref={costly}
           aria-label={`Mark staff request for ${place} done`}
           hitSlop={6}
           onPress={onDone}
@@ -51,13 +47,12 @@ export function StaffCallBanners({ service, sessions }: { service: TableService;
       };
     })
     .sort((a, b) => compareText(a.requestedAt, b.requestedAt));
-  const banners = useShifting(calls.map(({ id }) => id));
 
   if (calls.length === 0) return null;
   return (
     <View style={[styles.strip, selection && styles.belowSelection]}>
       <DragScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.scroller}>
-        <View ref={banners} style={[layout.row, styles.banners]}>
+        <View style={[layout.row, styles.banners]}>
           {calls.map(({ id, requestedAt, place }) => (
             <StaffCallBanner key={id} place={place} onDone={() => service.finishStaffCall(id, requestedAt)} />
           ))}

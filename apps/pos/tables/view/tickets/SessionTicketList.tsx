@@ -10,11 +10,10 @@ import { DragScrollView } from '@/platform/scrolling';
 import { layout } from '@/ui/layout';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useVisibleEffect } from '@/ui/screens/screenEffects';
-import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
 import { createSessionTickets } from '../../data/sessionTickets';
 import { retireEndedTickets } from '../../data/voidTickets';
-import { isPayable, type SessionTicket, ticketAction, ticketStatus } from '../../model/sessionTicket';
+import { isPayable, type SessionTicket } from '../../model/sessionTicket';
 import { TableBillFooter } from '../bill/TableBillFooter';
 import { TableCheckout } from '../bill/TableCheckout';
 import { DrawerMessage } from '../drawer/DrawerMessage';
@@ -39,9 +38,6 @@ interface SessionTicketListProps {
 // Keyed by its tab, so that a draft keeps its card when it is fired.
 const keyOf = (ticket: SessionTicket) => ticket.pos_tab_id ?? ticket.id;
 
-const formOf = (ticket: SessionTicket) => `${keyOf(ticket)} ${ticketAction(ticket, ticketStatus(ticket))}`;
-
-/** Its buttons come up where "New walk in" was, once another till has seated guests at the table. */
 function EmptyTab({ children }: { children: ReactNode }) {
   const { colors } = useTheme();
   return (
@@ -50,9 +46,7 @@ function EmptyTab({ children }: { children: ReactNode }) {
       title="Tab is empty"
       text="This is where you'll see the tickets belonging to this table."
     >
-      <View ref={useShifting(['shown'], { appears: true })} style={[layout.row, styles.emptyButtons]}>
-        {children}
-      </View>
+      <View style={[layout.row, styles.emptyButtons]}>{children}</View>
     </DrawerMessage>
   );
 }
@@ -72,8 +66,6 @@ export function SessionTicketList(props: SessionTicketListProps) {
   // A ticket's own checkout is shown by the app's shell; its closing reads the list again.
   useVisibleEffect(() => (isPayingTicket ? list.retry : undefined), [list, isPayingTicket]);
   useErrorToast(error, 'Ticket unavailable');
-  const buttons = useShifting(tickets && [`${tickets.length}`]);
-  const cards = useShifting((!actions.unfire.target && tickets?.map(formOf)) || null);
 
   function openCheckout() {
     unpaidOrderToCollect.clear();
@@ -115,7 +107,7 @@ export function SessionTicketList(props: SessionTicketListProps) {
             <ServiceButton label="Retry" icon={ArrowClockwiseIcon} onPress={list.retry} />
           </View>
         )}
-        <View ref={cards} style={styles.cards}>
+        <View style={styles.cards}>
           {tickets?.map((ticket) => (
             <SessionTicketCard
               key={keyOf(ticket)}
@@ -133,7 +125,7 @@ export function SessionTicketList(props: SessionTicketListProps) {
             {actionsButton}
           </EmptyTab>
         ) : (
-          <View ref={buttons} style={styles.buttons}>
+          <View style={styles.buttons}>
             {tickets && <ServiceButton subtle label="New ticket" icon={ReceiptIcon} {...newTicket} />}
             {actionsButton}
           </View>

@@ -1,4 +1,3 @@
-import { Pressable } from 'react-native';
 import { useLocationCurrency } from '@/app/session/view/useAuth';
 import { type AmountEntry, shownFraction } from '@/lib/amountEntry';
 import {
@@ -6,6 +5,7 @@ import {
   getCurrencySymbol,
   getCurrencySymbolPosition,
 } from '@/lib/currencyFormatting';
+import { Pressable } from '@/ui/buttons/Pressable';
 import { Text } from '@/ui/Text';
 
 export const AMOUNT_HEIGHT = 96;

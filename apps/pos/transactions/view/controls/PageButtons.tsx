@@ -2,9 +2,8 @@ import { CaretDoubleLeftIcon } from 'phosphor-react-native/src/icons/CaretDouble
 import { CaretDoubleRightIcon } from 'phosphor-react-native/src/icons/CaretDoubleRight';
 import { CaretLeftIcon } from 'phosphor-react-native/src/icons/CaretLeft';
 import { CaretRightIcon } from 'phosphor-react-native/src/icons/CaretRight';
-import { Pressable } from 'react-native';
+import { Pressable } from '@/ui/buttons/Pressable';
 import { layout } from '@/ui/layout';
-import { repeatable } from '@/ui/taps/tapGuard';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 
@@ -37,7 +36,6 @@ export function PageButtons({
     return (
       <Pressable
         key={label}
-        ref={repeatable}
         role="button"
         aria-label={label}
         disabled={disabled}

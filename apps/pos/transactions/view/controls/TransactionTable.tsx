@@ -2,7 +2,6 @@ import type { ReactElement } from 'react';
 import { ActivityIndicator, FlatList, type ListRenderItem, StyleSheet, View } from 'react-native';
 import { DragScrollView, renderDragScroll } from '@/platform/scrolling';
 import { layout } from '@/ui/layout';
-import { useShifting } from '@/ui/taps/useShifting';
 import { useTheme } from '@/ui/theme/useTheme';
 
 interface TransactionTableProps<Row> {
@@ -23,10 +22,8 @@ const keyOf = ({ id }: { id: string }) => id;
 export function TransactionTable<Row extends { id: string }>(props: TransactionTableProps<Row>) {
   const { rows, loading, empty, viewportWidth, onViewportWidth } = props;
   const { colors } = useTheme();
-  // A payment that another till has taken moves the rest down, and they can look alike.
-  const table = useShifting(rows.length > 0 ? [rows.map(keyOf).join()] : null);
   const column = (
-    <View ref={table} style={[styles.column, { width: props.tableWidth }]}>
+    <View style={[styles.column, { width: props.tableWidth }]}>
       {props.header}
       {rows.length === 0 ? (
         // Centred in the part that is seen, however wide the table is.

@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import { repeatable } from '@/ui/taps/tapGuard';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { ColumnId, TableLayout } from '../../model/list/columns';
 import type { TransactionsTab } from '../../model/list/transactionsQuery';
@@ -33,7 +32,6 @@ export function HeaderRow({ tab, table, sortedBy, allSelected, onToggleAll, onSo
         <Touchable
           key={column.id}
           aria-label={`Sort by ${column.title}`}
-          ref={repeatable}
           onPress={() => onSort(column.id)}
           // A heading can be wider than its column's values, so it also takes the gap that follows.
           style={[

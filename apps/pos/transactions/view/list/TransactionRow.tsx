@@ -1,5 +1,6 @@
 import { memo } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { Pressable } from '@/ui/buttons/Pressable';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text, type TextProps } from '@/ui/Text';

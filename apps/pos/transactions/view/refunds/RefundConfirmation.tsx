@@ -3,7 +3,6 @@ import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import { costly } from '@/ui/taps/tapGuard';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import type { RefundFormState } from '../../data/refunds/refundForm';
 
@@ -29,7 +28,7 @@ export function RefundConfirmation({ amount, state, onCancel, onConfirm }: Refun
             </Text>
           </Touchable>
         )}
-        <View ref={costly} style={layout.fill}>
+        <View style={layout.fill}>
           <PrimaryButton label={busy ? 'Requesting refund…' : action} disabled={busy} onPress={onConfirm} />
         </View>
       </View>

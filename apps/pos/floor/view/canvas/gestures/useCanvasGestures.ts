@@ -3,7 +3,6 @@ import { Gesture } from 'react-native-gesture-handler';
 import { makeMutable, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { cancelPress } from '@/platform/touches';
-import { tapGuard } from '@/ui/taps/tapGuard';
 import { useStableCallback } from '@/ui/useStableCallback';
 import type { CanvasEditor, CanvasTap } from '../../../data/canvas/canvasEditor';
 import { type FloorCamera, toWorld } from '../../../model/camera';
@@ -43,21 +42,20 @@ export function useCanvasGestures({
   const heldPan = useSharedValue<HeldPan>(null);
   const pinching = useSharedValue(false);
 
-  const takesTap = () => enabled && !tapGuard.isStray();
   const tapCanvas = useStableCallback((tap: CanvasTap) => {
     // Or the browser's click that follows the tap would press whatever the tap has opened under the finger.
     cancelPress();
-    if (takesTap()) editor.tapCanvas(tap);
+    if (enabled) editor.tapCanvas(tap);
   });
   const addTable = useStableCallback((point: Point) => {
-    if (takesTap()) addTableAt(point);
+    if (enabled) addTableAt(point);
   });
 
   return useMemo(() => {
     const { camera, scene, pending } = live;
     const { finishGesture } = editor;
 
-    // On Android a finger that joins a drag starts a tap of its own, unseen by the tap guard, which outlasts the pinch.
+    // On Android a finger that joins a drag starts a tap of its own, which outlasts the pinch.
     const beganInPinch = makeMutable(false);
     const newTap = () => Gesture.Tap().onBegin(() => beganInPinch.set(pinching.get()));
 

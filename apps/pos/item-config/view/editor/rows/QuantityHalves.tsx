@@ -3,7 +3,6 @@ import { PlusIcon } from 'phosphor-react-native/src/icons/Plus';
 import { StyleSheet, View } from 'react-native';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
-import { repeatable } from '@/ui/taps/tapGuard';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { type ModifierRowProps, OptionText } from './rowParts';
@@ -28,7 +27,6 @@ export function QuantityHalves({
       <View style={[StyleSheet.absoluteFill, styles.halves]}>
         {checked && (
           <Touchable
-            ref={repeatable}
             aria-label={`Remove ${option.title}`}
             onPress={changeBy(-1)}
             style={[styles.half, styles.minus]}
@@ -37,7 +35,6 @@ export function QuantityHalves({
           </Touchable>
         )}
         <Touchable
-          ref={repeatable}
           aria-label={`Add ${option.title}`}
           disabled={limitReached}
           onPress={changeBy(1)}

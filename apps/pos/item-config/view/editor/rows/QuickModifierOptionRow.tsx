@@ -1,7 +1,8 @@
 import { XCircleIcon } from 'phosphor-react-native/src/icons/XCircle';
 import { memo } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
+import { Pressable } from '@/ui/buttons/Pressable';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';

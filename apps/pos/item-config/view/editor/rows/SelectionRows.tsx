@@ -1,11 +1,11 @@
 import { MinusIcon } from 'phosphor-react-native/src/icons/Minus';
 import { PlusIcon } from 'phosphor-react-native/src/icons/Plus';
 import { memo } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
+import { Pressable } from '@/ui/buttons/Pressable';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
-import { repeatable } from '@/ui/taps/tapGuard';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import {
@@ -31,7 +31,6 @@ function Stepper({ group, option, quantity, configurable, limitReached, actions 
   return (
     <>
       <Touchable
-        ref={repeatable}
         aria-label={`Remove ${option.title}`}
         disabled={cannotRemove}
         onPress={() => actions.updateModifier(group, option, quantity - 1)}
@@ -44,13 +43,7 @@ function Stepper({ group, option, quantity, configurable, limitReached, actions 
           {quantity}
         </Text>
       </View>
-      <Touchable
-        ref={repeatable}
-        aria-label={`Add ${option.title}`}
-        disabled={limitReached}
-        onPress={add}
-        style={button}
-      >
+      <Touchable aria-label={`Add ${option.title}`} disabled={limitReached} onPress={add} style={button}>
         <PlusIcon size={20} color={ink(limitReached)} />
       </Touchable>
     </>

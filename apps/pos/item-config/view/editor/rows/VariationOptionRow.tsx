@@ -1,6 +1,7 @@
 import { memo } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
+import { Pressable } from '@/ui/buttons/Pressable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import type { VariationOption } from '../../../model/configurableItem';

@@ -1,4 +1,5 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { Pressable } from '@/ui/buttons/Pressable';
 import { Checkbox } from '@/ui/inputs/Checkbox';
 import { RadioButton } from '@/ui/inputs/RadioButton';
 import { Text } from '@/ui/Text';

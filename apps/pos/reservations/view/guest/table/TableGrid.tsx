@@ -7,7 +7,6 @@ import { sumBy } from '@/lib/collections';
 import { DragScrollView } from '@/platform/scrolling';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
-import { repeatable } from '@/ui/taps/tapGuard';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { SortKey } from '../../../model/guest/tableRows';
@@ -50,7 +49,6 @@ export function TableGrid<Row extends { id: string }>({ rows, columns, sort, onS
             <Touchable
               key={id}
               aria-label={`Sort by ${title}`}
-              ref={repeatable}
               onPress={() => onSort(id)}
               style={[styles.title, { width }]}
             >
