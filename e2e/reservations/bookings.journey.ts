@@ -4,7 +4,7 @@ import { openWorkspace } from './workspacePage';
 
 test.use({ seed: { only: ['team', 'floor', 'reservations'] } });
 
-test('a guest found by phone is booked, in spite of a lock, and seated, and a walk-in leads to the floor', async ({
+test('a guest found by phone is booked and seated, and a walk-in leads to the floor', async ({
   till,
   restaurant,
 }) => {
@@ -12,24 +12,9 @@ test('a guest found by phone is booked, in spite of a lock, and seated, and a wa
   await press('New reservation', 'Reservation', 'All-day dining', 'Select date', '14:00');
   await lookUp('44 7400 123401');
   await till.page.getByLabel('Allergies').fill('Sesame');
-  async function lockAndUnlock() {
-    await till.sendToBackground();
-    await till.bringToForeground();
-    await till.unlock();
-  }
-  await lockAndUnlock();
-  await press('Look up customer', 'Save reservation');
+  await press('Save reservation');
   await slot('14:00').tap();
   await expect(row('Noah Patel')).toHaveAccessibleName(/^Noah Patel, 14:00, 2 guests, \w+\d, confirmed$/);
-
-  // Whoever unlocks the till would take the form of a booking that is being changed for a new one.
-  await row('Noah Patel').tap();
-  await press('View reservation', 'Reschedule');
-  await expect(button('Select date')).toBeVisible();
-  await lockAndUnlock();
-  await slot('14:00').tap();
-  await expect(row('Noah Patel')).toBeVisible();
-  await expect(button('Select date')).toBeHidden();
 
   await row('Noah Patel').tap();
   await press('Guest arrived', 'View reservation');
@@ -74,8 +59,8 @@ test('offline changes wait, and one overtaken by another device can be discarded
   await here.tapTable('T7');
   await here.press('Undo confirmation', 'View reservation');
   await there.tapTable('T7');
-  await there.press('Running late');
-  await expect.poll(() => there.stored('Hugo Fontaine', '13:00')).toMatchObject({ running_late: true });
+  await there.press('Guest arrived');
+  await expect.poll(() => there.stored('Hugo Fontaine', '13:00')).toMatchObject({ status: 'seated' });
 
   await till.goOnline();
   await expect(here.text('Hugo Fontaine: This reservation was changed on another device.')).toBeVisible();
@@ -91,7 +76,7 @@ test('offline changes wait, and one overtaken by another device can be discarded
   await expect(here.text('Discard pending changes?')).toBeHidden();
   await expect(here.text('Reservation not synced')).toBeHidden();
   await here.tapTable('T7');
-  await expect(here.button('Clear running late')).toBeVisible();
+  await expect(here.button('Undo arrival')).toBeVisible();
 });
 
 test('a walk-in whose table another tablet takes first is told, and is seated at another', async ({
@@ -124,7 +109,6 @@ test('a walk-in whose table another tablet takes first is told, and is seated at
   await press('Change table');
   await expect(text('Arrival not saved')).toBeHidden();
   await tapTable('T3');
-  await press('Retry');
   await expect
     .poll(() => stored('Walk Walkinson', now))
     .toMatchObject({ status: 'seated', table_name: 'T3' });

@@ -11,7 +11,6 @@ import { shareBegunPayments, watchBegunPayments } from '@/payments/data/otherTil
 import { useOnlinePrintingNotices, useOnlineReceiptPrinting } from '@/printing/view/useOnlineReceiptPrinting';
 import { watchReservationRefusals } from '@/reservations/data/journal/refusalNotices';
 import { startReservationSync } from '@/reservations/data/journal/reservationSync';
-import { keepTonight } from '@/reservations/data/reservationService';
 import { useUpdates } from '@/settings/view/updates/useUpdates';
 import { mayBePaidWithTable, watchUnansweredTablePayments } from '@/tables/data/bill/settleTablePayment';
 import { watchDataUpdates } from './data/dataUpdates';
@@ -38,9 +37,6 @@ function useWorker(start: (restaurantId: string) => Unsubscribe, restaurantId: s
   useEffect(() => (restaurantId ? start(restaurantId) : undefined), [start, restaurantId]);
 }
 
-/** Called here and not handed on, for a module loads with its first use, and this one would hold up the PIN pad. */
-const watchTonight = (restaurantId: string) => keepTonight(restaurantId);
-
 const watchCheckouts = (restaurantId: string) => watchUnansweredCheckouts(restaurantId, mayBePaidWithTable);
 
 /**
@@ -51,14 +47,12 @@ export function Workers() {
   const selectedLocation = useAuth(selectedLocationId);
   const staffedLocation = useAuth(staffedLocationId);
   const setUp = useAuth(setUpLocationId);
-  const takesReservations = useAuth((state) => state.reservationsEnabled);
   const hasStartedUp = useHasStartedUp();
   const setUpLocation = hasStartedUp ? setUp : null;
   const startedLocation = hasStartedUp ? selectedLocation : null;
 
   useWorker(watchDataUpdates, startedLocation);
   useWorker(startReservationSync, setUpLocation);
-  useWorker(watchTonight, takesReservations ? setUpLocation : null);
   useWorker(watchCheckouts, setUpLocation);
   useWorker(watchUnansweredTablePayments, setUpLocation);
   useWorker(shareBegunPayments, setUpLocation);

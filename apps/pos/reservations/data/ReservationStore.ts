@@ -15,7 +15,6 @@ import { type Booking, type CustomerGroup, isNewer } from '../model/booking';
 import { readBooking } from '../model/readBookings';
 import { type DateWindow, isInWindow } from '../model/reservationTime';
 import { journalFor, overlayReservations, syncStatus } from './journal/journalRegistry';
-import type { ReservationJournal } from './journal/ReservationJournal';
 import { syncInBackground } from './journal/reservationSync';
 import { loadWindowCache } from './reservationCache';
 import { loadWindow } from './reservationService';
@@ -52,6 +51,8 @@ export class ReservationStore {
   private latestLoad = Promise.resolve();
   private readonly nextTry = createTimer();
   private readonly nextPublish = createTimer();
+  /** What the feed has said since the last publication; null for a deleted booking. */
+  private heard = new Map<string, Booking | null>();
   /** Rows that changed since the latest load began, so that its older answer cannot undo them. */
   private touched = new Set<string>();
   private window: DateWindow = { from: '', to: '' };
@@ -82,10 +83,10 @@ export class ReservationStore {
     if (hasMoved) void this.showStored(signal);
     try {
       const read = (own: AbortSignal) => loadWindow(this.restaurantId, from, to, own);
-      const { rows, isStored, problem = '' } = await readWithDeadline(read, signal);
+      const { rows, isStored } = await readWithDeadline(read, signal);
       if (signal.aborted) return;
       this.mergeLoaded(rows);
-      this.publish({ loading: false, error: problem });
+      this.publish({ loading: false, error: '' });
       if (isStored) this.loadAgainLater();
     } catch (error) {
       if (signal.aborted) return;
@@ -150,19 +151,19 @@ export class ReservationStore {
     if (change.eventType === 'DELETE') {
       const id = String(object(change.old).id);
       this.touched.add(id);
-      if (this.records.delete(id)) this.publishSoon();
-      this.tellJournal((journal) => journal.forget(id));
-      return;
+      this.records.delete(id);
+      this.heard.set(id, null);
+    } else {
+      let row: Booking;
+      try {
+        row = readBooking(change.new);
+      } catch {
+        return;
+      }
+      this.mergeChanged(row);
+      this.heard.set(row.id, row);
     }
-    let row: Booking;
-    try {
-      row = readBooking(change.new);
-    } catch {
-      return;
-    }
-    this.mergeChanged(row);
-    this.publishSoon();
-    this.tellJournal((journal) => journal.remember(row));
+    if (!this.nextPublish.isPending()) this.nextPublish.start(BURST_MS, () => this.publishHeard());
   }
 
   /** No poll makes up for a read that failed. After an outage or the background, the watch does. */
@@ -170,16 +171,15 @@ export class ReservationStore {
     if (!isPosOffline() && !isAppBackgrounded()) this.nextTry.start(RETRY_MS, this.refresh);
   }
 
-  private tellJournal(tell: (journal: ReservationJournal) => Promise<void>) {
+  private publishHeard() {
+    const { heard } = this;
+    this.heard = new Map();
+    this.publish();
     // The next load of the window makes up for a failure. Publishing again drops a copy that has moved away.
     journalFor(this.restaurantId)
-      .then(tell)
-      .then(() => this.publishSoon())
+      .then((journal) => journal.remember(heard))
+      .then(() => this.publish())
       .catch(() => {});
-  }
-
-  private publishSoon() {
-    if (!this.nextPublish.isPending()) this.nextPublish.start(BURST_MS, () => this.publish());
   }
 
   private mergeChanged(row: Booking) {

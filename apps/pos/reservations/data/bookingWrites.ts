@@ -5,7 +5,7 @@ import { type Booking, localBookingId } from '../model/booking';
 import { type BookingDraft, newOperationId, reservationSaveInput } from '../model/bookingDraft';
 import { withoutTable } from '../model/bookingEntry';
 import { buffersOf } from '../model/experience';
-import type { ReservationOperation } from '../model/journal/journalState';
+import type { ReservationCommand } from '../model/journal/journalState';
 import { readBooking } from '../model/readBookings';
 import { findExperience, findServiceTable } from '../model/serviceInfo';
 import { journalFor } from './journal/journalRegistry';
@@ -17,18 +17,15 @@ async function beginWrite(restaurantId: string) {
   const service = await loadServiceCache(restaurantId);
   const bookings = indexById(await cachedRows(restaurantId));
   return {
-    restaurantId,
     service,
     findBooking: (id: string) => bookings.get(journal.resolve(id)) ?? bookings.get(id),
     resolve: (id: string) => journal.resolve(id),
-    async enqueue(operations: ReservationOperation[]) {
-      await journal.enqueue(operations);
+    async enqueue(command: ReservationCommand, rows: Booking[], seen?: Booking, id = newOperationId()) {
+      await journal.enqueue({ id, command, rows, seen });
       void syncInBackground(restaurantId);
     },
   };
 }
-
-type Write = Awaited<ReturnType<typeof beginWrite>>;
 
 /** Queued changes tell each other apart by revision, so it rises even within one millisecond. */
 function unsentRevision(previous?: Booking) {
@@ -39,12 +36,14 @@ function unsentRevision(previous?: Booking) {
   } as const;
 }
 
-function saveOperation(
-  { restaurantId, service, findBooking, resolve }: Write,
+/** Creates a booking, or changes one: `edited` is the copy that staff had before them. */
+export async function saveBooking(
+  restaurantId: string,
   draft: BookingDraft,
-  edited: Booking | undefined,
-  override: boolean,
-): { operation: ReservationOperation; row: Booking } {
+  edited?: Booking,
+  override = false,
+): Promise<Booking> {
+  const { service, findBooking, resolve, enqueue } = await beginWrite(restaurantId);
   const operationId = newOperationId();
   const id = edited?.id ?? null;
   const existing = id ? findBooking(id) : undefined;
@@ -69,26 +68,9 @@ function saveOperation(
     capacity_override: override,
     pos_tab_id: existing?.pos_tab_id ?? null,
   });
-  const command = {
-    kind: 'save',
-    id,
-    input: reservationSaveInput(input, id),
-    expected: edited?.updated_at ?? null,
-    override,
-  } as const;
-  return { operation: { id: operationId, command, rows: [row], seen: edited }, row };
-}
-
-/** Creates a booking, or changes one: `edited` is the copy that staff had before them. */
-export async function saveBooking(
-  restaurantId: string,
-  draft: BookingDraft,
-  edited?: Booking,
-  override = false,
-): Promise<Booking> {
-  const write = await beginWrite(restaurantId);
-  const { operation, row } = saveOperation(write, draft, edited, override);
-  await write.enqueue([operation]);
+  const expected = edited?.updated_at ?? null;
+  const save = { kind: 'save', id, input: reservationSaveInput(input, id), expected, override } as const;
+  await enqueue(save, [row], edited, operationId);
   return row;
 }
 
@@ -102,28 +84,24 @@ export async function seatBooking(
   const booking = findBooking(id);
   if (!booking) throw new Error('Reload this reservation before seating its guests.');
   const row: Booking = { ...booking, ...unsentRevision(booking), status: 'seated', running_late: false };
-  const command = { kind: 'seat', id, registerId, staffId } as const;
-  await enqueue([{ id: newOperationId(), command, rows: [row], seen: booking }]);
+  await enqueue({ kind: 'seat', id, registerId, staffId }, [row]);
   return row;
 }
 
-/**
- * Each is a save of a booking as it was `proposed`. So none replaces a table that another device has chosen meanwhile,
- * and one that is refused holds back no other.
- */
+/** One change of all these bookings. */
 export async function applyAssignments(
   restaurantId: string,
   assignments: TableAssignment[],
-  proposed: ReadonlyMap<string, Booking>,
 ): Promise<Booking[]> {
-  const write = await beginWrite(restaurantId);
-  const saves = assignments.map(({ reservationId, tableId, oversized }) => {
-    const booking = proposed.get(reservationId);
-    const table = findServiceTable(write.service, tableId);
+  const { service, findBooking, enqueue } = await beginWrite(restaurantId);
+  const rows = assignments.map(({ reservationId, tableId, oversized }): Booking => {
+    const booking = findBooking(reservationId);
+    const table = findServiceTable(service, tableId);
     if (!booking || !table) throw new Error('Reload reservations before assigning tables.');
-    const seating = { table_id: table.id, room_id: table.room_id, status: 'confirmed' } as const;
-    return saveOperation(write, { ...booking, ...seating }, booking, oversized);
+    const { id: table_id, room_id, name: table_name } = table;
+    const seating = { table_id, room_id, table_name, capacity_override: oversized };
+    return { ...booking, ...seating, ...unsentRevision(booking), status: 'confirmed' };
   });
-  await write.enqueue(saves.map(({ operation }) => operation));
-  return saves.map(({ row }) => row);
+  await enqueue({ kind: 'assign', assignments }, rows);
+  return rows;
 }

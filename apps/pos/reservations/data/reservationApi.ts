@@ -2,22 +2,17 @@
 import { z } from 'zod';
 import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf, callRpc } from '@/app/backend/rpc';
-import { indexById } from '@/lib/collections';
 import { object } from '@/lib/looseValues';
 import type { Booking } from '../model/booking';
 import type { Placement } from '../model/bookingDraft';
 import { experienceSchema } from '../model/experience';
 import { customerSchema, type GuestMatch, MAX_GUEST_MATCHES } from '../model/guestMatch';
-import { commandOf } from '../model/journal/corrections';
 import type { ReservationOperation } from '../model/journal/journalState';
 import { readBookings } from '../model/readBookings';
 import { type AvailableTable, availableSchema, tableSchema } from '../model/reservationTable';
 import { normalizeOperatingHours, type ReservationServiceInfo } from '../model/serviceInfo';
 
 const PAGE_ROWS = 500;
-/** Few enough to leave connections for the rest of the app. */
-const PAGES_AT_ONCE = 3;
-const MAX_TRIES = 3;
 const BOOKING_COLUMNS = '*,customer:customers(customer_group)';
 
 const restaurantSchema = z.object({
@@ -27,53 +22,30 @@ const restaurantSchema = z.object({
 });
 
 const occupationSchema = z.object({
-  id: z.string(),
   table_id: z.string().nullable(),
   joined_table_ids: z.array(z.string()),
-  display_name: z.string().nullable(),
-  started_at: z.string(),
   reservation_id: z.string().nullable(),
 });
 
 const rowsOf = (table: string, columns: string, restaurantId: string) =>
   getSupabaseClient().from(table).select(columns).eq('restaurant_id', restaurantId);
 
-async function loadPages(restaurantId: string, from: string, to: string, signal: AbortSignal) {
-  async function loadPage(number: number) {
-    const start = number * (PAGE_ROWS - 1);
+export async function loadWindow(restaurantId: string, from: string, to: string, signal: AbortSignal) {
+  const rows: Booking[] = [];
+  let isLast = false;
+  while (!isLast) {
     const page = rowsOf('restaurant_reservations', BOOKING_COLUMNS, restaurantId)
       .gte('date', from)
       .lte('date', to)
       .order('date')
       .order('time')
       .order('id')
-      .range(start, start + PAGE_ROWS - 1);
-    return readBookings(await answerOf(page, signal));
+      .range(rows.length, rows.length + PAGE_ROWS - 1);
+    const read = readBookings(await answerOf(page, signal));
+    rows.push(...read);
+    isLast = read.length < PAGE_ROWS;
   }
-
-  // The first tells whether there are more, and those are not waited for one by one.
-  const pages = [await loadPage(0)];
-  const isMoreLikely = () => pages.every((page) => page.length === PAGE_ROWS);
-  let next = 1;
-  async function loadOn() {
-    while (isMoreLikely()) {
-      const number = next++;
-      pages[number] = await loadPage(number);
-    }
-  }
-  await Promise.all(Array.from({ length: PAGES_AT_ONCE }, loadOn));
-  return pages;
-}
-
-/** Each page begins with the last row of the one before. When a booking was moved meanwhile, another can be missing. */
-const isWhole = (pages: Booking[][]) =>
-  pages.every(([first], number) => number === 0 || !first || first.id === pages[number - 1]?.at(-1)?.id);
-
-export async function loadWindow(restaurantId: string, from: string, to: string, signal: AbortSignal) {
-  const load = () => loadPages(restaurantId, from, to, signal);
-  let pages = await load();
-  for (let tries = 1; tries < MAX_TRIES && !isWhole(pages); tries += 1) pages = await load();
-  return [...indexById(pages.flat()).values()];
+  return rows;
 }
 
 export async function loadBookings(restaurantId: string, ids: readonly string[], signal: AbortSignal) {
@@ -136,7 +108,7 @@ export async function findGuests(
 }
 
 export async function loadOccupiedTables(restaurantId: string, signal: AbortSignal) {
-  const columns = 'id,table_id,joined_table_ids,display_name,started_at,reservation_id';
+  const columns = 'table_id,joined_table_ids,reservation_id';
   const sessions = rowsOf('table_sessions', columns, restaurantId).is('ended_at', null);
   return z.array(occupationSchema).parse(await answerOf(sessions, signal));
 }
@@ -152,7 +124,7 @@ export async function applyOperation(restaurantId: string, operation: Reservatio
   const params = {
     p_restaurant_id: restaurantId,
     p_operation_id: operation.id,
-    p_command: commandOf(operation),
+    p_command: operation.command,
   };
   return readBookings(object(await callRpc('apply_pos_reservation_operation', params)).rows);
 }

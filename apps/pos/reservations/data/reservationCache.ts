@@ -1,6 +1,4 @@
-import { indexById } from '@/lib/collections';
-import { isRecord, parseJson, sameJson } from '@/lib/json';
-import { afterPaint } from '@/platform/afterPaint';
+import { isRecord, parseJson } from '@/lib/json';
 import { keyValue } from '@/platform/keyValue';
 import { largeValues } from '@/platform/largeValues';
 import type { Booking } from '../model/booking';
@@ -10,21 +8,16 @@ import type { ReservationServiceInfo } from '../model/serviceInfo';
 import { journalFor, overlayReservations } from './journal/journalRegistry';
 import { storageKey } from './storageKey';
 
-interface KnownDates extends DateWindow {
-  /** What is known of the nights around today, if this window does not hold them. Its bookings are among the rows too. */
-  aroundToday?: DateWindow;
-}
-
-interface StoredWindow extends KnownDates {
+interface StoredWindow extends DateWindow {
   rows: Booking[];
 }
-
-const ROWS_AT_ONCE = 500;
 
 // What was read last counts although a full disk cannot hold it.
 const servicesInMemory = new Map<string, ReservationServiceInfo>();
 /** Every write starts from the window, and a busy month is megabytes to read. */
 const windowsInMemory = new Map<string, StoredWindow | null>();
+/** What was read last, if the window in store is another. */
+const rowsOnShow = new Map<string, Booking[]>();
 
 function recordIn<Value>(text: string | null): Value | null {
   const value = parseJson(text);
@@ -54,7 +47,7 @@ async function readWindow(restaurantId: string): Promise<StoredWindow | null> {
   }
 }
 
-/** The last window that was read online, and today's. */
+/** The last window that was read online and held today. */
 export async function loadWindowCache(restaurantId: string): Promise<StoredWindow | null> {
   if (!windowsInMemory.has(restaurantId)) {
     const stored = await readWindow(restaurantId);
@@ -64,62 +57,20 @@ export async function loadWindowCache(restaurantId: string): Promise<StoredWindo
   return windowsInMemory.get(restaurantId) ?? null;
 }
 
-/** With the dates just read in place of what was kept of them, and nothing of any night outside `dates`. */
-function renewed(last: StoredWindow, read: StoredWindow, dates: KnownDates): StoredWindow {
-  // One that has been moved to the dates just read is among their rows.
-  const current = indexById(read.rows);
-  const isKnown = (date: string) =>
-    isInWindow(date, dates) || (!!dates.aroundToday && isInWindow(date, dates.aroundToday));
-  const kept = last.rows.filter(
-    ({ id, date }) => !isInWindow(date, read) && !current.has(id) && isKnown(date),
-  );
-  return { ...dates, rows: [...read.rows, ...kept] };
-}
-
-/** Staff who look at another month still need tonight's guests when the network goes. */
-function withToday(restaurantId: string, read: StoredWindow): StoredWindow {
-  const last = windowsInMemory.get(restaurantId);
-  const today = restaurantNow(servicesInMemory.get(restaurantId)?.timezone ?? 'UTC').date;
-  const kept = [read, last, last?.aroundToday].find((window) => window && isInWindow(today, window));
-  if (!last || !kept || kept === read) return read;
-  const { from, to } = read;
-  return renewed(last, read, { from, to, aroundToday: { from: kept.from, to: kept.to } });
-}
-
-/** A busy month is megabytes of text. Written in one go, it would hold up its first drawing and the next taps. */
-async function storeWindow(restaurantId: string, window: StoredWindow): Promise<void> {
-  windowsInMemory.set(restaurantId, window);
-  const { rows, ...dates } = window;
-  const pieces: string[] = [];
-  for (let start = 0; start < rows.length; start += ROWS_AT_ONCE) {
-    await afterPaint();
-    if (windowsInMemory.get(restaurantId) !== window) return;
-    pieces.push(...rows.slice(start, start + ROWS_AT_ONCE).map((row) => JSON.stringify(row)));
-  }
-  const text = `${JSON.stringify(dates).slice(0, -1)},"rows":[${pieces.join()}]}`;
-  await largeValues.setItem(storageKey(restaurantId, 'window'), text).catch(noteUnstored);
-}
-
-export const saveWindowCache = (restaurantId: string, read: StoredWindow): Promise<void> =>
-  storeWindow(restaurantId, withToday(restaurantId, read));
-
-/** Renews the nights around today, whatever dates were looked at last. */
-export async function saveTonightCache(restaurantId: string, read: StoredWindow): Promise<void> {
-  const last = (await loadWindowCache(restaurantId)) ?? { from: '', to: '', rows: [] };
-  const { rows, ...dates } = last;
-  const { from, to } = read;
-  const isKnown = [dates, dates.aroundToday].some((known) => known && known.from <= from && known.to >= to);
-  const kept = rows.filter(({ date }) => isInWindow(date, read));
-  if (isKnown && sameJson(kept, read.rows)) return;
-  await storeWindow(
-    restaurantId,
-    renewed(last, read, isKnown ? dates : { ...dates, aroundToday: { from, to } }),
-  );
+export async function saveWindowCache(restaurantId: string, read: StoredWindow): Promise<void> {
+  rowsOnShow.set(restaurantId, read.rows);
+  const last = await loadWindowCache(restaurantId);
+  const { date: today } = restaurantNow((await loadServiceCache(restaurantId))?.timezone ?? 'UTC');
+  // Staff who look at another month still need tonight's guests when the network goes.
+  if (last && isInWindow(today, last) && !isInWindow(today, read)) return;
+  windowsInMemory.set(restaurantId, read);
+  await largeValues.setItem(storageKey(restaurantId, 'window'), JSON.stringify(read)).catch(noteUnstored);
 }
 
 /** Every booking that the device knows without asking, its own changes included. */
 export async function cachedRows(restaurantId: string): Promise<Booking[]> {
   await journalFor(restaurantId);
   const stored = await loadWindowCache(restaurantId);
-  return overlayReservations(restaurantId, stored?.rows ?? []);
+  const shown = rowsOnShow.get(restaurantId) ?? [];
+  return overlayReservations(restaurantId, [...(stored?.rows ?? []), ...shown]);
 }

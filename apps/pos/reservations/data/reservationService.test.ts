@@ -98,87 +98,17 @@ test('a tablet that shows another month when the network goes still knows tonigh
   const { restaurantId } = restaurant;
   const tablet = await bookingTablet(restaurant);
   const load = async (from: string, to: string) =>
-    (await tablet.app.loadWindow(restaurantId, from, to, neverAborted)).rows.map(({ date }) => date).sort();
-  const dates = [DAY, '2026-06-20', '2026-07-20'];
-  for (const date of dates) await tablet.app.saveBooking(restaurantId, draftOf({ date }));
-  const moved = await tablet.app.saveBooking(restaurantId, draftOf({ date: DAY }));
+    (await tablet.app.loadWindow(restaurantId, from, to, neverAborted)).rows.map(({ date }) => date);
+  for (const date of [DAY, '2026-07-20']) await tablet.app.saveBooking(restaurantId, draftOf({ date }));
   await tablet.sync();
   await load(DAY, '2026-07-13');
-  await tablet.edit(moved, { date: '2026-07-21' });
-  await tablet.sync();
-  await load('2026-06-19', '2026-07-19');
-  await load('2026-07-19', '2026-08-19');
+  const [later] = (await tablet.app.loadWindow(restaurantId, '2026-07-19', '2026-08-19', neverAborted)).rows;
 
   tablet.device.online.set(false);
-  expect(await load(DAY, '2026-07-13')).toEqual(dates.slice(0, 2));
-  expect(await load('2026-07-19', '2026-08-19')).toEqual(['2026-07-20', '2026-07-21']);
+  await tablet.seat(later!.id);
+  await tablet.restart();
+  expect(await load(DAY, '2026-07-13')).toEqual([DAY]);
   await expect(load('2026-09-01', '2026-09-02')).rejects.toThrow('Only previously loaded dates');
-});
-
-test('a tablet that takes orders learns of tonight’s guests for when the network goes', async () => {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date(NOON) });
-  onTestFinished(() => void vi.useRealTimers());
-  const restaurant = await unbookedRestaurant();
-  const { restaurantId } = restaurant;
-  const [host, till] = [await bookingTablet(restaurant), await bookingTablet(restaurant)];
-  const nextMonth = draftOf({ guest_name: 'Mia', date: '2026-07-20' });
-  const [cancelled, moved] = await Promise.all(
-    ['Ada', 'Ben', 'Cleo'].map((guest_name) => host.app.saveBooking(restaurantId, draftOf({ guest_name }))),
-  );
-  await host.app.saveBooking(restaurantId, nextMonth);
-  await host.sync();
-  const load = async (from: string, to: string) =>
-    (await till.app.loadWindow(restaurantId, from, to, neverAborted)).rows
-      .filter(({ status }) => status !== 'cancelled')
-      .map(({ guest_name }) => guest_name)
-      .sort();
-  expect(await load(DAY, '2026-07-13')).toEqual(['Ada', 'Ben', 'Cleo']);
-  const list = new till.app.ReservationStore(restaurantId);
-  await list.load(DAY, '2026-07-13');
-  await load('2026-07-19', '2026-08-19');
-  for (const guest_name of ['Eve', 'Finn']) await till.app.saveBooking(restaurantId, draftOf({ guest_name }));
-  await till.sync();
-
-  const ofTill = (await host.reload()).rows.find(({ guest_name }) => guest_name === 'Finn');
-  await host.edit(ofTill!, { date: '2026-06-20' });
-  await host.edit(cancelled!, { status: 'cancelled' });
-  await host.edit(moved!, { date: '2026-06-20' });
-  await host.app.saveBooking(restaurantId, draftOf({ guest_name: 'Dora' }));
-  await host.sync();
-  onTestFinished(till.app.keepTonight(restaurantId));
-  const known = () => till.app.cachedRows(restaurantId);
-  await expect.poll(known).toContainEqual(expect.objectContaining({ guest_name: 'Dora' }));
-  await expect.poll(known).not.toContainEqual(expect.objectContaining({ guest_name: 'Finn', date: DAY }));
-  // Its feed may be silent.
-  list.patch([]);
-  expect(list.getSnapshot().rows).toContainEqual(expect.objectContaining({ guest_name: 'Eve' }));
-  till.device.online.set(false);
-  expect(await load(DAY, DAY)).toEqual(['Cleo', 'Dora', 'Eve']);
-  expect(await load('2026-07-19', '2026-08-19')).toEqual(['Mia']);
-});
-
-test('a till that never shows its bookings knows the nights around today alone, and says so', async () => {
-  vi.useFakeTimers({ toFake: ['Date'] });
-  onTestFinished(() => void vi.useRealTimers());
-  const restaurant = await unbookedRestaurant();
-  const { restaurantId } = restaurant;
-  const [host, till] = [await bookingTablet(restaurant), await bookingTablet(restaurant)];
-  const dates = ['2026-06-20', '2026-06-27'];
-  for (const date of dates) await host.app.saveBooking(restaurantId, draftOf({ date }));
-  await host.sync();
-  for (const date of dates) {
-    vi.setSystemTime(`${date}T12:00:00Z`);
-    const stop = till.app.keepTonight(restaurantId);
-    await expect
-      .poll(async () => (await till.app.cachedRows(restaurantId)).map((booking) => booking.date))
-      .toEqual([date]);
-    stop();
-  }
-  till.device.online.set(false);
-  const list = new till.app.ReservationStore(restaurantId);
-  await list.load('2026-06-26', '2026-07-28');
-  const error = 'Only previously loaded dates are available offline.';
-  expect(list.getSnapshot()).toMatchObject({ rows: [{ date: '2026-06-27' }], error });
 });
 
 test('a booking whose save is still being answered does not stand in its own way', async () => {
@@ -258,7 +188,7 @@ test('a full disk hides neither the settings nor the bookings', async () => {
 test('a window of many pages comes whole and in order', async () => {
   const restaurant = await unbookedRestaurant();
   const { restaurantId, sql } = restaurant;
-  const { app, device } = await bookingTablet(restaurant);
+  const { app } = await bookingTablet(restaurant);
   await sql(
     `insert into restaurant_reservations (restaurant_id, guest_name, party_size, date, time)
      select $1, turn, 2, $2, time '08:00' + turn * interval '10 seconds' from generate_series(1, 3200) turn`,
@@ -270,17 +200,4 @@ test('a window of many pages comes whole and in order', async () => {
     );
   const turns = Array.from({ length: 3200 }, (_, index) => index + 1);
   expect(await load()).toEqual(turns);
-
-  // The first guest is given a later time once the first page has been read.
-  const { fetch } = device;
-  device.fetch = async (url, init) => {
-    if (url.includes('offset=0&')) return fetch(url, init);
-    device.fetch = fetch;
-    await sql(
-      `update restaurant_reservations set time = '23:00' where restaurant_id = $1 and guest_name = '1'`,
-      [restaurantId],
-    );
-    return fetch(url, init);
-  };
-  expect(await load()).toEqual([...turns.slice(1), 1]);
 });

@@ -1,8 +1,5 @@
 // What screens read: the backend's answer, or the device's own while the backend is out of reach.
-import { foregroundTask } from '@/app/backend/foregroundTask';
 import { isPosOffline, whenOnline } from '@/app/backend/posConnection';
-import { indexById } from '@/lib/collections';
-import type { Unsubscribe } from '@/lib/listeners';
 import { addDays } from '@/lib/zonedTime';
 import { busySpan, busyTimes, isFree } from '../model/availability/busySpans';
 import { availableTimesFor, localAvailability } from '../model/availability/localAvailability';
@@ -17,7 +14,7 @@ import { buffersOf, type ReservationExperience } from '../model/experience';
 import { type GuestMatch, guestsAmong } from '../model/guestMatch';
 import { unsyncedRows } from '../model/journal/journalState';
 import type { AvailableTable } from '../model/reservationTable';
-import { type DateWindow, isInWindow, restaurantNow, withoutSeconds } from '../model/reservationTime';
+import { isInWindow, withoutSeconds } from '../model/reservationTime';
 import { findExperience, type ReservationServiceInfo } from '../model/serviceInfo';
 import { journalFor, overlayReservations } from './journal/journalRegistry';
 import { syncInBackground } from './journal/reservationSync';
@@ -28,12 +25,9 @@ import {
   loadWindowCache,
   noteUnstored,
   saveServiceCache,
-  saveTonightCache,
   saveWindowCache,
 } from './reservationCache';
 import { transient } from './transient';
-
-const TONIGHT_REFRESH_MS = 10 * 60_000;
 
 /** The booking being edited, which never stands in its own way. */
 type OwnId = string | null | undefined;
@@ -82,11 +76,7 @@ interface LoadedWindow {
   rows: Booking[];
   /** They are what the device had, and may be out of date. */
   isStored: boolean;
-  /** Why days among them can look empty. */
-  problem?: string;
 }
-
-const DATES_MISSING = 'Only previously loaded dates are available offline.';
 
 export async function loadWindow(
   restaurantId: string,
@@ -106,35 +96,11 @@ export async function loadWindow(
   async function stored() {
     const last = await loadWindowCache(restaurantId);
     if (!last) throw new Error('This date range has not been loaded on this device. Connect to load it.');
-    const isKnown = (window?: DateWindow) => !!window && to >= window.from && from <= window.to;
-    // A till that takes orders knows a few nights, and nothing of the weeks after them.
-    const problem = isKnown(last) ? undefined : DATES_MISSING;
-    if (problem && !isKnown(last.aroundToday)) throw new Error(problem);
-    return { rows: last.rows.filter(({ date }) => isInWindow(date, { from, to })), isStored: true, problem };
+    if (to < last.from || from > last.to)
+      throw new Error('Only previously loaded dates are available offline.');
+    return { rows: last.rows.filter(({ date }) => isInWindow(date, { from, to })), isStored: true };
   }
   return onlineOr(online(), stored, signal);
-}
-
-/**
- * Tonight's bookings are on the device when the network goes, also while it shows other dates or takes orders. So are
- * the settings, without which none can be made.
- */
-export function keepTonight(restaurantId: string): Unsubscribe {
-  const task = foregroundTask(async (signal) => {
-    const { timezone } = await loadService(restaurantId, signal, true);
-    const { date } = restaurantNow(timezone);
-    const dates = { from: addDays(date, -1), to: addDays(date, 1) };
-    const journal = await journalFor(restaurantId);
-    const knownBefore = journal.state.confirmed;
-    const rows = await reservationApi.loadWindow(restaurantId, dates.from, dates.to, signal);
-    await saveTonightCache(restaurantId, { ...dates, rows });
-    // Another tablet has moved those that are missing. The others stay, for an open list may have them from the journal.
-    const current = indexById(rows);
-    const moved = knownBefore.filter(({ id }) => !current.has(id));
-    await journal.observe([], dates, moved);
-  }, TONIGHT_REFRESH_MS);
-  task.start();
-  return task.stop;
 }
 
 export async function availability(

@@ -63,10 +63,6 @@ export const isAwaited = ({ status }: Pick<Booking, 'status'>): boolean =>
 export const activeBooking = (booking: Pick<Booking, 'status'>): boolean =>
   isAwaited(booking) || booking.status === 'seated';
 
-/** Whether the guests have since arrived, or left, or will not come after all. */
-export const hasMovedOn = (from: Pick<Booking, 'status'>, to: Pick<Booking, 'status'>): boolean =>
-  activeBooking(from) && !isAwaited(to) && to.status !== from.status;
-
 /** Whether nothing more will happen to the booking. */
 export const isClosed = ({ status }: Booking): boolean =>
   status === 'cancelled' || status === 'voided' || status === 'declined' || status === 'completed';

@@ -94,18 +94,12 @@ export function withCallingCode(draft: BookingDraft, countryCode?: string | null
   return { ...draft, guest_phone: prefix };
 }
 
-type KnownGuest = Pick<GuestMatch, 'full_name' | 'email'>;
-
-/** The guest with whose number the draft has been filled in. */
-export const guestOf = ({ customer_id, guest_name, guest_email }: BookingDraft): KnownGuest | undefined =>
-  customer_id ? { full_name: guest_name, email: guest_email } : undefined;
-
 /** What came with an earlier number's guest goes with that number. What staff have typed stays. */
 export function forGuest(
   draft: BookingDraft,
   phone: string,
   guest?: GuestMatch,
-  earlier?: KnownGuest,
+  earlier?: GuestMatch,
 ): BookingDraft {
   const typed = (value: string, found?: string | null) => (value === found ? '' : value);
   return {

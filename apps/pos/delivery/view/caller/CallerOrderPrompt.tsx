@@ -3,7 +3,6 @@ import { useTill } from '@/app/session/view/useTill';
 import { useStore } from '@/lib/useStore';
 import { announceBooking } from '@/reservations/data/announceBooking';
 import { saveBooking } from '@/reservations/data/bookingWrites';
-import { unfinishedForm } from '@/reservations/data/unfinishedForm';
 import type { BookingDraft } from '@/reservations/model/bookingDraft';
 import { BookingForm } from '@/reservations/view/booking-form/BookingForm';
 import { PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
@@ -46,7 +45,6 @@ function ChosenCall({ call, selection, onCreate }: ChosenCallProps) {
 
   async function book(draft: BookingDraft) {
     const saved = await saveBooking(restaurant.id, draft);
-    unfinishedForm.clear();
     if (callerQueue.get()[0]?.id !== call.id) return;
     announceBooking(saved);
     close();
@@ -67,18 +65,7 @@ function ChosenCall({ call, selection, onCreate }: ChosenCallProps) {
     );
   }
   if (booking.value) {
-    return (
-      <BookingForm
-        {...booking.value}
-        restaurantId={restaurant.id}
-        onChange={(initial, initialStep) => unfinishedForm.leave({ form: { initial, initialStep } })}
-        onSave={book}
-        onClose={() => {
-          unfinishedForm.clear();
-          close();
-        }}
-      />
-    );
+    return <BookingForm {...booking.value} restaurantId={restaurant.id} onSave={book} onClose={close} />;
   }
   return (
     <PosModal visible onClose={close}>

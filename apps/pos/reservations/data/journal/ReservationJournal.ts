@@ -4,14 +4,14 @@ import { createSerialQueue } from '@/lib/serialQueue';
 import { singleFlight } from '@/lib/singleFlight';
 import { type Booking, isNewer } from '../../model/booking';
 import { acceptAnswer } from '../../model/journal/acceptAnswer';
-import { insistedOn, withCorrections } from '../../model/journal/corrections';
+import { withChange } from '../../model/journal/corrections';
 import {
   emptyJournal,
-  inBackendTerms,
   MAX_CONFIRMED,
   nextOperation,
   type ReservationJournalState,
   type ReservationOperation,
+  resolved,
   resolveId,
   withError,
   withoutOperation,
@@ -28,18 +28,11 @@ export interface JournalPorts {
 
 type Change = (state: ReservationJournalState) => ReservationJournalState;
 
-function withoutConfirmed(state: ReservationJournalState, isObsolete: (row: Booking) => boolean) {
-  const confirmed = state.confirmed.filter((row) => !isObsolete(row));
-  return confirmed.length < state.confirmed.length ? { ...state, confirmed } : state;
-}
-
 /** One restaurant's unsent reservation changes, and what the backend has said about the sent ones. */
 export class ReservationJournal {
   state = emptyJournal();
   private readonly transaction = createSerialQueue();
   private readonly ports: JournalPorts;
-  /** Changes of the feed that are still to be kept. Renaming a room sends hundreds, and staff's saves wait for each write. */
-  private readonly heard: Change[] = [];
 
   constructor(ports: JournalPorts) {
     this.ports = ports;
@@ -47,17 +40,17 @@ export class ReservationJournal {
 
   /** The backend's id of a booking, once it has one. */
   resolve(id: string): string {
-    return resolveId(this.state, id);
+    return resolveId(this.state.aliases, id);
   }
 
   get hasReadyOperations(): boolean {
     return nextOperation(this.state) !== undefined;
   }
 
-  enqueue(added: readonly ReservationOperation[]): Promise<void> {
+  enqueue(operation: ReservationOperation): Promise<void> {
     return this.commit((state) => ({
       ...state,
-      operations: [...state.operations, ...added.map((operation) => inBackendTerms(state, operation))],
+      operations: withChange(state.operations, resolved(state.aliases, operation)),
     }));
   }
 
@@ -67,45 +60,55 @@ export class ReservationJournal {
       const refused = state.operations.find(({ id }) => id === operationId);
       if (!refused) return state;
       if (!refused.error) throw new Error('Wait for the current sync attempt before discarding.');
-      return { ...state, operations: withoutOperation(state, operationId) };
+      return { ...state, operations: withoutOperation(state, refused) };
     });
   }
 
-  /** Readies what was refused for a retry that may overrule another device. `current` are the backend's bookings. */
-  insist(current: readonly Booking[]): Promise<void> {
-    return this.commit((state) => ({ ...state, operations: insistedOn(state, current) }));
+  /** Staff want this change made whatever another device has done to the booking. */
+  insistOn(operationId: string): Promise<void> {
+    return this.commit((state) => ({
+      ...state,
+      operations: state.operations.map((each) =>
+        each.id === operationId ? { ...each, insists: true } : each,
+      ),
+    }));
   }
 
-  async retry(mayGoOn?: () => boolean): Promise<void> {
+  async retry(): Promise<void> {
     await this.commit((state) => ({
       ...state,
-      operations: withCorrections(state).map((each) => withError(each)),
+      operations: state.operations.map((operation) => withError(operation)),
     }));
-    await this.flush(mayGoOn);
+    await this.flush();
   }
 
-  /** Sends what is ready, until nothing is, the backend is out of reach, or the pass may not go on. */
-  readonly flush = singleFlight(async (mayGoOn: () => boolean = () => true) => {
-    for (let next = nextOperation(this.state); next && mayGoOn(); next = nextOperation(this.state)) {
+  /** Sends what is ready, until nothing is or the backend is out of reach. */
+  readonly flush = singleFlight(async () => {
+    for (let next = nextOperation(this.state); next; next = nextOperation(this.state)) {
       const outcome = await this.attempt(next);
       if (!outcome) return;
       await this.commit(outcome);
     }
   });
 
-  /** Keeps a row of the live feed for offline use. Nobody is told: its caller already shows it. */
-  remember(row: Booking): Promise<void> {
-    return this.hear((state) => {
-      const known = state.confirmed.find(({ id }) => id === row.id);
-      if (known && !isNewer(row, known)) return state;
-      const others = state.confirmed.filter((each) => each !== known);
-      return { ...state, confirmed: [...others, row].slice(-MAX_CONFIRMED) };
-    });
-  }
-
-  /** For a booking that the backend has deleted. */
-  forget(bookingId: string): Promise<void> {
-    return this.hear((state) => withoutConfirmed(state, ({ id }) => id === bookingId));
+  /**
+   * Keeps the rows of the live feed for offline use; null for a deleted booking. Nobody is told: the caller already shows
+   * them.
+   */
+  remember(heard: ReadonlyMap<string, Booking | null>): Promise<void> {
+    return this.commit(
+      (state) => {
+        const confirmed = indexById(state.confirmed);
+        for (const [id, row] of heard) {
+          const known = confirmed.get(id);
+          if (row && known && !isNewer(row, known)) continue;
+          confirmed.delete(id);
+          if (row) confirmed.set(id, row);
+        }
+        return { ...state, confirmed: [...confirmed.values()].slice(-MAX_CONFIRMED) };
+      },
+      { quietly: true },
+    );
   }
 
   /**
@@ -120,15 +123,10 @@ export class ReservationJournal {
       const copy = loaded.get(row.id);
       return copy ? !isNewer(row, copy) : older.has(row);
     };
-    return this.commit((state) => withoutConfirmed(state, isObsolete));
-  }
-
-  /** What the feed has said meanwhile is kept with its last change, in one write. */
-  private hear(change: Change): Promise<void> {
-    const place = this.heard.push(change);
-    const keep: Change = (state) =>
-      place < this.heard.length ? state : this.heard.splice(0).reduce((last, next) => next(last), state);
-    return this.commit(keep, { quietly: true });
+    return this.commit((state) => {
+      const confirmed = state.confirmed.filter((row) => !isObsolete(row));
+      return confirmed.length < state.confirmed.length ? { ...state, confirmed } : state;
+    });
   }
 
   /** What the backend's answer does to the journal; null when there was none. */

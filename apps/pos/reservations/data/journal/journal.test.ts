@@ -1,6 +1,5 @@
 import { seatTable } from '@backend/testing/seatedTables';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import type { AdminContext } from '@/app/session/model/account';
 import { indexById } from '@/lib/collections';
 import type { Booking } from '../../model/booking';
 import { bookingOf, DAY, draftOf } from '../../testing/bookingFixtures';
@@ -113,32 +112,6 @@ test('a refusal holds back its own booking alone, until it is retried or discard
   expect(tablet.status()).toMatchObject({ pending: 1, guestName: 'F' });
 });
 
-test('staff who have closed the news of a refusal read it again once a later change of the booking waits behind it', async () => {
-  const restaurant = await setUp();
-  const { tablet, book, stored, table, restaurantId } = restaurant;
-  await book({ table_id: table('T1') });
-  await tablet.sync();
-  const [booking] = (await stored()) as [Booking];
-  const other = await bookingTablet(restaurant);
-  await other.edit(booking, { party_size: 1 });
-  await other.sync();
-
-  const changed = await tablet.edit(booking, { time: '19:30' });
-  await tablet.sync();
-  await tablet.app.dismissReservationSyncError(restaurantId);
-  expect(tablet.status()).toMatchObject({ pending: 1, errorDismissed: true });
-
-  await tablet.edit(changed, { date: '2026-06-13' });
-  await tablet.sync();
-  expect(await stored()).toMatchObject([{ date: booking.date }]);
-  expect(tablet.status()).toMatchObject({ pending: 2, errorDismissed: false });
-  await tablet.restart();
-  await tablet.app.dismissReservationSyncError(restaurantId);
-  expect(tablet.status().errorDismissed).toBe(true);
-  await tablet.app.insistOnRefused(restaurantId);
-  expect(await stored()).toMatchObject([{ date: '2026-06-13', time: '19:30:00' }]);
-});
-
 test.each([
   { edit: 'queued', change: { notes: 'Window' }, isRefused: false },
   { edit: 'from a screen left open', change: { notes: 'Window' }, isRefused: false },
@@ -191,39 +164,6 @@ test.each([
   },
 );
 
-test('a table assigned offline replaces none that another tablet chose meanwhile, and holds back no other', async () => {
-  const restaurant = await setUp();
-  const { tablet, book, stored, table, sql, restaurantId } = restaurant;
-  const { app } = tablet;
-  for (const guest_name of ['Ada', 'Bo', 'Cy']) await book({ guest_name });
-  await tablet.sync();
-  await sql('update restaurant_reservations set table_id = null where restaurant_id = $1', [restaurantId]);
-  const bookings = await stored();
-  const other = await bookingTablet(restaurant);
-  for (const [place, name] of ['T3', null, 'T4'].entries())
-    if (name) await other.edit(bookings[place] as Booking, { table_id: table(name) });
-  await other.sync();
-
-  onTestFinished(app.watchReservationRefusals(restaurantId));
-  const assignments = ['T1', 'T9', 'T2'].map((name, place) => ({
-    reservationId: bookings[place]?.id ?? '',
-    tableId: table(name),
-    oversized: false,
-  }));
-  await app.applyAssignments(restaurantId, assignments, indexById(bookings));
-  await tablet.sync();
-  expect((await stored()).map(({ table_name }) => table_name)).toEqual(['T3', 'T9', 'T4']);
-  expect(tablet.status()).toMatchObject({ pending: 2, guestName: 'Ada' });
-  await expect
-    .poll(app.noticeStore.get)
-    .toMatchObject([{ message: expect.stringMatching(/^Cy: .* One more change was refused too\.$/) }]);
-
-  // Staff who insist have read of one guest, and overrule the other tablet for that one alone.
-  await app.insistOnRefused(restaurantId);
-  expect((await stored()).map(({ table_name }) => table_name)).toEqual(['T1', 'T9', 'T4']);
-  expect(tablet.status()).toMatchObject({ pending: 1, guestName: 'Cy' });
-});
-
 test.each([
   {
     theirs: { notes: 'Pram' },
@@ -234,140 +174,50 @@ test.each([
   { theirs: 'arrival', own: { notes: 'Pram' }, made: { notes: 'Pram', status: 'seated' }, agree: true },
   { theirs: { status: 'no-show' }, own: { status: 'no-show' }, made: { status: 'no-show' }, agree: true },
   {
-    was: 'waitlist',
-    theirs: { status: 'confirmed', table: 'T3' },
-    own: { status: 'confirmed' },
-    made: { status: 'confirmed', table_name: 'T3' },
-    agree: true,
-  },
-  {
-    was: 'no-show',
-    theirs: { status: 'confirmed', table: 'T3' },
-    own: { status: 'confirmed', table: 'T2' },
-    made: { status: 'confirmed', table_name: 'T3' },
+    theirs: { table: 'T3' },
+    own: { party_size: 1 },
+    made: { table_name: 'T3', party_size: 1 },
     agree: true,
   },
   { theirs: { notes: 'Pram' }, own: { notes: 'Cake' }, made: { notes: 'Cake' } },
-  { theirs: { allergies: 'Nuts' }, own: { allergies: 'Milk' }, made: { allergies: 'Nuts, Milk' } },
-  { theirs: { table: 'T3' }, own: { party_size: 1 }, made: { table_name: 'T3', party_size: 1 } },
+  { theirs: { allergies: 'Nuts' }, own: { allergies: 'Milk' }, made: { allergies: 'Milk' } },
   {
     theirs: { table: 'T3', time: '20:00' },
     own: { table: 'T2' },
     made: { table_name: 'T2', time: '20:00:00' },
   },
-  {
-    was: 'waitlist',
-    theirs: { status: 'confirmed', table: 'T3' },
-    own: { notes: 'Pram' },
-    made: { status: 'confirmed', table_name: 'T3', notes: 'Pram' },
-    agree: true,
-  },
-  {
-    theirs: 'arrival',
-    own: { table: 'T2', notes: 'Pram' },
-    made: { table_name: 'T1', notes: 'Pram' },
-    told: 'Arrived',
-  },
-  { theirs: 'arrival', own: { status: 'cancelled' }, made: { status: 'seated' }, told: 'Arrived' },
-  {
-    theirs: 'arrival',
-    own: { party_size: 9 },
-    made: { status: 'seated', table_name: 'T1' },
-    told: 'Arrived',
-  },
-  {
-    theirs: { status: 'cancelled' },
-    own: { time: '20:00' },
-    made: { status: 'cancelled' },
-    told: 'Cancelled',
-  },
-  { theirs: 'departure', own: { status: 'confirmed' }, made: { status: 'completed' }, told: 'Completed' },
-] as const)('$own is made after another tablet’s $theirs, if need be once staff insist', async (each) => {
+] as const)('$own is made after another tablet’s $theirs, if need be on "Retry"', async (each) => {
   const { theirs, own, made } = each;
   const restaurant = await setUp();
-  const { tablet, book, stored, table, restaurantId, sql } = restaurant;
+  const { tablet, book, stored, table, restaurantId } = restaurant;
   const changeOf = ({ table: name, ...change }: { table?: string }) => ({
     ...change,
     ...(name && { table_id: table(name) }),
   });
-  await book('was' in each ? { status: each.was } : { table_id: table('T1') });
+  await book({ table_id: table('T1') });
   await tablet.sync();
   const other = await bookingTablet(restaurant);
-  const arrive = async () => {
-    await other.seat((await stored())[0]!.id);
-    await other.sync();
-  };
-  if (theirs === 'departure') await arrive();
   const [booking] = (await stored()) as [Booking];
-  if (theirs === 'arrival') await arrive();
-  else if (theirs === 'departure')
-    await sql('update table_sessions set ended_at = started_at where reservation_id = $1', [booking.id]);
+  if (theirs === 'arrival') await other.seat(booking.id);
   else await other.edit(booking, changeOf(theirs));
   await other.sync();
+  const before = await stored();
 
   await tablet.edit(booking, changeOf(own));
   await tablet.sync();
-  expect(tablet.status().error).toBe(
-    'agree' in each ? '' : 'This reservation was changed on another device.',
-  );
-  if (!('agree' in each)) await tablet.app.insistOnRefused(restaurantId);
+  if (!('agree' in each)) {
+    expect(tablet.status().error).toBe('This reservation was changed on another device.');
+    // Another try alone overrules nobody.
+    await tablet.app.syncReservations(restaurantId, true);
+    expect(await stored()).toEqual(before);
+    await tablet.app.retryRefused(restaurantId);
+  }
   expect(tablet.status()).toMatchObject({ pending: 0, error: '' });
   expect(await stored()).toMatchObject([made]);
-  const told = 'told' in each ? [{ title: `Already marked “${each.told}”` }] : [];
-  expect(tablet.app.noticeStore.get()).toMatchObject(told);
 });
 
-test.each([
-  { theirs: { table: 'T3' }, seatedAt: 'T3' },
-  { theirs: { status: 'no-show' }, seatedAt: 'T9' },
-] as const)('guests are seated after another tablet’s $theirs, and staff hear where', async (each) => {
-  const { theirs, seatedAt } = each;
-  const restaurant = await setUp();
-  const { tablet, book, stored, table } = restaurant;
-  for (const name of ['T1', 'T2']) await book({ guest_name: name, table_id: table(name) });
-  await tablet.sync();
-  const [moved, kept] = (await stored()) as [Booking, Booking];
-  const other = await bookingTablet(restaurant);
-  await other.edit(moved, theirs.table ? { table_id: table(theirs.table) } : theirs);
-  await other.sync();
-
-  for (const { id } of [kept, moved]) await tablet.seat(id);
-  await tablet.sync();
-  expect(await stored()).toMatchObject([{ status: 'seated', table_name: seatedAt }, { status: 'seated' }]);
-  expect(tablet.app.noticeStore.get()).toMatchObject([{ title: `Seated at ${seatedAt}, not T1` }]);
-});
-
-test('staff hear that a booking got no table, because another device has taken the last', async () => {
-  const { tablet, book, stored } = await setUp();
-  // One table alone seats so many.
-  await book({ guest_name: 'Ada', party_size: 10 });
-  await tablet.sync();
-  expect(tablet.app.noticeStore.get()).toEqual([]);
-
-  await book({ guest_name: 'Zed', party_size: 10 });
-  await tablet.sync();
-  expect(await stored()).toMatchObject([{ table_id: expect.any(String) }, { table_id: null }]);
-  expect(tablet.app.noticeStore.get()).toMatchObject([{ title: 'No table for Zed' }]);
-});
-
-test('staff hear that a booking has lost its table with another time, but not that they took it away', async () => {
-  const restaurant = await setUp();
-  const { tablet, book, stored, table } = restaurant;
-  await book({ guest_name: 'Ada', table_id: table('T1') });
-  await book({ guest_name: 'Zed', table_id: table('T2') });
-  await tablet.sync();
-  const [ada, zed] = (await stored()) as [Booking, Booking];
-  const other = await bookingTablet(restaurant);
-  await other.edit(zed, { notes: 'Window' });
-  await other.sync();
-  await tablet.edit(ada, { table_id: null });
-  await tablet.edit(zed, { table_id: null, time: '20:15' });
-  await tablet.sync();
-  expect(tablet.app.noticeStore.get()).toMatchObject([{ title: 'No table for Zed' }]);
-});
-
-test.each(['arrival', 'booking'])(
-  'a refused %s goes through once its table has been changed',
+test.each(['arrival', 'booking', 'change'])(
+  'a refused %s that staff correct with another table is sent by itself, and tells the other screens only while it is refused',
   async (refused) => {
     const restaurant = await setUp();
     const { tablet, book, stored, table, restaurantId } = restaurant;
@@ -377,7 +227,13 @@ test.each(['arrival', 'booking'])(
     if (refused === 'arrival') await dineAt('T1');
     else await book({ guest_name: 'Zed', table_id: table('T1') });
     onTestFinished(app.watchReservationRefusals(restaurantId));
-    await tablet.seat((await book({ table_id: table('T1') })).id);
+    let booking = await book({ table_id: table(refused === 'change' ? 'T9' : 'T1') });
+    if (refused === 'change') {
+      await tablet.sync();
+      booking = await tablet.edit((await stored())[0]!, { table_id: table('T1'), notes: 'Pram' });
+      await tablet.sync();
+    }
+    await tablet.seat(booking.id);
     await tablet.sync();
     await expect
       .poll(app.noticeStore.get)
@@ -388,16 +244,47 @@ test.each(['arrival', 'booking'])(
       const shown = (await app.cachedRows(restaurantId)).find(({ sync_state }) => sync_state);
       await tablet.edit(shown!, { table_id: table(name) });
       await tablet.sync();
-      await app.syncReservations(restaurantId, true);
     }
     expect(tablet.status().pending).toBe(0);
+    expect(app.noticeStore.get()).toEqual([]);
+    const notes = refused === 'change' ? 'Pram' : '';
     expect((await stored())[0]).toMatchObject({
       guest_name: 'Ada Byron',
       status: 'seated',
       table_name: 'T3',
+      notes,
     });
   },
 );
+
+test('one of several bookings whose new tables were refused together gets another by itself', async () => {
+  const { tablet, book, stored, table, sql, restaurantId } = await setUp();
+  const { app } = tablet;
+  for (const guest_name of ['Ada', 'Bo']) await book({ guest_name });
+  await tablet.sync();
+  await sql('update restaurant_reservations set table_id = null where restaurant_id = $1', [restaurantId]);
+  await tablet.reload();
+  const tableNames = async () => (await stored()).map(({ table_name }) => table_name);
+  const assign = async (...names: string[]) => {
+    const bookings = await stored();
+    const assignments = names.map((name, place) => ({
+      reservationId: bookings[place]!.id,
+      tableId: table(name),
+      oversized: false,
+    }));
+    const [ada] = await app.applyAssignments(restaurantId, assignments);
+    await tablet.sync();
+    return ada as Booking;
+  };
+  const ada = await assign('T1', 'T1');
+  expect(await tableNames()).toEqual(['', '']);
+  await tablet.edit(ada, { table_id: table('T2') });
+  await tablet.sync();
+  expect(await tableNames()).toEqual(['T2', '']);
+  expect(tablet.status()).toMatchObject({ pending: 1, guestName: 'Bo' });
+  await app.syncReservations(restaurantId, true);
+  expect(await tableNames()).toEqual(['T2', 'T1']);
+});
 
 test('the worker backs off while the backend fails, and rests once it is stopped', async () => {
   const { tablet, book, restaurantId } = await setUp();
@@ -419,46 +306,6 @@ test('the worker backs off while the backend fails, and rests once it is stopped
   await vi.advanceTimersByTimeAsync(190_000);
   expect(triedAt.map(Math.round)).toEqual([0, 2, 6, 14, 30, 62, 122, 182, 190]);
   expect(tablet.status()).toMatchObject({ pending: 1, error: '' });
-});
-
-test('bookings that a sign-out overtakes wait for their own account to come back', async () => {
-  const { tablet, book, restaurantId, stored } = await setUp();
-  tablet.device.online.set(false);
-  for (const time of ['18:00', '19:00', '20:00']) await book({ time });
-  const stop = tablet.app.startReservationSync(restaurantId);
-  tablet.device.fetch = async (url, init) => {
-    if (url.includes(OPERATION)) stop();
-    return fetch(url, init);
-  };
-  tablet.device.online.set(true);
-  await tablet.sync();
-  expect([await stored(), tablet.status()]).toMatchObject([[{ time: '18:00:00' }], { pending: 2 }]);
-});
-
-test('a booking taken offline is sent although the tablet has moved to another location since', async () => {
-  const { tablet, book, restaurantId, stored, api } = await setUp();
-  const { patchSession } = await import('@/app/session/data/sessionStore');
-  patchSession(await api<AdminContext>('/api/pos-auth/context'));
-  const leave = tablet.app.startReservationSync(restaurantId);
-  tablet.device.online.set(false);
-  await book();
-  await tablet.sync();
-  leave();
-  tablet.device.online.set(true);
-  onTestFinished(tablet.app.startReservationSync('another-location'));
-  await expect.poll(stored, { timeout: 10_000 }).toHaveLength(1);
-});
-
-test('news of a booking waits at its own location while the tablet is at another', async () => {
-  const { tablet, book } = await setUp();
-  for (const guest_name of ['Ada', 'Zed']) await book({ guest_name, party_size: 10 });
-  const { patchSession } = await import('@/app/session/data/sessionStore');
-  patchSession({ selectedRestaurant: null });
-  await tablet.sync();
-  expect(tablet.app.noticeStore.get()).toEqual([]);
-  await expect
-    .poll(() => tablet.device.keyValue.get('korvel.lasting-notices.v1'))
-    .toContain('No table for Zed');
 });
 
 test('a month too large for the small store, or an unreadable one, loses no queued change', async () => {
@@ -509,26 +356,18 @@ test('a journal that cannot be read at first opens, with all that it holds, as s
   expect(await tablet.app.cachedRows(restaurantId)).toHaveLength(2);
 });
 
-test('a burst of changes in the feed, as when a room is renamed, takes one write, so that no save waits for it', async () => {
-  const write = vi.fn(async () => {});
-  const journal = new ReservationJournal({ write, send: async () => [], changed() {} });
-  const rows = ['a', 'b', 'c'].map((id) => bookingOf(id));
-  await Promise.all([...rows.map((row) => journal.remember(row)), journal.forget('b')]);
-  expect(journal.state.confirmed.map(({ id }) => id)).toEqual(['a', 'c']);
-  expect(write).toHaveBeenCalledOnce();
-});
-
 test('a loaded window supersedes only what it could have known, and a failed write changes nothing', async () => {
   const write = vi.fn(async () => {});
   const journal = new ReservationJournal({ write, send: async () => [], changed() {} });
   const later = { updated_at: `${DAY}T10:05:00Z` };
   const held = [bookingOf('same'), bookingOf('deleted'), bookingOf('newer', later)];
-  for (const row of [...held, bookingOf('outside', { date: '2026-07-01' })]) await journal.remember(row);
+  const remember = (...rows: Booking[]) => journal.remember(indexById(rows));
+  await remember(...held, bookingOf('outside', { date: '2026-07-01' }));
   const knownBefore = journal.state.confirmed;
-  await journal.remember(bookingOf('during'));
+  await remember(bookingOf('during'));
   await journal.observe([bookingOf('same'), bookingOf('newer')], { from: DAY, to: DAY }, knownBefore);
 
   write.mockRejectedValueOnce(new Error('Disk full'));
-  await expect(journal.forget('newer')).rejects.toThrow('Disk full');
+  await expect(journal.remember(new Map([['newer', null]]))).rejects.toThrow('Disk full');
   expect(journal.state.confirmed.map(({ id }) => id)).toEqual(['newer', 'outside', 'during']);
 });

@@ -48,8 +48,6 @@ function readJournal(json: unknown): ReservationJournalState {
     operations: stored.operations.map((operation) => ({ ...operation, rows: readBookings(operation.rows) })),
     confirmed: readBookings(stored.confirmed),
     aliases: stored.aliases ?? {},
-    revisions: stored.revisions ?? {},
-    drifts: stored.drifts ?? {},
   };
 }
 
@@ -66,11 +64,7 @@ function openJournal(restaurantId: string) {
     changed: publish,
   });
   const blocked = () => journal.state.operations.filter(({ error }) => error);
-  /** A later change of the booking waits behind the refused one, so staff must read of that again. */
-  function errorMark({ id, error, rows: [booking] }: ReservationOperation) {
-    const changes = journal.state.operations.filter(({ rows }) => rows[0]?.id === booking?.id);
-    return `${id}:${error}:${changes.length}`;
-  }
+  const errorMark = ({ id, error }: ReservationOperation) => `${id}:${error}`;
   const unread = () => blocked().filter((each) => !dismissed.includes(errorMark(each)));
 
   function publish() {

@@ -10,36 +10,22 @@ function withdraw() {
   for (const notice of noticeStore.get()) if (notice.actions === ACTIONS) notice.onDismiss?.();
 }
 
-function othersText(count: number) {
-  if (count === 0) return '';
-  return count === 1 ? ' One more change was refused too.' : ` ${count} more changes were refused too.`;
-}
-
 /**
- * A booking is saved at once and refused later, when staff may be on any screen. Each refusal is announced once, away
- * from the reservations screen, which shows them itself. After an outage there may be many, so they share one notice.
+ * A booking is saved at once and refused later, when staff may be on any screen. The reservations screen shows refusals
+ * itself, and the others the latest that staff have yet to read of.
  */
 export function watchReservationRefusals(restaurantId: string): Unsubscribe {
-  let announced: string[] = [];
+  let announced: string | undefined;
 
   function announce() {
-    const refused = unreadRefusals(restaurantId);
-    announced = announced.filter((id) => refused.some((each) => each.id === id));
-    if (refused.length === 0 || navigation.get().screen === 'reservations') return withdraw();
-    const latest = refused.findLast(({ id }) => !announced.includes(id));
-    announced = refused.map(({ id }) => id);
-    if (!latest) return;
+    const isAway = navigation.get().screen !== 'reservations';
+    const latest = isAway ? unreadRefusals(restaurantId).at(-1) : undefined;
+    if (latest?.id === announced) return;
+    announced = latest?.id;
     withdraw();
-    const { title, message } = syncErrorTexts(latest.error ?? '', latest.rows[0]?.guest_name ?? '');
-    showNotices([
-      {
-        kind: 'error',
-        title,
-        message: message + othersText(refused.length - 1),
-        lasting: true,
-        actions: ACTIONS,
-      },
-    ]);
+    if (!latest) return;
+    const texts = syncErrorTexts(latest.error ?? '', latest.rows[0]?.guest_name ?? '');
+    showNotices([{ kind: 'error', ...texts, lasting: true, actions: ACTIONS }]);
   }
 
   const subscriptions = [

@@ -1,6 +1,5 @@
 import fc from 'fast-check';
 import { expect, test } from 'vitest';
-import { indexById } from '@/lib/collections';
 import { overlaps, spanOf } from '../../model/availability/busySpans';
 import { activeBooking, type Booking } from '../../model/booking';
 import { draftOf } from '../../testing/bookingFixtures';
@@ -46,7 +45,7 @@ async function perform(
   const booking = known.sort((a, b) => a.created_at.localeCompare(b.created_at))[pick % known.length];
   const assign = ({ id }: Booking) => {
     const assignment = { reservationId: id, tableId: table_id ?? table('T2'), oversized: false };
-    return app.applyAssignments(restaurantId, [assignment], indexById(known));
+    return app.applyAssignments(restaurantId, [assignment]);
   };
 
   // Each tablet counts up in a field of its own, so the other's stale copy shows as a lower count.
@@ -65,7 +64,7 @@ async function perform(
     restart: tablet.restart,
     reload: async () => void (await tablet.reload()),
     sync: tablet.sync,
-    insist: () => app.insistOnRefused(restaurantId).then(() => null),
+    insist: () => app.retryRefused(restaurantId).then(() => null),
   };
   return actions[kind]();
 }
@@ -74,7 +73,7 @@ test.each([
   ...[1, 2, 3, 4, 5].map((seed) => ({ seed, insists: false })),
   ...[117, 130].map((seed) => ({ seed, insists: true })),
 ])(
-  'every command is applied once or left blocked, and undoes no other, with seed $seed (staff insist: $insists)',
+  'every command is applied once, left blocked or corrected, and undoes no other, with seed $seed (staff insist: $insists)',
   async ({ seed, insists }) => {
     const restaurant = await unbookedRestaurant();
     const { restaurantId, sql } = restaurant;
@@ -113,8 +112,8 @@ test.each([
       [restaurantId],
     );
     expect(applied.filter((id) => left.includes(id))).toEqual([]);
-    // What staff insist on is sent as one change.
-    if (!insists) expect(applied.length + left.length).toBe(commands);
+    // Staff’s next change of a booking takes the place of a refused one.
+    expect(applied.length + left.length).toBeLessThanOrEqual(commands);
 
     const holders = (await restaurant.stored()).filter((row) => row.table_id && activeBooking(row));
     const doubleBooked = holders.filter((a) =>

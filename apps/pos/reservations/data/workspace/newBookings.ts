@@ -7,7 +7,6 @@ import { restaurantNow } from '../../model/reservationTime';
 import { findExperience } from '../../model/serviceInfo';
 import { announceBooking } from '../announceBooking';
 import { saveBooking } from '../bookingWrites';
-import { unfinishedForm } from '../unfinishedForm';
 import { chooseExperience } from './serviceSettings';
 import type { Workspace } from './workspace';
 import { chosenExperience } from './workspaceState';
@@ -69,7 +68,6 @@ export async function saveForm(workspace: Workspace, draft: BookingDraft): Promi
   const override = !!edited?.capacity_override && edited.table_id === draft.table_id;
   const booked = expectedAfresh(draft, edited, findExperience(service, draft.experience_id));
   const row = await saveBooking(workspace.restaurantId, booked, edited, override);
-  unfinishedForm.clear();
   workspace.showSaved(row, { detail: null, form: null });
   goToNight(workspace, row);
   announceBooking(row, !!edited);

@@ -2,7 +2,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
 import { showNotices } from '@/ui/notices/showNotices';
 import { journalFor, type ReservationSyncSnapshot, syncStatus } from '../journal/journalRegistry';
-import { insistOnRefused, syncReservations } from '../journal/reservationSync';
+import { retryRefused, syncReservations } from '../journal/reservationSync';
 import { reportFailure, type Workspace } from './workspace';
 
 const isWaiting = ({ pending, error }: ReservationSyncSnapshot) => pending > 0 && !error;
@@ -24,7 +24,7 @@ export function refreshNow({ restaurantId, bookings }: Workspace): void {
   void bookings.refresh();
 }
 
-export const retrySync = ({ restaurantId, run }: Workspace) => run(() => insistOnRefused(restaurantId));
+export const retrySync = ({ restaurantId, run }: Workspace) => run(() => retryRefused(restaurantId));
 
 export function askToDiscard({ restaurantId, bookings, set, select }: Workspace, operationId: string): void {
   set({

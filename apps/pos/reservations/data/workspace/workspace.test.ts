@@ -217,33 +217,6 @@ test('the choice of a table ends with a word once another tablet has cancelled t
   }
 });
 
-test.each([
-  [{ notes: 'Pram' }, 'T2'],
-  [{ party_size: 8 }, 'T6'],
-] as const)(
-  'an offer of T2 that was accepted after another tablet’s %j leaves the party at %s',
-  async (change, table) => {
-    const { app, workspace, open, find, tap } = await openWorkspace();
-    open('Daniel Kim').onAssign();
-    await tap('T2');
-    workspace.bookings.patch([{ ...find('Daniel Kim'), ...change, updated_at: LATER }]);
-    await app.confirmTableAssignment(workspace);
-    expect(find('Daniel Kim').table_name).toBe(table);
-  },
-);
-
-test('staff hear where guests were seated whom another tablet had moved behind their menu', async () => {
-  const { app, workspace, restaurant, open, find } = await openWorkspace();
-  open('Priya Nair');
-  await restaurant.sql('update restaurant_reservations set table_id = $2 where id = $1', [
-    find('Priya Nair').id,
-    restaurant.seeded.floor.tableIds.T5,
-  ]);
-  await workspace.bookings.refresh();
-  await app.detailActions(workspace, find('Priya Nair')).onSeat();
-  expect(app.noticeStore.get()).toMatchObject([{ title: 'Seated at T5, not P4' }]);
-});
-
 test('a profile that is slow to find does not open over another booking', async () => {
   const { app, workspace, state, open, find } = await openWorkspace();
   const unlinked = { ...find('Daniel Kim'), customer_id: null };
@@ -273,31 +246,8 @@ test('a booking that is slow to be saved or found does not take the place of the
   expect(state().selected).toMatchObject({ guest_name: 'Noah Patel' });
 });
 
-test('a walk-in or a regular who arrives does not use up the reservation for later unasked', async () => {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date(NOON) });
-  onTestFinished(() => void vi.useRealTimers());
-  const { app, workspace, state, find } = await openWorkspace();
-  await workspace.bookings.load(DAY, '2026-06-13');
-  const bookings = () =>
-    workspace.rows().filter(({ status, table_id }) => status === 'confirmed' && table_id);
-  const [today, tomorrow] = [DAY, '2026-06-13'].map((day) => bookings().find(({ date }) => date === day)!);
-  const statusOf = ({ id }: Booking) => workspace.rows().find((row) => row.id === id)?.status;
-  for (const later of [tomorrow!, find('Callum Reid')]) {
-    workspace.set({ confirmation: null });
-    app.detailActions(workspace, later).onSeat();
-    expect(state().confirmation).toMatchObject({ title: 'Use this reservation now?' });
-  }
-  app.detailActions(workspace, today!).onSeat();
-  await expect.poll(() => statusOf(today!)).toBe('seated');
-  expect(statusOf(tomorrow!)).toBe('confirmed');
-});
-
 test('a cancellation is asked about first, and hits the booking that it was asked for', async () => {
   const { app, workspace, state, open, find } = await openWorkspace();
-  open('Daniel Kim').onStatus('cancelled');
-  app.dropConfirmation(workspace);
-  expect(app.noticeStore.get()).toMatchObject([{ title: 'Reservation kept', message: 'Daniel Kim' }]);
-  expect(find('Daniel Kim').status).toBe('confirmed');
   open('Daniel Kim').onStatus('cancelled');
   expect(state().confirmation).toMatchObject({ title: 'Cancel reservation?', message: 'Daniel Kim' });
   open('Noah Patel');
@@ -306,105 +256,14 @@ test('a cancellation is asked about first, and hits the booking that it was aske
   expect(state().confirmation).toBeNull();
 });
 
-test.each([
-  ['their table', 'T1', null],
-  ['another table if theirs has gone', 'T2', 'Noah Patel'],
-])('guests who were marked as missing by mistake get back %s, for their whole stay', async (...row) => {
-  const [, table, newcomer] = row;
-  const { workspace, restaurant, open, find } = await openWorkspace();
-  const { id, table_id } = find('Callum Reid');
-  const stored = () =>
-    restaurant.sql.value(
-      `select concat_ws(' ', status, table_name, duration_minutes) from restaurant_reservations where id = $1`,
-      [id],
-    );
-  await workspace.update(find('Callum Reid'), { duration_minutes: 30, short_seating: 30 });
-  open('Callum Reid').onStatus('no-show');
-  await expect.poll(stored).toBe('no-show  90');
-  await restaurant.sql(
-    `update restaurant_reservations set table_id = $2, time = '18:00' where guest_name = $1 and restaurant_id = $3`,
-    [newcomer, table_id, restaurant.restaurantId],
-  );
-  open('Callum Reid').onStatus('confirmed');
-  await expect.poll(stored).toBe(`confirmed ${table} 90`);
-});
-
-test.each([
-  { table: 'T7', stay: { duration_minutes: 90, short_seating: null } },
-  { table: 'T8, which is booked an hour later', stay: { duration_minutes: 30, short_seating: 30 } },
-])('guests with a short seating who move to $table stay for $stay.duration_minutes minutes', async (row) => {
-  const { workspace, find, open, tap } = await openWorkspace();
-  await workspace.update(find('Callum Reid'), { duration_minutes: 30, short_seating: 30 });
-  open('Callum Reid').onAssign();
-  const table_name = row.table.slice(0, 2);
-  await tap(table_name);
-  expect(find('Callum Reid')).toMatchObject({ table_name, ...row.stay });
-});
-
-test.each([
-  ['T7', 4],
-  ['T4', 5],
-])('a party due soon is not offered %s, where guests without a booking sit', async (table, party_size) => {
+test('guests who were marked as missing, or have waited past their time, are confirmed at the time that they booked', async () => {
   vi.useFakeTimers({ now: Date.parse(NOON), toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
-  const { workspace, restaurant, state, tap, open } = await openWorkspace();
-  const { restaurantId, seeded, sql } = restaurant;
-  await sql.insert('table_sessions', [
-    { restaurant_id: restaurantId, table_id: seeded.floor.tableIds[table] },
-  ]);
-  await sql(
-    `update restaurant_reservations set party_size = $2, time = '12:45', table_id = null
-     where restaurant_id = $1 and date = private.today($1) and time = '20:00' and status = 'confirmed'`,
-    [restaurantId, party_size],
-  );
-  await sql(
-    `update restaurant_reservations set time = '13:30' where restaurant_id = $1 and table_name = 'T7' and date = private.today($1)`,
-    [restaurantId],
-  );
-  await workspace.bookings.load(DAY, DAY);
-  open('Noah Patel').onAssign();
-  await tap(table);
-  expect(state().assignmentPrompt).toBeNull();
-});
-
-test('guests who have waited past their time are offered a table for as long as it is free from now', async () => {
-  vi.useFakeTimers({ now: Date.parse(NOON), toFake: ['Date'] });
-  onTestFinished(() => void vi.useRealTimers());
-  const { workspace, restaurant, state, open, find, tap } = await openWorkspace();
-  const place = (guest: string, status: string, time: string, table?: string) =>
-    restaurant.sql(
-      'update restaurant_reservations set status = $2, time = $3, table_id = $4, party_size = 2 where id = $1',
-      [find(guest).id, status, time, table ? restaurant.seeded.floor.tableIds[table] : null],
-    );
-  await place('Noah Patel', 'waitlist', '11:25');
-  await place('Daniel Kim', 'confirmed', '13:15', 'T4');
-  await workspace.bookings.load(DAY, DAY);
-  open('Noah Patel').onStatus('confirmed');
-  await expect.poll(() => find('Noah Patel').status).toBe('confirmed');
-  open('Noah Patel').onAssign();
-  await tap('T4');
-  expect(state().assignmentPrompt).toMatchObject({ duration: 30 });
-});
-
-test.each([
-  { gets: 'T8, which the next caller would have got', other: 'T7', table_name: 'T8', told: [] },
-  { gets: 'none, and staff read so', other: 'T8', table_name: '', told: ['No table for Noah Patel'] },
-])('guests who are called back from the waitlist get $gets', async ({ other, table_name, told }) => {
-  vi.useFakeTimers({ now: Date.parse(NOON), toFake: ['Date'] });
-  onTestFinished(() => void vi.useRealTimers());
-  const { app, workspace, restaurant, open, find } = await openWorkspace();
-  const { restaurantId, seeded, sql } = restaurant;
-  await sql('delete from restaurant_reservations where restaurant_id = $1', [restaurantId]);
-  const party = { restaurant_id: restaurantId, party_size: 7, date: DAY, time: '19:00' };
-  const place = { room_id: seeded.floor.rooms[0]!.id, table_id: seeded.floor.tableIds[other] };
-  await sql.insert('restaurant_reservations', [
-    { ...party, guest_name: 'Zed', status: 'confirmed', ...place },
-    { ...party, guest_name: 'Noah Patel', status: 'waitlist', ...place, table_id: null },
-  ]);
-  await workspace.bookings.load(DAY, DAY);
-  open('Noah Patel').onStatus('confirmed');
-  await expect.poll(() => find('Noah Patel')).toMatchObject({ status: 'confirmed', table_name });
-  const lasting = () => app.noticeStore.get().filter((notice) => notice.lasting);
-  // The save has news of its own, which must not take its place.
-  await expect.poll(() => lasting().map(({ title }) => title)).toEqual(told);
+  const { workspace, open, find } = await openWorkspace();
+  for (const status of ['no-show', 'waitlist'] as const) {
+    await workspace.update(find('Noah Patel'), { status, time: '11:25', table_id: null });
+    open('Noah Patel').onStatus('confirmed');
+    await expect.poll(() => find('Noah Patel').status).toBe('confirmed');
+    expect(find('Noah Patel').time).toMatch(/^11:25/);
+  }
 });

@@ -5,7 +5,6 @@ import { positionAt, type ReservationCursor } from '../../model/reservationCurso
 import type { Moment } from '../../model/reservationTime';
 import { saveBooking } from '../bookingWrites';
 import { ReservationStore } from '../ReservationStore';
-import { unfinishedForm } from '../unfinishedForm';
 import { followedBooking, initialWorkspace, NO_TABLE_CHOICE, type WorkspaceState } from './workspaceState';
 
 /** The floor plan screen, which owns the room on show. */
@@ -24,9 +23,7 @@ export type Workspace = ReturnType<typeof createWorkspace>;
 
 /** The workspace's state, and the steps that all of its actions are made of. */
 export function createWorkspace(restaurantId: string, cursor: ReservationCursor, host: () => WorkspaceHost) {
-  const left = unfinishedForm.get();
-  const form = left?.restaurantId === restaurantId ? left.form : null;
-  const store = createStore<WorkspaceState>({ ...initialWorkspace, form });
+  const store = createStore(initialWorkspace);
   const bookings = new ReservationStore(restaurantId);
   const set = (change: Partial<WorkspaceState>) => patchStore(store, change);
   const rows = () => bookings.getSnapshot().rows;

@@ -4,7 +4,7 @@ import { type Booking, isAwaited } from '../booking';
 import { type ReservationExperience, usesRoom } from '../experience';
 import type { ReservationTable } from '../reservationTable';
 import { startMinute } from '../reservationTime';
-import { busyTimes, countStartingBefore, isFree, spanOf, type TableHold } from './busySpans';
+import { busyTimes, countStartingBefore, isFree, spanOf } from './busySpans';
 import { nightOf } from './serviceHours';
 
 export interface TableAssignment {
@@ -74,7 +74,6 @@ export function assignmentSolutions(
   date: string,
   experience: ReservationExperience | undefined,
   roomId: string,
-  holds: readonly TableHold[] = [],
 ): AssignmentSolution[] {
   const candidates = bookings
     .filter((booking) => nightOf(booking, experience) === date && !booking.table_id && isAwaited(booking))
@@ -82,7 +81,7 @@ export function assignmentSolutions(
     .filter(({ room_id }) => !room_id || room_id === roomId);
   const isOffered = !experience || usesRoom(experience, roomId);
   const roomTables = tables.filter(({ room_id }) => isOffered && room_id === roomId);
-  const busy = busyTimes(bookings, null, holds);
+  const busy = busyTimes(bookings);
 
   return STRATEGIES.map(({ name, bookingOrder, tableOrder }) => {
     const days = roomTables.map((table) => ({

@@ -1,8 +1,8 @@
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { bookingOf, DAY, draftOf, experienceOf, tableOf } from '../../testing/bookingFixtures';
 import { assignmentSolutions } from './assignmentSolutions';
 import { availableTimesFor, localAvailability } from './localAvailability';
-import { bestNowTable, nowTableOptions, seatedHolds, shortSeatingLabel } from './nowSeating';
+import { bestNowTable, nowTableOptions, shortSeatingLabel } from './nowSeating';
 import { slotsFor, upcomingSlots } from './serviceHours';
 
 const BUFFERED = { buffer_before: 15, buffer_after: 15 };
@@ -97,15 +97,4 @@ test('the proposals for a night take in its small hours, not those of the night 
   const onTerrace = { ...supper, room_ids: ['terrace'] };
   const [, indoors] = assignmentSolutions(bookings, [tableOf('T2', 2)], DAY, onTerrace, 'room');
   expect(indoors?.assignments).toEqual([]);
-});
-
-test('no proposal gives away a table whose guests will still be there', () => {
-  vi.useFakeTimers({ now: new Date(`${DAY}T12:35:00Z`) });
-  onTestFinished(() => void vi.useRealTimers());
-  const seated = { table_id: 'T2', joined_table_ids: ['T3'], started_at: `${DAY}T12:30:00Z` };
-  const holds = seatedHolds([{ ...seated, reservation_id: null }], [], 'UTC');
-  const bookings = ['12:45', '14:00'].map((time) => bookingOf(time, { time }));
-  const tables = [2, 3, 4].map((seats) => tableOf(`T${seats}`, seats));
-  const [first] = assignmentSolutions(bookings, tables, DAY, undefined, 'room', holds);
-  expect(first?.assignments.map(({ tableId }) => tableId)).toEqual(['T4', 'T2']);
 });

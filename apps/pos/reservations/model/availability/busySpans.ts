@@ -21,22 +21,9 @@ export function holdersByTable(bookings: readonly Booking[], excludeId?: string 
   return groupBy(holders, ({ table_id }) => table_id);
 }
 
-/** A table that is taken though no booking says so. */
-export interface TableHold {
-  tableId: string | null;
-  span: Span;
-}
-
 /** When each table is taken, as sorted spans that do not touch. */
-export function busyTimes(
-  bookings: readonly Booking[],
-  excludeId?: string | null,
-  holds: readonly TableHold[] = [],
-) {
-  const spans = new Map([...holdersByTable(bookings, excludeId)].map(([id, held]) => [id, held.map(spanOf)]));
-  for (const { tableId, span } of holds) spans.set(tableId, [...(spans.get(tableId) ?? []), { ...span }]);
-  return new Map([...spans].map(([tableId, taken]) => [tableId, mergedSpans(taken)]));
-}
+export const busyTimes = (bookings: readonly Booking[], excludeId?: string | null) =>
+  new Map([...holdersByTable(bookings, excludeId)].map(([id, held]) => [id, mergedSpans(held.map(spanOf))]));
 
 /** How many of the sorted spans start before the minute. */
 export function countStartingBefore(spans: readonly Span[], minute: number): number {

@@ -1,10 +1,10 @@
 import { compareText } from '@/lib/collections';
 import type { Booking } from '../booking';
-import { DEFAULT_STAY_MINUTES, type Placement } from '../bookingDraft';
+import type { Placement } from '../bookingDraft';
 import { buffersOf, type ReservationExperience, takesParty, usesRoom } from '../experience';
 import type { AvailableTable } from '../reservationTable';
-import { clock, minutes, restaurantNow, startMinute } from '../reservationTime';
-import { busySpan, holdersByTable, overlaps, spanOf, type TableHold } from './busySpans';
+import { clock, minutes, startMinute } from '../reservationTime';
+import { busySpan, holdersByTable, overlaps, spanOf } from './busySpans';
 
 export const SHORTEST_STAY_MINUTES = 15;
 
@@ -17,22 +17,6 @@ export interface TableOccupation {
   table_id: string | null;
   joined_table_ids: string[];
   reservation_id: string | null;
-}
-
-/** The tables of seated guests, until their booking ends or else for the usual stay. */
-export function seatedHolds(
-  sessions: readonly (TableOccupation & { started_at: string })[],
-  bookings: readonly Booking[],
-  timeZone: string,
-): TableHold[] {
-  const start = startMinute(restaurantNow(timeZone));
-  const soon = { start, end: start + 1 };
-  return sessions.flatMap(({ table_id, joined_table_ids, reservation_id, started_at }) => {
-    const booked = bookings.find(({ id }) => id === reservation_id);
-    const usualEnd = startMinute(restaurantNow(timeZone, Date.parse(started_at))) + DEFAULT_STAY_MINUTES;
-    const end = booked && overlaps(spanOf(booked), soon) ? spanOf(booked).end : Math.max(usualEnd, soon.end);
-    return [table_id, ...joined_table_ids].map((tableId) => ({ tableId, span: { start, end } }));
-  });
 }
 
 /** Which tables can take the party at the draft's time, and for how long. */

@@ -1,11 +1,15 @@
 import { indexById } from '@/lib/collections';
 import type { Booking } from '../booking';
-import { driftOf } from './drift';
-import { inBackendTerms, MAX_CONFIRMED, type ReservationJournalState, revisionKey } from './journalState';
+import { isContested, laidOver } from './changes';
+import {
+  isSave,
+  MAX_CONFIRMED,
+  type ReservationJournalState,
+  type ReservationOperation,
+  resolved,
+} from './journalState';
 
-const MAX_TRANSLATIONS = 2000;
-/** Only a screen that is still open can need one once its answer has been accepted. */
-const MAX_DRIFTS = 100;
+const MAX_ALIASES = 2000;
 
 interface Pair {
   sent: Booking;
@@ -21,10 +25,7 @@ function pairsOf(sentRows: readonly Booking[], answer: readonly Booking[]): Pair
   });
 }
 
-const newestOf = <Value>(entries: Record<string, Value>, limit = MAX_TRANSLATIONS) =>
-  Object.fromEntries(Object.entries(entries).slice(-limit));
-
-/** Retires an accepted operation, and rebases those behind it on what the backend answered. */
+/** Retires an accepted operation, and makes those behind it on what the backend answered. */
 export function acceptAnswer(
   state: ReservationJournalState,
   operationId: string,
@@ -33,28 +34,26 @@ export function acceptAnswer(
   const accepted = state.operations.find(({ id }) => id === operationId);
   if (!accepted) return state;
 
-  const aliases = { ...state.aliases };
-  const revisions = { ...state.revisions };
-  const drifts = { ...state.drifts };
-  const operations = state.operations.filter((operation) => operation !== accepted);
-  for (const { sent, answered } of pairsOf(accepted.rows, answer)) {
-    const key = revisionKey(sent.id, sent.updated_at);
-    const drift = driftOf(sent, answered);
-    if (sent.id !== answered.id) aliases[sent.id] = answered.id;
-    revisions[key] = answered.updated_at;
-    if (drift) drifts[key] = drift;
+  const pairs = pairsOf(accepted.rows, answer);
+  const renamed = pairs.filter(({ sent, answered }) => sent.id !== answered.id);
+  const added = renamed.map(({ sent, answered }) => [sent.id, answered.id] as const);
+  const aliases = Object.fromEntries([...Object.entries(state.aliases), ...added].slice(-MAX_ALIASES));
+
+  function following(operation: ReservationOperation): ReservationOperation {
+    const next = resolved(aliases, operation);
+    const { answered } =
+      pairs.find(
+        ({ sent, answered }) =>
+          next.seen?.updated_at === sent.updated_at && next.rows.some(({ id }) => id === answered.id),
+      ) ?? {};
+    // If another device has changed the same field, the backend refuses the revision that this one made up.
+    const isBasedOnAnswer = answered && isSave(next) && !isContested(next, answered);
+    return isBasedOnAnswer ? laidOver(next, answered) : next;
   }
 
-  const next = {
-    operations,
-    confirmed: [...indexById([...state.confirmed, ...answer]).values()].slice(-MAX_CONFIRMED),
-    aliases: newestOf(aliases),
-    revisions: newestOf(revisions),
-    drifts,
-  };
   return {
-    ...next,
-    operations: operations.map((operation) => inBackendTerms(next, operation)),
-    drifts: newestOf(drifts, MAX_DRIFTS),
+    operations: state.operations.filter((operation) => operation !== accepted).map(following),
+    confirmed: [...indexById([...state.confirmed, ...answer]).values()].slice(-MAX_CONFIRMED),
+    aliases,
   };
 }

@@ -2,7 +2,6 @@ import { indexById } from '@/lib/collections';
 import type { TableAssignment } from '../availability/assignmentSolutions';
 import { type Booking, isNewer, localBookingId } from '../booking';
 import type { SaveInput } from '../bookingDraft';
-import { type Drift, rebased } from './drift';
 
 export type ReservationCommand =
   | {
@@ -16,8 +15,9 @@ export type ReservationCommand =
       override: boolean;
     }
   | { kind: 'seat'; id: string; registerId: string; staffId: string }
-  /** Only in a journal that an earlier version of the app has left. */
   | { kind: 'assign'; assignments: TableAssignment[] };
+
+export type SaveCommand = Extract<ReservationCommand, { kind: 'save' }>;
 
 export interface ReservationOperation {
   id: string;
@@ -26,11 +26,18 @@ export interface ReservationOperation {
   rows: Booking[];
   /** The copy of the booking that staff changed. */
   seen?: Booking;
-  /** The booking as another device has left it, once staff insist on their change all the same. */
-  current?: Booking;
+  /** Staff want their change made whatever another device has done to the same fields. */
+  insists?: boolean;
   /** The backend's refusal, while it blocks the operation. */
   error?: string;
 }
+
+export interface SaveOperation extends ReservationOperation {
+  command: SaveCommand;
+}
+
+export const isSave = (operation: ReservationOperation): operation is SaveOperation =>
+  operation.command.kind === 'save';
 
 export interface ReservationJournalState {
   operations: ReservationOperation[];
@@ -38,76 +45,35 @@ export interface ReservationJournalState {
   confirmed: Booking[];
   /** The backend's id for each local one. */
   aliases: Record<string, string>;
-  /** The backend's revision for each one that this device made up, by `revisionKey`. */
-  revisions: Record<string, string>;
-  /** Where the backend's row differed from the one that this device made up, by `revisionKey`. */
-  drifts: Record<string, Drift>;
 }
 
 export const MAX_CONFIRMED = 1000;
 
-export const emptyJournal = (): ReservationJournalState => ({
-  operations: [],
-  confirmed: [],
-  aliases: {},
-  revisions: {},
-  drifts: {},
-});
+export const emptyJournal = (): ReservationJournalState => ({ operations: [], confirmed: [], aliases: {} });
 
-export const revisionKey = (id: string, updatedAt: string): string => `${id}:${updatedAt}`;
+type Aliases = ReservationJournalState['aliases'];
 
-export const resolveId = ({ aliases }: ReservationJournalState, id: string): string => aliases[id] ?? id;
+export const resolveId = (aliases: Aliases, id: string): string => aliases[id] ?? id;
 
-export type SaveCommand = Extract<ReservationCommand, { kind: 'save' }>;
-
-type Terms = Pick<ReservationOperation, 'command' | 'seen'>;
-
-/** A save that cannot be rebased keeps its made-up revision, which the backend refuses as stale. */
-function saveInBackendTerms(
-  state: ReservationJournalState,
-  save: SaveCommand,
-  knownAs: string,
-  seen?: Booking,
-): Terms {
-  const id = resolveId(state, knownAs);
-  // A screen may still hold a booking by its local id when a change of it was sent under the backend's.
-  const key = [knownAs, id]
-    .map((each) => revisionKey(each, save.expected ?? ''))
-    .find((each) => state.revisions[each]);
-  const expected = key && state.revisions[key];
-  const drift = key && state.drifts[key];
-  const current = drift ? rebased(save, drift) : save;
-  if (!expected || !current) return { command: { ...save, id }, seen };
-  return {
-    command: { ...current, id, expected },
-    seen: seen && { ...seen, ...(drift ? drift.answered : {}), id, updated_at: expected },
-  };
+function resolvedCommand(aliases: Aliases, command: ReservationCommand): ReservationCommand {
+  if (command.kind !== 'assign')
+    return command.id ? { ...command, id: resolveId(aliases, command.id) } : command;
+  const assignments = command.assignments.map((assignment) => ({
+    ...assignment,
+    reservationId: resolveId(aliases, assignment.reservationId),
+  }));
+  return { ...command, assignments };
 }
 
-function termsOf(state: ReservationJournalState, { command, seen }: ReservationOperation): Terms {
-  if (command.kind === 'assign') {
-    const assignments = command.assignments.map((assignment) => ({
-      ...assignment,
-      reservationId: resolveId(state, assignment.reservationId),
-    }));
-    return { command: { ...command, assignments } };
-  }
-  if (command.id === null) return { command };
-  if (command.kind === 'seat') return { command: { ...command, id: resolveId(state, command.id) }, seen };
-  return saveInBackendTerms(state, command, command.id, seen);
-}
-
-/** The operation with every local id and revision that the backend has answered for replaced by its own. */
-export function inBackendTerms(
-  state: ReservationJournalState,
-  operation: ReservationOperation,
-): ReservationOperation {
+/** The operation with every local id that the backend has answered for replaced by its own. */
+export function resolved<Operation extends ReservationOperation>(
+  aliases: Aliases,
+  operation: Operation,
+): Operation {
   return {
     ...operation,
-    ...termsOf(state, operation),
-    rows: operation.rows.map((row) =>
-      state.aliases[row.id] ? { ...row, id: resolveId(state, row.id) } : row,
-    ),
+    command: resolvedCommand(aliases, operation.command),
+    rows: operation.rows.map((row) => (aliases[row.id] ? { ...row, id: resolveId(aliases, row.id) } : row)),
   };
 }
 
@@ -118,10 +84,10 @@ export function withError(operation: ReservationOperation, error?: string): Rese
 }
 
 /** The first operation that is not blocked and shares no booking with one before it. */
-export function nextOperation(state: ReservationJournalState): ReservationOperation | undefined {
+export function nextOperation({ operations }: ReservationJournalState): ReservationOperation | undefined {
   const held = new Set<string>();
-  for (const operation of state.operations) {
-    const ids = operation.rows.map(({ id }) => resolveId(state, id));
+  for (const operation of operations) {
+    const ids = operation.rows.map(({ id }) => id);
     if (!operation.error && !ids.some((id) => held.has(id))) return operation;
     for (const id of ids) held.add(id);
   }
@@ -138,18 +104,13 @@ export function unsyncedRows({ operations }: ReservationJournalState): Booking[]
   return [...latest.values()];
 }
 
-/** Gives up one operation and all that builds on it. Changes of other bookings stay, refused ones too. */
+/** Gives up a refused operation and the later ones of its bookings. Changes of other bookings stay, refused ones too. */
 export function withoutOperation(
-  state: ReservationJournalState,
-  operationId: string,
+  { operations }: ReservationJournalState,
+  refused: ReservationOperation,
 ): ReservationOperation[] {
-  const givenUp = new Set<string>();
-  return state.operations.filter((operation) => {
-    const ids = operation.rows.map(({ id }) => resolveId(state, id));
-    if (operation.id !== operationId && !ids.some((id) => givenUp.has(id))) return true;
-    for (const id of ids) givenUp.add(id);
-    return false;
-  });
+  const givenUp = new Set(refused.rows.map(({ id }) => id));
+  return operations.filter(({ rows }) => !rows.some(({ id }) => givenUp.has(id)));
 }
 
 /** The rows with everything that this device knows better. */

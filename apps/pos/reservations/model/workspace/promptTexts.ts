@@ -1,7 +1,6 @@
 import type { Booking, BookingStatus } from '../booking';
 import { shortDayLabel } from '../bookingLabels';
 import { withoutSeconds } from '../reservationTime';
-import { reservationStatusLabel } from '../statusLabels';
 import type { AssignmentOffer } from './tableChoice';
 
 /** The changes of status that are asked about first. */
@@ -34,23 +33,3 @@ export function syncErrorTexts(error: string, guestName: string) {
     message: `${guestName || 'This guest'}: the assigned table has an open session. Close that session or change tables, then retry.`,
   };
 }
-
-export const overtakenTexts = (booking: Booking) => ({
-  title: `Already marked “${reservationStatusLabel(booking)}”`,
-  message: `${booking.guest_name}: change not made`,
-});
-
-export const movedTexts = (seated: Booking, shown: Booking) => ({
-  title: `Seated at ${seated.table_name}, not ${shown.table_name}`,
-  message: `${seated.guest_name}: moved on another device`,
-});
-
-export const orderedTexts = ({ guest_name, table_name }: Booking) => ({
-  title: `Guests at ${table_name} have already ordered`,
-  message: `If they are not with ${guest_name}, undo the arrival before you change the table`,
-});
-
-export const tablelessTexts = ({ guest_name, date, time }: Booking) => ({
-  title: `No table for ${guest_name}`,
-  message: `${shortDayLabel(date)} at ${withoutSeconds(time)}: none is on offer any more`,
-});

@@ -1,5 +1,5 @@
 import { seatCount } from '@/floor/model/floorRecords';
-import { holdersByTable, overlaps, spanOf, type TableHold } from '../availability/busySpans';
+import { holdersByTable, overlaps, spanOf } from '../availability/busySpans';
 import { SHORTEST_STAY_MINUTES } from '../availability/nowSeating';
 import type { Booking } from '../booking';
 import type { CursorPosition } from '../reservationCursor';
@@ -8,8 +8,6 @@ import { MINUTES_PER_DAY, startMinute } from '../reservationTime';
 
 /** A table that staff may still give to a booking, for a shorter stay or with too few seats. */
 export interface AssignmentOffer {
-  /** As it was when the offer was worked out. */
-  booking: Booking;
   table: ReservationTable;
   duration: number;
   oversized: boolean;
@@ -21,12 +19,9 @@ export function assignmentOffer(
   table: ReservationTable,
   rows: readonly Booking[],
   reason?: string | null,
-  holds: readonly TableHold[] = [],
 ): AssignmentOffer {
   const start = startMinute(booking);
-  const booked = holdersByTable(rows, booking.id).get(table.id)?.map(spanOf) ?? [];
-  const seated = holds.filter(({ tableId }) => tableId === table.id).map(({ span }) => span);
-  const taken = [...booked, ...seated];
+  const taken = holdersByTable(rows, booking.id).get(table.id)?.map(spanOf) ?? [];
   if (taken.some((span) => span.start <= start && span.end > start - booking.buffer_before)) {
     throw new Error('This table is occupied at the start of the reservation.');
   }
@@ -39,7 +34,7 @@ export function assignmentOffer(
   if (duration < SHORTEST_STAY_MINUTES) throw new Error('There is not enough time available at this table.');
   if (duration === booking.duration_minutes && !oversized)
     throw new Error(reason || 'This table is unavailable.');
-  return { booking, table, duration, oversized };
+  return { table, duration, oversized };
 }
 
 /** The booking that a tap on a table means: the one there at the cursor, or else its first of that day. */

@@ -9,8 +9,6 @@ export interface BookingFormProps {
   /** The booking being edited. */
   booking?: Booking;
   experiences: readonly ReservationExperience[];
-  /** What opens the form again as it is now. */
-  onChange?(initial: BookingDraft, initialStep: 'date' | 'phone'): void;
   /** A failure is shown in the form. After a success the caller closes it. */
   onSave(draft: BookingDraft): Promise<unknown>;
   /** Called as a save begins and ends, for a host that must not close the form meanwhile. */

@@ -1,6 +1,5 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { errorMessage } from '@/lib/errors';
-import { useStableCallback } from '@/ui/useStableCallback';
 import { nightOf } from '../../model/availability/serviceHours';
 import type { BookingDraft } from '../../model/bookingDraft';
 import { isWalkIn, tidiedWalkIn, withoutTable } from '../../model/bookingEntry';
@@ -17,10 +16,6 @@ export function useFormState(props: BookingFormProps) {
   );
   const [message, setMessage] = useState('');
   const [attempt, setAttempt] = useState(0);
-
-  const reopensAt = step === 'guest' ? 'phone' : 'date';
-  const onChange = useStableCallback(props.onChange ?? (() => {}));
-  useEffect(() => onChange(draft, reopensAt), [onChange, draft, reopensAt]);
 
   const experience = findExperience({ experiences }, draft.experience_id);
   const offersNow = initialStep === 'slots';

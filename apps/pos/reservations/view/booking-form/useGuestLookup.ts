@@ -6,7 +6,8 @@ import { createLatestRequest } from '@/lib/latestRequest';
 import { internationalNumber } from '@/lib/phoneNumbers';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { findGuests } from '../../data/reservationService';
-import { forGuest, guestOf, withCallingCode } from '../../model/bookingEntry';
+import { forGuest, withCallingCode } from '../../model/bookingEntry';
+import type { GuestMatch } from '../../model/guestMatch';
 import type { FormState } from './useFormState';
 
 function useCallingCode({ restaurantId, isEditing, walkIn, setDraft }: FormState) {
@@ -26,8 +27,7 @@ function useCallingCode({ restaurantId, isEditing, walkIn, setDraft }: FormState
 /** The phone entry: confirming a number fills in what is known of its guest. */
 export function useGuestLookup(form: FormState) {
   const [confirmed, setConfirmed] = useState(form.isEditing);
-  // A lock may have interrupted the form once its guest was found.
-  const [found, setFound] = useState(form.isEditing ? undefined : guestOf(form.draft));
+  const [found, setFound] = useState<GuestMatch>();
   const [lookups] = useState(createLatestRequest);
   const { busy, run } = useBusyAction();
   useCallingCode(form);

@@ -1,12 +1,9 @@
 import { useMemo, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { indexById } from '@/lib/collections';
 import { useStore } from '@/lib/useStore';
 import { Button, Label, Modal } from '@/ui/inputs/FormControls';
 import { layout } from '@/ui/layout';
-import { useBackgroundRead } from '@/ui/useBackgroundRead';
-import { loadOccupiedTables } from '../../data/reservationApi';
 import { autoAssign } from '../../data/workspace/tableAssignment';
 import type { Workspace } from '../../data/workspace/workspace';
 import { chosenExperience } from '../../data/workspace/workspaceState';
@@ -15,7 +12,6 @@ import {
   assignmentSolutions,
   type TableAssignment,
 } from '../../model/availability/assignmentSolutions';
-import { seatedHolds } from '../../model/availability/nowSeating';
 import { nightOf } from '../../model/availability/serviceHours';
 import { useReservations } from '../useReservations';
 
@@ -34,16 +30,10 @@ export function AutoAssignModal({ workspace, roomId, onClose }: AutoAssignModalP
   const { rows } = useReservations(workspace.bookings);
   const [chosen, setChosen] = useState(0);
   const [allowOversized, setAllowOversized] = useState(false);
-  const { value: sessions, loading } = useBackgroundRead({
-    question: [workspace.restaurantId],
-    read: (run) => readWithDeadline((signal) => loadOccupiedTables(workspace.restaurantId, signal), run),
-    // Offline, the bookings are all there is to go by.
-    onFailure() {},
-  });
-  const solutions = useMemo(() => {
-    const holds = seatedHolds(sessions ?? [], rows, service.timezone);
-    return assignmentSolutions(rows, service.tables, night, experience, roomId, holds);
-  }, [rows, sessions, service, night, experience, roomId]);
+  const solutions = useMemo(
+    () => assignmentSolutions(rows, service.tables, night, experience, roomId),
+    [rows, service, night, experience, roomId],
+  );
   const { assignments, unassigned, wastedSeats } = solutions[chosen] as AssignmentSolution;
   const toApply = assignments.filter(({ oversized }) => allowOversized || !oversized);
 
@@ -77,8 +67,8 @@ export function AutoAssignModal({ workspace, roomId, onClose }: AutoAssignModalP
       <Button
         primary
         label={busy ? 'Assigning…' : 'Apply assignments'}
-        disabled={busy || loading || toApply.length === 0}
-        onPress={() => autoAssign(workspace, toApply, bookings)}
+        disabled={busy || toApply.length === 0}
+        onPress={() => autoAssign(workspace, toApply)}
       />
     </Modal>
   );

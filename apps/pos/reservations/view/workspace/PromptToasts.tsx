@@ -2,7 +2,7 @@ import { useStore } from '@/lib/useStore';
 import type { Notice, NoticeAction } from '@/ui/notices/notice';
 import { PosToastStack } from '@/ui/notices/PosToastStack';
 import { dismissReservationSyncError } from '../../data/journal/journalRegistry';
-import { continueConfirmation, dropConfirmation } from '../../data/workspace/bookingDetail';
+import { continueConfirmation } from '../../data/workspace/bookingDetail';
 import { askToDiscard, retrySync } from '../../data/workspace/syncActions';
 import { confirmTableAssignment } from '../../data/workspace/tableAssignment';
 import type { Workspace } from '../../data/workspace/workspace';
@@ -32,7 +32,7 @@ function usePrompt(workspace: Workspace): Notice | null {
   if (confirmation) {
     const { title, message } = confirmation;
     const answer = { label: 'Continue', onPress: () => continueConfirmation(workspace) };
-    return { id: 1, title, message, ...question(() => dropConfirmation(workspace), answer) };
+    return { id: 1, title, message, ...question(() => set({ confirmation: null }), answer) };
   }
   if (assignmentPrompt && booking) {
     const answer = { label: 'Assign table', onPress: () => confirmTableAssignment(workspace) };

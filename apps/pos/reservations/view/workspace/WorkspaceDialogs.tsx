@@ -5,7 +5,6 @@ import { PosModal } from '@/ui/modals/PosModal';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
 import { DatePicker } from '@/ui/wheels/DatePicker';
 import { dateOnWheels } from '@/ui/wheels/pickerDates';
-import { unfinishedForm } from '../../data/unfinishedForm';
 import { saveForm, walkInSaved } from '../../data/workspace/newBookings';
 import type { Workspace } from '../../data/workspace/workspace';
 import { BookingForm } from '../booking-form/BookingForm';
@@ -17,10 +16,6 @@ export function WorkspaceDialogs({ workspace, roomId }: { workspace: Workspace; 
   const { restaurantId, set } = workspace;
   const { dialog, form, service, cursorDate } = useStore(workspace.store);
   const close = () => set({ dialog: null });
-  const closeForm = () => {
-    unfinishedForm.clear();
-    set({ form: null });
-  };
 
   function goTo(date: Date) {
     workspace.goToDate(deviceDateText(date));
@@ -52,12 +47,8 @@ export function WorkspaceDialogs({ workspace, roomId }: { workspace: Workspace; 
           restaurantId={restaurantId}
           experiences={service.experiences}
           timezone={service.timezone}
-          onChange={(initial, initialStep) => {
-            // After a lock, a booking that is being changed would pass for a new one, and give way to the next caller's.
-            if (!form.booking) unfinishedForm.leave({ form: { initial, initialStep } });
-          }}
           onSave={(draft) => saveForm(workspace, draft)}
-          onClose={closeForm}
+          onClose={() => set({ form: null })}
         />
       )}
     </>

@@ -1,13 +1,9 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
-import { patchSession } from '@/app/session/data/sessionStore';
-import type { Restaurant } from '@/app/session/model/account';
 import { deferred } from '@/lib/deferred';
 import { createStore } from '@/lib/store';
 import { noteOpenCheckout } from '@/payments/data/openCheckouts';
 import { softKeyboard } from '@/platform/softKeyboard';
 import { runPrinterOperation } from '@/printing/data/printers/transportQueues';
-import { unfinishedForm } from '@/reservations/data/unfinishedForm';
-import { emptyDraft } from '@/reservations/model/bookingDraft';
 import { queueTabEditRequest } from '@/tabs/data/tabDraftWrites';
 import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
 import { createScriptUpdates } from './scriptUpdates';
@@ -61,15 +57,6 @@ it.each([
   ['a ticket has left for its printer', (work: () => Promise<void>) => runPrinterOperation(null, work)],
   ['a payment has been answered', (work: () => Promise<void>) => queueTabEditRequest(work)],
   ['a checkout has closed', (work: () => Promise<void>) => work().then(noteOpenCheckout())],
-  [
-    'a half-typed booking has been saved after a lock',
-    (work: () => Promise<void>) => {
-      patchSession({ status: 'signedIn', selectedRestaurant: { id: 'here' } as Restaurant });
-      const initial = { ...emptyDraft('2026-06-12', '19:00'), guest_phone: '+44 7700 900123' };
-      unfinishedForm.leave({ form: { initial } });
-      return work().then(unfinishedForm.clear);
-    },
-  ],
 ])('reloads only once %s', async (_, begin) => {
   const done = deferred();
   void begin(() => done.promise);
@@ -78,15 +65,6 @@ it.each([
   expect(reload).not.toHaveBeenCalled();
   done.resolve();
   await pass(5);
-  expect(reload).toHaveBeenCalledOnce();
-});
-
-it('waits for no booking of which a lock has left only the empty form', async () => {
-  patchSession({ status: 'signedIn', selectedRestaurant: { id: 'here' } as Restaurant });
-  unfinishedForm.leave({ form: { initial: { ...emptyDraft('2026-06-12', '19:00'), guest_phone: '+44 ' } } });
-  onTestFinished(unfinishedForm.clear);
-  const { reload } = await withDownloadedUpdate({ enabled: true, safeToReload: true });
-  await pass(70);
   expect(reload).toHaveBeenCalledOnce();
 });
 
