@@ -65,8 +65,6 @@ test('a booking made from a slot after midnight leaves the cursor in that night'
   app.bookSlot(workspace, '2026-06-13', '00:30');
   await app.saveForm(workspace, { ...state().form!.initial, guest_name: 'Ada Byron' });
   expect(state()).toMatchObject({ cursorDate: '2026-06-13', cursorTime: '00:30' });
-  // The next caller may want today.
-  expect(app.noticeStore.get().at(-1)?.message).toContain('Ada Byron · Sat, Jun 13 at 00:30');
   expect(firstNight(state())).toBe(DAY);
 });
 

@@ -1,6 +1,4 @@
 import type { Booking, BookingStatus } from '../booking';
-import { shortDayLabel } from '../bookingLabels';
-import { withoutSeconds } from '../reservationTime';
 import type { AssignmentOffer } from './tableChoice';
 
 /** The changes of status that are asked about first. */
@@ -9,10 +7,6 @@ export const STATUS_QUESTIONS: Partial<Record<BookingStatus, string>> = {
   voided: 'Void reservation?',
   declined: 'Decline reservation?',
 };
-
-/** Two guests can have one name, and one guest two bookings. */
-export const whoseBooking = ({ guest_name, date, time, table_name }: Booking) =>
-  [guest_name, `${shortDayLabel(date)} at ${withoutSeconds(time)}`, table_name].filter(Boolean).join(' · ');
 
 export function offerTexts({ duration, oversized }: AssignmentOffer, booking: Booking) {
   const seats = oversized ? 'This party exceeds the table’s seat count. ' : '';

@@ -10,8 +10,8 @@ import { Text } from '@/ui/Text';
 import { closeDetail, detailActions } from '../../data/workspace/bookingDetail';
 import type { Workspace } from '../../data/workspace/workspace';
 import { stayLabel } from '../../model/bookingLabels';
+import { withoutSeconds } from '../../model/reservationTime';
 import { bookingMenu } from '../../model/workspace/bookingMenu';
-import { whoseBooking } from '../../model/workspace/promptTexts';
 import { RESERVATIONS_HEADER_HEIGHT } from '../header/headerLook';
 import { PromptToasts } from '../workspace/PromptToasts';
 import { useSelectedBooking } from '../workspace/useWorkspace';
@@ -41,6 +41,7 @@ export function ReservationDetail({ workspace, drawerWidth }: { workspace: Works
   useBackPress(close, isDrawerOpen);
 
   if (row && detail === 'menu') {
+    const title = `${row.guest_name} · ${withoutSeconds(row.time)}`;
     const options = bookingMenu(row, detailActions(workspace, row)).map((action) => ({
       ...action,
       key: action.label,
@@ -50,8 +51,8 @@ export function ReservationDetail({ workspace, drawerWidth }: { workspace: Works
       <PosModal visible onClose={close}>
         <PosModalPanel style={styles.menu}>
           <ScrollView>
-            <MenuHeading title={whoseBooking(row)} />
-            <ActionMenuRows title={whoseBooking(row)} options={options} />
+            <MenuHeading title={title} />
+            <ActionMenuRows title={title} options={options} />
           </ScrollView>
         </PosModalPanel>
         <PromptsAside workspace={workspace} />
