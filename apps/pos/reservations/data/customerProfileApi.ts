@@ -1,6 +1,5 @@
 import { webApiOrigin } from '@/app/backend/settings';
-import { callWebApi, requireWebApi, WEB_API_LIMIT_MS, type WebApiRequest } from '@/app/backend/webApi';
-import { whileAwaited } from '@/app/backend/whileAwaited';
+import { callWebApi, requireWebApi, type WebApiRequest } from '@/app/backend/webApi';
 import { isRecord } from '@/lib/json';
 import type { CustomerGroup } from '../model/booking';
 import type { CustomerProfile } from '../model/guest/customerProfile';
@@ -11,7 +10,7 @@ const CARD_PATH = /^\/membership\/card\/[0-9a-f-]+$/i;
 async function askAbout(
   restaurant: string,
   customer: string,
-  request: Pick<WebApiRequest, 'body' | 'headers' | 'signal'>,
+  request: Pick<WebApiRequest, 'body' | 'signal'>,
 ) {
   requireWebApi('The POS API address is not configured.');
   return callWebApi('/api/pos/customers', {
@@ -33,7 +32,7 @@ export async function loadCustomerProfile(restaurantId: string, customerId: stri
 
 export async function saveCustomerGroup(restaurantId: string, customerId: string, group: CustomerGroup) {
   const body = { action: 'group', group };
-  await whileAwaited(WEB_API_LIMIT_MS, (headers) => askAbout(restaurantId, customerId, { body, headers }));
+  await askAbout(restaurantId, customerId, { body });
 }
 
 /** The path is checked, so that an answer cannot send the browser to any other page. */
