@@ -43,30 +43,12 @@ language sql stable as $$
   where restaurant_id = p_restaurant_id and ended_at is null and p_booking_id = any (private.session_bookings(session))
 $$;
 
--- The table and those that have been joined to it ahead, where nobody sits yet.
-create function private.tables_joined_ahead(p_table_id uuid) returns uuid[]
-language sql stable as $$
-  select p_table_id || array(
-    select unnest(session.table_id || joined_table_ids)
-    from restaurant_tables own cross join private.session_at(own.restaurant_id, own.id) session
-    where own.id = p_table_id
-      and private.session_bookings(session) = '{}'
-      and not exists (select from tabs where table_session_id = session.id and status <> 'voided')
-  )
-$$;
-
--- Parties that sit together do not stand in each other's way. One that is too large for its table needs those that have
--- been joined to it today.
+-- Parties that sit together do not stand in each other's way.
 create function private.is_table_reserved(p_table_id uuid, p_span tsrange, p_own_id uuid) returns boolean
 language sql stable as $$
   select exists (
     select from restaurant_reservations booking
-    join restaurant_tables booked on booked.id = booking.table_id
-    where booking.table_id = any (private.tables_joined_ahead(p_table_id))
-      and (
-        booking.table_id = p_table_id
-        or party_size > private.table_seats(booked) and date = private.today(booking.restaurant_id)
-      )
+    where booking.table_id = p_table_id
       and booking.date between lower(p_span)::date - 2 and upper(p_span)::date + 1
       and booking.id is distinct from p_own_id
       and private.holds_table(booking.status)
@@ -186,21 +168,16 @@ begin
     order by t.name;
 end $$;
 
--- The smallest table that is free for the booking, and also for `p_stay` if its guests are sitting down; null when
--- there is none. Guests may linger, so for a booking that is due soon a table that is empty comes first.
-create function private.choose_table(p_booking restaurant_reservations, p_stay tsrange default null) returns uuid
+-- The smallest table that is free for the booking; null when there is none.
+create function private.choose_table(p_booking restaurant_reservations) returns uuid
 language sql stable as $$
   select id
   from reservation_table_availability(
     p_booking.restaurant_id, p_booking.date, p_booking.time, p_booking.party_size, p_booking.duration_minutes,
     p_booking.experience_id, p_booking.room_id, p_booking.id
   )
-  cross join private.occupied_span(p_booking.restaurant_id, id, p_booking.id) occupied
   where available
-    and (p_stay is null or (occupied is null and not private.is_table_reserved(id, p_stay, p_booking.id)))
-  order by
-    coalesce(p_booking.date + p_booking.time < upper(occupied) + interval '1 hour', false),
-    capacity, room_name, length(name), name
+  order by capacity, room_name, length(name), name
   limit 1
 $$;
 

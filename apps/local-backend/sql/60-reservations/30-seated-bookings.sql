@@ -1,7 +1,7 @@
 -- A seated booking and its open table session keep each other in step.
 
 -- Whatever time was booked, the guests take the table from now.
-create function private.assert_guests_can_sit(p_booking restaurant_reservations, p_guests integer default 0) returns void
+create function private.assert_guests_can_sit(p_booking restaurant_reservations) returns void
 language plpgsql stable as $$
 begin
   -- The app knows this refusal by its words.
@@ -9,18 +9,9 @@ begin
     raise exception 'This table already has seated guests.';
   end if;
   perform private.assert_table_can_seat(
-    private.floor_table(p_booking.restaurant_id, p_booking.table_id), p_guests, p_booking.id
+    private.floor_table(p_booking.restaurant_id, p_booking.table_id), 0, p_booking.id
   );
 end $$;
-
--- Whether its guests had ordered before anybody seated them: by QR, or at the bar.
-create function private.has_come_with_order(p_session table_sessions) returns boolean
-language sql stable as $$
-  select exists (select from private.qr_table_guests where session_id = p_session.id)
-    or p_session.joined_table_ids = '{}' and exists (
-      select from tabs where table_session_id = p_session.id and status <> 'voided' and opened_at < p_session.started_at
-    )
-$$;
 
 -- Called with a seated booking as it was, and as a save has just left it.
 create function private.update_booking_session(p_old restaurant_reservations, p_new restaurant_reservations)
@@ -29,33 +20,24 @@ language plpgsql as $$
 declare
   v_session table_sessions := private.session_of_booking(p_new.restaurant_id, p_new.id);
   v_others uuid[] := array_remove(private.session_bookings(v_session), p_new.id);
-  -- Guests who came with an order are there all the same, if it was not they who had booked. Tables that were joined for a large
-  -- party stay so until it comes.
-  v_others_stay boolean := v_others <> '{}' or private.holds_table(p_new.status) and (
-    private.has_come_with_order(v_session)
-    or v_session.joined_table_ids <> '{}'
-      and not exists (select from tabs where table_session_id = v_session.id and status <> 'voided')
-  );
 begin
   if v_session.id is null then
     return;
-  elsif p_new.status <> 'seated' and not v_others_stay then
-    perform private.clear_table(v_session);
-    return;
   elsif p_new.status <> 'seated' then
-    update table_sessions
-    set reservation_id = v_others[1],
-        joined_reservation_ids = v_others[2:],
-        guest_count = greatest(guest_count - p_old.party_size, 1)
-    where id = v_session.id;
+    -- Those who have joined them stay, and so do guests who had ordered by QR, if it was not they who had booked.
+    if v_others <> '{}' or private.holds_table(p_new.status)
+      and exists (select from private.qr_table_guests where session_id = v_session.id)
+    then
+      update table_sessions set reservation_id = v_others[1], joined_reservation_ids = v_others[2:] where id = v_session.id;
+    else
+      perform private.clear_table(v_session);
+    end if;
     return;
   end if;
 
   if p_new.table_id <> p_old.table_id then
-    -- Whoever has joined them comes along, and gives up their table. A guest more than had booked only needs a chair.
-    perform private.assert_guests_can_sit(p_new, case
-      when v_session.joined_table_ids <> '{}' and v_session.guest_count > p_old.party_size then v_session.guest_count else 0
-    end);
+    -- Whoever has joined them comes along, and gives up their table.
+    perform private.assert_guests_can_sit(p_new);
     perform private.keep_session_at(v_session.id, p_new.table_id);
   end if;
   update table_sessions
@@ -78,16 +60,6 @@ begin
     where id = any (private.session_bookings(new))
       and status = 'seated'
       and not coalesce(table_id = any (new.table_id || new.joined_table_ids), false);
-    -- A stay that the last table had cut short is whole again where this one is free for it.
-    update restaurant_reservations booking set duration_minutes = usual.duration_minutes, short_seating = null
-    from reservation_experiences usual
-    where booking.id = any (private.session_bookings(new)) and short_seating is not null and usual.id = experience_id
-      and new.table_id <> old.table_id
-      and not private.is_table_reserved(
-        new.table_id,
-        private.busy_span(date + time, usual.duration_minutes, booking.buffer_before, booking.buffer_after),
-        booking.id
-      );
   end if;
   return null;
 end $$;

@@ -1,21 +1,11 @@
--- The session that waits at a booking's table for its guests: one where nobody has ordered, for they have only called for
--- staff or their tables were joined ahead, or guests who have sat there with an order since about the booked time, before
--- the host greeted them: by QR, with their drinks from the bar, or as a party too large for any table that was not joined.
+-- The session at a booking's table that its party takes over as it arrives: nobody has booked it, and staff have rung up
+-- nothing there. The tables were joined for the party, say, or it has ordered by QR before the host greeted it.
 create function private.session_awaiting(p_booking restaurant_reservations) returns table_sessions
 language sql stable as $$
   select session.* from private.session_at(p_booking.restaurant_id, p_booking.table_id) session
-  join restaurants on restaurants.id = session.restaurant_id
-  join restaurant_tables booked on booked.id = p_booking.table_id
-  cross join lateral (
-    select min(greatest(opened_at, session.started_at)) at time zone timezone as ordered_at from tabs
-    where table_session_id = session.id and status <> 'voided'
-  ) first_ticket
-  where private.session_bookings(session) = '{}' and (
-    ordered_at is null
-    or ordered_at - (p_booking.date + p_booking.time) between '-30 minutes' and '30 minutes' and (
-      private.has_come_with_order(session)
-      or joined_table_ids <> '{}' and private.table_seats(booked) < p_booking.party_size
-    )
+  where private.session_bookings(session) = '{}' and not exists (
+    select from tabs where table_session_id = session.id and status <> 'voided'
+      and not exists (select from private.qr_table_guests where tab_id = tabs.id)
   )
 $$;
 
@@ -41,18 +31,12 @@ begin
   end if;
 
   -- Guests may walk in at one tablet just as another gives them up, and their table with them.
-  v_booking.table_id := coalesce(v_booking.table_id, private.choose_table(
-    v_booking, private.stay_from(v_booking, private.local_now(p_restaurant_id))
-  ));
+  v_booking.table_id := coalesce(v_booking.table_id, private.choose_table(v_booking));
   if v_booking.table_id is null then
     raise exception 'Assign a table before seating these guests.';
   end if;
   update table_sessions
-  set reservation_id = v_booking.id,
-      guest_count = v_booking.party_size,
-      started_at = case
-        when private.has_come_with_order(table_sessions) then started_at else private.now(p_restaurant_id)
-      end
+  set reservation_id = v_booking.id, guest_count = v_booking.party_size, started_at = private.now(p_restaurant_id)
   where id = (private.session_awaiting(v_booking)).id;
   v_is_prepared := found;
   perform private.assert_guests_can_sit(v_booking);

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { createRestaurant } from '../../testing/createRestaurant';
 import { openRegister } from '../../testing/openRegister';
-import { openSampleTab, sampleLine, saveLines } from '../../testing/sampleTab';
+import { sampleLine, saveLines } from '../../testing/sampleTab';
 import { seatTable } from '../../testing/seatedTables';
 
 interface Row {
@@ -161,32 +161,12 @@ test('early guests may move to a table that is booked for later, but then their 
   await expect(edit(await read(early), { status: 'confirmed' })).rejects.toThrow('already reserved');
 });
 
-test('guests with a short seating who move on the floor stay as long as their new table is free', async () => {
-  const { book, seat, read, rpc, sql, restaurantId, tables, seeded } = await setUp('reservations');
-  await sql('delete from restaurant_reservations where restaurant_id = $1', [restaurantId]);
-  const experience_id = seeded.reservations.experienceIds['All-day dining'];
-  const short = { experience_id, duration_minutes: 30, short_seating: 30 };
-  const guests = await seat(await book({ ...short, table_id: tables.T3, date: TODAY, time: '12:30' }));
-  await book({ table_id: tables.T8, date: TODAY, time: '13:30' });
-  const p_session_id = await sql.value('select id from table_sessions where reservation_id = $1', [
-    guests.id,
-  ]);
-  const stayAt = async (table: string) => {
-    const p_table_id = tables[table];
-    await rpc('move_pos_table_session', { p_restaurant_id: restaurantId, p_session_id, p_table_id });
-    const { duration_minutes, short_seating } = await read(guests);
-    return [duration_minutes, short_seating];
-  };
-  expect(await stayAt('T8')).toEqual([30, 30]);
-  expect(await stayAt('T7')).toEqual([90, null]);
-});
-
-test('a booking gets no table whose guests will still be there, and one that is empty if they may be', async () => {
+test('a booking gets no table whose guests will still be there', async () => {
   const { book, walkIn } = await setUp();
   const tableAt = async (time: string) => (await book({ date: TODAY, time, auto_assign: true })).table_name;
   const smallest = (await tableAt('21:00')) as string;
   await walkIn(smallest);
-  expect([await tableAt('12:45'), await tableAt('14:15')]).not.toContain(smallest);
+  expect(await tableAt('12:45')).not.toBe(smallest);
   expect(await tableAt('18:00')).toBe(smallest);
 });
 
@@ -217,7 +197,6 @@ test('booked parties that join stay seated until they have paid, each on their o
   const places = async () =>
     (await Promise.all(parties.map(read))).map(({ status, table_name }) => `${status} ${table_name}`);
   await edit(await read(parties[1]), { notes: 'Birthday' });
-  await expect(edit(await read(parties[1]), { table_id: tables.T9 })).rejects.toThrow('enough seats');
   expect(await places()).toEqual(['seated T4', 'seated T5']);
   await expect(book({ table_id: tables.T5, date: TODAY, time: '13:00' })).rejects.toThrow('already reserved');
 
@@ -243,20 +222,12 @@ test('guests who come a little early find their table free, though nobody has ma
 });
 
 test('a large party sits down at the tables that were joined for it, but at nobody else’s', async () => {
-  const { book, apply, seat, order, tables, register, rpc, sql, restaurantId } = await setUp();
-  const join = (...names: string[]) =>
-    rpc<Row>('join_pos_tables', {
-      ...{ ...register.at, p_staff_id: register.staffId, p_request_id: randomUUID() },
-      p_table_ids: names.map((name) => tables[name]),
-    });
+  const { book, seat, order, tables, register, rpc, sql, restaurantId } = await setUp();
   const bookAt = (table: string, party_size: number) =>
     book({ table_id: tables[table], date: TODAY, time: '13:00', party_size }, true);
-  const party = await bookAt('T5', 9);
-  const joined = await join('T4', 'T5');
-  await expect(bookAt('T4', 2)).rejects.toThrow('already reserved');
-  // At the second try, for staff had tapped the wrong booking.
-  const input = { ...(await seat(party)), status: 'confirmed' };
-  await apply({ kind: 'save', id: party.id, expected: input.updated_at, input, override: true });
+  const [party, smaller] = [await bookAt('T5', 9), await bookAt('T4', 2)];
+  const request = { ...register.at, p_staff_id: register.staffId, p_request_id: randomUUID() };
+  const joined = await rpc<Row>('join_pos_tables', { ...request, p_table_ids: [tables.T4, tables.T5] });
   await seat(party);
   await order(party);
   expect(
@@ -264,43 +235,7 @@ test('a large party sits down at the tables that were joined for it, but at nobo
       restaurantId,
     ]),
   ).toEqual([{ id: joined.id, guest_count: 9, display_name: 'T4/T5' }]);
-  await expect(seat(await bookAt('T4', 2))).rejects.toThrow('already has seated guests');
-});
-
-test('a large party whose drinks were rung up at its joined tables before the host greeted it is marked as arrived', async () => {
-  const { book, seat, tables, register, rpc, sql, restaurantId, advanceClock } = await setUp();
-  const bookAt = (table: string, party_size: number) =>
-    book({ table_id: tables[table], date: TODAY, time: '13:00', party_size }, true);
-  const [party, smaller] = [await bookAt('T5', 9), await bookAt('T4', 2)];
-  const request = () => ({ ...register.at, p_staff_id: register.staffId, p_request_id: randomUUID() });
-  const joined = await rpc<Row>('join_pos_tables', { ...request(), p_table_ids: [tables.T4, tables.T5] });
-  await advanceClock(30 * 60_000);
-  await rpc('open_pos_session_ticket', {
-    ...request(),
-    p_restaurant_id: restaurantId,
-    p_session_id: joined.id,
-  });
   await expect(seat(smaller)).rejects.toThrow('already has seated guests');
-  await seat(party);
-  const seated = 'select id from table_sessions where reservation_id = $1';
-  expect(await sql.value(seated, [party.id])).toBe(joined.id);
-});
-
-test('guests who take their drinks from the bar to the table that they booked can be marked as arrived, and others there stay', async () => {
-  const restaurant = await setUp();
-  const { book, seat, edit, tables, register, rpc, sql, restaurantId, advanceClock } = restaurant;
-  const bookAt = (time: string) => book({ table_id: tables.T3, date: TODAY, time });
-  const [party, later] = [await bookAt('13:00'), await bookAt('14:30')];
-  const { id } = await openSampleTab(restaurant, register);
-  await advanceClock(25 * 60_000);
-  const at = { p_restaurant_id: restaurantId, p_table_id: tables.T3, p_guest_count: 2 };
-  await rpc('assign_pos_quick_tab_table', { ...at, p_tab_id: id });
-  await expect(seat(later)).rejects.toThrow('already has seated guests');
-  const undone = await edit(await seat(party), { status: 'confirmed' });
-  const sittings = 'select reservation_id, ended_at from table_sessions where restaurant_id = $1';
-  expect(await sql(sittings, [restaurantId])).toEqual([{ reservation_id: null, ended_at: null }]);
-  await seat(undone);
-  expect(await sql(sittings, [restaurantId])).toEqual([{ reservation_id: party.id, ended_at: null }]);
 });
 
 test('guests who have called for staff sit down at the table that they booked, as at one of two that were joined', async () => {
@@ -318,20 +253,10 @@ test('guests who have called for staff sit down at the table that they booked, a
 
 test('guests who order by QR before they are greeted are those who booked the table, until staff undo that', async () => {
   const { book, seat, edit, tables, advanceClock, control, sql, restaurantId } = await setUp('menu');
-  const orderAt = (table: string) => control('order-by-qr', { table, paid: true });
-  const bookAt = (table: string, time: string) =>
-    book({ table_id: tables[table], date: TODAY, time, guest_phone: '+447700900200' });
-  const [early, booked, late] = [
-    await bookAt('T4', '13:15'),
-    await bookAt('T5', '13:15'),
-    await bookAt('T6', '12:15'),
-  ];
-  await orderAt('T4');
+  const guests = { date: TODAY, time: '13:15', guest_phone: '+447700900200' };
+  const booked = await book({ ...guests, table_id: tables.T5 });
   await advanceClock(20 * 60_000);
-  await orderAt('T5');
-  await orderAt('T6');
-  await advanceClock(60 * 60_000);
-  for (const guests of [early, late]) await expect(seat(guests)).rejects.toThrow('already has seated guests');
+  await control('order-by-qr', { table: 'T5', paid: true });
 
   const sessionAtT5 = () =>
     sql('select reservation_id, ended_at from table_sessions where restaurant_id = $1 and table_id = $2', [
