@@ -58,15 +58,6 @@ create table table_sessions (
   checkout_note text,
   -- Whether any of its tickets has been paid.
   has_paid boolean not null default false,
-  -- A fixed service charge is the table's. While it is due, one ticket bears it: this is the one last chosen.
-  fixed_charge text not null default 'due' check (fixed_charge in ('due', 'waived', 'paid')),
-  fixed_charge_tab_id uuid,
-  -- When, and on which device, a checkout was last opened for that ticket.
-  fixed_charge_asked_at timestamptz,
-  fixed_charge_asked_by text,
-  -- What its tickets' lines no longer cover of the amount that staff took off the whole table. Null if it was a
-  -- percentage, say.
-  discount_left integer,
   staff_requested_at timestamptz,
   started_at timestamptz not null,
   ended_at timestamptz,

@@ -34,25 +34,12 @@ begin
   return v_id;
 end $$;
 
--- When a till last asked a guest to pay a table's fired ticket, which has no lease to say so.
-create table private.open_collections (
-  order_id uuid primary key references orders on delete cascade,
-  restaurant_id uuid not null references restaurants on delete cascade,
-  opened_at timestamptz not null
-);
-
 create function get_pos_unpaid_checkout(p_order_id uuid) returns jsonb
 language plpgsql security definer set search_path = public as $$
 declare
   v_order orders := private.lock_order_to_collect(p_order_id);
 begin
   perform private.assert_payable(v_order);
-  if v_order.table_session_id is not null then
-    delete from private.open_collections where order_id = p_order_id;
-    perform private.bring_fixed_charge_to(tabs) from tabs where id = v_order.pos_tab_id;
-    select * into v_order from orders where id = p_order_id;
-    insert into private.open_collections values (p_order_id, v_order.restaurant_id, private.now(v_order.restaurant_id));
-  end if;
   return jsonb_build_object('order', private.order_row(v_order)) || case
     when v_order.pos_tab_id is null then jsonb_build_object('collectionTransactionId', private.collection_of(v_order))
     else jsonb_build_object('tab', (select to_jsonb(tabs) from tabs where id = v_order.pos_tab_id))

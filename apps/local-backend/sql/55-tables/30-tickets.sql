@@ -17,6 +17,7 @@ begin
   where id = p_tab_id;
   update orders set table_session_id = p_session.id, session_ticket_number = v_number where pos_tab_id = p_tab_id;
   perform private.name_tickets(p_session);
+  perform private.charge_table_once(tabs) from tabs where id = p_tab_id;
 
   select * into v_tab from tabs where id = p_tab_id;
   return v_tab;
@@ -53,7 +54,7 @@ begin
 
   v_session := private.lock_session(p_restaurant_id, p_session_id);
   v_tab := private.open_tab(p_restaurant_id, p_register_id, p_staff_id);
-  update tabs set service_charge_removed = private.is_service_charge_decided(v_session) where id = v_tab.id;
+  update tabs set service_charge_removed = private.is_service_charge_removed(v_session) where id = v_tab.id;
   v_answer := to_jsonb(private.add_ticket(v_session, v_tab.id));
   return private.remember_request(p_restaurant_id, 'ticket', p_request_id, v_parameters, v_answer);
 end $$;
@@ -80,8 +81,6 @@ begin
   end if;
   perform private.assert_not_scheduled(v_tab) where v_tab.status = 'open';
   perform private.add_ticket(v_destination, p_tab_id);
-  -- What its lines no longer cover of its table's discount has passed to the tickets that stay.
-  perform private.set_discount_share(p_tab_id, v_tab.discount_amount) where v_tab.discount @> '{"isOfTable": true}';
 end $$;
 
 -- Takes an order back from the kitchen. It stays on record, declined, and lets go of its tab, which can fire anew.

@@ -45,13 +45,6 @@ create function private.merge_session(p_from table_sessions, p_into table_sessio
 language plpgsql as $$
 declare
   v_tab_id uuid;
-  -- One table, one charge: it stays due if it is on either bill and neither has paid it.
-  v_fixed_charge text := case
-    when 'paid' in (p_from.fixed_charge, p_into.fixed_charge) then 'paid'
-    when coalesce(private.fixed_charge_bearer(p_from), private.fixed_charge_bearer(p_into)) is not null then 'due'
-    when 'waived' in (p_from.fixed_charge, p_into.fixed_charge) then 'waived'
-    else 'due'
-  end;
   -- Guests who have yet to order keep their table, whatever the others have paid.
   v_have_ordered boolean := (p_from.has_paid or private.has_unpaid_tickets(p_from.id))
     and (p_into.has_paid or private.has_unpaid_tickets(p_into.id));
@@ -77,10 +70,7 @@ begin
       checkout_note = nullif(concat_ws(E'\n', checkout_note, p_from.checkout_note), ''),
       staff_requested_at = least(staff_requested_at, p_from.staff_requested_at),
       -- A payment made from now on is for them all.
-      has_paid = v_have_ordered and (has_paid or p_from.has_paid),
-      -- Null for a party that had no amount taken off its table.
-      discount_left = coalesce(discount_left + p_from.discount_left, discount_left, p_from.discount_left),
-      fixed_charge = v_fixed_charge
+      has_paid = v_have_ordered and (has_paid or p_from.has_paid)
   where id = p_into.id;
 end $$;
 

@@ -91,48 +91,7 @@ begin
   return v_tax;
 end $$;
 
--- A ticket's own discount can have ended a campaign, which a table's discount never does. Where it has, the order screen
--- has saved with it what the lines cost without.
-create function private.restore_campaigns(p_session_id uuid) returns void
-language sql as $$
-  with lines as (
-    select tab.id as tab_id, place - 1 as position, price, (price ->> 'totalMinor')::integer as total
-    from unnest(private.bill_tabs(p_session_id)) tab
-    cross join jsonb_array_elements(discount -> 'linesWithout') with ordinality as prices(price, place)
-  ),
-  drafted as (
-    update tab_items set configuration = configuration || price
-    from lines where (tab_items.tab_id, tab_items.position) = (lines.tab_id, lines.position)
-  ),
-  fired as (
-    update order_items set line_total_amount = total, configuration_snapshot = configuration_snapshot || price
-    from lines join orders on pos_tab_id = tab_id
-    where (order_id, order_items.position) = (orders.id, lines.position)
-  )
-  update tabs set subtotal_amount = subtotal
-  from (select tab_id, sum(total) as subtotal from lines group by tab_id) priced
-  where id = tab_id
-$$;
-
--- Gives a ticket this much of its table's discount, in place of any other.
-create function private.set_discount_share(p_tab_id uuid, p_share integer) returns void
-language sql as $$
-  update tabs
-  set discount_amount = p_share,
-      discount = case
-        -- Where campaigns are in play, the order screen restores staff's discount from their state.
-        when discount ? 'campaignState' then own || jsonb_build_object(
-          'campaignState', discount -> 'campaignState' || jsonb_build_object('manual', case when p_share > 0 then own end)
-        )
-        when p_share > 0 then own
-      end
-  from jsonb_build_object(
-    'mode', 'amount', 'value', p_share, 'amountMinor', p_share, 'excludeModifiers', false, 'isOfTable', true
-  ) own
-  where id = p_tab_id
-$$;
-
--- Replaces the tabs' discounts with their shares of the table's. Null removes them.
+-- Replaces the tabs' discounts with their shares of the table's, which go with their tickets. Null removes them.
 create function private.discount_bill(p_session_id uuid, p_discount jsonb) returns void
 language plpgsql as $$
 declare
@@ -143,40 +102,53 @@ declare
   );
   v_amount bigint := private.discount_amount(p_discount, (select sum(base) from unnest(v_bases) base)::bigint);
   v_shares integer[] := private.spread(v_amount, v_bases);
+  v_own jsonb;
 begin
-  -- A ticket that is empty for now still remembers its share.
-  perform private.set_discount_share(id, 0) from tabs
-  where table_session_id = p_session_id and status = 'open' and subtotal_amount = 0 and discount @> '{"isOfTable": true}';
   for place in 1 .. cardinality(v_tabs) loop
-    perform private.set_discount_share((v_tabs[place]).id, v_shares[place]);
+    v_own := jsonb_build_object(
+      'mode', 'amount', 'value', v_shares[place], 'amountMinor', v_shares[place], 'excludeModifiers', false, 'isOfTable', true
+    );
+    update tabs
+    set discount_amount = v_shares[place],
+        discount = case
+          -- Where campaigns are in play, the order screen restores staff's discount from their state.
+          when discount ? 'campaignState' then v_own || jsonb_build_object(
+            'campaignState',
+            discount -> 'campaignState' || jsonb_build_object('manual', case when v_shares[place] > 0 then v_own end)
+          )
+          when v_shares[place] > 0 then v_own
+        end
+    where id = (v_tabs[place]).id;
   end loop;
-  update table_sessions set discount_left = case when coalesce(p_discount ->> 'mode', 'amount') = 'amount' then 0 end
-  where id = p_session_id;
 end $$;
 
--- Puts the service charge on a bill, or takes it off. A fixed one goes on the largest ticket, unless one has it.
+create function private.has_fixed_charge(p_restaurant_id uuid) returns boolean
+language sql stable as $$
+  select service_charge_type = 'amount' from restaurants where id = p_restaurant_id
+$$;
+
+-- Puts the service charge on a bill, or takes it off. A fixed one is due once, and goes on the largest ticket.
 create function private.charge_bill_for_service(p_session table_sessions, p_is_charged boolean) returns void
 language plpgsql as $$
 declare
   v_tabs tabs[] := private.bill_tabs(p_session.id);
   v_qr_ids uuid[] := array(select tab_id from private.qr_table_guests where session_id = p_session.id and tab_id is not null);
+  v_bearer_id uuid;
 begin
-  if private.fixed_charge_amount(p_session.restaurant_id) is null then
-    update tabs set service_charge_removed = not p_is_charged
-    where table_session_id = p_session.id and (status = 'open' or id in (select id from unnest(v_tabs)))
-      -- Guests' own QR orders had none before staff took it off. They get one where there is nothing else to put it on.
-      and not (p_is_charged and id = any (v_qr_ids) and exists (select from unnest(v_tabs) tab where tab.id <> all (v_qr_ids)));
-    update table_sessions set fixed_charge = case when p_is_charged then 'due' else 'waived' end where id = p_session.id;
-  elsif p_session.fixed_charge <> 'paid' then
-    update table_sessions
-    set fixed_charge = case when p_is_charged then 'due' else 'waived' end,
-        fixed_charge_tab_id = coalesce(private.fixed_charge_bearer(p_session), (
-          select id from unnest(v_tabs) order by subtotal_amount - discount_amount desc, session_ticket_number limit 1
-        ))
-    where id = p_session.id;
-  elsif p_is_charged then
-    raise exception 'This table has already paid its service charge.';
+  if p_is_charged and private.has_fixed_charge(p_session.restaurant_id) then
+    if exists (
+      select from orders
+      where table_session_id = p_session.id and payment_status <> 'not_paid' and restaurant_service_fee_amount > 0
+    ) then
+      raise exception 'This table has already paid its service charge.';
+    end if;
+    select id into v_bearer_id from unnest(v_tabs)
+    order by id = any (v_qr_ids), subtotal_amount - discount_amount desc, session_ticket_number limit 1;
   end if;
+  update tabs set service_charge_removed = not p_is_charged or id <> coalesce(v_bearer_id, id)
+  where table_session_id = p_session.id and (status = 'open' or id in (select id from unnest(v_tabs)))
+    -- Guests' own QR orders had none before staff took it off. They get one where there is nothing else to put it on.
+    and not (p_is_charged and id = any (v_qr_ids) and exists (select from unnest(v_tabs) tab where tab.id <> all (v_qr_ids)));
 end $$;
 
 -- A percentage is rounded for each tab, as on the order screen: any other share would be undone by its next save.
@@ -190,24 +162,13 @@ language sql immutable as $$
   from (values (p_tab.subtotal_amount - p_tab.discount_amount)) as priced(net)
 $$;
 
--- Whether a new ticket starts without a service charge: staff took it off the bill, or it is fixed and is paid or
--- on another ticket.
-create function private.is_service_charge_decided(p_session table_sessions) returns boolean
-language plpgsql stable as $$
-begin
-  if private.fixed_charge_amount(p_session.restaurant_id) is null then
-    return (
-      select coalesce(bool_and(service_charge_removed), false) from unnest(private.bill_tabs(p_session.id)) tab
-      -- Guests' own QR orders start without one, and staff take it off what is to go, or for the bar. Neither says anything
-      -- of what is served here, unless they take it off the table's whole bill.
-      where (opened_at >= p_session.started_at or p_session.fixed_charge = 'waived')
-        and not exists (select from private.qr_table_guests where tab_id = tab.id)
-    );
-  end if;
-  return p_session.fixed_charge <> 'due'
-    or private.fixed_charge_bearer(p_session) is not null
-    or exists (select from tabs where table_session_id = p_session.id and status = 'open' and not service_charge_removed);
-end $$;
+-- Whether staff have taken the service charge off what was ordered at this table, and so off its next ticket. Guests' own
+-- QR orders never had one, and what they had at the bar says nothing of what is served here.
+create function private.is_service_charge_removed(p_session table_sessions) returns boolean
+language sql stable as $$
+  select coalesce(bool_and(service_charge_removed), false) from unnest(private.bill_tabs(p_session.id)) tab
+  where opened_at >= p_session.started_at and not exists (select from private.qr_table_guests where tab_id = tab.id)
+$$;
 
 -- Works out a tab's service charge, tax and total again, and those of the order that it has become.
 create function private.reprice_tab(p_tab_id uuid) returns void
@@ -229,4 +190,28 @@ begin
       tax_amount = v_tax,
       customer_total_amount = v_total
   where pos_tab_id = p_tab_id;
+end $$;
+
+-- A table pays a fixed service charge once. A ticket that comes to one where another bears it, or has been paid with it,
+-- starts without. One that was left empty hands it on.
+create function private.charge_table_once(p_tab tabs) returns void
+language plpgsql as $$
+begin
+  if p_tab.service_charge_removed
+    or not private.has_fixed_charge(p_tab.restaurant_id)
+    or exists (select from orders where pos_tab_id = p_tab.id and payment_status <> 'not_paid')
+  then
+    return;
+  elsif exists (
+    select from tabs other
+    where table_session_id = p_tab.table_session_id and id <> p_tab.id and status <> 'voided' and not service_charge_removed
+      and (service_charge_amount > 0 or status = 'open' and private.lease_holder(other) is not null)
+      and not exists (select from orders where pos_tab_id = other.id and private.is_called_off(orders.status))
+  ) then
+    update tabs set service_charge_removed = true where id = p_tab.id;
+    perform private.reprice_tab(p_tab.id);
+  else
+    update tabs set service_charge_removed = true
+    where table_session_id = p_tab.table_session_id and id <> p_tab.id and status = 'open' and subtotal_amount = 0;
+  end if;
 end $$;

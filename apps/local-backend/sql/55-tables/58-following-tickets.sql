@@ -21,8 +21,6 @@ create function private.follow_tickets(p_session_id uuid, p_may_end boolean) ret
 language plpgsql as $$
 begin
   perform private.take_turn(restaurant_id) from table_sessions where id = p_session_id;
-  perform private.place_discount_left(p_session_id);
-  perform private.place_fixed_charge(p_session_id);
   perform private.end_session(session) from table_sessions session
   where session.id = p_session_id
     and p_may_end

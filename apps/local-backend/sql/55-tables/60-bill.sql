@@ -5,7 +5,7 @@ language sql stable as $$
     id, note, private.tab_lines(id),
     discount_amount, service_charge_amount, tax_amount, total_amount
   ) order by id)))
-  from unnest(private.billed_tabs(p_session))
+  from unnest(private.bill_tabs(p_session.id))
 $$;
 
 create function get_pos_table_checkout(p_restaurant_id uuid, p_session_id uuid) returns jsonb
@@ -22,7 +22,7 @@ begin
     order by tab.session_ticket_number, tab.id
   ), '[]')
   into v_entries
-  from unnest(private.billed_tabs(v_session)) tab
+  from unnest(private.bill_tabs(p_session_id)) tab
   left join orders on orders.pos_tab_id = tab.id
   left join private.ticket_fires fire on fire.tab_id = tab.id;
 
@@ -62,7 +62,6 @@ begin
   -- The device that holds a draft would save its own amounts over these.
   perform private.assert_tab_editable(tab) from unnest(private.bill_tabs(p_session_id)) tab where tab.status = 'open';
   if p_action = 'discount' then
-    perform private.restore_campaigns(p_session_id);
     perform private.discount_bill(p_session_id, v_value);
   elsif p_action = 'service_charge' and jsonb_typeof(v_value) = 'boolean' then
     perform private.charge_bill_for_service(v_session, v_value::boolean);
@@ -70,7 +69,6 @@ begin
     raise exception 'This change cannot be made to a table bill.';
   end if;
   perform private.reprice_tab(id) from unnest(private.bill_tabs(p_session_id));
-  perform private.place_fixed_charge(p_session_id);
   return get_pos_table_checkout(p_restaurant_id, p_session_id);
 end $$;
 
@@ -120,7 +118,7 @@ begin
   end if;
   v_session := private.open_session(p_restaurant_id, p_session_id);
   v_staff := private.assert_staff(p_restaurant_id, p_staff_id, true);
-  v_tabs := private.billed_tabs(v_session);
+  v_tabs := private.bill_tabs(p_session_id);
   if p_revision is distinct from private.bill_revision(v_session) then
     raise exception 'The table bill has changed. Close payment and reopen Pay to review it.';
   elsif cardinality(v_tabs) = 0 then
@@ -129,7 +127,6 @@ begin
     raise exception 'Choose cash or card.';
   end if;
 
-  perform private.store_fixed_charge(tab) from unnest(v_tabs) tab;
   foreach v_tab in array v_tabs loop
     v_is_last := jsonb_array_length(v_payments) = cardinality(v_tabs) - 1;
     if v_tab.status = 'open' then

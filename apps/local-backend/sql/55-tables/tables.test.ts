@@ -75,113 +75,21 @@ describe('the bill', () => {
     expect(await column(order, 'orders', 'id')).toEqual([[333, 0, 67, 400]]);
   });
 
-  it.each(['emptied', 'shortened', 'voided', 'restored', 'restored too late'])(
-    'keeps the whole of a discount once a ticket that bears a share of it is %s',
-    async (fate) => {
-      const { table, bill, change, rpc, register, restaurant, restaurantId } = await dining();
-      const tab = { id: await table.addDraft([sampleLine('Steak', 2000)]), staffId: register.staffId };
-      const wine = await table.addFired([sampleLine('Wine', 3000)]);
-      await change('discount', { mode: 'amount', value: 1000, excludeModifiers: false });
-
-      /** As the order screen saves it, which remembers the discount while the lines do not cover it. */
-      const saveSteaks = (total: number) => {
-        const off = Math.min(total, 400);
-        const share = { mode: 'amount', value: 400, excludeModifiers: false, isOfTable: true };
-        return saveLines(restaurant, tab, total ? [sampleLine('Steak', total)] : [], {
-          p_discount: {
-            ...share,
-            amountMinor: off,
-            campaignState: { manual: { ...share, amountMinor: 400 } },
-          },
-          p_discount_amount: off,
-          p_total_amount: total - off,
-        });
-      };
-      const fates: Record<string, () => Promise<unknown>> = {
-        emptied: () => saveSteaks(0),
-        shortened: () => saveSteaks(100),
-        voided: () =>
-          rpc('void_pos_draft_tab', {
-            p_restaurant_id: restaurantId,
-            p_tab_id: tab.id,
-            p_staff_id: tab.staffId,
-          }),
-        async restored() {
-          await rpc('claim_pos_tab_edit', { p_tab_id: tab.id, p_renew_only: false });
-          await saveSteaks(0);
-          await saveSteaks(2000);
-        },
-        async 'restored too late'() {
-          await rpc('claim_pos_tab_edit', { p_tab_id: tab.id, p_renew_only: false });
-          await saveSteaks(0);
-          await rpc('complete_pos_external_card_payment', {
-            p_tab_id: wine,
-            p_staff_id: tab.staffId,
-            p_is_test: false,
-          });
-          await saveSteaks(2000);
-          await saveSteaks(2500);
-        },
-      };
-      await fates[fate]!();
-      const shares = { shortened: [100, 900], restored: [400, 600], 'restored too late': [0] }[fate] ?? [
-        1000,
-      ];
-      expect(amounts(await bill(), 'discount_amount')).toEqual(shares);
-    },
-  );
-
-  it('gives up a discount with the table’s only ticket', async () => {
-    const { table, bill, change, rpc, register, restaurantId } = await dining();
-    const steak = await table.addDraft([sampleLine('Steak', 2000)]);
-    await change('discount', { mode: 'amount', value: 700, excludeModifiers: false });
-    await rpc('void_pos_draft_tab', {
-      p_restaurant_id: restaurantId,
-      p_tab_id: steak,
-      p_staff_id: register.staffId,
-    });
-    await table.addDraft([sampleLine('Cake', 850)]);
-    expect(amounts(await bill(), 'discount_amount')).toEqual([0]);
-  });
-
-  it('keeps the whole of a discount also once its guests have joined a table that had none', async () => {
-    const { table, seat, change, rpc, sql, register, restaurantId, tableId } = await dining();
-    const steak = await table.addDraft([sampleLine('Steak', 2000)]);
-    await table.addFired([sampleLine('Wine', 3000)]);
-    await change('discount', { mode: 'amount', value: 1000, excludeModifiers: false });
+  it('takes a ticket’s share of a discount along when it is voided or moved', async () => {
+    const { table, seat, bill, change, rpc, register, restaurantId, tableId } = await dining();
     const friends = await seat('T5');
-    const byStaff = { p_restaurant_id: restaurantId, p_staff_id: register.staffId };
-    // The party that has sat longer keeps its session.
-    await sql("update table_sessions set started_at = started_at - interval '1 hour' where id = $1", [
-      friends.id,
-    ]);
-    const p_table_ids = ['T4', 'T5'].map(tableId);
-    await rpc('join_pos_tables', { ...register.at, ...byStaff, p_request_id: randomUUID(), p_table_ids });
-    await rpc('void_pos_draft_tab', { ...byStaff, p_tab_id: steak });
-    expect(amounts(await rpc('get_pos_table_checkout', friends.at), 'discount_amount')).toEqual([1000]);
+    const [steak, cake] = [
+      await table.addDraft([sampleLine('Steak', 2000)]),
+      await table.addDraft([sampleLine('Cake', 1000)]),
+    ];
+    await table.addFired([sampleLine('Wine', 3000)]);
+    await change('discount', { mode: 'amount', value: 1200, excludeModifiers: false });
+    const staff = { p_restaurant_id: restaurantId, p_staff_id: register.staffId };
+    await rpc('void_pos_draft_tab', { ...staff, p_tab_id: steak });
+    await rpc('move_pos_session_ticket', { ...table.at, p_tab_id: cake, p_table_id: tableId('T5') });
+    expect(amounts(await bill(), 'total_amount')).toEqual([2400]);
+    expect(amounts(await rpc('get_pos_table_checkout', friends.at), 'total_amount')).toEqual([800]);
   });
-
-  it.each([
-    { mode: 'percent', value: 2000, left: [600] },
-    { mode: 'foc', value: 0, left: [3000] },
-    { mode: 'fixed_price', value: 4000, left: [600] },
-  ])(
-    'takes a voided ticket’s share of a $mode discount off the table with it',
-    async ({ left, ...discount }) => {
-      const { table, bill, change, rpc, register, restaurantId } = await dining();
-      const steak = await table.addDraft([sampleLine('Steak', 2000)]);
-      await table.addFired([sampleLine('Wine', 3000)]);
-      await change('discount', { ...discount, excludeModifiers: false });
-      await rpc('void_pos_draft_tab', {
-        p_restaurant_id: restaurantId,
-        p_tab_id: steak,
-        p_staff_id: register.staffId,
-      });
-      expect(amounts(await bill(), 'discount_amount')).toEqual(left);
-      await table.addFired([sampleLine('Brandy', 1500)]);
-      expect(amounts(await bill(), 'discount_amount')).toEqual([...left, 0]);
-    },
-  );
 
   it('leaves modifiers out of a discount that excludes them, and charges a fixed service charge once', async () => {
     const { table, change } = await dining({ service_charge_type: 'amount', service_charge_amount: 300 });
@@ -193,100 +101,49 @@ describe('the bill', () => {
     expect(amounts(await change('service_charge', true), 'service_charge_amount')).toEqual([300, 0]);
   });
 
-  it('keeps one fixed service charge when tickets are opened empty, or tables are joined', async () => {
-    const { table, seat, bill, change, rpc, register, restaurant, tableId, column } = await dining({
+  it('has one fixed service charge, whichever tickets are opened there, moved there or joined to it', async () => {
+    const { table, seat, bill, change, rpc, register, restaurant, byStaff, tableId, column } = await dining({
       service_charge_type: 'amount',
       service_charge_amount: 300,
     });
-    const fill = (id: string) =>
-      saveLines(restaurant, { id, staffId: register.staffId }, [sampleLine('Soup', 650)], {
-        p_service_charge_amount: 300,
-        p_total_amount: 950,
+    const open = async (from: typeof byStaff) => {
+      const request = { ...register.at, ...from, p_request_id: randomUUID() };
+      return rpc<{ id: string; service_charge_removed: boolean }>('open_pos_session_ticket', request);
+    };
+    const ring = async (ticket: Awaited<ReturnType<typeof open>>) => {
+      const p_service_charge_amount = ticket.service_charge_removed ? 0 : 300;
+      await saveLines(restaurant, { id: ticket.id, staffId: register.staffId }, [sampleLine('Soup', 650)], {
+        p_kind: 'standard',
+        p_service_charge_removed: ticket.service_charge_removed,
+        p_service_charge_amount,
+        p_total_amount: 650 + p_service_charge_amount,
       });
-    const [first, second] = [await table.addDraft([]), await table.addDraft([])];
-    await fill(first);
-    await fill(second);
+      return ticket.id;
+    };
+    // Left empty, the first hands the charge on.
+    await open(byStaff);
+    await ring(await open(byStaff));
+    await ring(await open(byStaff));
     expect(amounts(await bill(), 'total_amount')).toEqual([950, 650]);
 
-    await fireTab(restaurant, register, second);
-    await fill(await (await seat('T5')).addDraft([]));
+    const atOther = async (name: string) => {
+      const { at } = await seat(name);
+      return { at, id: await ring(await open({ ...byStaff, ...at })) };
+    };
+    const moved = await atOther('T6');
+    await rpc('move_pos_session_ticket', { ...moved.at, p_tab_id: moved.id, p_table_id: tableId('T4') });
+    await fireTab(restaurant, register, (await atOther('T5')).id);
     const join = { ...register.at, p_staff_id: register.staffId, p_request_id: randomUUID() };
     await rpc('join_pos_tables', { ...join, p_table_ids: ['T4', 'T5'].map(tableId) });
-    expect(amounts(await bill(), 'total_amount')).toEqual([950, 650, 650]);
+    expect(amounts(await bill(), 'total_amount')).toEqual([950, 650, 650, 650]);
     expect(await column('customer_total_amount', 'orders', 'id')).toEqual([650]);
-    expect(amounts(await change('discount', null), 'service_charge_amount')).toEqual([300, 0, 0]);
+
+    expect(amounts(await change('service_charge', false), 'service_charge_amount')).toEqual([0, 0, 0, 0]);
+    await ring(await open(byStaff));
+    await table.addDraft([sampleLine('Steak', 2000)]);
+    const charges = amounts(await change('service_charge', true), 'service_charge_amount');
+    expect(charges).toEqual([0, 0, 0, 0, 0, 300]);
   });
-
-  it.each([
-    { fate: 'voided', totals: [950] },
-    { fate: 'emptied', totals: [950] },
-    { fate: 'moved', totals: [950] },
-    { fate: 'made a takeaway', totals: [950] },
-    { fate: 'declined', totals: [950] },
-    { fate: 'paid and moved', totals: [650] },
-  ] as const)('charges $totals once the ticket with the fixed charge is $fate', async ({ fate, totals }) => {
-    const { table, seat, bill, change, rpc, sql, register, restaurant, restaurantId, tableId, column } =
-      await dining({ service_charge_type: 'amount', service_charge_amount: 300 });
-    await seat('T5');
-    await table.addFired();
-    const p_tab_id = await table.addDraft([sampleLine('Steak', 2000)]);
-    expect(amounts(await change('service_charge', true), 'total_amount')).toEqual([650, 2300]);
-
-    const ticket = { p_restaurant_id: restaurantId, p_tab_id };
-    const p_staff_id = register.staffId;
-    const move = () => rpc('move_pos_session_ticket', { ...table.at, p_tab_id, p_table_id: tableId('T5') });
-    const fates = {
-      voided: () => rpc('void_pos_draft_tab', { ...ticket, p_staff_id }),
-      emptied: () => saveLines(restaurant, { id: p_tab_id, staffId: p_staff_id }, []),
-      moved: move,
-      'made a takeaway': () => rpc('change_pos_tab_order_type', { ...ticket, p_fulfillment_type: 'to_go' }),
-      async declined() {
-        await fireTab(restaurant, register, p_tab_id);
-        await sql(`update orders set status = 'declined' where pos_tab_id = $1`, [p_tab_id]);
-      },
-      async 'paid and moved'() {
-        await rpc('complete_pos_external_card_payment', { p_tab_id, p_staff_id, p_is_test: false });
-        await move();
-      },
-    };
-    await fates[fate]();
-    expect(amounts(await bill(), 'total_amount')).toEqual(totals);
-    expect(await column('customer_total_amount', 'orders', 'order_number')).toMatchObject({ 0: totals[0] });
-  });
-
-  it.each(['another till', 'a link'])(
-    'lets no ticket be paid without the fixed charge while %s is asking for it',
-    async (asker) => {
-      const { table, change, rpc, api, sql, register, restaurant, advanceClock, column } = await dining({
-        service_charge_type: 'amount',
-        service_charge_amount: 300,
-      });
-      const [own, p_tab_id] = [await table.addFired(), await table.addFired([sampleLine('Steak', 2000)])];
-      await change('service_charge', true);
-      const collect = async (till: Pick<typeof restaurant, 'rpc'>, tabId: string) =>
-        till.rpc('get_pos_unpaid_checkout', {
-          p_order_id: await sql.value('select id from orders where pos_tab_id = $1', [tabId]),
-        });
-      const pay = (id: string) =>
-        rpc('complete_pos_external_card_payment', {
-          p_tab_id: id,
-          p_staff_id: register.staffId,
-          p_is_test: false,
-        });
-      if (asker === 'a link')
-        await api('/api/pos/paylink', { tabId: p_tab_id, isTest: false, delivery: 'qr' });
-      else await collect(restaurant.anotherDevice(), p_tab_id);
-
-      await expect(pay(own)).rejects.toThrow('The service charge of this table has changed.');
-      await expect(collect(restaurant, own)).rejects.toThrow('Ticket T4 #2 is being paid');
-      await advanceClock(3 * 60_000);
-      expect(await collect(restaurant, own)).toMatchObject({ tab: { total_amount: 950 } });
-      await pay(own);
-      await collect(restaurant, p_tab_id);
-      await pay(p_tab_id);
-      expect(await column('amount', 'payment_transactions', 'amount')).toEqual([950, 2000]);
-    },
-  );
 
   it('keeps the fixed charge due while all that was ordered is free of charge', async () => {
     const { table, change } = await dining({
@@ -302,7 +159,6 @@ describe('the bill', () => {
   it.each([
     { when: 'what was ordered before they sat down', isDecided: false },
     { when: 'what was ordered at their table', isDecided: true },
-    { when: 'the whole bill', isDecided: true },
   ])(
     'charges for service on a new ticket, unless staff have taken that off $when',
     async ({ when, isDecided }) => {
@@ -315,14 +171,6 @@ describe('the bill', () => {
       if (!isAtTable) await rpc('assign_pos_quick_tab_table', { ...at, ...seat });
       const p_session_id = await sql.value('select table_session_id from tabs where id = $1', [first]);
       const p_staff_id = register.staffId;
-      if (when === 'the whole bill') {
-        const { revision } = await rpc<{ revision: number }>('get_pos_table_checkout', {
-          ...at,
-          p_session_id,
-        });
-        const change = { p_revision: revision, p_action: 'service_charge', p_value: false };
-        await rpc('update_pos_table_summary', { ...at, p_session_id, p_staff_id, ...change });
-      }
       const next = await rpc<{ service_charge_removed: boolean }>('open_pos_session_ticket', {
         ...register.at,
         p_session_id,

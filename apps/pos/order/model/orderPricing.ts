@@ -1,10 +1,9 @@
 import type { DiscountTotals } from '@/item-config/model/itemDiscount';
 import { sumBy } from '@/lib/collections';
-import { sameJson } from '@/lib/json';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import type { Campaign } from './campaigns/campaign';
 import { type CampaignQuote, priceCampaigns } from './campaigns/campaignPricing';
-import { campaignTabDiscount, type LinePrice } from './campaigns/tabDiscount';
+import { campaignTabDiscount } from './campaigns/tabDiscount';
 import type { HeldOrder } from './heldOrder';
 import { tabDiscountTotals } from './orderLines';
 import { orderTaxMinor, taxLabelOf } from './orderTax';
@@ -42,26 +41,19 @@ export type PricedOrder = {
   totalAmountMinor: number;
 };
 
-const linePrices = ({ items }: CampaignQuote): LinePrice[] =>
-  items.map(({ discount = null, totalMinor }) => ({ discount, totalMinor }));
-
 export function quoteOrder(order: HeldOrder, { menu, campaigns, now }: PriceList): CampaignQuote {
   if (order.sealedDraft) return quoteOfSavedDraft(order.sealedDraft);
   if (!menu) return { items: order.lines, deliveryDiscount: 0, applied: [] };
   const customer = order.tab?.deliveryDetails;
-  const quoteWith = (manualDiscountMinor: number) =>
-    priceCampaigns(campaigns, menu, order.lines, {
-      now,
-      delivery: order.tab?.fulfillmentType === 'delivery',
-      deliveryFeeMinor: order.deliveryFeeRemoved ? 0 : (customer?.deliveryFeeMinor ?? 0),
-      customerStatus: customer?.customerStatus,
-      promotionCode: order.promotionCode,
-      manualDiscountMinor,
-    });
-  if (!order.discount?.amountMinor || order.discount.isOfTable) return quoteWith(0);
-  const quote = quoteWith(order.discount.amountMinor);
-  const linesWithoutDiscount = linePrices(quoteWith(0));
-  return sameJson(linesWithoutDiscount, linePrices(quote)) ? quote : { ...quote, linesWithoutDiscount };
+  return priceCampaigns(campaigns, menu, order.lines, {
+    now,
+    delivery: order.tab?.fulfillmentType === 'delivery',
+    deliveryFeeMinor: order.deliveryFeeRemoved ? 0 : (customer?.deliveryFeeMinor ?? 0),
+    customerStatus: customer?.customerStatus,
+    promotionCode: order.promotionCode,
+    // A table's discount ends no campaign: its guests have seen the bill.
+    manualDiscountMinor: order.discount?.isOfTable ? 0 : (order.discount?.amountMinor ?? 0),
+  });
 }
 
 /** What a tab discount is taken from. Any such discount ends the campaigns that do not combine, so they are left out. */
@@ -74,8 +66,7 @@ export function tabDiscountBasis(order: HeldOrder, priceList: PriceList): Discou
 export function quoteOfSavedDraft(draft: TabDraft): CampaignQuote {
   const isFreeByCampaign = draft.deliveryFeeRemoved && !draft.discount?.campaignState?.deliveryFeeRemoved;
   const deliveryDiscount = isFreeByCampaign ? (draft.deliveryDetails?.deliveryFeeMinor ?? 0) : 0;
-  const linesWithoutDiscount = draft.discount?.linesWithout;
-  return { items: draft.items, applied: [], deliveryDiscount, linesWithoutDiscount };
+  return { items: draft.items, applied: [], deliveryDiscount };
 }
 
 function priceDraft(order: HeldOrder, quote: CampaignQuote, menu: MenuSnapshot | null): PricedOrder {
@@ -88,7 +79,6 @@ function priceDraft(order: HeldOrder, quote: CampaignQuote, menu: MenuSnapshot |
     order.deliveryFeeRemoved,
     order.promotionCode,
     deliveryDiscount,
-    quote.linesWithoutDiscount,
   );
 
   const subtotalAmountMinor = sumBy(items, (line) => line.totalMinor);

@@ -13,7 +13,6 @@ const ADDED_FIELDS = [
 ];
 const ADDED_FUNCTIONS = [
   'claim_pos_link_ticket',
-  'claim_pos_ticket_service_charge',
   'has_pos_begun_payment',
   'mark_pos_ticket_printed',
   'release_pos_online_receipt',

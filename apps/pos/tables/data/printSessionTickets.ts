@@ -3,7 +3,6 @@ import type { Restaurant } from '@/app/session/model/account';
 import { printDocument } from '@/printing/data/printDocuments';
 import { sessionTicketDocument } from '../model/sessionTicketDocument';
 import { assertTicketsSaved } from './bill/assertTicketsSaved';
-import { findTableBill } from './bill/tableBillApi';
 import { loadSessionTickets } from './sessionTicketApi';
 import { loadSessionNote } from './tableSessionApi';
 
@@ -15,20 +14,10 @@ export async function printSessionTickets(
   ticketId?: string,
 ) {
   const session = { restaurantId: restaurant.id, sessionId };
-  const [stored, note, bill] = await readWithDeadline(async (signal) => {
+  const [tickets, note] = await readWithDeadline(async (signal) => {
     await assertTicketsSaved(session, signal);
-    return Promise.all([
-      loadSessionTickets(session, signal),
-      loadSessionNote(session, signal),
-      findTableBill(session, signal),
-    ]);
+    return Promise.all([loadSessionTickets(session, signal), loadSessionNote(session, signal)]);
   });
-  // A stored ticket whose checkout was open may still hold the service charge that another has borne since.
-  const due = new Map(bill?.entries.map(({ tab }) => [tab.id, tab.totalAmount]));
-  const tickets = stored.map((ticket) => ({
-    ...ticket,
-    customer_total_amount: due.get(ticket.pos_tab_id ?? '') ?? ticket.customer_total_amount,
-  }));
   return printDocument(
     sessionTicketDocument({
       ...session,

@@ -24,7 +24,6 @@ import type { OrderDesk } from './orderDesk';
 import { may } from './orderState';
 import { capturePrint } from './printSnapshot';
 import { DRAFT_UNAVAILABLE, leaveRemovedOrder, missOrder, replaceOrder } from './switchingOrders';
-import { claimTableCharge } from './tableCharge';
 
 /**
  * Guests who may be paying already keep the campaigns that they were shown. A new service charge or tax is asked for all the
@@ -47,7 +46,6 @@ export async function openCheckout(desk: OrderDesk): Promise<void> {
       // A guest who may be paying already is asked for the same again.
       if (tab.totalAmount !== desk.state.get().priced.totalAmountMinor)
         desk.update({ checkoutQuote: quoteOfSavedDraft(draft) });
-      await claimTableCharge(desk);
       await storeShownTotal(desk, tab);
       desk.update({ checkoutQuote: desk.state.get().priced.quote });
     } catch (error) {
@@ -129,8 +127,6 @@ export async function resumeCheckout(desk: OrderDesk, link: PendingLinkPayment):
     if (leftTab) await releaseTabEditingLock(leftTab.id);
     if (signal.aborted) return;
     desk.showOrder(heldOrderOf(tab, draft), { ownTabId: null, astray: null });
-    if (granted) await claimTableCharge(desk);
-    if (signal.aborted) return;
     if (granted) desk.update({ checkoutQuote: quoteOfSavedDraft(draft) });
     if (desk.state.get().priced.totalAmountMinor !== link.totalAmountMinor) announceNewBill();
   }

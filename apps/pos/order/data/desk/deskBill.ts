@@ -5,7 +5,6 @@ import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { matchesSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import { isStoredAsPriced } from '../../model/orderPricing';
 import type { OrderDesk } from './orderDesk';
-import { keepsTableCharge } from './tableCharge';
 
 async function findProblem(desk: OrderDesk, tabId: string, signal: AbortSignal): Promise<BillProblem | null> {
   const { priced } = desk.state.get();
@@ -17,7 +16,7 @@ async function findProblem(desk: OrderDesk, tabId: string, signal: AbortSignal):
   }
   // One of this device's own saves, come late, is saved over before the payment.
   const isOurs = isStoredAsPriced(stored, priced) || matchesSavedTabDraft(tabId, stored.draft);
-  return isOurs && (await keepsTableCharge(desk)) ? null : 'changed';
+  return isOurs ? null : 'changed';
 }
 
 /** The lease keeps other tills from the order itself, but not from its table, which they can pay as a whole. */

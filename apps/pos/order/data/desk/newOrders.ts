@@ -107,12 +107,8 @@ export async function convertOrder(
     const changed = await desk.sendForTab(tab.id, () =>
       changeTabOrderType(desk.till.restaurant.id, tab.id, choice, details),
     );
-    const { order, priced } = desk.state.get();
-    if (order.tab?.id !== tab.id) return;
-    const { discount } = order;
-    // What its lines no longer covered has passed to the table's other tickets.
-    const share = discount?.isOfTable ? { ...discount, amountMinor: priced.discountAmountMinor } : discount;
-    desk.changeOrder({ tab: changed, deliveryFeeRemoved: false, discount: share });
+    if (desk.state.get().order.tab?.id === tab.id)
+      desk.changeOrder({ tab: changed, deliveryFeeRemoved: false });
   });
 }
 

@@ -165,33 +165,6 @@ describe('the open checkout', () => {
     await restaurant.rpc('move_pos_session_ticket', { ...table.at, p_tab_id: firedId, p_table_id });
     expect(await findProblem()).toBe('changed');
   });
-
-  it.each(['its fired ticket', 'the ticket on the desk'] as const)(
-    'of %s keeps the fixed service charge for as long as it looks',
-    async (bill) => {
-      const { app, restaurant, table, openCheckoutOf } = await atTheTable({
-        service_charge_type: 'amount',
-        service_charge_amount: 300,
-      });
-      await app.tap('Calamari');
-      await app.desk.flushTabDraft();
-      await table.change('service_charge', true);
-      const findProblem = await openCheckoutOf(bill);
-      const orderId = await restaurant.sql.value('select id from orders where pos_tab_id = $1', [
-        await table.addFired(),
-      ]);
-      const askAtTheBar = () =>
-        restaurant.anotherDevice().rpc('get_pos_unpaid_checkout', { p_order_id: orderId });
-      for (const _ of [1, 2]) {
-        await restaurant.advanceClock(90_000);
-        expect(await findProblem()).toBeNull();
-      }
-      await expect(askAtTheBar()).rejects.toThrow('is being paid with this table’s service charge');
-      await restaurant.advanceClock(150_000);
-      await askAtTheBar();
-      expect(await findProblem()).toBe('changed');
-    },
-  );
 });
 
 it('a checkout takes the place of another that is still opening', async () => {
@@ -320,64 +293,6 @@ describe('the bill of a table', () => {
     },
   );
 
-  describe('once a ticket that bore a share of its discount has been emptied', () => {
-    async function withEmptiedTicket() {
-      const at = await atTheTable();
-      const { app, changeDiscount } = at;
-      const addDish = () => app.tap('Calamari').then(() => app.desk.flushTabDraft());
-      function removeDish() {
-        app.removeTabItem(app.desk, app.desk.state.get().order.lines[0]!.id);
-        return app.desk.flushTabDraft();
-      }
-      await addDish();
-      await changeDiscount({ mode: 'amount', value: 300, excludeModifiers: false });
-      await removeDish();
-      return { ...at, addDish, removeDish };
-    }
-
-    it.each(['a takeaway', 'another table’s'])(
-      'gives it no second time if that ticket becomes %s',
-      async (fate) => {
-        const { app, restaurant, device, table, tab, openBill, addDish } = await withEmptiedTicket();
-        if (fate === 'a takeaway') await app.convertOrder(app.desk, 'to_go');
-        else {
-          app.desk.clearOrder();
-          await restaurant.rpc('release_pos_tab_edit', { p_tab_id: tab.id });
-          await seatTable(restaurant, device.register, 'T5');
-          const p_table_id = restaurant.seeded.floor.tableIds.T5;
-          await restaurant.rpc('move_pos_session_ticket', { ...table.at, p_tab_id: tab.id, p_table_id });
-          await app.openHandedDraft(app.desk, await app.getPosTab(tab.id));
-          await app.whenEditable();
-        }
-        await addDish();
-        expect([await openBill(), (await app.getPosTab(tab.id)).totalAmount]).toEqual([350, 850]);
-      },
-    );
-
-    it('gives it no second time once another till has taken the rest of the bill with it', async () => {
-      const { app, restaurant, table, openBill, addDish } = await withEmptiedTicket();
-      expect(await openBill()).toBe(350);
-      await table.pay(restaurant.anotherDevice());
-      await addDish();
-      await app.openCheckout(app.desk);
-      expect(app.desk.state.get()).toMatchObject({ error: app.CHANGED_ELSEWHERE, checkoutQuote: null });
-      await addDish();
-      await app.openCheckout(app.desk);
-      expect(app.desk.state.get()).toMatchObject({ error: '', priced: { totalAmountMinor: 1700 } });
-    });
-
-    it('keeps the whole of it, until staff take it off', async () => {
-      const { openBill, changeDiscount, addDish, removeDish } = await withEmptiedTicket();
-      expect(await openBill()).toBe(350);
-      await addDish();
-      expect(await openBill()).toBe(1200);
-      await removeDish();
-      await changeDiscount(null);
-      await addDish();
-      expect(await openBill()).toBe(1500);
-    });
-  });
-
   it.each([true, false])(
     'stays as discounted when its ticket is opened again, and has its campaign back after that (combinable: %s)',
     async (combinable) => {
@@ -404,33 +319,6 @@ describe('the bill of a table', () => {
       expect(await openBill()).toBe(585 + 680 - 204);
     },
   );
-
-  it.each([
-    { ticket: 'draft', percent: 0, total: 650 + 680 },
-    { ticket: 'draft', percent: 50, total: 325 + 340 },
-    { ticket: 'fired ticket', percent: 0, total: 650 + 680 },
-  ])('gives a $ticket its happy hour back with $percent% for its own discount', async (row) => {
-    const { app, restaurant, table, tab, device, openBill, payTable } = await atTheTable();
-    const happyHour = campaignOf('Happy hour', { rewardValue: 20, combinable: false });
-    app.desk.update({ campaigns: [happyHour], now: new Date() });
-    await app.tap('Calamari');
-    const discount = { mode: 'amount', value: 100, amountMinor: 100, excludeModifiers: false } as const;
-    app.editOrder(app.desk, { discount });
-    await app.desk.flushTabDraft();
-    expect(await openBill()).toBe(650 + 750);
-    app.desk.update({ isActive: false });
-    if (row.ticket === 'fired ticket') await fireTab(restaurant, device.register, tab.id);
-    const ofTable = { mode: 'percent', value: row.percent * 100, excludeModifiers: false };
-    await table.change('discount', row.percent ? ofTable : null);
-    expect(await openBill()).toBe(row.total);
-    if (row.ticket === 'draft') {
-      app.desk.update({ isActive: true });
-      await app.whenEditable();
-      await app.desk.flushTabDraft();
-      expect(await openBill()).toBe(row.total);
-    }
-    expect((await payTable()).chargeAmountMinor).toBe(row.total);
-  });
 });
 
 it('a quick tab stays at the table that it gets while its last change of type is on its way', async () => {
@@ -454,23 +342,6 @@ it('a quick tab stays at the table that it gets while its last change of type is
   const table = { id: restaurant.seeded.floor.tableIds.T5!, isFree: true };
   await Promise.all([changing, app.assignQuickTabToTable(restaurantId, id, table, 2)]);
   expect(await app.getPosTab(id)).toMatchObject({ fulfillmentType: 'dine_in', displayName: 'T5' });
-});
-
-it('prints no ticket with a service charge that another ticket of the table has paid', async () => {
-  const { app, restaurant, table, loadFired, textOf } = await atTheTable({
-    service_charge_type: 'amount',
-    service_charge_amount: 300,
-  });
-  const other = await table.addFired();
-  await table.change('service_charge', true);
-  // Its guest lets the other one pay first.
-  expect((await loadFired()).tab.totalAmount).toBe(950);
-  const orderId = await restaurant.sql.value<string>('select id from orders where pos_tab_id = $1', [other]);
-  const unpaid = await app.loadUnpaidCheckout(app.desk.till, { orderId }, new AbortController().signal);
-  expect((await app.collectUnpaidOrder(app.desk.till, unpaid, app.CARD_TENDER)).chargeAmountMinor).toBe(950);
-
-  await app.printSessionTickets(app.desk.till.restaurant, table.id, 'T4');
-  await vi.waitFor(() => expect(textOf('ticket')).toContain('Tab total  £16.00'), PATIENTLY);
 });
 
 it.each([

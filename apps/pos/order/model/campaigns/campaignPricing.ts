@@ -5,7 +5,6 @@ import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { type Campaign, toMinor } from './campaign';
 import { allocate, deduct, type OpenOrder } from './campaignAllocation';
 import { activeCampaigns, campaignItemIds } from './campaignRules';
-import type { LinePrice } from './tabDiscount';
 
 export type CampaignPricingOptions = {
   now: Date | number;
@@ -24,8 +23,6 @@ export type CampaignQuote = {
   applied: AppliedCampaign[];
   deliveryDiscount: number;
   items: TabDraftItem[];
-  /** Where the manual tab discount ended a campaign, what the lines cost without it. */
-  linesWithoutDiscount?: LinePrice[] | undefined;
 };
 
 const byId = (a: { id: string }, b: { id: string }) => Number(a.id > b.id) - Number(a.id < b.id);

@@ -9,14 +9,8 @@ export type CampaignState = {
   promotionCode: string;
 };
 
-export type LinePrice = Required<Pick<TabDraftItem, 'discount' | 'totalMinor'>>;
-
 /** The tab-level discount as a draft stores it. */
-export type TabDiscount = ItemDiscount & {
-  campaignState?: CampaignState;
-  /** Where it ended a campaign, what the lines cost without it: it can be taken back at the table, too. */
-  linesWithout?: LinePrice[];
-};
+export type TabDiscount = ItemDiscount & { campaignState?: CampaignState };
 
 const NOTHING_OFF: ItemDiscount = { mode: 'amount', value: 0, amountMinor: 0, excludeModifiers: false };
 
@@ -26,22 +20,16 @@ export function campaignTabDiscount(
   deliveryFeeRemoved: boolean,
   promotionCode: string,
   deliveryDiscount: number,
-  linesWithout?: LinePrice[],
 ): TabDiscount | null {
   const subtotal = sumBy(pricedLines, (line) => line.totalMinor);
   const capped = manual && { ...manual, amountMinor: Math.min(manual.amountMinor, subtotal) };
   const isAsChosen =
     deliveryDiscount === 0 &&
     promotionCode === '' &&
-    !linesWithout &&
     capped?.amountMinor === manual?.amountMinor &&
     !pricedLines.some((line) => line.discount?.campaign);
   if (isAsChosen) return capped;
-  return {
-    ...(capped ?? NOTHING_OFF),
-    campaignState: { manual, deliveryFeeRemoved, promotionCode },
-    linesWithout,
-  };
+  return { ...(capped ?? NOTHING_OFF), campaignState: { manual, deliveryFeeRemoved, promotionCode } };
 }
 
 /** Staff's own choices in a saved draft, whose own fields may include the work of campaigns. */
