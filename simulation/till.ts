@@ -17,7 +17,6 @@ const loadRestOfApp = async () => ({
   ...(await import('@/kitchen/data/fires/ticketFireScheduler')),
   ...(await import('@/order/data/desk/printSnapshot')),
   ...(await import('@/order/data/lease/leaseCalls')),
-  ...(await import('@/payments/data/otherTills')),
   ...(await import('@/payments/data/checkouts/unsettledCheckouts')),
   ...(await import('@/payments/data/links/pendingLinks')),
   ...(await import('@/payments/data/paymentPrints')),
@@ -65,7 +64,6 @@ export async function setUpTill(restaurant: TestRestaurant, name: string, tables
     started.watchUnansweredCheckouts(restaurantId, started.mayBePaidWithTable);
     started.watchUnansweredTablePayments(restaurantId);
     started.watchPendingLinks(restaurantId);
-    started.watchBegunPayments(restaurantId);
     return started;
   }
 

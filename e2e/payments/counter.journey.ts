@@ -70,27 +70,21 @@ test('a card payment whose answer is lost is pressed again, and made once', asyn
   expect(await storedPayments(restaurant)).toMatchObject([{ provider: 'external_card', amount: 850 }]);
 });
 
-test('staff hear that another register has closed the day before they take cash or a card', async ({
+test('a card is refused once another register has closed the day, and staff who leave read so', async ({
   till,
   restaurant,
 }) => {
   const { page } = till;
-  const closed = page.getByRole('alert').filter({ hasText: 'The day has been closed at another register.' });
   const bar = await openRegister(restaurant, { deviceId: 'another-tablet', name: 'Bar' });
   await openCharge(page, 'Calamari');
-  await methodButton(page, 'Cash').tap();
   const close = { p_pin: bar.staff.pin, p_action: 'close_register' };
   await restaurant.rpc('perform_pos_register_staff_action', { ...bar.at, ...close });
-  // At once, not only with the next regular check.
-  await expect(closed).toBeVisible({ timeout: 7_000 });
-  await till.pressBack();
   await methodButton(page, 'Card').tap();
-  await expect(closed).toBeVisible();
-
-  await restaurant.rpc('cancel_pos_closeout', bar.at);
-  await expect(closed).toBeHidden();
   await page.getByRole('button', { name: 'Continue' }).tap();
-  await expect(confirmation(page)).toBeVisible();
+  await expect(page.getByRole('dialog').getByRole('alert')).toContainText('open a new day');
+  await till.pressBack();
+  await page.getByRole('button', { name: 'Cancel charge' }).tap();
+  await expect(page.getByText('Payment not recorded')).toBeVisible();
 });
 
 test('a payment whose answer is lost to a power cut still prints its ticket', async ({ till }) => {

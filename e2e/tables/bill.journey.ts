@@ -1,4 +1,3 @@
-import { openRegister } from '@backend/testing/openRegister';
 import { sampleLine } from '@backend/testing/sampleTab';
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { checkoutButton } from '@e2e/support/orders';
@@ -81,7 +80,7 @@ test('a table is discounted and paid in cash, once, though the answer is lost', 
   await expectText('No active tab');
 });
 
-test('a bill that another device adds to, or pays, is given up at the card reader', async ({
+test('a card is refused, with the reason, for a bill that another device has added to or paid', async ({
   till,
   restaurant,
 }) => {
@@ -89,32 +88,27 @@ test('a bill that another device adds to, or pays, is given up at the card reade
   const table = await seatTable(restaurant, till.register, 'T4');
   const tabId = await table.addDraft([sampleLine('Soup', 1000)]);
   const { button, tapTables, payButton } = await openService(till, restaurant);
-  const isStopped = async (reason: string) => {
-    await expect(page.getByText(reason)).toBeVisible();
-    await expect(button('Continue')).toBeHidden();
-    await expect(methodButton(page, 'Card')).toBeHidden();
+  const refusal = page.getByRole('dialog').getByRole('alert');
+  const cancel = async () => {
+    await till.pressBack();
+    await button('Cancel charge').tap();
+    await expect(page.getByText('Payment not recorded')).toBeVisible();
   };
   await tapTables('T4');
   await payButton.tap();
   await methodButton(page, 'Card').tap();
   await table.save(tabId, [sampleLine('Soup', 1000), sampleLine('Coffee', 300)]);
-  await isStopped('T4 has changed since this checkout was opened.');
+  await button('Continue').tap();
+  await expect(refusal).toContainText('reopen Pay to review it');
+  await cancel();
 
   await expect(payButton).toContainText('£13.00');
   await payButton.tap();
   await methodButton(page, 'Card').tap();
-  // A payment that is refused leaves the checkout open, and it goes on watching.
-  const bar = await openRegister(restaurant, { deviceId: 'another-tablet', name: 'Bar' });
-  const close = { p_pin: bar.staff.pin, p_action: 'close_register' };
-  await restaurant.rpc('perform_pos_register_staff_action', { ...bar.at, ...close });
-  // This moves the button.
-  await expect(page.getByText('The day has been closed at another register.')).toBeVisible();
-  const refusal = page.waitForResponse(/complete_pos_table_payment/);
+  await table.pay(restaurant.anotherDevice());
   await button('Continue').tap();
-  await refusal;
-  await restaurant.rpc('cancel_pos_closeout', bar.at);
-  await table.pay();
-  await isStopped('T4 has already been paid.');
+  await expect(refusal).toContainText('already been paid');
+  await expect(refusal).toContainText('refund it');
   expect(await storedPayments(restaurant)).toMatchObject([{ amount: 1300 }]);
 });
 

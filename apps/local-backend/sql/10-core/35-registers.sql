@@ -33,7 +33,6 @@ create index on pos_register_days (restaurant_id, opened_at);
 create unique index one_open_register_day on pos_register_days (restaurant_id) where status = 'open';
 call private.secure_table('pos_register_days');
 call private.stamp_times('pos_register_days', 'opened_at');
-call private.publish_changes('pos_register_days');
 
 -- Null while the restaurant is closed.
 create function private.open_register_day_id(p_restaurant_id uuid) returns uuid

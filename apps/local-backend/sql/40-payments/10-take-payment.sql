@@ -90,6 +90,12 @@ begin
   return v_payment;
 end $$;
 
+-- What staff who are refused a payment read of a card that they may have charged by then.
+create function private.if_charged(p_method text) returns text
+language sql immutable as $$
+  select case when p_method = 'card' then ' If the card was charged, refund it.' else '' end
+$$;
+
 -- Staff press again after a time-out, and get the payment that they made. Anyone else must not be told that the
 -- money in their hand has been recorded.
 create function private.take_counter_payment(
@@ -106,9 +112,9 @@ begin
   elsif v_earlier.id is null then
     return private.take_payment(p_order, p_method, p_staff_id, p_register_id, p_is_test, p_cash_received, p_tip);
   elsif v_earlier_method is null then
-    raise exception 'The customer has already paid for this order online.';
+    raise exception 'The customer has already paid for this order online.%', private.if_charged(p_method);
   elsif v_earlier.device_id is distinct from private.device_id() then
-    raise exception 'This order has already been paid at another register.';
+    raise exception 'This order has already been paid at another register.%', private.if_charged(p_method);
   elsif v_earlier_method <> p_method then
     raise exception 'This order has already been paid by %. Choose % again to see its confirmation.',
       v_earlier_method, initcap(v_earlier_method);

@@ -114,7 +114,7 @@ begin
     where session.id = p_session_id and session.restaurant_id = p_restaurant_id
       and void_reason is null and payment_status <> 'not_paid' and not private.has_unpaid_tickets(p_session_id)
   ) then
-    raise exception 'This table has already been paid. Do not charge it again.';
+    raise exception 'This table has already been paid. Do not charge it again.%', private.if_charged(p_method);
   end if;
   v_session := private.open_session(p_restaurant_id, p_session_id);
   v_staff := private.assert_staff(p_restaurant_id, p_staff_id, true);

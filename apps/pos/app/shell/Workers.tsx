@@ -7,7 +7,6 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { useCustomerDisplay } from '@/order/view/customer-display/useCustomerDisplay';
 import { watchUnansweredCheckouts } from '@/payments/data/checkouts/unsettledCheckouts';
 import { watchPendingLinks } from '@/payments/data/links/pendingLinks';
-import { shareBegunPayments, watchBegunPayments } from '@/payments/data/otherTills';
 import { useOnlinePrintingNotices, useOnlineReceiptPrinting } from '@/printing/view/useOnlineReceiptPrinting';
 import { watchReservationRefusals } from '@/reservations/data/journal/refusalNotices';
 import { startReservationSync } from '@/reservations/data/journal/reservationSync';
@@ -55,8 +54,6 @@ export function Workers() {
   useWorker(startReservationSync, setUpLocation);
   useWorker(watchCheckouts, setUpLocation);
   useWorker(watchUnansweredTablePayments, setUpLocation);
-  useWorker(shareBegunPayments, setUpLocation);
-  useWorker(watchBegunPayments, setUpLocation);
   useWorker(watchPendingLinks, selectedLocation);
   useWorker(watchCallers, staffedLocation);
   useWorker(watchReservationRefusals, staffedLocation);

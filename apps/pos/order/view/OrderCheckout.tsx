@@ -2,7 +2,6 @@ import { useStore } from '@/lib/useStore';
 import { CARD_TENDER, cashTender } from '@/payments/data/posPayments';
 import { ChargeScreen } from '@/payments/view/charge/ChargeScreen';
 import { completePayment, leaveChargedOrder, leaveLinkedOrder, payLater } from '../data/desk/checkout';
-import { deskBillSource } from '../data/desk/deskBill';
 import type { OrderDesk } from '../data/desk/orderDesk';
 import { prepareLinkSnapshot } from '../data/desk/printSnapshot';
 
@@ -32,7 +31,6 @@ export function OrderCheckout({ desk }: { desk: OrderDesk }) {
       serviceChargeLabel={priced.serviceChargeLabel}
       deliveryFeeAmountMinor={priced.deliveryFeeMinor}
       totalAmountMinor={priced.totalAmountMinor}
-      billSource={deskBillSource(desk, tab.id)}
       onCompleteCash={(received, tip) => completePayment(desk, cashTender(received, tip))}
       onCompleteCard={() => completePayment(desk, CARD_TENDER)}
       onPayLater={() => payLater(desk)}

@@ -1,5 +1,4 @@
 import type { Unsubscribe } from '@/lib/listeners';
-import { withdrawChangedBill } from './paymentNotices';
 
 let openCount = 0;
 
@@ -8,7 +7,6 @@ export const isCheckoutOpen = (): boolean => openCount > 0;
 
 export function noteOpenCheckout(): Unsubscribe {
   openCount += 1;
-  withdrawChangedBill();
   return () => {
     openCount -= 1;
   };

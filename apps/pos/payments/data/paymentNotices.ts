@@ -4,8 +4,6 @@ import { posTabTitle } from '@/order/model/tabTitles';
 import { showLargeFailure, showLastingNotice, showNotices, withdrawNotices } from '@/ui/notices/showNotices';
 import { printingWarning } from '../model/paymentDocuments';
 
-export const CHECKOUT_STOPPED = 'Checkout stopped';
-
 export const showPrintWarning = (message: string): void => showLargeFailure('Receipt', message);
 
 export const warnOfPrinting = (problem: unknown) => showPrintWarning(printingWarning(problem));
@@ -13,17 +11,14 @@ export const warnOfPrinting = (problem: unknown) => showPrintWarning(printingWar
 const announce = (kind: 'success' | 'error', title: string, message: string, trouble?: string) =>
   showNotices([{ kind, lasting: true, title, message, trouble }]);
 
-/** For staff who may be about to take money for it. */
-export const announceStoppedCheckout = (message: string): void =>
-  announce('error', CHECKOUT_STOPPED, message);
-
-const BILL_CHANGED = 'bill changed';
-
-/** The same while nobody was being asked to pay. The next checkout that staff open shows what is due. */
-export const announceChangedBill = (message: string): void =>
-  announce('error', CHECKOUT_STOPPED, message, BILL_CHANGED);
-
-export const withdrawChangedBill = (): void => withdrawNotices([BILL_CHANGED]);
+/** For staff who have left a payment that they had sent, and may have taken the money for. Its payment takes it back. */
+export function announceUnrecordedPayment(billId: string, name: string, problem: string): void {
+  const advice =
+    'If the customer has paid, record the payment again, or refund it if the bill was paid in another way.';
+  const about = { order: billId, trouble: billId };
+  const message = `${name}: ${problem} ${advice}`;
+  showLastingNotice({ kind: 'error', title: 'Payment not recorded', message, ...about });
+}
 
 /** For staff who wanted to take its payment in another way than by its link, and do not have it before them. */
 export function announceStillUnpaid(tab: Tab): void {
@@ -39,9 +34,13 @@ export function announceLinkedOrder(name: string): void {
   showNotices([{ kind: 'info', title: 'Order awaiting payment', message }]);
 }
 
+/** The same for one that went unanswered, and can no longer arrive. */
+export const announceLostPayment = (billId: string, name: string): void =>
+  announceUnrecordedPayment(billId, name, 'Its payment has not arrived.');
+
 /** For a payment that staff had no reason to think was made, until they see the confirmation of its bill after all. */
 export function announceLatePayment(news: string, printProblem: string, billId: string): void {
-  withdrawNotices([billId, BILL_CHANGED]);
+  withdrawNotices([billId]);
   announce('success', 'Payment went through', `${news} Do not charge it again.`, billId);
   if (printProblem) warnOfPrinting(printProblem);
 }

@@ -35,13 +35,14 @@ export async function loadTabOutcome(
   return (outcome.state === 'cancelled' && (await loadDraft(tabId, signal))) || outcome;
 }
 
-/** The same of a bill's tickets, at whatever table their guests sit now. */
-export async function loadBillOutcome(restaurantId: string, ticketIds: string[], signal: AbortSignal) {
+/** Whether any of these tickets is still to be paid, at whatever table its guests sit now. */
+export async function isBillDue(
+  restaurantId: string,
+  ticketIds: string[],
+  signal: AbortSignal,
+): Promise<boolean> {
   const outcomes = await Promise.all(ticketIds.map((id) => loadTabOutcome(restaurantId, id, signal)));
-  const orders = outcomes.flatMap((outcome) => (outcome.state === 'placed' ? [outcome.order] : []));
-  return {
-    isDue: outcomes.some(({ state }) => state === 'draft') || orders.some(isUnpaid),
-    /** A paid ticket never returns to a bill. */
-    paidOrders: orders.filter((order) => !isUnpaid(order)),
-  };
+  return outcomes.some(
+    (outcome) => outcome.state === 'draft' || (outcome.state === 'placed' && isUnpaid(outcome.order)),
+  );
 }

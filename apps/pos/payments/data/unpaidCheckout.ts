@@ -1,5 +1,4 @@
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { callRpc, unlessRefused } from '@/app/backend/rpc';
+import { callRpc } from '@/app/backend/rpc';
 import { loadTestMode } from '@/app/backend/testModeStore';
 import { loadCountryCode } from '@/app/session/data/restaurantCountry';
 import type { Restaurant } from '@/app/session/model/account';
@@ -16,16 +15,12 @@ import { loadOrderLookups } from '@/printing/data/orders/storedOrders';
 import { onlineOrderSnapshot } from '@/printing/model/documents/onlineOrderDocument';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import { getPosTabDraft, tabOf } from '@/tabs/data/posTabDrafts';
-import { type BillProblem, orderProblem } from '../model/billProblem';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { withDocuments } from '../model/paymentDocuments';
 import type { ChargedTab, PendingLinkPayment } from '../model/pendingLinkPayment';
 import { pickupCheckoutTab } from '../model/pickupCheckoutTab';
-import { whileUnconfirmed } from './begunPayments';
-import type { BillSource } from './billWatch';
-import { billIdOf, type UnsettledCheckout, unsettledCheckouts } from './checkouts/unsettledCheckouts';
+import { type UnsettledCheckout, unsettledCheckouts } from './checkouts/unsettledCheckouts';
 import { printAfterPaint } from './paymentPrints';
-import { loadOrderOutcome } from './placedOrders';
 import { collectStorefrontPickupPayment, completePosPayment, type Tender } from './posPayments';
 
 const OPENING_LIMIT_MS = 15_000;
@@ -58,15 +53,12 @@ export function rememberedCheckout(orderId: string, payment?: PendingLinkPayment
   return { orderId, tab, draft: checkoutDraft, snapshot: printSnapshot, countryCode: restaurantCountryCode };
 }
 
-const openUnpaidOrder = (orderId: string, signal: AbortSignal) =>
-  callRpc('get_pos_unpaid_checkout', { p_order_id: orderId }, signal);
-
 async function readCheckout(
   { restaurant, register, staff }: Collector,
   { orderId, feed }: UnpaidCheckoutRequest,
   signal: AbortSignal,
 ): Promise<UnpaidCheckoutData> {
-  const answer = object(await openUnpaidOrder(orderId, signal));
+  const answer = object(await callRpc('get_pos_unpaid_checkout', { p_order_id: orderId }, signal));
   const order = object(answer.order);
   if (order.restaurant_id !== restaurant.id) throw new Error('This order belongs to another restaurant.');
   const transactionId = answer.collectionTransactionId;
@@ -140,42 +132,6 @@ function takePayment({ restaurant, staff }: Collector, checkout: UnpaidCheckoutD
   });
 }
 
-async function findOrderProblem(
-  restaurantId: string,
-  { orderId, tab }: UnpaidCheckoutData,
-  signal: AbortSignal,
-): Promise<BillProblem | null> {
-  const outcome = await loadOrderOutcome(restaurantId, orderId, signal);
-  return outcome.state === 'placed' ? orderProblem(outcome.order, tab.totalAmount) : 'gone';
-}
-
-/** A table's ticket has no lease: any till can discount it or unfire it, and its tab would be charged all the same. */
-async function assertTicketUnchanged(restaurantId: string, checkout: UnpaidCheckoutData) {
-  const problem = await readWithDeadline((signal) => findOrderProblem(restaurantId, checkout, signal));
-  if (problem === 'gone')
-    throw new Error('This ticket is no longer in the kitchen. Close payment and check its table.');
-  if (problem === 'changed')
-    throw new Error('The total of this order has changed. Reopen it to see the new total.');
-}
-
-/** A table lends its fixed service charge to a ticket for two minutes. Opening the ticket again renews that. */
-async function keepsServiceCharge({ orderId, tab }: UnpaidCheckoutData, signal: AbortSignal) {
-  if (!isTableTicket(tab) || tab.serviceChargeAmount === 0) return true;
-  return openUnpaidOrder(orderId, signal).then(() => true, unlessRefused);
-}
-
-export function unpaidBillSource(restaurantId: string, checkout: UnpaidCheckoutData): BillSource {
-  return {
-    // An order that was placed online has no tab.
-    billId: checkout.tab.id || checkout.orderId,
-    rows: [{ table: 'orders', filter: `id=eq.${checkout.orderId}` }],
-    async findProblem(signal) {
-      const isKept = await keepsServiceCharge(checkout, signal);
-      return (await findOrderProblem(restaurantId, checkout, signal)) ?? (isKept ? null : 'changed');
-    },
-  };
-}
-
 function withPrints(payment: CheckoutPayment, { orderId, snapshot }: UnpaidCheckoutData): CheckoutPayment {
   // Unfired at the last moment, it has been placed anew by this payment. The kitchen may have its first ticket.
   const isPlacedAnew = payment.orderId !== orderId;
@@ -206,12 +162,7 @@ export async function collectUnpaidOrder(
     snapshot,
     sentAt: backendNow(),
   };
-  const sending = unsettledCheckouts.send(owed, async () => {
-    if (isTableTicket(tab)) await assertTicketUnchanged(collector.restaurant.id, checkout);
-    return takePayment(collector, checkout, tender);
-  });
-  const bill = { id: billIdOf(owed), name: owed.title };
-  const answer = await whileUnconfirmed(bill, tender.method === 'card', sending);
+  const answer = await unsettledCheckouts.send(owed, () => takePayment(collector, checkout, tender));
   const payment = withPrints(answer, checkout);
   void printAfterPaint(payment, (print) => unsettledCheckouts.discharge(owed, print));
   return payment;

@@ -15,7 +15,6 @@ export const loadPayments = async () => ({
   ...(await import('@/printing/data/jobs/jobActions')),
   ...(await import('@/printing/data/jobs/jobRows')),
   ...(await import('@/ui/notices/showNotices')),
-  ...(await import('../data/otherTills')),
   ...(await import('../data/checkouts/unsettledCheckouts')),
   ...(await import('../data/links/pendingLinks')),
   ...(await import('../data/posPayments')),
@@ -75,7 +74,6 @@ export async function printingTill(restaurant: TestRestaurant, options?: Registe
       await app.setUpPrinter(printers, restaurantId, 'counter', { automaticReceipts: true });
       onTestFinished(app.watchUnansweredCheckouts(restaurantId, mayBePaidWithTable));
       onTestFinished(app.watchPendingLinks(restaurantId));
-      onTestFinished(app.watchBegunPayments(restaurantId));
       onTestFinished(app.keepLastingNotices(restaurantId));
     },
     /** The kinds of paper that have come out, once the device owes nothing and its queue is empty. */

@@ -13,10 +13,8 @@ const ADDED_FIELDS = [
 ];
 const ADDED_FUNCTIONS = [
   'claim_pos_link_ticket',
-  'has_pos_begun_payment',
   'mark_pos_ticket_printed',
   'release_pos_online_receipt',
-  'share_pos_begun_payments',
 ];
 const NO_SUCH_FUNCTION = { code: 'PGRST202', message: 'Could not find the function in the schema cache' };
 

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { navigation } from '@/app/session/data/navigation';
 import { useTill } from '@/app/session/view/useTill';
+import { posTabTitle } from '@/order/model/tabTitles';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { usePosModalAppearance } from '@/ui/modals/posModalAppearance';
@@ -16,7 +17,6 @@ import {
   rememberedCheckout,
   type UnpaidCheckoutData,
   type UnpaidCheckoutRequest,
-  unpaidBillSource,
 } from '../data/unpaidCheckout';
 import { discountedFigures } from '../model/chargeLines';
 import type { PendingLinkPayment } from '../model/pendingLinkPayment';
@@ -117,7 +117,8 @@ function OrderCheckout(props: UnpaidCheckoutProps) {
       serviceChargeLabel="Service charge"
       deliveryFeeAmountMinor={snapshot.deliveryFee}
       totalAmountMinor={tab.totalAmount}
-      billSource={unpaidBillSource(till.restaurant.id, data)}
+      // An order that was placed online has no tab.
+      namedBill={{ id: tab.id || data.orderId, name: posTabTitle(tab) }}
       onCompleteCash={(received, tip) => collect(cashTender(received, tip))}
       onCompleteCard={() => collect(CARD_TENDER)}
       preparePaymentLinkSnapshot={snapshotForLink}

@@ -26,8 +26,6 @@ export interface Notice {
   order?: string;
   /** The trouble whose end takes it back, unless its title names that. */
   trouble?: string;
-  /** The bill that somebody may have paid, as far as this device knows. */
-  bill?: { id: string; name: string; hasFailed?: boolean };
   /** A lasting one that is on record already, and is shown once the app has restarted. */
   isUnseen?: boolean;
   actions?: NoticeAction[];

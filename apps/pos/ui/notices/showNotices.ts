@@ -82,7 +82,7 @@ export function withdrawNotices(troubles: readonly string[], order?: string): vo
 
 export type LastingNotice = Pick<
   Notice,
-  'kind' | 'title' | 'message' | 'order' | 'trouble' | 'bill' | 'isUnseen' | 'isPassing'
+  'kind' | 'title' | 'message' | 'order' | 'trouble' | 'isUnseen' | 'isPassing'
 >;
 
 /** For news that no later notice may hide, and that hides none itself. Of each title and order only the latest stays. */

@@ -3,7 +3,7 @@ import { backendNow } from '@/lib/backendTime';
 import { errorMessage } from '@/lib/errors';
 import { parseJson, sameJson } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
-import { object, objects, text, wholeNumber } from '@/lib/looseValues';
+import { objects, text, wholeNumber } from '@/lib/looseValues';
 import { customerErrorMessage } from '@/lib/posErrorMessages';
 import { onceSucceeded } from '@/lib/singleFlight';
 import { createStore, type ReadableStore } from '@/lib/store';
@@ -27,12 +27,7 @@ const KEY = 'korvel.lasting-notices.v1';
 /** One with actions belongs to work that raises it again by itself. */
 const outlivesTheApp = ({ lasting, actions, isPassing }: Notice) => lasting && !actions && !isPassing;
 
-function restoredBill(stored: unknown): Notice['bill'] {
-  const { id, name } = object(stored);
-  return id ? { id: text(id), name: text(name) } : undefined;
-}
-
-const restored = ({ kind, raisedAt, title, message, order, trouble, bill }: KeptNotice): NoticeInput => ({
+const restored = ({ kind, raisedAt, title, message, order, trouble }: KeptNotice): NoticeInput => ({
   kind: kind === 'success' || kind === 'info' ? kind : 'error',
   lasting: true,
   raisedAt: wholeNumber(raisedAt) ?? undefined,
@@ -40,7 +35,6 @@ const restored = ({ kind, raisedAt, title, message, order, trouble, bill }: Kept
   message: text(message),
   order: text(order) || undefined,
   trouble: text(trouble) || undefined,
-  bill: restoredBill(bill),
 });
 
 export type KeptNotice = Record<string, unknown>;
@@ -69,7 +63,7 @@ function save(locationId: string) {
   const here = noticeStore.get().filter(outlivesTheApp);
   const next = [
     ...before.filter((notice) => !isFor(notice, locationId)),
-    ...here.map(({ kind, raisedAt, title, message, order, trouble, bill }) => ({
+    ...here.map(({ kind, raisedAt, title, message, order, trouble }) => ({
       locationId,
       kind,
       raisedAt,
@@ -77,7 +71,6 @@ function save(locationId: string) {
       message,
       order,
       trouble,
-      bill,
     })),
   ];
   if (!sameJson(next, before)) store(next);

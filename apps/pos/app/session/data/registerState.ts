@@ -1,7 +1,5 @@
 import { keepTrying } from '@/app/backend/keepTrying';
-import { watchRealtime } from '@/app/backend/watchRealtime';
 import { createLatestRequest } from '@/lib/latestRequest';
-import type { Unsubscribe } from '@/lib/listeners';
 import { showNotices } from '@/ui/notices/showNotices';
 import { controlSumStageOf } from '../model/authState';
 import type { ControlSumStage } from '../model/register';
@@ -47,17 +45,6 @@ export function loadRegisterState(restaurantId: string): () => void {
     },
   );
   return reads.cancel;
-}
-
-/** For as long as money is being taken: another register may close the day, which refuses every payment. */
-export function watchRegisterState(restaurantId: string): Unsubscribe {
-  return watchRealtime({
-    name: `register-days:${restaurantId}`,
-    table: 'pos_register_days',
-    filter: `restaurant_id=eq.${restaurantId}`,
-    // Not waited for: the next change must not wait for an answer that is lost.
-    refresh: () => void read(restaurantId, reads.begin()).catch(() => undefined),
-  });
 }
 
 /** For a call that moves the day on. When it fails, it may have been carried out, or overtaken by another register. */

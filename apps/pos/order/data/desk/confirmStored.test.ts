@@ -404,53 +404,6 @@ describe('a campaign that has ended', () => {
     expect(await till.saved()).toMatchObject([{ total_amount: 350 }]);
   });
 
-  describe('while another till takes the payment', () => {
-    async function whileBarIsPaid() {
-      const till = await withFiveOff();
-      const { restaurant, tab } = till;
-      await till.expectSaved(350);
-      const bar = restaurant.anotherDevice();
-      const share = (...p_ticket_ids: string[]) =>
-        bar.rpc('share_pos_begun_payments', { p_restaurant_id: restaurant.restaurantId, p_ticket_ids });
-      await share(tab.id);
-      till.desk.update({ campaigns: [] });
-      return { ...till, callOff: () => share() };
-    }
-
-    it('still counts until that is called off', async () => {
-      const till = await whileBarIsPaid();
-      await new Promise((resolve) => setTimeout(resolve, 600));
-      expect(await till.saved()).toMatchObject([{ total_amount: 350 }]);
-      await till.callOff();
-      till.desk.update({ now: new Date() });
-      await till.expectSaved(850);
-    });
-
-    it('still counts for a ticket that is fired', async () => {
-      const till = await whileBarIsPaid();
-      await ROADS.fire(till);
-      expect(await till.orders()).toMatchObject([{ total: 350 }]);
-    });
-  });
-
-  it.each(['arrived', 'not arrived'])(
-    'still counts at the next checkout after cash went unanswered, which has %s by then',
-    async (outcome) => {
-      const till = await withFiveOff();
-      const { desk } = till;
-      const pay = () => till.completePayment(desk, cashTender(350, 0));
-      await till.openCheckout(desk);
-      const arrive = till.delayNext('complete_pos_cash_payment');
-      await expect(pay()).rejects.toThrow();
-      desk.update({ checkoutQuote: null, campaigns: [] });
-      await till.openCheckout(desk);
-      expect(shownOrder(till)).toEqual({ total: 350, isCheckingOut: true });
-      if (outcome === 'arrived') await arrive();
-      else await pay();
-      expect(await till.orders()).toMatchObject([{ total: 350 }]);
-    },
-  );
-
   it.each(['closed', 'voided'])('lets a scheduled ticket be %s at its stored price', async (status) => {
     const till = await withFiveOff();
     const { desk } = till;

@@ -1,5 +1,4 @@
 import { onPosReconnect } from '@/app/backend/posConnection';
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { isRefusal } from '@/app/backend/rpc';
 import { errorMessage } from '@/lib/errors';
 import { sameJson } from '@/lib/json';
@@ -7,9 +6,7 @@ import { joined, type Unsubscribe } from '@/lib/listeners';
 import type { ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
-import { isPaymentBegun } from '@/payments/data/begunPayments';
 import { isLinkOut } from '@/payments/data/links/givenUpLinks';
-import { mayBePaidElsewhere } from '@/payments/data/otherTills';
 import { savePosTabDraft } from '@/tabs/data/posTabDrafts';
 import { DRAFT_WRITES_PAUSED, matchesSavedTabDraft } from '@/tabs/data/tabDraftWrites';
 import type { TabDraftSave } from '../../model/tabDraft';
@@ -32,12 +29,6 @@ const mayAutosave = (state: DeskState) => may(state, 'autosave') && isPriceKnown
 const isDeliveredAsSaved = ({ order, saved }: DeskState) =>
   order.tab?.fulfillmentType === saved.tab?.fulfillmentType &&
   sameJson(order.tab?.deliveryDetails, saved.tab?.deliveryDetails);
-
-const mayBePaying = async (restaurantId: string, tabId: string) =>
-  isPaymentBegun(tabId) ||
-  readWithDeadline(
-    async (signal) => (await mayBePaidElsewhere(tabId, signal)) || isLinkOut(restaurantId, tabId),
-  ).catch(() => false);
 
 function payloadOf({ order, priced }: DeskState, staffId: string): TabDraftSave | null {
   if (!order.tab) return null;
@@ -79,9 +70,9 @@ export function createDraftSaver(
     matchesSavedTabDraft(draft.tabId, draft, false) &&
     isDeliveredAsSaved(state.get()) &&
     !writer.isWritten(draft);
-  /** Guests may still be paying what they were shown: here, at another till or by a link. */
+  /** A guest may still be paying what a link shows. */
   const isPriceKept = async (draft: TabDraftSave) =>
-    isOnlyRepriced(draft) && (await mayBePaying(till.restaurant.id, draft.tabId));
+    isOnlyRepriced(draft) && (await isLinkOut(till.restaurant.id, draft.tabId).catch(() => false));
   const timer = createTimer();
   let pending: TabDraftSave | null = null;
   /** Only the newest autosave may report. */

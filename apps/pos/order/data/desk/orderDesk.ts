@@ -4,7 +4,7 @@ import { reuseJsonSnapshot } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { createStore, patchStore, type ReadableStore, whenState } from '@/lib/store';
 import { isLinkOut } from '@/payments/data/links/givenUpLinks';
-import { announceChangedBill, announceLinkedOrder } from '@/payments/data/paymentNotices';
+import { announceLinkedOrder } from '@/payments/data/paymentNotices';
 import { getTicketSession } from '@/tables/data/tableSessionApi';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import {
@@ -177,8 +177,7 @@ export function createOrderDesk(till: DeskTill) {
 
   function stopCheckout(reason: string) {
     if (!store.get().checkoutQuote) return;
-    update({ checkoutQuote: null });
-    announceChangedBill(`${reason} Check it before taking a payment.`);
+    update({ checkoutQuote: null, error: `${reason} Check it before taking a payment.` });
   }
 
   /** Shows the held order as the backend has it. An open checkout survives only if its bill is still the same. */

@@ -247,28 +247,8 @@ it('prints an unanswered checkout that an earlier version stored', async () => {
   expect(till.notices()).toEqual(['Payment went through']);
 });
 
-it('tells staff, and whoever restarts the app, of a card that went unanswered, until a payment is recorded', async () => {
-  const till = await withOrder();
-  const { app, device, restaurant } = till;
-  await app.openCheckout(app.desk);
-  till.delay(CARD);
-  await expect(till.pay()).rejects.toThrow();
-  expect(till.notices()).toEqual(['Payment not confirmed']);
-  app.stop();
-
-  const next = await openDesk(device, restaurant, loadMore);
-  await till.switchOn(next);
-  const titles = () => next.noticeStore.get().map(({ title }) => title);
-  await expect.poll(titles).toEqual(['Payment not confirmed']);
-  await next.whenEditable();
-  await next.openCheckout(next.desk);
-  device.fetch = fetch;
-  await next.completePayment(next.desk, next.CARD_TENDER);
-  expect(titles()).toEqual([]);
-});
-
 it.each([
-  { name: CARD, isFiredSince: true, news: ['Payment not confirmed'] },
+  { name: CARD, isFiredSince: true, news: ['Payment not recorded'] },
   { name: 'submit_pos_pay_later', isFiredSince: true, news: [] },
   { name: 'submit_pos_pay_later', isFiredSince: false, news: ['Order not submitted'] },
 ])(
@@ -292,56 +272,31 @@ it.each([
   },
 );
 
-describe('an order whose payment was not recorded, and that another till then ended', () => {
-  /** Once this till has been locked. */
-  async function endElsewhere(till: Awaited<ReturnType<typeof withOrder>>, how: string) {
-    const { app, restaurant, tab, device } = till;
+it.each([
+  { tries: ['card'], how: 'paid', news: ['refund it if the bill was paid'] },
+  { tries: ['card', 'cash'], how: 'voided', news: ['refund it if the bill was paid'] },
+  { tries: ['card'], how: 'paid', news: ['If it was paid twice'], backend: withoutAdditions, paper: BOTH },
+])(
+  'has staff told $news after $tries went unanswered, once another till has $how the order',
+  async ({ tries, how, news, backend = fetch, paper = [] }) => {
+    const till = await withOrder(backend as typeof withoutAdditions);
+    const { app, device, restaurant, tab } = till;
+    await app.openCheckout(app.desk);
+    device.fetch = (url, init) =>
+      /complete_pos/.test(url) ? Promise.reject(new TypeError('Network request failed')) : backend(url, init);
+    for (const method of tries) {
+      const tender = method === 'card' ? app.CARD_TENDER : app.cashTender(1000, 0);
+      await expect(app.completePayment(app.desk, tender)).rejects.toThrow();
+    }
     app.stop();
     await restaurant.sql('delete from pos_tab_edit_occupancy where tab_id = $1', [tab.id]);
-    if (how === 'voided') return restaurant.sql("update tabs set status = 'voided' where id = $1", [tab.id]);
     const payment = { p_tab_id: tab.id, p_staff_id: device.register.staffId, p_is_test: false };
-    return restaurant.anotherDevice().rpc(CARD, payment);
-  }
-
-  it.each([
-    { tries: ['card'], how: 'paid', news: ['already been paid'] },
-    { tries: ['card'], how: 'voided', news: ['refund it'] },
-    { tries: ['card', 'cash'], how: 'paid', news: ['already been paid'] },
-    { tries: ['cash'], how: 'paid', news: ['If it was paid twice'] },
-    { tries: ['card'], how: 'paid', news: ['If it was paid twice'], backend: withoutAdditions, paper: BOTH },
-  ])(
-    'has staff told $news after $tries, once it is $how',
-    async ({ tries, how, news, backend = fetch, paper = [] }) => {
-      const till = await withOrder(backend as typeof withoutAdditions);
-      const { app, device } = till;
-      await app.openCheckout(app.desk);
-      device.fetch = (url, init) =>
-        /complete_pos/.test(url)
-          ? Promise.reject(new TypeError('Network request failed'))
-          : backend(url, init);
-      for (const method of tries) {
-        const tender = method === 'card' ? app.CARD_TENDER : app.cashTender(1000, 0);
-        await expect(app.completePayment(app.desk, tender)).rejects.toThrow();
-      }
-      await endElsewhere(till, how);
-      expect(await till.printed()).toEqual(paper);
-      await till.reads(app, news);
-    },
-  );
-
-  it('has staff told of the card though it went to the kitchen from here', async () => {
-    const till = await withOrder();
-    const { app, device } = till;
-    await app.openCheckout(app.desk);
-    device.answersToLose.push('submit_pos_pay_later');
-    await expect(app.payLater(app.desk)).rejects.toThrow();
-    till.delay(CARD);
-    await expect(till.pay()).rejects.toThrow();
-    await endElsewhere(till, 'paid');
-    expect(await till.printed()).toEqual(['ticket']);
-    await till.reads(app, ['is in the kitchen', 'already been paid']);
-  });
-});
+    if (how === 'voided') await restaurant.sql("update tabs set status = 'voided' where id = $1", [tab.id]);
+    else await restaurant.anotherDevice().rpc(CARD, payment);
+    expect(await till.printed()).toEqual(paper);
+    await till.reads(app, news);
+  },
+);
 
 it.each([
   { how: 'paid', title: 'Checkout printing' },

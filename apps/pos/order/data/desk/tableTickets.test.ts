@@ -27,7 +27,6 @@ const loadMore = async () => ({
   ...(await import('@/tables/data/seatingApi')),
   ...(await import('@/tables/data/unfireTicket')),
   ...(await import('@/tables/data/bill/settleTablePayment')),
-  ...(await import('./deskBill')),
   ...(await import('./draftSaver')),
 });
 
@@ -56,21 +55,6 @@ async function atTheTable(columns = {}) {
     return app.loadUnpaidCheckout(app.desk.till, { orderId }, signal);
   };
 
-  /** Opens a checkout, and answers what it would find wrong with its bill from then on. */
-  async function openCheckoutOf(bill: 'the table' | 'its fired ticket' | 'the ticket on the desk') {
-    if (bill === 'the table') {
-      const { findProblem } = app.tableBillSource(await loadBill());
-      return () => findProblem(signal);
-    }
-    if (bill === 'its fired ticket') {
-      const { findProblem } = app.unpaidBillSource(restaurantId, await loadFired());
-      return () => findProblem(signal);
-    }
-    await app.openCheckout(app.desk);
-    expect(app.desk.state.get()).toMatchObject({ error: '', checkoutQuote: expect.anything() });
-    const { findProblem } = app.deskBillSource(app.desk, tab.id);
-    return () => findProblem(signal);
-  }
   const moveParty = () =>
     restaurant.rpc('move_pos_table_session', {
       ...table.at,
@@ -111,7 +95,6 @@ async function atTheTable(columns = {}) {
     tab,
     loadBill,
     openBill,
-    openCheckoutOf,
     moveParty,
     payTable,
     changeDiscount,
@@ -120,58 +103,11 @@ async function atTheTable(columns = {}) {
   };
 }
 
-const BILLS = ['the table', 'its fired ticket', 'the ticket on the desk'] as const;
-
-describe('the open checkout', () => {
-  it.each([
-    ...BILLS.map((bill) => ({ bill, staysOpen: false })),
-    { bill: 'the table' as const, staysOpen: true },
-  ])('of $bill finds out that another till has paid the whole table', async ({ bill, staysOpen }) => {
-    const { app, restaurant, table, openCheckoutOf } = await atTheTable();
-    await app.tap('Calamari');
-    await app.desk.flushTabDraft();
-    if (staysOpen) {
-      const request = { p_tab_id: await table.addDraft([]) };
-      await restaurant.anotherDevice().rpc('claim_pos_tab_edit', request);
-    }
-    const findProblem = await openCheckoutOf(bill);
-    expect(await findProblem()).toBeNull();
-    await table.pay();
-    expect(await findProblem()).toBe('paid');
-  });
-
-  it.each([
-    { bill: 'the table', problem: null },
-    { bill: 'its fired ticket', problem: 'gone' },
-    { bill: 'the ticket on the desk', problem: null },
-  ] as const)('of $bill finds it $problem once a ticket is unfired', async ({ bill, problem }) => {
-    const { app, restaurant, restaurantId, firedId, device, openCheckoutOf } = await atTheTable();
-    await app.tap('Calamari');
-    await app.desk.flushTabDraft();
-    const findProblem = await openCheckoutOf(bill);
-    await restaurant.rpc('unfire_pos_ticket', {
-      p_restaurant_id: restaurantId,
-      p_order_id: await restaurant.sql.value('select id from orders where pos_tab_id = $1', [firedId]),
-      p_staff_id: device.register.staffId,
-    });
-    expect(await findProblem()).toBe(problem);
-  });
-
-  it('of the table finds it changed, and not gone, once its guests sit at another', async () => {
-    const { restaurant, table, firedId, device, openCheckoutOf } = await atTheTable();
-    const findProblem = await openCheckoutOf('the table');
-    await seatTable(restaurant, device.register, 'T5');
-    const p_table_id = restaurant.seeded.floor.tableIds.T5;
-    await restaurant.rpc('move_pos_session_ticket', { ...table.at, p_tab_id: firedId, p_table_id });
-    expect(await findProblem()).toBe('changed');
-  });
-});
-
 it('a checkout takes the place of another that is still opening', async () => {
-  const { app, openCheckoutOf } = await atTheTable();
+  const { app } = await atTheTable();
   await app.tap('Calamari');
   app.openUnpaidCheckout({ orderId: 'another' });
-  await openCheckoutOf('the ticket on the desk');
+  await app.openCheckout(app.desk);
   expect(app.unpaidOrderToCollect.get()).toBeNull();
 });
 
@@ -469,7 +405,7 @@ it.each([
     device.fetch = fetch;
     await table.pay(restaurant.anotherDevice());
     expect(await settled(app)).toEqual([]);
-    await reads(app, ['already been paid']);
+    await reads(app, ['refund it if the bill was paid']);
   },
 );
 
@@ -480,11 +416,10 @@ describe.each([
   // A draft whose stored total differs is simply saved again.
   const draft = more ? [] : (['the ticket on the desk'] as const);
   it.each(['the table', 'its fired ticket', ...draft, 'a pay-later order', 'an online pickup'] as const)(
-    'is announced here, and to other tills that open %s, until a payment is recorded',
+    'can be recorded for %s once that is mended',
     async (bill) => {
-      const { app, device, restaurant, restaurantId, tab, loadBill, loadFired } = await atTheTable();
+      const { app, device, restaurant, loadBill, loadFired } = await atTheTable();
       const { sql } = restaurant;
-      onTestFinished(app.shareBegunPayments(restaurantId));
       await app.tap('Calamari');
       await app.openCheckout(app.desk);
 
@@ -494,20 +429,15 @@ describe.each([
           { orderId },
           new AbortController().signal,
         );
-        const pay = () => app.collectUnpaidOrder(app.desk.till, checkout, app.CARD_TENDER);
-        return { pay, source: app.unpaidBillSource(restaurantId, checkout) };
+        return () => app.collectUnpaidOrder(app.desk.till, checkout, app.CARD_TENDER);
       }
       const checkouts = {
         async 'the table'() {
-          const table = await loadBill();
-          const { pay } = app.createTablePayment(table);
-          return { pay: () => pay(app.CARD_TENDER), source: app.tableBillSource(table) };
+          const { pay } = app.createTablePayment(await loadBill());
+          return () => pay(app.CARD_TENDER);
         },
         'its fired ticket': async () => collecting((await loadFired()).orderId),
-        'the ticket on the desk': async () => ({
-          pay: () => app.completePayment(app.desk, app.CARD_TENDER),
-          source: app.deskBillSource(app.desk, tab.id),
-        }),
+        'the ticket on the desk': async () => () => app.completePayment(app.desk, app.CARD_TENDER),
         async 'a pay-later order'() {
           const later = await openSampleTab(restaurant, device.register);
           const order = { p_tab_id: later.id, p_staff_id: later.staffId, p_is_test: false };
@@ -517,29 +447,18 @@ describe.each([
         'an online pickup': async () =>
           collecting((await placeOnlineOrder(restaurant, { paid: false })).orderId),
       };
-      const { pay, source } = await checkouts[bill]();
+      const pay = await checkouts[bill]();
 
       async function change(by: number, day: string) {
         await sql('update pos_register_days set status = $1', [day]);
         await sql('update tabs set total_amount = total_amount + $1', [by]);
         await sql('update orders set customer_total_amount = customer_total_amount + $1', [by]);
       }
-      /** The question as another till asks it. */
-      device.fetch = (url, init) => {
-        const headers = new Headers(init?.headers);
-        if (url.includes('has_pos_begun_payment')) headers.set('x-pos-device-id', 'bar');
-        return fetch(url, { ...init, headers });
-      };
-      const mayBePaid = () => app.mayBePaidElsewhere(source.billId, new AbortController().signal);
-
       await change(more, status);
       await expect(pay()).rejects.toThrow();
-      expect(app.noticeStore.get()).toMatchObject([{ title: 'Payment not recorded', lasting: true }]);
-      await expect.poll(mayBePaid, PATIENTLY).toBe(true);
       await change(-more, 'open');
       await pay();
       expect(app.noticeStore.get()).toEqual([]);
-      await expect.poll(mayBePaid, PATIENTLY).toBe(false);
     },
   );
 });

@@ -10,7 +10,6 @@ import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocumen
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { printingWarning, withDocuments } from '../../model/paymentDocuments';
 import { wasPlacedBy } from '../../model/placedOrder';
-import { whileUnconfirmed } from '../begunPayments';
 import { printAfterPaint } from '../paymentPrints';
 import { loadTabOutcome } from '../placedOrders';
 import { completePosPayment, submitPosPayLater, type TabCharge, type Tender } from '../posPayments';
@@ -69,10 +68,7 @@ export function whileOnRecord<Answer>(
   sendOff: SendOff,
   submitting: () => Promise<Answer>,
 ): Promise<Answer> {
-  const owed = recordOf(shown, sendOff);
-  const sending = unsettledCheckouts.send(owed, submitting);
-  if (sendOff === 'pay later') return sending;
-  return whileUnconfirmed({ id: shown.tab.id, name: owed.title }, sendOff === 'card', sending);
+  return unsettledCheckouts.send(recordOf(shown, sendOff), submitting);
 }
 
 async function submit(

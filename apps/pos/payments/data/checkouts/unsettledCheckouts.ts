@@ -16,6 +16,7 @@ import {
   announceLateOrder,
   announceLatePayment,
   announceLostOrder,
+  announceLostPayment,
   warnOfOtherAmount,
 } from '../paymentNotices';
 import { queuePaymentPrints } from '../paymentPrints';
@@ -138,12 +139,12 @@ async function ask(
 ): Promise<Settlement | null> {
   const isEarly = mayStillArrive(checkout.sentAt);
   const share = await shareOf(checkout, signal);
-  if (share === 'none yet') {
-    if (isEarly) return null;
-    // Of a payment they have heard, and will until its bill is paid (`begunPayments.ts`).
-    return checkout.isForLater ? { tell: () => announceLostOrder(idOf(checkout), checkout.title) } : {};
+  if (share === 'none yet' && isEarly) return null;
+  if (typeof share === 'string') {
+    if (checkout.isForLater && share === 'ended') return {};
+    const tellOfLoss = checkout.isForLater ? announceLostOrder : announceLostPayment;
+    return { tell: () => tellOfLoss(billIdOf(checkout), checkout.title) };
   }
-  if (share === 'ended') return {};
 
   const { order } = share;
   // The table's payment then prints its receipt, and says so here.

@@ -13,18 +13,7 @@ const ALERT_ORANGE = '#FF4D00';
 const DIGITS_OF_A_WHOLE_NUMBER = 8;
 const CARD_INSTRUCTIONS =
   'Complete the card payment on your external card reader. Korvel will log the transaction.';
-const UNCHECKED_BILL =
-  'The connection is not working, so another till may have changed or paid this bill. Charge the card only if you are sure that it has not.';
-
-const UNRECORDABLE = 'Charge no card now: its payment could not be recorded.';
-
 const UNANSWERED = 'Do not charge the card again. Press Continue until its payment is recorded.';
-
-function cardAdvice({ isDayClosed, isUnanswered, isBillUnchecked }: Charge): string {
-  if (isDayClosed) return UNRECORDABLE;
-  if (isUnanswered) return UNANSWERED;
-  return isBillUnchecked ? UNCHECKED_BILL : CARD_INSTRUCTIONS;
-}
 
 interface QuestionProps {
   charge: Charge;
@@ -69,7 +58,7 @@ export function CardPaymentModal({ total, charge }: { total: string; charge: Cha
         charge={charge}
         title="Card"
         amount={total}
-        message={cardAdvice(charge)}
+        message={charge.isCardUnanswered ? UNANSWERED : CARD_INSTRUCTIONS}
         action={{ label: 'Continue', onPress: charge.payCard }}
       />
     </PosModal>

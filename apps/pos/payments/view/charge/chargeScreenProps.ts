@@ -2,10 +2,11 @@ import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import type { TabDraft } from '@/order/model/tabDraft';
 import { posTabTitle } from '@/order/model/tabTitles';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
-import type { NamedBill } from '../../data/begunPayments';
-import type { BillSource } from '../../data/billWatch';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import type { ChargedTab } from '../../model/pendingLinkPayment';
+
+/** What notices about its payment go by, and what staff know it as. */
+export type NamedBill = { id: string; name: string };
 
 /** What is being charged. */
 export interface Bill {
@@ -37,8 +38,8 @@ export interface ChargeScreenProps extends Bill {
   checkoutDraft?: TabDraft;
   /** True unless set. */
   allowPaymentLinks?: boolean;
-  /** Read as the screen opens. When another till changes or pays the bill, the screen says so and closes. */
-  billSource: BillSource;
+  /** Of a bill that is not just its tab. */
+  namedBill?: NamedBill;
 
   /** Both answer the payment once its prints are on their way, and the confirmation can repeat those. Failures are shown. */
   onCompleteCash(cashReceivedMinor: number, tipMinor: number): Promise<CheckoutPayment>;
@@ -53,7 +54,5 @@ export interface ChargeScreenProps extends Bill {
   onCancel(): void;
 }
 
-export const namedBillOf = ({ billSource, tab }: ChargeScreenProps): NamedBill => ({
-  id: billSource.billId,
-  name: billSource.billName ?? posTabTitle(tab),
-});
+export const namedBillOf = ({ namedBill, tab }: ChargeScreenProps): NamedBill =>
+  namedBill ?? { id: tab.id, name: posTabTitle(tab) };

@@ -1,40 +1,62 @@
 // @vitest-environment jsdom
 import { act, renderHook } from '@testing-library/react';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { deferred } from '@/lib/deferred';
-import { noticeStore } from '@/ui/notices/showNotices';
+import { clearNotices, noticeStore } from '@/ui/notices/showNotices';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import type { ChargeScreenProps } from './chargeScreenProps';
 import { useChargeActions } from './useChargeActions';
 
-it('tells what became of a payment in a notice, once a lock has taken its screen away', async () => {
-  const onPaid = vi.fn();
-  async function payByCard(isLocked: boolean, problem?: Error, billName?: string) {
-    const answer = deferred<CheckoutPayment>();
-    const tab = { tabNumber: 7, fulfillmentType: 'to_go' };
-    const billSource = { billId: 'a tab', billName };
-    const props = { tab, billSource, onCompleteCard: () => answer.promise } as unknown as ChargeScreenProps;
-    const { result, unmount } = renderHook(() => useChargeActions(props, onPaid));
+const DAY_CLOSED = new Error('The register is closed.');
+const NO_ANSWER = new TypeError('Network request failed');
+
+it.each([
+  { method: 'payCard', answer: null, told: [] },
+  { method: 'payCard', answer: DAY_CLOSED, told: ['Payment not recorded'] },
+  { method: 'payCard', answer: NO_ANSWER, told: ['Payment not recorded'] },
+  { method: 'payCash', answer: DAY_CLOSED, told: [] },
+  { method: 'payCash', answer: NO_ANSWER, told: ['Payment not recorded'] },
+  { method: 'payCard', answer: null, isLocked: true, told: ['Payment went through'] },
+  { method: 'payCash', answer: DAY_CLOSED, isLocked: true, told: ['Payment not recorded'] },
+  { method: 'payLater', answer: DAY_CLOSED, isLocked: true, told: ['Order not submitted'] },
+  { method: 'payLater', answer: NO_ANSWER, isLocked: true, told: [] },
+] as const)(
+  'tells $told of $method, answered with $answer, to staff who have left (before the answer: $isLocked)',
+  async ({ method, answer, told, ...row }) => {
+    onTestFinished(clearNotices);
+    const onPaid = vi.fn();
+    const answering = deferred<CheckoutPayment>();
+    const wait = () => answering.promise;
+    const tab = { id: 'a tab', tabNumber: 7, fulfillmentType: 'to_go' };
+    const props = { tab, onCompleteCard: wait, onCompleteCash: wait, onPayLater: wait };
+    const { result, unmount } = renderHook(() =>
+      useChargeActions(props as unknown as ChargeScreenProps, onPaid),
+    );
+    const titles = () => noticeStore.get().map(({ title }) => title);
     await act(async () => {
-      const paid = result.current.payCard();
-      if (isLocked) unmount();
-      if (problem) answer.reject(problem);
-      else answer.resolve({} as CheckoutPayment);
-      await paid;
+      const ended = result.current[method](1000, 0);
+      if ('isLocked' in row) unmount();
+      if (answer) answering.reject(answer);
+      else answering.resolve({} as CheckoutPayment);
+      await ended;
     });
-    return result.current.error;
-  }
+    if (!('isLocked' in row)) {
+      // The checkout shows the failure itself until it is left.
+      expect([titles(), result.current.error !== '']).toEqual([[], answer !== null]);
+      unmount();
+    }
+    expect(titles()).toEqual(told);
+    expect(onPaid).toHaveBeenCalledTimes(answer || 'isLocked' in row ? 0 : 1);
+  },
+);
 
-  const refusal = new Error('The register is closed.');
-  expect(await payByCard(false, refusal)).toBe(refusal.message);
-  await payByCard(false);
-  expect(onPaid).toHaveBeenCalledOnce();
+it('says nothing of a failed payment once another try has been recorded', async () => {
+  const onCompleteCard = vi.fn(async () => ({}) as CheckoutPayment).mockRejectedValueOnce(NO_ANSWER);
+  const props = { tab: { id: 'a tab' }, onCompleteCard } as unknown as ChargeScreenProps;
+  const { result, unmount } = renderHook(() => useChargeActions(props, () => {}));
+  await act(() => result.current.payCard());
+  expect(result.current.isCardUnanswered).toBe(true);
+  await act(() => result.current.payCard());
+  unmount();
   expect(noticeStore.get()).toEqual([]);
-
-  await payByCard(true, refusal);
-  await payByCard(true, undefined, 'T4');
-  expect(noticeStore.get().map(({ message }) => message)).toEqual([
-    expect.stringContaining(`Takeaway #7: ${refusal.message}`),
-    expect.stringContaining('T4 is paid.'),
-  ]);
 });

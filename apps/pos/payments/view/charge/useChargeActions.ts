@@ -1,9 +1,14 @@
 import { useEffect, useRef, useState } from 'react';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { useBusyAction } from '@/ui/useBusyAction';
-import { billsInDoubt } from '../../data/begunPayments';
+import { useStableCallback } from '@/ui/useStableCallback';
 import { startLinkPayment } from '../../data/links/pendingLinks';
-import { announceLatePayment, announceStoppedCheckout, showPrintWarning } from '../../data/paymentNotices';
+import {
+  announceLatePayment,
+  announceLostOrder,
+  announceUnrecordedPayment,
+  showPrintWarning,
+} from '../../data/paymentNotices';
 import { paymentProblem } from '../../data/paymentProblem';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import type { LinkDelivery, PendingLinkPayment } from '../../model/pendingLinkPayment';
@@ -36,59 +41,68 @@ export function useChargeActions(props: ChargeScreenProps, onPaid: (payment: Che
   const bill = namedBillOf(props);
   const [error, setError] = useState('');
   const clearError = () => setError('');
-  /** The last payment may have been recorded all the same. Sent again, it is answered and charges nothing more. */
-  const [isUnanswered, setIsUnanswered] = useState(false);
+  /** The payment may have been recorded all the same. Sent again, it is answered and charges nothing more. */
+  const [isCardUnanswered, setCardUnanswered] = useState(false);
+  /** Why the last payment was not recorded, when the customer may have paid. */
+  const unrecorded = useRef('');
   /** Leaving the app locks it, which takes this screen away while a payment may be under way. */
-  const isMounted = useRef(true);
+  const hasLeft = useRef(false);
+  const leave = useStableCallback(() => {
+    hasLeft.current = true;
+    if (unrecorded.current) announceUnrecordedPayment(bill.id, bill.name, unrecorded.current);
+  });
   useEffect(() => {
-    isMounted.current = true;
-    return () => {
-      isMounted.current = false;
-    };
-  }, []);
+    hasLeft.current = false;
+    return leave;
+  }, [leave]);
 
-  function report(problem: string, wentUnanswered: boolean) {
-    if (isMounted.current) setError(problem);
-    // Whatever goes unanswered is followed, and told of once it is known (`unsettledCheckouts.ts`). Until then staff read
-    // of money that they may have taken already.
-    else if (!wentUnanswered && !billsInDoubt().some(({ id }) => id === bill.id))
-      announceStoppedCheckout(`${bill.name}: ${problem} Check whether it has been paid.`);
+  function attempt(fallback: string, action: () => Promise<unknown>, onFailure?: (error: unknown) => void) {
+    function begin() {
+      clearError();
+      return action();
+    }
+    return run(begin, (failure) => {
+      setError(paymentProblem(failure, fallback));
+      onFailure?.(failure);
+    });
   }
 
-  function confirm(payment: CheckoutPayment) {
-    if (isMounted.current) return onPaid(payment);
-    announceLatePayment(`${bill.name} is paid.`, '', bill.id);
-    if (payment.printWarning) showPrintWarning(payment.printWarning);
+  function pay(byCard: boolean, complete: () => Promise<CheckoutPayment>) {
+    const fallback = `The ${byCard ? 'card' : 'cash'} payment could not be completed.`;
+    async function record() {
+      const payment = await complete();
+      unrecorded.current = '';
+      if (!hasLeft.current) return onPaid(payment);
+      announceLatePayment(`${bill.name} is paid.`, '', bill.id);
+      if (payment.printWarning) showPrintWarning(payment.printWarning);
+    }
+    return attempt(fallback, record, (failure) => {
+      const isUnanswered = isConnectionError(failure);
+      setCardUnanswered(byCard && isUnanswered);
+      // Of cash that is refused, staff who are still here know that they have not taken it.
+      if (byCard || isUnanswered || hasLeft.current) unrecorded.current = paymentProblem(failure, fallback);
+      if (hasLeft.current) leave();
+    });
   }
-
-  const attempt = (fallback: string, action: () => Promise<unknown>, isPayment = false) =>
-    run(
-      () => {
-        clearError();
-        return action();
-      },
-      (failure) => {
-        const wentUnanswered = isPayment && isConnectionError(failure);
-        report(paymentProblem(failure, fallback), wentUnanswered);
-        setIsUnanswered(wentUnanswered);
-      },
-    );
-  const send = (fallback: string, action: () => Promise<unknown>) => attempt(fallback, action, true);
 
   return {
     busy,
     isRunning,
     error,
     clearError,
-    isUnanswered,
-    forgetUnanswered: () => setIsUnanswered(false),
+    isCardUnanswered,
     payCash: (cashReceivedMinor: number, tipMinor: number) =>
-      send('The cash payment could not be completed.', () =>
-        props.onCompleteCash(cashReceivedMinor, tipMinor).then(confirm),
+      pay(false, () => props.onCompleteCash(cashReceivedMinor, tipMinor)),
+    payCard: () => pay(true, props.onCompleteCard),
+    payLater: () =>
+      attempt(
+        'The order could not be sent to the kitchen.',
+        async () => props.onPayLater?.(),
+        (failure) => {
+          // One that goes unanswered is followed (`unsettledCheckouts.ts`).
+          if (hasLeft.current && !isConnectionError(failure)) announceLostOrder(bill.id, bill.name);
+        },
       ),
-    payCard: () =>
-      send('The card payment could not be completed.', () => props.onCompleteCard().then(confirm)),
-    payLater: () => send('The order could not be sent to the kitchen.', async () => props.onPayLater?.()),
     startLink: (delivery: LinkDelivery, phone: string) =>
       attempt('The payment link could not be saved.', async () => {
         await startLinkPayment(await linkPaymentOf(props, delivery, phone));

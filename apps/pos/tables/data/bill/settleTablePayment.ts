@@ -2,9 +2,10 @@ import { isRefusal } from '@/app/backend/rpc';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import type { Unsubscribe } from '@/lib/listeners';
 import { mayStillArrive, type Settlement } from '@/payments/data/owedPrints';
-import { announceLatePayment } from '@/payments/data/paymentNotices';
+import { announceLatePayment, announceLostPayment } from '@/payments/data/paymentNotices';
 import { queuePaymentPrints } from '@/payments/data/paymentPrints';
-import { loadOutcomeOf, namedBillOf, tabIdsOf } from './tableCheckout';
+import { isBillDue } from '@/payments/data/placedOrders';
+import { namedBillOf, tabIdsOf } from './tableCheckout';
 import { loadTablePrints, sendTablePayment, type UnsettledTable, unsettledTables } from './tablePayment';
 
 /** Once nothing of the bill is due, the backend answers the try that paid, if one did, and refuses every other. */
@@ -21,16 +22,17 @@ async function replay({ bill, requestId, tenders }: UnsettledTable) {
 
 async function ask(table: UnsettledTable, life: AbortSignal): Promise<Settlement | null> {
   const isEarly = mayStillArrive(table.sentAt);
-  if (!table.paid && (await loadOutcomeOf(table.bill, life)).isDue) return isEarly ? null : {};
-  const paid = table.paid ?? (await replay(table));
-  if (!paid) return {};
+  const isDue = !table.paid && (await isBillDue(table.restaurantId, tabIdsOf(table.bill), life));
+  if (isDue && isEarly) return null;
+  const { id, name } = namedBillOf(table.bill);
+  const paid = table.paid ?? (isDue ? null : await replay(table));
+  if (!paid) return { tell: () => announceLostPayment(id, name) };
   const withPrints = await loadTablePrints(table.bill, paid);
   // With its amount, since others may be sitting there by now who have yet to pay.
   const amount = formatMinorCurrency(paid.payment.chargeAmountMinor, paid.payment.currency);
   return {
     print: () => queuePaymentPrints(withPrints()),
     tell(problem) {
-      const { id, name } = namedBillOf(table.bill);
       announceLatePayment(`The bill of ${amount} at ${name} is paid.`, problem, id);
     },
   };

@@ -1,15 +1,12 @@
 import { loadTestMode } from '@/app/backend/testModeStore';
 import type { Restaurant } from '@/app/session/model/account';
 import type { StaffMember } from '@/app/session/model/register';
-import type { BillSource } from '@/payments/data/billWatch';
-import { loadBillOutcome } from '@/payments/data/placedOrders';
 import { billIdOf } from '@/payments/model/billId';
-import type { BillProblem } from '@/payments/model/billProblem';
 import type { ChargedTab } from '@/payments/model/pendingLinkPayment';
 import { billAmounts, type TableBill } from '../../model/tableBill';
 import type { SessionRef } from '../sessionParams';
 import { assertTicketsSaved } from './assertTicketsSaved';
-import { findTableBill, loadTableBill } from './tableBillApi';
+import { loadTableBill } from './tableBillApi';
 
 export type PaidTable = SessionRef & { restaurant: Restaurant; staff: StaffMember; tableName: string };
 
@@ -48,28 +45,3 @@ export const namedBillOf = (bill: TableCheckoutBill) => ({
   id: billIdOf(tabIdsOf(bill)),
   name: bill.tableName,
 });
-
-export const loadOutcomeOf = (bill: TableCheckoutBill, signal: AbortSignal) =>
-  loadBillOutcome(bill.restaurantId, tabIdsOf(bill), signal);
-
-async function findProblem(bill: TableCheckoutBill, signal: AbortSignal): Promise<BillProblem | null> {
-  if ((await findTableBill(bill, signal))?.revision === bill.revision) return null;
-  const { isDue, paidOrders } = await loadOutcomeOf(bill, signal);
-  // Perhaps at another table, where its guests have sat down since.
-  if (isDue) return 'changed';
-  return paidOrders.length > 0 ? 'paid' : 'gone';
-}
-
-export function tableBillSource(bill: TableCheckoutBill): BillSource {
-  const filter = `table_session_id=eq.${bill.sessionId}`;
-  const { id, name } = namedBillOf(bill);
-  return {
-    billId: id,
-    billName: name,
-    rows: [
-      { table: 'orders', filter },
-      { table: 'tabs', filter },
-    ],
-    findProblem: (signal) => findProblem(bill, signal),
-  };
-}

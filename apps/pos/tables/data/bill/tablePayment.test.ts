@@ -194,7 +194,7 @@ it('never charges for a try that did not arrive, but keeps its record while it s
 
   letTriesExpire();
   expect(await settled(app)).toEqual([]);
-  expect(app.noticeStore.get()).toMatchObject([{ title: 'Payment not confirmed' }]);
+  expect(app.noticeStore.get()).toMatchObject([{ title: 'Payment not recorded' }]);
 });
 
 it.each(['link', 'card'])('records no cash late, once staff have gone on to a %s', async (method) => {
@@ -253,20 +253,18 @@ it('says that a table is still unpaid though one of its tickets was paid at anot
   letTriesExpire();
   app.watch();
   await till.settled(app);
-  expect(app.noticeStore.get()).toMatchObject([{ title: 'Payment not confirmed' }]);
+  expect(app.noticeStore.get()).toMatchObject([{ title: 'Payment not recorded' }]);
 });
 
-const PAID = ['T4 has already been paid.'];
+const LOST = ['record the payment again'];
 
 it.each([
-  { ending: 'paid at another till', news: PAID },
-  { ending: 'paid at another till', restarts: true, news: PAID },
-  { ending: 'paid at another till', staysOpen: true, news: PAID },
-  { ending: 'paid at another till', inCash: true, news: PAID },
-  { ending: 'paid at another till', backend: withoutAdditions, news: PAID },
-  { ending: 'voided', news: ['refund it'] },
-  { ending: 'joined to another', news: ['record the payment again'] },
-  { ending: 'joined to another', inCash: true, news: ['record the payment again'] },
+  { ending: 'paid at another till', news: LOST },
+  { ending: 'paid at another till', restarts: true, inCash: true, news: LOST },
+  { ending: 'paid at another till', staysOpen: true, news: LOST },
+  { ending: 'paid at another till', backend: withoutAdditions, news: LOST },
+  { ending: 'voided', news: LOST },
+  { ending: 'joined to another', news: LOST },
   { ending: 'joined to another and paid here', news: [] },
   { ending: 'paid here after all', news: [] },
   { ending: 'paid here after all', backend: withoutAdditions, news: [] },

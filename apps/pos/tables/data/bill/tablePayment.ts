@@ -5,7 +5,6 @@ import { backendNow } from '@/lib/backendTime';
 import { sumBy } from '@/lib/collections';
 import { object } from '@/lib/looseValues';
 import { problemSentence } from '@/lib/posErrorMessages';
-import { confirmPayment, whileUnconfirmed } from '@/payments/data/begunPayments';
 import { leaveReceiptToTable, UNREADABLE_PAYMENTS } from '@/payments/data/checkouts/unsettledCheckouts';
 import { createOwedPrints, type Owed } from '@/payments/data/owedPrints';
 import { printAfterPaint } from '@/payments/data/paymentPrints';
@@ -15,6 +14,7 @@ import { randomUuid } from '@/platform/ids';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
 import { sendOff } from '@/tabs/data/tabCalls';
 import { queueTabEditRequest, retireTabDraft } from '@/tabs/data/tabDraftWrites';
+import { withdrawNotices } from '@/ui/notices/showNotices';
 import type { BillEntry } from '../../model/tableBill';
 import { combinedDocument } from '../../model/tablePaymentDocuments';
 import { sessionParams } from '../sessionParams';
@@ -94,7 +94,7 @@ async function completePayment(bill: TableCheckoutBill, requestId: string, tende
   forgetOtherTries(bill.restaurantId, tabIds, requestId).catch((error) =>
     console.warn('[Checkout] Could not forget a try', error),
   );
-  confirmPayment(tabIds);
+  withdrawNotices([namedBillOf(bill).id, ...tabIds]);
   for (const [place, ticket] of bill.entries.entries()) {
     retireTabDraft(ticket.tab.id);
     const isFired = wasInKitchen(ticket, result.payments[place]);
@@ -186,8 +186,7 @@ export function createTablePayment(bill: TableCheckoutBill) {
     if (completed) return completed;
     tenders = [...tenders, tender];
     const owed = { restaurantId: bill.restaurantId, bill, requestId, tenders, sentAt: backendNow() };
-    const sending = unsettledTables.send(owed, () => sendTablePayment(bill, requestId, tender));
-    const paid = await whileUnconfirmed(namedBillOf(bill), tender.method === 'card', sending);
+    const paid = await unsettledTables.send(owed, () => sendTablePayment(bill, requestId, tender));
     completed = await printed(owed, paid);
     return completed;
   }

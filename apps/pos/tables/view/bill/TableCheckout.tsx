@@ -10,7 +10,7 @@ import { showLargeFailure } from '@/ui/notices/showNotices';
 import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useBackgroundRead } from '@/ui/useBackgroundRead';
 import { useStableCallback } from '@/ui/useStableCallback';
-import { loadTableCheckout, type TableCheckoutBill, tableBillSource } from '../../data/bill/tableCheckout';
+import { loadTableCheckout, namedBillOf, type TableCheckoutBill } from '../../data/bill/tableCheckout';
 import { tableLinkSnapshot } from '../../data/bill/tableLinkSnapshot';
 import { createTablePayment } from '../../data/bill/tablePayment';
 import { billLines } from '../../model/tableBill';
@@ -41,7 +41,7 @@ function TableCharge({ bill, onClose }: Pick<TableCheckoutProps, 'onClose'> & { 
       serviceChargeLabel={bill.serviceChargeLabel}
       deliveryFeeAmountMinor={0}
       totalAmountMinor={tab.totalAmount}
-      billSource={tableBillSource(bill)}
+      namedBill={namedBillOf(bill)}
       onCompleteCash={(received, tip) => pay(cashTender(received, tip))}
       onCompleteCard={() => pay(CARD_TENDER)}
       preparePaymentLinkSnapshot={() => tableLinkSnapshot(bill)}
