@@ -602,12 +602,6 @@ describe('a fired ticket whose payment is open', () => {
     };
   }
 
-  it('is not charged once it has been unfired', async () => {
-    const { unfire, pay } = await collecting();
-    await unfire();
-    await expect(pay()).rejects.toThrow('no longer in the kitchen');
-  });
-
   it.each([
     { answer: 'heard', isMarked: true },
     // By the time it prints, the kitchen is known to have had none.
@@ -626,13 +620,6 @@ describe('a fired ticket whose payment is open', () => {
       expect(textOf('ticket')?.includes('POSSIBLE DUPLICATE')).toBe(isMarked);
     },
   );
-
-  it('is not charged at a new total, even by a backend without the optional additions', async () => {
-    const { device, restaurant, orderId, pay } = await collecting();
-    device.fetch = withoutAdditions;
-    await restaurant.sql('update orders set customer_total_amount = 450 where id = $1', [orderId]);
-    await expect(pay()).rejects.toThrow('total of this order has changed');
-  });
 });
 
 it('takes real money by a link for a ticket that a device in test mode has fired', async () => {

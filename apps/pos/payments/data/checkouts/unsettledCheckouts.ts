@@ -141,7 +141,7 @@ async function ask(
   const share = await shareOf(checkout, signal);
   if (share === 'none yet' && isEarly) return null;
   if (typeof share === 'string') {
-    if (checkout.isForLater && share === 'ended') return {};
+    if (checkout.receiptPrinted || (checkout.isForLater && share === 'ended')) return {};
     const tellOfLoss = checkout.isForLater ? announceLostOrder : announceLostPayment;
     return { tell: () => tellOfLoss(billIdOf(checkout), checkout.title) };
   }
