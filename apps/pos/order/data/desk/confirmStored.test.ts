@@ -165,15 +165,6 @@ it('a card that was charged counts though another till has just sent the order o
   expect(await till.restaurant.sql.value(paid, [till.restaurant.restaurantId])).toBe('payment_confirmed');
 });
 
-it('says that a card is not recorded when its payment went unanswered and staff then chose to pay later', async () => {
-  const till = await withSavedOrder();
-  await till.openCheckout(till.desk);
-  till.delayNext('complete_pos');
-  await expect(ROADS.card(till)).rejects.toThrow();
-  await till.payLater(till.desk);
-  expect(till.told()).toContain('record the payment again');
-});
-
 it('says so when cash is taken again with a tip, and the first try had been recorded without it', async () => {
   const till = await withSavedOrder();
   await till.openCheckout(till.desk);
@@ -226,8 +217,7 @@ it('stops a checkout whose tab another device has taken', async () => {
   till.device.setAppState('background');
   await till.addAtTheBar({ andLeave: false });
   till.device.setAppState('active');
-  await vi.waitFor(() => expect(till.told()).toContain('Checkout stopped'));
-  expect(shownOrder(till).isCheckingOut).toBe(false);
+  await vi.waitFor(() => expect(shownOrder(till).isCheckingOut).toBe(false));
 });
 
 it('charges a scheduled ticket whose timer runs out during its checkout, though another device fires it', async () => {

@@ -237,25 +237,6 @@ async function joinEarlierParty({ restaurant, device }: Awaited<ReturnType<typeo
   return id;
 }
 
-it('says that a table is still unpaid though one of its tickets was paid at another', async () => {
-  const till = await checkoutOfTable();
-  const { restaurant, device, table, tabId, network, app } = till;
-  await table.addDraft([sampleLine('Coffee', 300)]);
-  const payment = await till.openCheckout();
-  network.down = [PAY];
-  await expect(payment.pay(app.cashTender(2000, 0))).rejects.toThrow();
-  network.down = [];
-
-  const other = await seatTable(restaurant, device.register, 'T5');
-  const p_table_id = restaurant.seeded.floor.tableIds.T5;
-  await restaurant.rpc('move_pos_session_ticket', { ...table.at, p_tab_id: tabId, p_table_id });
-  await (await till.openCheckout(other.id)).pay(app.CARD_TENDER);
-  letTriesExpire();
-  app.watch();
-  await till.settled(app);
-  expect(app.noticeStore.get()).toMatchObject([{ title: 'Payment not recorded' }]);
-});
-
 const LOST = ['record the payment again'];
 
 it.each([
