@@ -11,11 +11,7 @@ const ADDED_FIELDS = [
   'must_be_accepted',
   'wasInKitchen',
 ];
-const ADDED_FUNCTIONS = [
-  'claim_pos_link_ticket',
-  'mark_pos_ticket_printed',
-  'release_pos_online_receipt',
-];
+const ADDED_FUNCTIONS = ['claim_pos_link_ticket', 'mark_pos_ticket_printed', 'release_pos_online_receipt'];
 const NO_SUCH_FUNCTION = { code: 'PGRST202', message: 'Could not find the function in the schema cache' };
 
 const isAddedHeader = (name: string) => name.startsWith('x-pos-') && name !== 'x-pos-device-id';
