@@ -14,7 +14,7 @@ import { isAppBackgrounded } from '@/platform/appState';
 import { type Booking, type CustomerGroup, isNewer } from '../model/booking';
 import { readBooking } from '../model/readBookings';
 import { type DateWindow, isInWindow } from '../model/reservationTime';
-import { journalFor, overlayReservations, syncStatus } from './journal/journalRegistry';
+import { journalFor, overlayReservations, subscribeSync } from './journal/journalRegistry';
 import { syncInBackground } from './journal/reservationSync';
 import { loadWindowCache } from './reservationCache';
 import { loadWindow } from './reservationService';
@@ -127,7 +127,7 @@ export class ReservationStore {
       if (this.getSnapshot().loading) await this.latestLoad;
       if (!isStopped) await this.refresh();
     };
-    const stopFollowingJournal = syncStatus(restaurantId).subscribe(() => this.publish());
+    const stopFollowingJournal = subscribeSync(restaurantId, () => this.publish());
     void syncInBackground(restaurantId);
     const stopFeed = watchRealtime({
       name: `reservations:${restaurantId}`,

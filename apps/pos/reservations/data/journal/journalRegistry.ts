@@ -1,4 +1,5 @@
 import { readStored, warnOfUnreadable } from '@/app/session/data/storedValues';
+import type { Unsubscribe } from '@/lib/listeners';
 import { onceSucceeded } from '@/lib/singleFlight';
 import { createStore, type ReadableStore } from '@/lib/store';
 import { keyValue } from '@/platform/keyValue';
@@ -56,7 +57,7 @@ function openJournal(restaurantId: string) {
   const dismissalKey = storageKey(restaurantId, 'dismissed-sync-error');
   const status = createStore(BEFORE_LOAD);
   /** The marks of the errors that staff have dismissed, one a line. */
-  let dismissed = '';
+  let dismissedError = '';
 
   const journal = new ReservationJournal({
     write: (state) => largeValues.setItem(outboxKey, JSON.stringify(state)),
@@ -65,7 +66,7 @@ function openJournal(restaurantId: string) {
   });
   const blocked = () => journal.state.operations.filter(({ error }) => error);
   const errorMark = ({ id, error }: ReservationOperation) => `${id}:${error}`;
-  const unread = () => blocked().filter((each) => !dismissed.includes(errorMark(each)));
+  const unread = () => blocked().filter((each) => !dismissedError.includes(errorMark(each)));
 
   function publish() {
     const { operations } = journal.state;
@@ -85,7 +86,7 @@ function openJournal(restaurantId: string) {
   /** A journal whose storage fails stays closed, so that nothing overwrites it, until it can be read. */
   const ready = onceSucceeded(async () => {
     const stored = await readStored(largeValues, outboxKey, readJournal, UNREADABLE);
-    dismissed = (await keyValue.getItem(dismissalKey)) ?? '';
+    dismissedError = (await keyValue.getItem(dismissalKey)) ?? '';
     if (stored) journal.state = stored;
     publish();
   });
@@ -97,13 +98,13 @@ function openJournal(restaurantId: string) {
     const [first, ...others] = unread();
     if (!first) return;
     const isRead = (each: ReservationOperation) => !others.includes(each);
-    dismissed = blocked().filter(isRead).map(errorMark).join('\n');
+    dismissedError = blocked().filter(isRead).map(errorMark).join('\n');
     publish();
-    await keyValue.setItem(dismissalKey, dismissed);
+    await keyValue.setItem(dismissalKey, dismissedError);
   }
 
   function forgetDismissal() {
-    dismissed = '';
+    dismissedError = '';
     return keyValue.removeItem(dismissalKey);
   }
 
@@ -126,6 +127,9 @@ export async function journalFor(restaurantId: string): Promise<ReservationJourn
 
 export const syncStatus = (restaurantId: string): ReadableStore<ReservationSyncSnapshot> =>
   entryFor(restaurantId).status;
+
+export const subscribeSync = (restaurantId: string, listener: () => void): Unsubscribe =>
+  syncStatus(restaurantId).subscribe(listener);
 
 /** The refused changes that staff have yet to read of, oldest first. */
 export const unreadRefusals = (restaurantId: string): ReservationOperation[] =>

@@ -2,7 +2,7 @@ import { navigation, showScreen } from '@/app/session/data/navigation';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { noticeStore, showNotices } from '@/ui/notices/showNotices';
 import { syncErrorTexts } from '../../model/workspace/promptTexts';
-import { syncStatus, unreadRefusals } from './journalRegistry';
+import { subscribeSync, unreadRefusals } from './journalRegistry';
 
 const ACTIONS = [{ label: 'Open reservations', onPress: () => showScreen('reservations') }];
 
@@ -28,11 +28,7 @@ export function watchReservationRefusals(restaurantId: string): Unsubscribe {
     showNotices([{ kind: 'error', ...texts, lasting: true, actions: ACTIONS }]);
   }
 
-  const subscriptions = [
-    syncStatus(restaurantId).subscribe(announce),
-    navigation.subscribe(announce),
-    withdraw,
-  ];
+  const subscriptions = [subscribeSync(restaurantId, announce), navigation.subscribe(announce), withdraw];
   announce();
   return joined(subscriptions);
 }

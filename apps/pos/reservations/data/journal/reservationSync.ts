@@ -15,7 +15,7 @@ interface Schedule {
 }
 
 const schedules = new Map<string, Schedule>();
-const onePassAtATime = createKeyedFlights<void>();
+const syncing = createKeyedFlights<void>();
 
 function scheduleOf(restaurantId: string): Schedule {
   const schedule = schedules.get(restaurantId) ?? {
@@ -50,7 +50,7 @@ async function runPass(restaurantId: string, schedule: Schedule, retry: boolean)
 export async function syncReservations(restaurantId: string, retry = false): Promise<void> {
   const schedule = scheduleOf(restaurantId);
   const pass = retry ? `${restaurantId}:retry` : restaurantId;
-  if (schedule.enabled) await onePassAtATime(pass, () => runPass(restaurantId, schedule, retry));
+  if (schedule.enabled) await syncing(pass, () => runPass(restaurantId, schedule, retry));
 }
 
 /** Staff have read of one refusal, and want that change made whatever other devices have done to the booking. */
