@@ -98,14 +98,17 @@ export class ReservationJournal {
   remember(heard: ReadonlyMap<string, Booking | null>): Promise<void> {
     return this.commit(
       (state) => {
-        const confirmed = indexById(state.confirmed);
-        for (const [id, row] of heard) {
-          const known = confirmed.get(id);
-          if (row && known && !isNewer(row, known)) continue;
-          confirmed.delete(id);
-          if (row) confirmed.set(id, row);
-        }
-        return { ...state, confirmed: [...confirmed.values()].slice(-MAX_CONFIRMED) };
+        const known = indexById(state.confirmed);
+        const news = new Map(
+          [...heard].filter(([id, row]) => {
+            const copy = known.get(id);
+            return row && copy ? isNewer(row, copy) : row || copy;
+          }),
+        );
+        if (news.size === 0) return state;
+        const others = state.confirmed.filter(({ id }) => !news.has(id));
+        const rows = [...news.values()].filter((row) => row !== null);
+        return { ...state, confirmed: [...others, ...rows].slice(-MAX_CONFIRMED) };
       },
       { quietly: true },
     );
