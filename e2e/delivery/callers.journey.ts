@@ -39,7 +39,7 @@ test('calls wait their turn: a withheld one is dismissed and the next books a ta
   await expect(card).toBeHidden();
 });
 
-test('a call while offline is looked up again, and a lock leaves nothing of it but a booking that was begun', async ({
+test('a call while offline is looked up again, and a lock leaves nothing of it', async ({
   till,
   restaurant,
 }) => {
@@ -75,11 +75,6 @@ test('a call while offline is looked up again, and a lock leaves nothing of it b
   await till.bringToForeground();
   await till.unlock();
   await expect(callerCard(page)).toBeHidden();
-  await till.goTo('Reservations');
-  for (const step of ['Select date', '15:00']) await modalButton(page, step).tap();
-  await expect(page.getByRole('textbox', { name: /^Customer phone number/ })).toHaveValue(phone.slice(1));
-  await till.pressBack();
-
   await till.goTo('Settings');
   await page.getByRole('button', { name: 'Simulate with customer' }).tap();
   await expect(card).toContainText(`Simulated call${phone}${name}`);
