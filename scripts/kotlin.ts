@@ -1,9 +1,12 @@
 // Compiles the app's Android modules and runs their tests, with a JDK but without the Android SDK.
 import { execFile, spawnSync } from 'node:child_process';
-import { existsSync, mkdirSync, readdirSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
 import { delimiter, join, relative, sep } from 'node:path';
 import { promisify } from 'node:util';
+import { androidApiList } from './kotlin/androidApi';
 import { kotlinCompiler } from './kotlin/compiler';
+import { expoCore } from './kotlin/expoCore';
+import { filesIn } from './kotlin/files';
 import { fail, ROOT } from './lib/run.mjs';
 import type { UnitReport } from './lib/unitReport';
 
@@ -19,11 +22,6 @@ function missingTool(): string | undefined {
   if (Number(/^javac (\d+)/.exec(stdout)?.[1] ?? 0) < 17) return 'there is no JDK 17 or later';
   return JUNIT.every(existsSync) ? undefined : 'JUnit 4 is not installed';
 }
-
-const filesIn = (folder: string, ending: string) =>
-  readdirSync(folder, { recursive: true, encoding: 'utf8' })
-    .filter((name) => name.endsWith(ending))
-    .map((name) => join(folder, name));
 
 async function runTests(classes: string, classpath: string[]): Promise<UnitReport> {
   const names = filesIn(classes, 'Test.class').map((path) =>
@@ -41,7 +39,8 @@ async function runTests(classes: string, classpath: string[]): Promise<UnitRepor
 async function check() {
   mkdirSync(CACHE, { recursive: true });
   const kotlin = await kotlinCompiler(CACHE);
-  const libraries = ['kotlin-stdlib', 'kotlin-test', 'kotlin-test-junit'].map(kotlin.library).concat(JUNIT);
+  const core = await expoCore(CACHE, kotlin, await androidApiList(CACHE));
+  const libraries = [...core, ...['kotlin-test', 'kotlin-test-junit'].map(kotlin.library), ...JUNIT];
   const classes = join(CACHE, 'classes');
   await kotlin.compile([join(MODULE, 'src')], classes, libraries, ['-Werror']);
   const report = await runTests(classes, libraries);

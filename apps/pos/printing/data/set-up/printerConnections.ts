@@ -3,7 +3,11 @@ import type { PrinterProfile } from '../../model/printers/printerProfile';
 import { requirePrinterModule, usb } from '../printers/nativePrinter';
 import { requestPrinterAccess } from '../printers/printerAccess';
 import { connectPrinterBluetooth } from '../printers/writeToPrinter';
-import { pairBluetoothPrinter, requestBluetoothDiscoveryAccess } from './bluetoothPrinterAccess';
+import {
+  pairBluetoothPrinter,
+  requestBluetoothAccess,
+  requestBluetoothDiscoveryAccess,
+} from './bluetoothPrinterAccess';
 
 export type Transport = NonNullable<PrinterProfile['transport']>;
 
@@ -19,6 +23,8 @@ export const driverOfType = (type: BluetoothPrinterType) => (type === 'sprt' ? t
 export async function scanForPrinters(transport: Transport): Promise<PrinterDevice[]> {
   const native = requirePrinterModule('Printer discovery requires the Android Korvel build.');
   if (transport === 'bluetooth') await requestBluetoothDiscoveryAccess();
+  // Android counts the terminal's own printer among the Bluetooth devices.
+  if (transport === 'builtin') await requestBluetoothAccess();
   const devices = await (transport === 'bluetooth' ? native.discoverBluetooth?.() : native.list());
   return (devices ?? []).filter((device) => (device.transport ?? 'usb') === transport);
 }

@@ -98,17 +98,22 @@ test.each([
 ])('the status bytes %j', (bytes, sentence) => expect(statusSentence(bytes)).toBe(sentence));
 
 test.each([
-  [34, true, ['BLUETOOTH_CONNECT', 'BLUETOOTH_SCAN'], 'SPRT-P58'],
-  [34, false, ['BLUETOOTH_CONNECT'], 'Allow Nearby devices'],
-  [30, true, ['ACCESS_FINE_LOCATION'], 'SPRT-P58'],
-  [30, false, ['ACCESS_FINE_LOCATION'], 'Allow Bluetooth discovery access'],
-])('a Bluetooth scan at API level %i, granted: %s', async (level, grants, asked, outcome) => {
-  Object.assign(android, { level, grants });
-  const { connections } = await withPrinter();
-  expect(await connections.scanForPrinters('bluetooth').then(JSON.stringify, String)).toContain(outcome);
-  expect(android.asked).toEqual(asked);
-  expect((await import('@/app/session/data/systemDialogs')).systemDialogPending()).toBe(false);
-});
+  ['bluetooth', 34, true, ['BLUETOOTH_CONNECT', 'BLUETOOTH_SCAN'], 'SPRT-P58'],
+  ['bluetooth', 34, false, ['BLUETOOTH_CONNECT'], 'Allow Nearby devices'],
+  ['bluetooth', 30, true, ['ACCESS_FINE_LOCATION'], 'SPRT-P58'],
+  ['bluetooth', 30, false, ['ACCESS_FINE_LOCATION'], 'Allow Bluetooth discovery access'],
+  ['builtin', 34, true, ['BLUETOOTH_CONNECT'], 'SUNMI'],
+] as const)(
+  'a scan for %s at API level %i, granted: %s',
+  async (transport, level, grants, asked, outcome) => {
+    Object.assign(android, { level, grants });
+    const { connections, printers } = await withPrinter();
+    printers.plugIn('builtin');
+    expect(await connections.scanForPrinters(transport).then(JSON.stringify, String)).toContain(outcome);
+    expect(android.asked).toEqual(asked);
+    expect((await import('@/app/session/data/systemDialogs')).systemDialogPending()).toBe(false);
+  },
+);
 
 test.each([
   ['counter', 'sprt', { serial: 'C80-0001', driver: undefined }],

@@ -10,7 +10,10 @@ import java.util.concurrent.TimeoutException
 interface PrinterLink : AutoCloseable {
   /** Tells how many bytes the printer took. None, or an exception, means that the link is broken. */
   fun write(bytes: ByteArray, from: Int, count: Int, waitMs: Int): Int
+}
 
+/** One whose printer can be heard. */
+interface TwoWayLink : PrinterLink {
   /** Answers fewer bytes than asked for when no more come in time. */
   fun read(count: Int, waitMs: Int): ByteArray
 }
@@ -65,7 +68,7 @@ fun send(bytes: ByteArray, limitMs: Long = PRINT_LIMIT_MS, open: () -> PrinterLi
 private const val STATUS_WAIT_MS = 1_000
 
 /** The answers to ESC/POS's four real-time status requests, up to the first that stays out. */
-fun PrinterLink.status(): List<Int> = within(5L * STATUS_WAIT_MS) {
+fun TwoWayLink.status(): List<Int> = within(5L * STATUS_WAIT_MS) {
   (1..4).asSequence()
     .map { request ->
       write(byteArrayOf(0x10, 0x04, request.toByte()), 0, 3, STATUS_WAIT_MS)

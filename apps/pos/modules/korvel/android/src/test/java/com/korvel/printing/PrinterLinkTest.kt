@@ -8,7 +8,7 @@ import kotlin.test.assertEquals
 import kotlin.test.assertFailsWith
 
 /** Takes as many bytes as it has room for. */
-private class FakePrinter(val room: Int, val whenFull: FakePrinter.() -> Int = { 0 }) : PrinterLink {
+private class FakePrinter(val room: Int, val whenFull: FakePrinter.() -> Int = { 0 }) : TwoWayLink {
   val received = mutableListOf<Byte>()
   val answers = ArrayDeque<Byte>()
   private val closed = CountDownLatch(1)

@@ -1,0 +1,72 @@
+package com.korvel.printing
+
+import android.app.PendingIntent
+import android.content.Context
+import android.content.Intent
+import android.hardware.usb.UsbConstants
+import android.hardware.usb.UsbDevice
+import android.hardware.usb.UsbInterface
+import android.hardware.usb.UsbManager
+import java.io.IOException
+
+class UsbPrinters(private val context: Context) {
+  private val manager = context.getSystemService(Context.USB_SERVICE) as UsbManager
+
+  private fun interfaces(device: UsbDevice) = (0 until device.interfaceCount).map(device::getInterface)
+
+  private fun output(face: UsbInterface) =
+    (0 until face.endpointCount).map(face::getEndpoint)
+      .find { it.type == UsbConstants.USB_ENDPOINT_XFER_BULK && it.direction == UsbConstants.USB_DIR_OUT }
+
+  private fun printing(device: UsbDevice) =
+    interfaces(device).find { it.interfaceClass == UsbConstants.USB_CLASS_PRINTER && output(it) != null }
+
+  fun list() = manager.deviceList.values.map { device ->
+    val permitted = manager.hasPermission(device)
+    mapOf(
+      "id" to device.deviceName,
+      "transport" to "usb",
+      "vendorId" to device.vendorId,
+      "productId" to device.productId,
+      // Android refuses it until then.
+      "serial" to if (permitted) device.serialNumber else null,
+      "permitted" to permitted,
+      "supported" to (printing(device) != null),
+      "label" to (device.productName ?: "USB printer"),
+      "interfaceClasses" to interfaces(device).joinToString(",") { "${it.interfaceClass}" },
+    )
+  }
+
+  suspend fun requestAccess(deviceId: String): Boolean {
+    val device = manager.deviceList[deviceId] ?: return false
+    if (manager.hasPermission(device)) return true
+    val action = "${context.packageName}.USB_ACCESS"
+    // Android writes its answer into the intent, and lets only an intent to one package be written to.
+    val reply = Intent(action).setPackage(context.packageName)
+    val mutable = PendingIntent.getBroadcast(context, 0, reply, PendingIntent.FLAG_MUTABLE)
+    context.hear(action, start = { manager.requestPermission(device, mutable) }) { it }
+    return manager.hasPermission(device)
+  }
+
+  fun open(deviceId: String): PrinterLink {
+    val device = manager.deviceList[deviceId] ?: throw IOException("The printer is not attached.")
+    if (!manager.hasPermission(device)) {
+      throw IOException("[USB_PERMISSION_REQUIRED] Accept Android's USB permission prompt.")
+    }
+    val face = printing(device) ?: throw IOException("The device is no printer.")
+    val connection = manager.openDevice(device) ?: throw IOException("The printer does not open.")
+    if (!connection.claimInterface(face, true)) {
+      connection.close()
+      throw IOException("Another app uses the printer.")
+    }
+    return object : PrinterLink {
+      override fun write(bytes: ByteArray, from: Int, count: Int, waitMs: Int) =
+        connection.bulkTransfer(output(face), bytes, from, count, waitMs)
+
+      override fun close() {
+        connection.releaseInterface(face)
+        connection.close()
+      }
+    }
+  }
+}
