@@ -68,25 +68,16 @@ begin
 end $$;
 
 -- What is left out keeps its value.
--- A header names the fields that staff have changed, for two tills that save at once to undo nothing of each other's.
 create function private.save_delivery_settings(p_restaurant_id uuid, p_settings jsonb, p_pricing jsonb default null)
 returns jsonb
 language plpgsql security definer set search_path = public as $$
-declare
-  v_changed text[] := string_to_array(private.request_header('x-pos-changed'), ',');
 begin
   perform private.assert_access(p_restaurant_id);
   insert into private.delivery_settings as saved (restaurant_id, settings, pricing)
   values (p_restaurant_id, p_settings, p_pricing)
   on conflict (restaurant_id) do update
-  set settings = saved.settings || (
-        select coalesce(jsonb_object_agg(key, value), '{}') from jsonb_each(excluded.settings)
-        where v_changed is null or key = any(v_changed)
-      ),
-      pricing = case
-        when saved.pricing_managed or 'pricing' <> all(v_changed) then saved.pricing
-        else coalesce(excluded.pricing, saved.pricing)
-      end;
+  set settings = saved.settings || excluded.settings,
+      pricing = case when saved.pricing_managed then saved.pricing else coalesce(excluded.pricing, saved.pricing) end;
   return private.get_delivery_settings(p_restaurant_id);
 end $$;
 

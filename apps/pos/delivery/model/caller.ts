@@ -1,4 +1,3 @@
-import { mergeCustomer } from './customerDetails';
 import type { DeliveryCustomer, DeliveryDetails } from './tabTypes';
 
 /** Without `customer` the caller is looked up as for a real call; null stands for a caller nobody knows. */
@@ -18,8 +17,6 @@ export type CallerAction = 'pickup' | 'delivery' | 'reservation';
 export interface CallerSelection {
   action: CallerAction;
   customer: DeliveryCustomer | null;
-  /** Then no customer does not mean a new one. */
-  lookupFailed?: boolean;
   /** In E.164 form, or empty when the call has no such number. */
   phone: string;
 }
@@ -40,13 +37,6 @@ export function customerLine(customer: DeliveryCustomer | null): string {
   return [customer.name, address].filter(Boolean).join(' · ') || 'Customer found';
 }
 
-export function callerDetails({
-  phone,
-  customer,
-  lookupFailed,
-}: CallerSelection): DeliveryDetails | undefined {
-  if (!phone) return undefined;
-  return lookupFailed
-    ? { name: '', address: '', instructions: '', phone }
-    : mergeCustomer(phone, customer, null);
+export function callerDetails({ phone, customer }: CallerSelection): DeliveryDetails | undefined {
+  return phone ? { name: '', address: '', instructions: '', ...customer, phone } : undefined;
 }

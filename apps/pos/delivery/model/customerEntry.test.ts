@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { callerDetails, customerLine, displayNumber } from './caller';
+import { customerLine, displayNumber } from './caller';
 import { lookupNumber, mergeCustomer } from './customerDetails';
 import { withPostcodeKey } from './postcodeEntry';
 
@@ -55,12 +55,4 @@ it('words a caller', () => {
     'Tom · 1 Row\nAngel, London',
   );
   expect(customerLine({ name: '', address: '', instructions: '' })).toBe('Customer found');
-});
-
-it.each([
-  [{ customer: null }, 'new'],
-  [{ customer: { name: 'Tom', address: '', instructions: '' } }, 'returning'],
-  [{ customer: null, lookupFailed: true }, undefined],
-])('takes the caller %j for %s', (found, status) => {
-  expect(callerDetails({ action: 'pickup', phone: '+447700900456', ...found })?.customerStatus).toBe(status);
 });

@@ -1,13 +1,14 @@
 import type { Unsubscribe } from '@/lib/listeners';
+import { createStore, type ReadableStore } from '@/lib/store';
 
-let openCount = 0;
+const openCount = createStore(0);
 
-/** Whether staff are at a checkout, at its card reader, say, or its confirmation. */
-export const isCheckoutOpen = (): boolean => openCount > 0;
+/** Above zero while staff are at a checkout, at its card reader, say, or its confirmation. */
+export const openCheckouts: ReadableStore<number> = openCount;
 
 export function noteOpenCheckout(): Unsubscribe {
-  openCount += 1;
+  openCount.set(openCount.get() + 1);
   return () => {
-    openCount -= 1;
+    openCount.set(openCount.get() - 1);
   };
 }

@@ -13,23 +13,12 @@ async function openForm(seed: NewTabSeed, mode = 'postcode', online = true) {
   ]);
   const device = await signedInDevice(restaurant);
   device.online.set(online);
-  const { createNewTabForm, noticeStore, patchSession } = await device.startUnlocked(async () => ({
-    ...(await import('@/app/session/data/sessionStore')),
-    ...(await import('./newTabForm')),
-    ...(await import('@/ui/notices/showNotices')),
-  }));
-  const host = {
-    onCreate: vi.fn(async () => {}),
-    onClose: vi.fn(),
-    focusName() {},
-    dismissKeyboard() {},
-    failureTitle: 'Could not open tab',
-  };
+  const { createNewTabForm } = await device.start(() => import('./newTabForm'));
+  const host = { onCreate: vi.fn(async () => {}), onClose: vi.fn(), focusName() {}, dismissKeyboard() {} };
   const form = createNewTabForm(restaurant.restaurantId, seed, host);
-  const close = form.start();
-  onTestFinished(close);
+  onTestFinished(form.start());
   const reaches = (state: object) => expect.poll(form.state.get, { timeout: 10_000 }).toMatchObject(state);
-  return { form, host, reaches, device, close, noticeStore, patchSession };
+  return { form, host, reaches, device };
 }
 
 it.each([
@@ -100,28 +89,12 @@ it('keeps an address that is being typed while the customer is looked up unconfi
 
 it('creates once, never below a fee of nothing, and keeps its input after a failure', async () => {
   const details = { ...TOM, address: 'Old Street', deliveryFeeMinor: 50 };
-  const { form, host, noticeStore } = await openForm({ panel: 'delivery', details });
+  const { form, host } = await openForm({ panel: 'delivery', details });
   form.stepFee(-1);
   host.onCreate.mockRejectedValueOnce(new Error('Not now.'));
   await form.create('delivery');
   expect(form.state.get().error).toBe('Not now.');
-  expect(noticeStore.get()).toEqual([]);
   await Promise.all([form.create('delivery'), form.create('delivery')]);
   expect(host.onCreate.mock.calls).toEqual(Array(2).fill(['delivery', { ...details, deliveryFeeMinor: 0 }]));
   expect(host.onClose).toHaveBeenCalledOnce();
-});
-
-it.each([
-  { how: 'closed it', message: 'Not now.' },
-  { how: 'put the tablet away', message: 'Tom: Not now.', lasting: true },
-])('tells staff of a failure after they have $how', async ({ how, ...notice }) => {
-  const details = { ...TOM, address: 'Old Street', deliveryFeeMinor: 50 };
-  const { form, host, close, noticeStore, patchSession } = await openForm({ panel: 'delivery', details });
-  host.onCreate.mockImplementationOnce(async () => {
-    close();
-    if (notice.lasting) patchSession({ activeStaff: null });
-    throw new Error('Not now.');
-  });
-  await form.create('delivery');
-  expect(noticeStore.get()).toMatchObject([{ title: 'Could not open tab', ...notice }]);
 });

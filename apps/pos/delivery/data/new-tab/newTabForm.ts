@@ -1,4 +1,3 @@
-import { tellOfFailure } from '@/app/session/data/lastingNotices';
 import { errorMessage } from '@/lib/errors';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { dialPrefix } from '@/lib/phoneNumbers';
@@ -26,8 +25,6 @@ export interface NewTabHost {
   onClose(): void;
   focusName(): void;
   dismissKeyboard(): void;
-  /** What staff read when the order could not be opened or changed. */
-  failureTitle: string;
 }
 
 export type NewTabForm = ReturnType<typeof createNewTabForm>;
@@ -43,7 +40,6 @@ export function createNewTabForm(restaurantId: string, seed: NewTabSeed, host: N
   const address = createAddressSearch(context);
   const fee = createDeliveryFee(context);
   const lookups = createLatestRequest();
-  let isShown = true;
 
   async function findCustomer(phone: string) {
     if (store.get().panel === 'pickup') return lookupPickupCustomer(restaurantId, phone);
@@ -103,11 +99,7 @@ export function createNewTabForm(restaurantId: string, seed: NewTabSeed, host: N
       await host.onCreate(orderType, finishedDetails(orderType));
       host.onClose();
     } catch (error) {
-      const message = errorMessage(error, 'The tab could not be opened.');
-      patch({ error: message });
-      // Staff can close the form while it waits, or put the tablet away.
-      const subject = store.get().details?.name || 'The order';
-      if (!isShown) tellOfFailure(restaurantId, subject, host.failureTitle, message);
+      patch({ error: errorMessage(error, 'The tab could not be opened.') });
     } finally {
       patch({ busyKey: null });
     }
@@ -115,7 +107,6 @@ export function createNewTabForm(restaurantId: string, seed: NewTabSeed, host: N
 
   return {
     state: store as ReadableStore<NewTabState>,
-    failureTitle: host.failureTitle,
     address,
     stepFee: fee.step,
     lookUp,
@@ -125,7 +116,6 @@ export function createNewTabForm(restaurantId: string, seed: NewTabSeed, host: N
 
     /** Runs until the returned function is called, which also drops every answer still awaited. */
     start() {
-      isShown = true;
       const stops = [
         settings.start(),
         address.start(),
@@ -134,7 +124,6 @@ export function createNewTabForm(restaurantId: string, seed: NewTabSeed, host: N
         lookups.cancel,
       ];
       return () => {
-        isShown = false;
         for (const stop of stops) stop();
       };
     },

@@ -70,7 +70,7 @@ function ChosenCall({ call, selection, onCreate }: ChosenCallProps) {
   return (
     <PosModal visible onClose={close}>
       <PosActionMenuPanel
-        header={<CallerHeader call={call} customer={selection.customer} failed={selection.lookupFailed} />}
+        header={<CallerHeader call={call} customer={selection.customer} />}
         options={options}
       />
       <SessionToastStack />

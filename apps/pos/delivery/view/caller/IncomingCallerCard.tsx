@@ -18,7 +18,7 @@ function FloatingCard({ call }: { call: CallerRequest }) {
   const dismiss = () => closeCaller(call.id);
   useBackPress(dismiss, !loading);
   const options = useCallerOptions({
-    onChoose: (action) => chooseForCaller(call.id, { action, customer, lookupFailed: failed, phone }),
+    onChoose: (action) => chooseForCaller(call.id, { action, customer, phone }),
     onDismiss: dismiss,
     onRetry: failed ? retry : undefined,
   });

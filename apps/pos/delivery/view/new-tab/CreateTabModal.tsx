@@ -28,11 +28,6 @@ interface CreateTabModalProps {
   savedFulfillmentDetails?: DeliveryDetails;
 }
 
-function failureTitle({ initialDeliveryDetails, converting }: CreateTabModalProps): string {
-  if (initialDeliveryDetails) return 'Delivery details not saved';
-  return converting ? 'Order type not changed' : 'Could not open tab';
-}
-
 function useNewTabForm(props: CreateTabModalProps) {
   const { restaurantId, restaurantCountryCode: countryCode, initialDeliveryDetails } = props;
   const nameField = useRef<TextInput>(null);
@@ -50,7 +45,6 @@ function useNewTabForm(props: CreateTabModalProps) {
       onClose,
       focusName: () => nameField.current?.focus(),
       dismissKeyboard: () => Keyboard.dismiss(),
-      failureTitle: failureTitle(props),
     });
   });
   useEffect(() => form.start(), [form]);
@@ -78,7 +72,7 @@ export function CreateTabModal(props: CreateTabModalProps) {
       ) : (
         <OrderTypeMenu form={form} converting={converting} currentOrderType={currentOrderType} />
       )}
-      <NewTabNotices form={form} />
+      <NewTabNotices form={form} isEditing={isEditing} converting={converting} />
     </PosModal>
   );
 }

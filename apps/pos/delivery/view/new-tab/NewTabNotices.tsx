@@ -8,9 +8,21 @@ import { isNameRequired } from '../../data/new-tab/newTabState';
 
 const BELOW_PHONE_ROW = 144;
 
-export function NewTabNotices({ form }: { form: NewTabForm }) {
+interface NewTabNoticesProps {
+  form: NewTabForm;
+  isEditing: boolean;
+  converting: boolean;
+}
+
+function failureTitle({ isEditing, converting }: NewTabNoticesProps): string {
+  if (isEditing) return 'Delivery details not saved';
+  return converting ? 'Order type not changed' : 'Could not open tab';
+}
+
+export function NewTabNotices(props: NewTabNoticesProps) {
+  const { form } = props;
   const state = useStore(form.state);
-  const title = isNameRequired(state) ? 'Customer name required' : form.failureTitle;
+  const title = isNameRequired(state) ? 'Customer name required' : failureTitle(props);
   const notices: Notice[] = [
     { id: -state.attempts, kind: 'error', title, message: state.error },
     { id: 2, kind: 'error', title: 'Delivery quote failed', message: state.quoteError, size: 'large' },

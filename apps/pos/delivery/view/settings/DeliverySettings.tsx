@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import { useTill } from '@/app/session/view/useTill';
 import { customerErrorMessage } from '@/lib/posErrorMessages';
@@ -8,7 +8,6 @@ import { SettingsActionButton } from '@/ui/buttons/SettingsActionButton';
 import { layout } from '@/ui/layout';
 import { DismissibleError } from '@/ui/notices/DismissibleError';
 import { ErrorText } from '@/ui/notices/ErrorText';
-import { useRefreshEffect } from '@/ui/screens/screenEffects';
 import { SETTINGS_MARGIN, SettingsPage } from '@/ui/settings/SettingsPage';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
@@ -42,18 +41,14 @@ function Footer({ editor }: { editor: SettingsEditor }) {
   );
 }
 
-/** A location's online ordering: hours, delivery pricing and address lookup. Leaving drops what is not saved. */
+/** A location's online ordering: hours, delivery pricing and address lookup. Leaving the tab drops what is not saved. */
 export function DeliverySettings() {
   const restaurantId = useTill().restaurant.id;
   const { colors } = useTheme();
   const styles = useStyles();
   const editor = useMemo(() => createSettingsEditor(restaurantId), [restaurantId]);
   const { held, saving, error } = useStore(editor.state);
-  // Another till may have saved since the screen was last shown.
-  useRefreshEffect(() => {
-    void editor.load();
-    return editor.leave;
-  }, [editor]);
+  useEffect(() => void editor.load(), [editor]);
 
   return (
     <View style={layout.fill}>

@@ -4,7 +4,7 @@ import { expect, it } from 'vitest';
 import { givenUpChanges } from '@/app/backend/givenUpChanges';
 import { sendOff } from '@/tabs/data/tabCalls';
 import { noticeStore } from '@/ui/notices/showNotices';
-import { isCheckoutOpen } from '../../data/openCheckouts';
+import { openCheckouts } from '../../data/openCheckouts';
 import { PAYMENT_CALLS } from '../../data/posPayments';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import type { ChargeScreenProps } from './chargeScreenProps';
@@ -47,7 +47,7 @@ it('lets no update restart the app before staff have closed the confirmation', a
   await act(async () => result.current.choose('Card'));
   await act(() => result.current.payCard());
   expect(result.current.stage.name).toBe('confirmation');
-  expect(isCheckoutOpen()).toBe(true);
+  expect(openCheckouts.get()).toBe(1);
   rerender(false);
-  expect(isCheckoutOpen()).toBe(false);
+  expect(openCheckouts.get()).toBe(0);
 });

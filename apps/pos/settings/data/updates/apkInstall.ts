@@ -6,7 +6,6 @@ import { storeEffect } from '@/lib/storeEffect';
 import { onAppStateChange } from '@/platform/appState';
 import type { ReleaseManifest } from '../../model/releaseManifest';
 import { type ApkUpdaterModule, type ApkUpdaterStatus, preparedReleaseOf } from './apkUpdater';
-import { askToRefreshLater, wouldRestartLoseWork } from './unfinishedWork';
 
 const ATTEMPT_PAUSE_MS = 1_000;
 const WATCH_PAUSE_MS = 2_000;
@@ -67,13 +66,7 @@ export function installOnRequest(updater: ApkUpdaterModule, store: Store<ApkUpda
   }
 
   async function attempt() {
-    // An installation ends the app.
-    const losesWork = await wouldRestartLoseWork();
     if (store.get().busy) return;
-    if (losesWork) {
-      askToRefreshLater();
-      return update({ refreshRequested: false });
-    }
     update({ busy: true });
     try {
       await install();
@@ -90,8 +83,6 @@ export function installOnRequest(updater: ApkUpdaterModule, store: Store<ApkUpda
       if (signal.aborted) return;
       acceptStatus(store, status);
       if (status.installStatus !== 'confirmation' || store.get().confirmationSent) return;
-      // The installer's dialog locks the register. Staff who are at a checkout by now are offered "Refresh" again.
-      if (await wouldRestartLoseWork()) return;
       update({ confirmationSent: true, refreshRequested: false });
       await updater.confirmInstall();
     } catch (error) {

@@ -38,10 +38,7 @@ async function startUpdates(release = '') {
     confirmInstall: vi.fn(async () => {}),
     openPermission: async () => {},
   };
-  const app = await device.start(async () => ({
-    ...(await import('./apkUpdates')),
-    ...(await import('@/payments/data/openCheckouts')),
-  }));
+  const app = await device.start(() => import('./apkUpdates'));
   const updates = app.createApkUpdates(updater);
   onTestFinished(updates.start());
   await pass(100);
@@ -79,28 +76,5 @@ it('asks for the confirmation of an installation once, also when the installer w
   await pass(100);
   status.installStatus = 'confirmation';
   await pass(5_000);
-  expect(updater.confirmInstall).toHaveBeenCalledOnce();
-});
-
-it.each([
-  ['"Refresh"', 0],
-  ['the installer’s dialog', 1_000],
-])('does not let %s end a checkout, nor come up by itself once it has closed', async (_, openedAfterMs) => {
-  const { noteOpenCheckout, status, updater, updates } = await startUpdates();
-  updater.install = async () => void Object.assign(status, { installStatus: 'installing' });
-  if (openedAfterMs) updates.refresh();
-  await pass(openedAfterMs);
-  const checkoutClosed = noteOpenCheckout();
-  if (!openedAfterMs) updates.refresh();
-  else status.installStatus = 'confirmation';
-  await pass(5_000);
-  checkoutClosed();
-  await pass(5_000);
-  expect(updater.confirmInstall).not.toHaveBeenCalled();
-  expect(updates.state.get()).toMatchObject({ refreshRequested: false, release: RELEASE });
-
-  status.installStatus = 'confirmation';
-  updates.refresh();
-  await pass(1_000);
   expect(updater.confirmInstall).toHaveBeenCalledOnce();
 });

@@ -1,11 +1,8 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { deferred } from '@/lib/deferred';
 import { createStore } from '@/lib/store';
-import { noteOpenCheckout } from '@/payments/data/openCheckouts';
 import { softKeyboard } from '@/platform/softKeyboard';
 import { runPrinterOperation } from '@/printing/data/printers/transportQueues';
-import { queueTabEditRequest } from '@/tabs/data/tabDraftWrites';
-import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
 import { createScriptUpdates } from './scriptUpdates';
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1_000);
@@ -39,46 +36,14 @@ async function withDownloadedUpdate(conditions: { enabled: boolean; safeToReload
   return { updates, reload };
 }
 
-it('reloads only once the order on the till is saved, also when staff ask', async () => {
-  const held = { tab: {}, draft: {} } as ReturnType<Parameters<typeof reportUnsavedDraftWith>[0]>;
-  reportUnsavedDraftWith(() => held);
-  onTestFinished(() => reportUnsavedDraftWith(() => null));
-  const { updates, reload } = await withDownloadedUpdate({ enabled: true, safeToReload: true });
-  await pass(300);
-  updates.refresh();
-  await pass(300);
-  expect(reload).not.toHaveBeenCalled();
-  reportUnsavedDraftWith(() => null);
-  await pass(5);
-  expect(reload).toHaveBeenCalledOnce();
-});
-
-it.each([
-  ['a ticket has left for its printer', (work: () => Promise<void>) => runPrinterOperation(null, work)],
-  ['a payment has been answered', (work: () => Promise<void>) => queueTabEditRequest(work)],
-  ['a checkout has closed', (work: () => Promise<void>) => work().then(noteOpenCheckout())],
-])('reloads only once %s', async (_, begin) => {
+it('reloads only once a ticket has left for its printer', async () => {
   const done = deferred();
-  void begin(() => done.promise);
+  void runPrinterOperation(null, () => done.promise);
   const { reload } = await withDownloadedUpdate({ enabled: true, safeToReload: true });
   await pass(70);
   expect(reload).not.toHaveBeenCalled();
   done.resolve();
   await pass(5);
-  expect(reload).toHaveBeenCalledOnce();
-});
-
-it('refuses a "Refresh" during a checkout, and does not restart once the next order is under way', async () => {
-  const { updates, reload } = await withDownloadedUpdate({ enabled: true, safeToReload: false });
-  const checkoutClosed = noteOpenCheckout();
-  updates.refresh();
-  await pass(1);
-  expect(updates.state.get().refreshRequested).toBe(false);
-  checkoutClosed();
-  await pass(60);
-  expect(reload).not.toHaveBeenCalled();
-  updates.refresh();
-  await pass(0);
   expect(reload).toHaveBeenCalledOnce();
 });
 

@@ -6,14 +6,13 @@ import { createTimer } from '@/lib/timer';
 import { isAppActive, onAppStateChange } from '@/platform/appState';
 import type { ScriptUpdateService } from '@/platform/scriptUpdateService';
 import { softKeyboard } from '@/platform/softKeyboard';
+import { printersAtRest } from '@/printing/data/printers/transportQueues';
 import type { UpdateCheckResult } from '../../model/releaseManifest';
-import { askToRefreshLater, wouldRestartLoseWork } from './unfinishedWork';
 import { createUpdateReminder } from './updateReminder';
 
 const CHECK_EVERY_MS = 5 * 60_000;
 const IDLE_BEFORE_RELOAD_MS = 60_000;
 const RETRY_RELOAD_AFTER_MS = 5 * 60_000;
-const AWAIT_SAVE_MS = 5_000;
 
 export type ScriptUpdateState = {
   pendingKey: string | null;
@@ -94,15 +93,10 @@ export function createScriptUpdates(service: ScriptUpdateService) {
   }
 
   async function reloadIfDue() {
-    const losesWork = await wouldRestartLoseWork();
+    // Or a ticket would come out cut in half.
+    await printersAtRest();
     // A touch since the timer was set has put it off.
     if (Date.now() < (reloadDueAt() ?? Number.POSITIVE_INFINITY)) return scheduleReload();
-    if (losesWork && store.get().refreshRequested) {
-      askToRefreshLater();
-      return patchStore(store, { refreshRequested: false });
-    }
-    // An outage has kept it from being saved.
-    if (losesWork) return reloadTimer.start(AWAIT_SAVE_MS, reloadIfDue);
     isReloading = true;
     try {
       await service.reload();

@@ -1,5 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { useStore } from '@/lib/useStore';
+import { openCheckouts } from '@/payments/data/openCheckouts';
 import type { Notice } from '@/ui/notices/notice';
 import { hasUpdate, isInstalling } from '../../data/updates/apkUpdates';
 import { apkUpdates, scriptUpdates } from '../../data/updates/appUpdates';
@@ -31,14 +32,16 @@ function noticeOf({ id, failure, refreshing, source }: Offer): Notice {
   };
 }
 
-/** The offer of a downloaded update. Packages take the even negative ids, scripts the odd ones. */
+/** The offer of a downloaded update, but not at a checkout. Packages take the even negative ids, scripts the odd ones. */
 export function useUpdateNotice(): Notice | null {
   const apk = useStore(apkUpdates.state);
   const apkReminder = useStore(apkUpdates.reminder.state);
   const script = useStore(scriptUpdates.state);
   const scriptReminder = useStore(scriptUpdates.reminder.state);
+  const isCheckoutOpen = useStore(openCheckouts) > 0;
 
   return useMemo(() => {
+    if (isCheckoutOpen) return null;
     if (hasUpdate(apk)) {
       if (!apk.release || isInstalling(apk) || !apkReminder.visible) return null;
       const refreshing = apk.refreshRequested && 'Preparing to refresh';
@@ -56,5 +59,5 @@ export function useUpdateNotice(): Notice | null {
       refreshing: script.refreshRequested && 'Refreshing…',
       source: scriptUpdates,
     });
-  }, [apk, apkReminder, script, scriptReminder]);
+  }, [apk, apkReminder, script, scriptReminder, isCheckoutOpen]);
 }
