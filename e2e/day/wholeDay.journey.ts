@@ -2,6 +2,7 @@ import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { openWorkspace } from '@e2e/reservations/workspacePage';
 import { button, press } from '@e2e/support/buttons';
 import { modalButton, ringPhone } from '@e2e/support/delivery';
+import type { Device } from '@e2e/support/device';
 import { cards, openKitchen } from '@e2e/support/kitchen';
 import { addItems, fireOrder, orderPanel } from '@e2e/support/orders';
 import {
@@ -29,7 +30,10 @@ async function countDrawer({ page, register }: Till, pounds: string) {
 
 test('a whole day on two registers and a kitchen display', async ({ restaurant, newTill }) => {
   test.slow();
-  const counter = await newTill({ dayOpen: false, locked: true });
+  const unknown: string[] = [];
+  const beforeStart = ({ page }: Device) =>
+    page.on('response', (response) => response.status() === 404 && unknown.push(response.url()));
+  const counter = await newTill({ dayOpen: false, locked: true, beforeStart });
 
   await test.step('the opening count', async () => {
     await countDrawer(counter, '150');
@@ -37,7 +41,10 @@ test('a whole day on two registers and a kitchen display', async ({ restaurant, 
     await counter.unlock();
   });
 
-  const [bar, kitchen] = await Promise.all([newTill({ name: 'Bar' }), newTill({ name: 'Kitchen' })]);
+  const [bar, kitchen] = await Promise.all([
+    newTill({ name: 'Bar', beforeStart }),
+    newTill({ name: 'Kitchen', beforeStart }),
+  ]);
   const counterPrinter = await connectPrinter(counter);
   await openKitchen(kitchen);
   const ticketOf = (text: string) => cards(kitchen.page).filter({ hasText: text });
@@ -140,4 +147,6 @@ test('a whole day on two registers and a kitchen display', async ({ restaurant, 
     await press(page, 'Done');
     await expect(page.getByRole('heading', { name: 'Front counter closed' })).toBeVisible();
   });
+
+  expect(unknown, 'asked for in vain').toEqual([]);
 });
