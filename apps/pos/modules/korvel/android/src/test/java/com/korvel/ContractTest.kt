@@ -1,6 +1,8 @@
 package com.korvel
 
+import com.korvel.display.CustomerDisplayModule
 import com.korvel.printing.PrinterModule
+import com.korvel.updates.UpdaterModule
 import expo.modules.kotlin.functions.AnyFunction
 import expo.modules.kotlin.modules.Module
 import java.io.File
@@ -25,10 +27,12 @@ private fun offered(module: Module) =
     .mapValues { (_, operation) -> (parameters.get(operation) as Array<*>).size }
 
 class ContractTest {
-  @Test fun `the modules have exactly the operations that the app may call`() {
-    assertEquals(
-      expected("printing/data/printers/nativePrinter.ts", "KorvelUsbPrinter").toSortedMap(),
-      offered(PrinterModule()).toSortedMap(),
+  @Test fun `each module has exactly the operations that the app may call`() {
+    val interfaces = mapOf(
+      PrinterModule() to expected("printing/data/printers/nativePrinter.ts", "KorvelUsbPrinter"),
+      UpdaterModule() to expected("settings/data/updates/apkUpdater.ts", "ApkUpdaterModule"),
+      CustomerDisplayModule() to expected("order/data/customerDisplayFeed.ts", "CustomerDisplayModule"),
     )
+    for ((module, operations) in interfaces) assertEquals(operations.toSortedMap(), offered(module).toSortedMap())
   }
 }

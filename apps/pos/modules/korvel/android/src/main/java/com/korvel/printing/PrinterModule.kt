@@ -1,13 +1,11 @@
 package com.korvel.printing
 
-import expo.modules.kotlin.exception.CodedException
+import com.korvel.aside
 import expo.modules.kotlin.exception.Exceptions
 import expo.modules.kotlin.functions.Coroutine
 import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
 import java.io.IOException
-import kotlinx.coroutines.Dispatchers
-import kotlinx.coroutines.withContext
 
 private val PAPER_DOTS = mapOf(58 to 384, 80 to 576)
 private val OPEN_DRAWER = byteArrayOf(0x10, 0x14, 0, 0, 0)
@@ -41,27 +39,23 @@ class PrinterModule : Module() {
     return mapOf("state" to "sent", "bytesSent" to sent)
   }
 
-  private fun testCompatibility(address: String): Map<String, Any> {
-    bluetooth.value.disconnect(address)
+  private fun BluetoothPrinters.status(address: String) = mapOf("bytes" to connect(address).status())
+
+  private fun BluetoothPrinters.test(address: String): Map<String, Any> {
+    disconnect(address)
     try {
-      val sent = send(COMPATIBILITY_TEST, TEST_LIMIT_MS) { bluetooth.value.connect(address) }
+      val sent = send(COMPATIBILITY_TEST, TEST_LIMIT_MS) { connect(address) }
       return mapOf("bytesSent" to sent, "status" to status(address))
     } finally {
-      bluetooth.value.disconnect(address)
+      disconnect(address)
     }
   }
 
-  private fun status(address: String) = mapOf("bytes" to bluetooth.value.connect(address).status())
-
-  /** Expo runs every module's calls on one thread, which a slow printer must not hold up. */
-  private suspend fun <T> aside(work: suspend () -> T): T = withContext(Dispatchers.IO) {
+  private suspend fun <T> overBluetooth(work: suspend BluetoothPrinters.() -> T): T = aside {
     try {
-      work()
-    } catch (failure: IOException) {
-      // Of any other exception, Expo passes the class name on too, and the app would take the message for a crash.
-      throw CodedException(failure.message, failure)
+      bluetooth.value.work()
     } catch (refused: SecurityException) {
-      throw CodedException(NO_BLUETOOTH_ACCESS, refused)
+      throw IOException(NO_BLUETOOTH_ACCESS, refused)
     }
   }
 
@@ -75,15 +69,15 @@ class PrinterModule : Module() {
       aside { usb.list().find { it["id"] == deviceId }?.toString() ?: "$deviceId is not attached" }
     }
 
-    AsyncFunction("listBluetooth") Coroutine { -> aside { bluetooth.value.list() } }
-    AsyncFunction("discoverBluetooth") Coroutine { -> aside { bluetooth.value.discover() } }
-    AsyncFunction("pairBluetooth") Coroutine { address: String -> aside { bluetooth.value.pair(address) } }
+    AsyncFunction("listBluetooth") Coroutine { -> overBluetooth { list() } }
+    AsyncFunction("discoverBluetooth") Coroutine { -> overBluetooth { discover() } }
+    AsyncFunction("pairBluetooth") Coroutine { address: String -> overBluetooth { pair(address) } }
     for (name in listOf("connectBluetooth", "connectSprtBluetooth")) {
-      AsyncFunction(name) Coroutine { address: String -> aside { bluetooth.value.connect(address); true } }
+      AsyncFunction(name) Coroutine { address: String -> overBluetooth { connect(address); true } }
     }
-    AsyncFunction("disconnectBluetooth") Coroutine { address: String -> aside { bluetooth.value.disconnect(address) } }
-    AsyncFunction("bluetoothStatus") Coroutine { address: String -> aside { status(address) } }
-    AsyncFunction("bluetoothCompatibilityTest") Coroutine { address: String -> aside { testCompatibility(address) } }
+    AsyncFunction("disconnectBluetooth") Coroutine { address: String -> overBluetooth { disconnect(address) } }
+    AsyncFunction("bluetoothStatus") Coroutine { address: String -> overBluetooth { status(address) } }
+    AsyncFunction("bluetoothCompatibilityTest") Coroutine { address: String -> overBluetooth { test(address) } }
 
     // The makers' printers take ESC/POS like the others, so none of their libraries is needed.
     for (name in listOf("write", "writeSprt")) {
