@@ -127,13 +127,13 @@ export const ReservationList = memo(function ReservationList(props: ReservationL
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of these moves the cursor or the slots
   useEffect(() => (topDay ? showCursor() : undefined), [topDay, experience?.id, props.jumpCount, showCursor]);
 
-  const renderItem = ({ item, index }: ListRenderItemInfo<TimelineItem>) =>
+  const renderItem = ({ item }: ListRenderItemInfo<TimelineItem>) =>
     item.kind === 'day' ? (
       <DayRow date={item.date} onDate={onDate} />
     ) : (
       <SlotItem
         slot={item}
-        openAt={opened.has(timelineKey(item)) ? layouts[index]?.offset : undefined}
+        expanded={opened.has(timelineKey(item))}
         experience={experience}
         weather={weatherAt(item.date, item.time)}
         onToggle={toggle}

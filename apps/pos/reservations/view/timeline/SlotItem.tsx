@@ -27,8 +27,7 @@ import { useNowFraction } from './useNowMinute';
 
 interface SlotItemProps {
   slot: TimelineSlot;
-  /** Where it lies in the list, while it is open. */
-  openAt?: number;
+  expanded: boolean;
   experience?: ReservationExperience;
   weather?: WeatherHour;
   onToggle(slot: TimelineSlot): void;
@@ -57,11 +56,10 @@ function ClearOfNowMarker({ slot, children }: { slot: TimelineSlot; children: Re
 
 /** Half an hour of the timeline: its header, what it holds while open, and its stretch of the ruler. */
 export const SlotItem = memo(function SlotItem(props: SlotItemProps) {
-  const { slot, openAt, experience, weather, onToggle, onOpen, onNew } = props;
+  const { slot, expanded, experience, weather, onToggle, onOpen, onNew } = props;
   const { colors } = useTheme();
   const { time, bookings, guests } = slot;
   const figures = slotFigures(bookings);
-  const expanded = openAt !== undefined;
   const height = itemLength(slot, expanded);
 
   return (

@@ -30,7 +30,13 @@ function tickPath({ steps, from }: (typeof TICKS)[number], height: number): stri
 }
 
 /** The ticks and their time. They stay as they are while bookings come and go. */
-const Scale = memo(function Scale({ time, height }: { time: string; height: number }) {
+const StaticTimelineRuler = memo(function StaticTimelineRuler({
+  time,
+  height,
+}: {
+  time: string;
+  height: number;
+}) {
   const isDark = useTheme().mode === 'dark';
   const styles = useStyles();
   return (
@@ -105,7 +111,7 @@ export function TimelineRuler({ slot, height }: { slot: TimelineSlot; height: nu
   const fraction = useNowFraction(slot);
   return (
     <View style={layout.decoration}>
-      <Scale time={time} height={height} />
+      <StaticTimelineRuler time={time} height={height} />
       <OccupancyColumn {...{ height, occupiedTables, totalTables }} />
       {fraction !== null && <TimelineNowMarker height={height} fraction={fraction} />}
     </View>
