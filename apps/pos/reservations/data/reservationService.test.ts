@@ -1,6 +1,4 @@
-import { setTimeout as pause } from 'node:timers/promises';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { deferred } from '@/lib/deferred';
 import { DAY, draftOf } from '../testing/bookingFixtures';
 import { bookingTablet, NOON, neverAborted, unbookedRestaurant } from '../testing/bookingTablet';
 import { storageKey } from './storageKey';
@@ -109,35 +107,6 @@ test('a tablet that shows another month when the network goes still knows tonigh
   await tablet.restart();
   expect(await load(DAY, '2026-07-13')).toEqual([DAY]);
   await expect(load('2026-09-01', '2026-09-02')).rejects.toThrow('Only previously loaded dates');
-});
-
-test('a booking whose save is still being answered does not stand in its own way', async () => {
-  const restaurant = await unbookedRestaurant();
-  const { restaurantId, seeded } = restaurant;
-  const { app, device } = await bookingTablet(restaurant);
-  const experience_id = seeded.reservations.experienceIds['All-day dining'];
-  const passOn = device.fetch;
-  /** Answers once the backend has made it. Its party fits no other table. */
-  async function book(time: string) {
-    const arrived = deferred();
-    device.fetch = async (url, init) => {
-      const answer = await passOn(url, init);
-      if (!url.includes('apply_pos_reservation_operation')) return answer;
-      arrived.resolve();
-      await pause(500);
-      return answer;
-    };
-    const draft = draftOf({ table_id: restaurant.table('P6'), party_size: 10, experience_id, time });
-    const { id } = await app.saveBooking(restaurantId, draft);
-    await arrived.promise;
-    return { draft, id };
-  }
-  const lunch = await book('12:00');
-  const tables = await app.availability(restaurantId, lunch.draft, lunch.id);
-  expect(tables.find(({ name }) => name === 'P6')).toMatchObject({ available: true });
-  const dinner = await book('19:00');
-  const times = await app.availableTimes(restaurantId, dinner.draft, dinner.id, neverAborted);
-  expect(times).toContain('19:15');
 });
 
 test('a booking moved while offline is not said to be in the room that it has left', async () => {

@@ -1,5 +1,5 @@
 // What screens read: the backend's answer, or the device's own while the backend is out of reach.
-import { isPosOffline, whenOnline } from '@/app/backend/posConnection';
+import { whenOnline } from '@/app/backend/posConnection';
 import { addDays } from '@/lib/zonedTime';
 import { busySpan, busyTimes, isFree } from '../model/availability/busySpans';
 import { availableTimesFor, localAvailability } from '../model/availability/localAvailability';
@@ -17,7 +17,6 @@ import type { AvailableTable } from '../model/reservationTable';
 import { isInWindow, withoutSeconds } from '../model/reservationTime';
 import { findExperience, type ReservationServiceInfo } from '../model/serviceInfo';
 import { journalFor, overlayReservations } from './journal/journalRegistry';
-import { syncInBackground } from './journal/reservationSync';
 import * as reservationApi from './reservationApi';
 import {
   cachedRows,
@@ -45,11 +44,8 @@ async function onlineOr<Result>(
   }
 }
 
-/** To be asked for before the bookings are read, which then hold it under this id. */
 async function currentId(restaurantId: string, id: OwnId): Promise<string | null> {
   const journal = await journalFor(restaurantId);
-  // One that is on its way to the backend would come back as another party at its table.
-  if (id && isLocalBookingId(journal.resolve(id)) && !isPosOffline()) await syncInBackground(restaurantId);
   return id ? journal.resolve(id) : null;
 }
 
