@@ -22,6 +22,10 @@ it.each([
   ],
   ['[PRINTER_NOT_SENT] The printer timed out', expect.stringMatching(/^The printer stopped responding/)],
   ['[PRINTER_NOT_SENT] Out of paper.', 'Out of paper.'],
+  [
+    "Call to function 'KorvelUsbPrinter.pairBluetooth' has been rejected.\n→ Caused by: Pairing was cancelled.",
+    'Pairing was cancelled.',
+  ],
   ['fetch failed for https://example.test', OFFLINE],
   ['relation "tabs" does not exist', SUPPORT],
   ['This table session is no longer active.', 'This table’s bill has just been closed at another till.'],

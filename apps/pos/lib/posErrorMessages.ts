@@ -16,6 +16,8 @@ const CONNECTION_FAILURE =
 const BLUETOOTH_FAILURE =
   /KorvelUsbPrinter\.connectBluetooth|Could not connect to the Bluetooth serial printer|Could not reconnect to the Bluetooth printer/;
 const PRINTER_TIMEOUT = /printer.*(timed out|timeout)|(timed out|timeout).*printer/i;
+/** What Expo puts before the message of a native module. */
+const NATIVE_CALL = /Call to function '[\w.]+' has been rejected\.\s*→ Caused by: /;
 const TECHNICAL_ORIGIN =
   /supabase|postgrest|postgres|vercel|java\.[\w.]*exception|https?:\/\/|PGRST\d+|SQLSTATE|relation .* does not exist/i;
 
@@ -54,7 +56,7 @@ export function customerErrorMessage(text: string): string {
   if (isTableEnded(raw)) return 'This table’s bill has just been closed at another till.';
   if (TECHNICAL_ORIGIN.test(raw))
     return 'The request could not be completed. Contact support if this continues.';
-  return text;
+  return text.replace(NATIVE_CALL, '');
 }
 
 /** A failure as a finished sentence. Put advice beside this: beside the raw text, it would be reworded away with it. */
