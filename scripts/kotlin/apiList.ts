@@ -1,113 +1,5 @@
+import { ANY, internalName, readLine, type Scope, type Type } from './apiLine';
 import { ACCESS, type Constant, type Nullness, type StubClass, type StubMember } from './classFile';
-
-const PRIMITIVES: Record<string, string> = {
-  boolean: 'Z',
-  byte: 'B',
-  char: 'C',
-  double: 'D',
-  float: 'F',
-  int: 'I',
-  long: 'J',
-  short: 'S',
-  void: 'V',
-};
-
-/** A type as the JVM sees it, and with its type arguments. */
-type Type = { descriptor: string; signature: string };
-const ANY: Type = { descriptor: 'Ljava/lang/Object;', signature: 'Ljava/lang/Object;' };
-/** Type variables, each with the type that stands for it in a descriptor. */
-type Scope = ReadonlyMap<string, string>;
-
-/** "android.view.View.OnClickListener" as "android/view/View$OnClickListener". */
-function internalName(name: string): string {
-  const [, place = '', own = name] = /^((?:[a-z]\w*\.)*)(.+)$/.exec(name) ?? [];
-  return `${place.replaceAll('.', '/') || 'java/lang/'}${own.replaceAll('.', '$')}`;
-}
-
-function createReader(line: string) {
-  const tokens = line.match(/@?[\w$]+(?:\.[\w$]+)*|\.{3}|"(?:[^"\\]|\\.)*"|\S/g) ?? [];
-  let at = 0;
-  const peek = () => tokens[at];
-  const next = () => tokens[at++] ?? '';
-  const skip = (token: string) => peek() === token && Boolean(next());
-
-  /** What annotations say of null. The rest of them is passed over. */
-  function nullness(): Nullness {
-    let found: Nullness;
-    while (peek()?.startsWith('@') && peek() !== '@interface') {
-      const name = next().slice(1);
-      if (name === 'NonNull' || name === 'Nullable') found = name;
-      if (peek() !== '(') continue;
-      let depth = 0;
-      do {
-        const token = next();
-        depth += token === '(' ? 1 : token === ')' ? -1 : 0;
-      } while (depth > 0);
-    }
-    return found;
-  }
-
-  function access(): number {
-    let found = 0;
-    while (
-      /^(public|protected|private|static|final|abstract|default|deprecated|synchronized|native|volatile|transient|strictfp)$/.test(
-        peek() ?? '',
-      )
-    )
-      found |= ACCESS[next() as keyof typeof ACCESS] ?? 0;
-    return found;
-  }
-
-  function type(scope: Scope): Type {
-    nullness();
-    if (skip('?')) {
-      if (skip('extends')) return { descriptor: '', signature: `+${type(scope).signature}` };
-      if (skip('super')) return { descriptor: '', signature: `-${type(scope).signature}` };
-      return { descriptor: '', signature: '*' };
-    }
-    const name = next();
-    const bound = scope.get(name);
-    let descriptor: string = PRIMITIVES[name] ?? bound ?? `L${internalName(name)};`;
-    let signature = bound ? `T${name};` : descriptor;
-    if (skip('<')) {
-      const own = types(scope, '>').map((each) => each.signature);
-      signature = `${signature.slice(0, -1)}<${own.join('')}>;`;
-      next();
-    }
-    while (peek() === '[' || peek() === '...') {
-      if (next() === '[') next();
-      descriptor = `[${descriptor}`;
-      signature = `[${signature}`;
-    }
-    return { descriptor, signature };
-  }
-
-  /** The types up to a word that ends their list. */
-  function types(scope: Scope, ...ends: string[]): Type[] {
-    const found: Type[] = [];
-    while (!ends.includes(peek() ?? '')) if (!skip(',')) found.push(type(scope));
-    return found;
-  }
-
-  /** "<T extends View>" and the like, and what its names mean until the end of their class or method. */
-  function typeParameters(outer: Scope): { scope: Scope; signature: string } {
-    if (!skip('<')) return { scope: outer, signature: '' };
-    const scope = new Map(outer);
-    let signature = '';
-    while (!skip('>')) {
-      if (skip(',')) continue;
-      const name = next();
-      const bounds = skip('extends') ? [type(scope)] : [];
-      while (skip('&')) bounds.push(type(scope));
-      if (bounds.length === 0) bounds.push(ANY);
-      scope.set(name, bounds[0]?.descriptor ?? '');
-      signature += `${name}:${bounds.map((each) => each.signature).join(':')}`;
-    }
-    return { scope, signature: `<${signature}>` };
-  }
-
-  return { peek, next, skip, nullness, access, type, types, typeParameters };
-}
 
 const nameOf = ({ descriptor }: Type) => descriptor.slice(1, -1);
 
@@ -119,7 +11,7 @@ function constantOf(line: string): Constant | undefined {
 }
 
 function readMember(line: string, owner: StubClass, outer: Scope): StubMember {
-  const reader = createReader(line);
+  const reader = readLine(line);
   const what = reader.next();
   const nullness = reader.nullness();
   let access = reader.access();
@@ -153,6 +45,11 @@ function readMember(line: string, owner: StubClass, outer: Scope): StubMember {
   };
 }
 
+const enumOf = (name: string): Type => ({
+  descriptor: 'Ljava/lang/Enum;',
+  signature: `Ljava/lang/Enum<L${name};>;`,
+});
+
 const KINDS: Record<string, number> = {
   interface: ACCESS.interface | ACCESS.abstract,
   '@interface': ACCESS.interface | ACCESS.abstract | ACCESS.annotation,
@@ -173,7 +70,7 @@ export function readApiList(list: string, classes: Map<string, StubClass>): void
     else if (line === '}') current = undefined;
     else if (current) current.members.push(readMember(line, current, scopes.get(current.name) ?? new Map()));
     else {
-      const reader = createReader(line);
+      const reader = readLine(line);
       reader.nullness();
       const access = reader.access();
       const kind = reader.next();
@@ -185,10 +82,8 @@ export function readApiList(list: string, classes: Map<string, StubClass>): void
       const extended = reader.skip('extends') ? reader.types(scope, 'implements', '{') : [];
       reader.skip('implements');
       const implemented = reader.types(scope, '{');
-      const ENUM = { descriptor: 'Ljava/lang/Enum;', signature: `Ljava/lang/Enum<L${name};>;` };
-      const parent = kind === 'enum' ? ENUM : (!isInterface && extended[0]) || ANY;
+      const parent = kind === 'enum' ? enumOf(name) : (!isInterface && extended[0]) || ANY;
       const interfaces = isInterface ? extended : implemented;
-      const whole = signature + [parent, ...interfaces].map((each) => each.signature).join('');
       current = classes.get(name) ?? {
         name,
         access: access | (KINDS[kind] ?? 0),
@@ -197,7 +92,8 @@ export function readApiList(list: string, classes: Map<string, StubClass>): void
         members: [],
         nested: [],
       };
-      if (signature || !classes.has(name)) current.signature = whole;
+      if (signature || !classes.has(name))
+        current.signature = signature + [parent, ...interfaces].map((each) => each.signature).join('');
       classes.set(name, current);
     }
   }

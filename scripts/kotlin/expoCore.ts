@@ -11,10 +11,11 @@ import { writeStubs } from './stubs';
 
 const EXPO = join(ROOT, 'node_modules/expo-modules-core/android/src');
 const REACT = join(ROOT, 'node_modules/react-native/ReactAndroid');
+/** Other libraries, written by hand as far as Expo's core uses them. */
 const SUPPORT = join(ROOT, 'scripts/kotlin/support');
 /** Parts of Expo's core that are of no use to the app's modules and need more libraries. */
 const LEFT_OUT = /kotlin\/(okhttp|devtools)\//;
-/** React Native's list of its classes has lost what these say in their type arguments. */
+/** Compiled from their source, since React Native's list of its classes leaves out type arguments. */
 const REACT_SOURCES = [
   'ReactHost',
   'bridge/ReadableArray',
@@ -74,28 +75,11 @@ export async function expoCore(cache: string, kotlin: Kotlin, apiList: string): 
     [...sources.filter((path) => !LEFT_OUT.test(path)), ...REACT_SOURCES, ...filesIn(SUPPORT, '.kt')],
     core,
     [stubs, ...libraries],
-    [
-      '-nowarn',
-      ...['-module-name', 'expo-modules-core', '-opt-in=kotlin.RequiresOptIn'],
-      `-Xjava-source-roots=${javaRoot}`,
-    ],
+    ['-nowarn', '-opt-in=kotlin.RequiresOptIn', `-Xjava-source-roots=${javaRoot}`],
   );
   const classpath = [core, stubs, ...libraries].join(delimiter);
-  await run(
-    [
-      'javac',
-      '-nowarn',
-      '-proc:none',
-      '-sourcepath',
-      javaRoot,
-      '-cp',
-      classpath,
-      '-d',
-      core,
-      ...JAVA_SOURCES,
-    ],
-    { quiet: true },
-  );
+  const options = ['-nowarn', '-proc:none', '-sourcepath', javaRoot, '-cp', classpath, '-d', core];
+  await run(['javac', ...options, ...JAVA_SOURCES], { quiet: true });
   renameSync(unfinished, home);
   return [...folders, ...libraries];
 }
