@@ -39,6 +39,7 @@ function readOptions(): BackendOptions {
     appOrigins: flags.origin,
     databaseUrl: process.env.DATABASE_URL || undefined,
     publicKey: process.env.KORVEL_PUBLIC_KEY || undefined,
+    datesAnswers: true,
     onMessage: ({ to, text }) => console.log(`To ${to}: ${text}`),
   };
 }

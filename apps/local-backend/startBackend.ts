@@ -28,6 +28,8 @@ export interface BackendOptions extends DataOptions {
   webFolder?: string;
   /** Where the app is served from, when not from here. */
   appOrigins?: string[];
+  /** The answers are dated, which would contradict the clocks of restaurants that have their own, as in tests. */
+  datesAnswers?: boolean;
   onMessage?(message: OutboxMessage): void;
 }
 
@@ -54,7 +56,10 @@ async function open(options: BackendOptions, onClose: OnClose): Promise<Backend>
   const { server, url } = await listen(options.host ?? '127.0.0.1', options.port ?? 0);
   onClose(() => server.close().closeAllConnections());
   let answer: RequestListener = (_request, response) => response.writeHead(503).end();
-  server.on('request', (request, response) => answer(request, response));
+  server.on('request', (request, response) => {
+    response.sendDate = options.datesAnswers ?? false;
+    answer(request, response);
+  });
 
   const { db, storage } = await openData(options, onClose);
   const auth = await createAuth(db, options.publicKey ?? DEFAULT_PUBLIC_KEY);

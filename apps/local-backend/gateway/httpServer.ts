@@ -11,10 +11,6 @@ const KEEP_ALIVE_MS = 10 * 60_000;
 /** Takes the port. Whoever calls this adds the listeners. */
 export async function listen(host: string, port: number) {
   const server = createServer({ maxHeaderSize: MAX_HEADER_BYTES, keepAliveTimeout: KEEP_ALIVE_MS });
-  // Each restaurant has a clock of its own, which the date of an answer would contradict.
-  server.on('request', (_request, response) => {
-    response.sendDate = false;
-  });
   await once(server.listen(port, host), 'listening').catch((error: NodeJS.ErrnoException) => {
     throw new StartRefusal(
       error.code === 'EADDRINUSE'

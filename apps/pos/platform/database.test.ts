@@ -1,5 +1,5 @@
-import { closeSync, openSync, writeFileSync, writeSync } from 'node:fs';
-import { expect, it, vi } from 'vitest';
+import { writeFileSync } from 'node:fs';
+import { expect, it } from 'vitest';
 import { testDevice } from './testing/testDevice';
 
 async function openLedger(device = testDevice()) {
@@ -42,33 +42,22 @@ it('keeps committed writes, and no others, over a power cut', async () => {
   expect(await (await openLedger(device)).names()).toEqual(['committed']);
 });
 
-it('starts a damaged file afresh, found at the start or later, and keeps to the new one', async () => {
+it('starts a damaged file afresh, and keeps to the new one', async () => {
   const device = testDevice();
-  const onLoss = vi.fn();
   async function openNotes() {
     const { openSoundDatabase } = await device.start(() => import('./soundDatabase'));
-    const database = await openSoundDatabase(
-      'notes.db',
-      (file) => file.exec('CREATE TABLE IF NOT EXISTS notes (text TEXT)'),
-      onLoss,
+    const database = await openSoundDatabase('notes.db', (file) =>
+      file.exec('CREATE TABLE IF NOT EXISTS notes (text TEXT)'),
     );
     const add = (text: string) => database.run('INSERT INTO notes VALUES (?)', [text]);
-    return { add, database, notes: () => database.all('SELECT text FROM notes') };
+    return { add, notes: () => database.all('SELECT text FROM notes') };
   }
 
   await (await openNotes()).add('Soup');
   device.kill();
   writeFileSync(device.databasePath('notes.db'), 'torn '.repeat(5_000));
-  const { add, database, notes } = await openNotes();
-  expect([await notes(), onLoss.mock.calls.length]).toEqual([[], 1]);
-
-  for (let page = 0; page < 9; page++) await add('x'.repeat(4_000));
-  await database.exec('PRAGMA wal_checkpoint(TRUNCATE)');
-  const file = openSync(device.databasePath('notes-1.db'), 'r+');
-  writeSync(file, Buffer.alloc(30_000, 7), 0, 30_000, 4_096);
-  closeSync(file);
-  await expect(add('Pie').then(notes)).rejects.toThrow('malformed');
+  const { add, notes } = await openNotes();
+  expect(await notes()).toEqual([]);
   await add('Cake');
   expect(await (await openNotes()).notes()).toEqual([{ text: 'Cake' }]);
-  expect(onLoss).toHaveBeenCalledTimes(2);
 });

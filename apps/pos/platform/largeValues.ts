@@ -1,11 +1,7 @@
-import { createListeners } from '@/lib/listeners';
 import { onceSucceeded } from '@/lib/singleFlight';
 import type { Database } from './database';
 import type { TextStorage } from './keyValue';
 import { openSoundDatabase } from './soundDatabase';
-
-/** Hears that the file was damaged, and that the values which it held are gone. */
-export const largeValuesLost = createListeners();
 
 async function createTable(database: Database) {
   // A browser writes page by page, slowly, so the pages are as large as they come.
@@ -15,9 +11,7 @@ async function createTable(database: Database) {
   );
 }
 
-const openStore = onceSucceeded(() =>
-  openSoundDatabase('korvel-values.db', createTable, largeValuesLost.emit),
-);
+const openStore = onceSucceeded(() => openSoundDatabase('korvel-values.db', createTable));
 
 /**
  * For values that grow with the restaurant. On Android `keyValue` accepts a value of more than 2 MB and then cannot

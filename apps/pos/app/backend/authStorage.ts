@@ -1,4 +1,3 @@
-import { hasPassed } from '@/lib/hasPassed';
 import { forgivingStorage } from '@/platform/forgivingStorage';
 import type { TextStorage } from '@/platform/keyValue';
 import { secureStore } from '@/platform/secureStore';
@@ -20,7 +19,7 @@ async function read(key: string): Promise<string | null> {
     return value;
   } catch (error) {
     unreadableSince ??= Date.now();
-    if (isReadable || !hasPassed(unreadableSince, READABLE_WITHIN_MS)) throw error;
+    if (isReadable || Date.now() - unreadableSince < READABLE_WITHIN_MS) throw error;
     console.warn('[Session] Could not be read', error);
     return null;
   }

@@ -11,7 +11,7 @@ import { useTheme } from '@/ui/theme/useTheme';
 export function LoadingScreen() {
   const { colors } = useTheme();
   const restoreError = useAuth((state) => state.sessionRestoreError);
-  const isRefused = useAuth((state) => state.isRestoreRefused);
+  const isRefused = useAuth((state) => state.isStartRefused);
   return (
     <SafeAreaView style={styles.screen}>
       <ActivityIndicator size="large" color={colors.loadingIndicator} />
@@ -29,7 +29,7 @@ export function LoadingScreen() {
           </DismissibleError>
         </View>
       )}
-      {restoreError && isRefused && <SignOutLink label="Use another account" />}
+      {isRefused && <SignOutLink label="Use another account" />}
     </SafeAreaView>
   );
 }

@@ -20,8 +20,7 @@ const UPSERT = `
 
 const createTable = (database: Database) => database.exec(CREATE_TABLE);
 
-// What it held is loaded again.
-const menuDatabase = onceSucceeded(() => openSoundDatabase('korvel-pos.db', createTable, () => undefined));
+const menuDatabase = onceSucceeded(() => openSoundDatabase('korvel-pos.db', createTable));
 
 const inTurn = createSerialQueue();
 const saves = new WeakMap<MenuSnapshot, Promise<void>>();

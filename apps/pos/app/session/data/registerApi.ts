@@ -1,4 +1,4 @@
-import { firstRow } from '@/app/backend/rpc';
+import { callRpc, firstRow } from '@/app/backend/rpc';
 import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import { DEFAULT_CURRENCY } from '@/lib/currencyFormatting';
 import type { AuthState } from '../model/authState';
@@ -10,7 +10,6 @@ import type {
   StaffActionResult,
   StaffMember,
 } from '../model/register';
-import { ask, askAhead } from './askAhead';
 
 interface RegisterRow {
   id: string;
@@ -42,7 +41,7 @@ interface StaffActionRow extends StaffRow {
 }
 
 async function rowOf<Row>(name: string, params: object): Promise<Row | null> {
-  return firstRow(await ask(name, params)) as Row | null;
+  return firstRow(await callRpc(name, params)) as Row | null;
 }
 
 /** The two parameters that every call about a register begins with. */
@@ -56,30 +55,14 @@ export const callForDay = (name: string, register: PosRegister, params = {}): Pr
   callWhileAwaited(name, { ...atRegister(register), ...params });
 
 export async function readSwitch(name: string, params: object, signal?: AbortSignal): Promise<boolean> {
-  return (await ask(name, params, signal)) === true;
-}
-
-const assignment = (restaurantId: string, knownId: string | null) =>
-  ['assign_pos_register', { p_restaurant_id: restaurantId, p_existing_register_id: knownId }] as const;
-
-const dayState = (restaurantId: string) =>
-  ['get_pos_register_state', { p_restaurant_id: restaurantId }] as const;
-
-/** The settings that a register's start needs once it is assigned, nearly always the one that the device had. */
-export function askSettingsAhead(restaurantId: string, knownId: string): void {
-  askAhead('pos_pin_setting', { p_register_id: knownId });
-  askAhead('setup_pos_owner_pin', { p_restaurant_id: restaurantId, p_pin: null });
-}
-
-/** All that a register's start needs. */
-export function askStartAhead(restaurantId: string, knownId: string): void {
-  askAhead(...assignment(restaurantId, knownId));
-  askAhead(...dayState(restaurantId));
-  askSettingsAhead(restaurantId, knownId);
+  return (await callRpc(name, params, signal)) === true;
 }
 
 export async function assignRegister(restaurantId: string, knownId: string | null): Promise<PosRegister> {
-  const row = await rowOf<RegisterRow>(...assignment(restaurantId, knownId));
+  const row = await rowOf<RegisterRow>('assign_pos_register', {
+    p_restaurant_id: restaurantId,
+    p_existing_register_id: knownId,
+  });
   if (!row) throw new Error('No register was assigned.');
   return { id: row.id, restaurantId: row.restaurant_id, registerNumber: row.register_number, name: row.name };
 }
@@ -92,7 +75,7 @@ export async function renameRegister(register: PosRegister, name: string): Promi
 export async function readRegisterState(
   restaurantId: string,
 ): Promise<Pick<AuthState, 'registerStatus' | 'locationCurrency' | 'heldStage'>> {
-  const row = await rowOf<PosRegisterState>(...dayState(restaurantId));
+  const row = await rowOf<PosRegisterState>('get_pos_register_state', { p_restaurant_id: restaurantId });
   return {
     registerStatus: row?.status ?? 'closed',
     locationCurrency: row?.currency ?? DEFAULT_CURRENCY,

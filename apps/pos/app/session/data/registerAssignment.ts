@@ -4,10 +4,8 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
 import type { AdminAccount } from '../model/account';
 import type { PosRegister } from '../model/register';
-import { forgetAnswers } from './askAhead';
 import { readRegisterId, readSetup, storeRegisterId, storeSetup } from './deviceKeys';
-import { leaveLostLocation } from './lostLocation';
-import { askSettingsAhead, assignRegister, readSwitch, renameRegister } from './registerApi';
+import { assignRegister, readSwitch, renameRegister } from './registerApi';
 import { loadRegisterState } from './registerState';
 import { isStillAt, patchSession, requireLocation, session } from './sessionStore';
 
@@ -29,8 +27,6 @@ function isPinDisabled(registerId: string, admin: AdminAccount): Promise<boolean
 
 async function assign(restaurantId: string, admin: AdminAccount, signal: AbortSignal) {
   const knownId = await readRegisterId(restaurantId, admin);
-  // A reviewer's call writes.
-  if (knownId && !admin.review) askSettingsAhead(restaurantId, knownId);
   const assigned = await assignRegister(restaurantId, knownId);
   if (signal.aborted) return;
   // Only when it is news, so that a till still starts on a full disk.
@@ -46,15 +42,15 @@ export function followLocation(): Unsubscribe {
     session,
     ({ selectedRestaurant, admin }) => [selectedRestaurant, admin],
     ({ selectedRestaurant, admin }, signal) => {
-      if (!selectedRestaurant || !admin) return void forgetAnswers();
+      if (!selectedRestaurant || !admin) return;
       const { id } = selectedRestaurant;
       const stopLoading = loadRegisterState(id);
       keepTrying(
-        () => assign(id, admin, signal).finally(forgetAnswers),
+        () => assign(id, admin, signal),
         signal,
         (error) => {
           console.error('Could not assign POS register', error);
-          if (backendErrorCode(error)) leaveLostLocation(id, signal).catch(() => undefined);
+          patchSession({ isStartRefused: backendErrorCode(error) !== null });
         },
       );
       return stopLoading;

@@ -8,16 +8,13 @@ import { showNotices } from '@/ui/notices/showNotices';
 import type { AdminContext } from '../model/account';
 import { NO_ACCOUNT } from '../model/authState';
 import { loadAdminContext } from './adminAuthApi';
-import { forgetAnswers } from './askAhead';
-import { readRegisterId, readSetup } from './deviceKeys';
-import { askStartAhead } from './registerApi';
 import { patchSession, session } from './sessionStore';
 import { applyAdminContext } from './signIn';
 
 const REFUSALS: unknown[] = [401, 403];
 
 /** The account of the session stored on the device, or null when there is none or the backend has ended it. */
-export async function loadStoredAccount(): Promise<AdminContext | null> {
+async function loadStoredAccount(): Promise<AdminContext | null> {
   const token = (await currentSession())?.access_token;
   if (!token) return null;
   try {
@@ -27,13 +24,6 @@ export async function loadStoredAccount(): Promise<AdminContext | null> {
   }
   const renewed = await renewedToken(token);
   return renewed ? loadAdminContext(renewed) : null;
-}
-
-/** A device nearly always starts where it was, so what its register needs is asked for while the account is read. */
-async function askAheadOfAccount() {
-  const [held, { selectedRestaurantId }] = await Promise.all([currentSession(), readSetup()]);
-  const registerId = held && selectedRestaurantId && (await readRegisterId(selectedRestaurantId));
-  if (registerId && session.get().status === 'loading') askStartAhead(selectedRestaurantId, registerId);
 }
 
 /** The device's queues and its set-up stay as they are, for whoever signs in next. */
@@ -57,13 +47,11 @@ export function restoreSession(): Unsubscribe {
   }
 
   keepTrying(attempt, life.signal, (error) => {
-    forgetAnswers();
     patchSession({
       sessionRestoreError: errorMessage(error, 'Could not reconnect to Korvel.'),
-      isRestoreRefused: REFUSALS.includes(object(error).status),
+      isStartRefused: REFUSALS.includes(object(error).status),
     });
   });
-  askAheadOfAccount().catch(() => undefined);
   const stopListening = onRenewalRefused(leaveEndedSession);
   return () => {
     life.abort();

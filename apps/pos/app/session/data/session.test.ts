@@ -92,33 +92,6 @@ it.each(['at start-up', 'during service'])('signs out when a renewal is refused 
   expect([device.secureStore.size, device.keyValue]).toEqual([0, kept]);
 });
 
-it('asks all that the PIN pad waits for while it reads the account, and believes only what is said of its own register', async () => {
-  const restaurant = await newRestaurant();
-  const device = await signedInDevice(restaurant);
-  const other = await openRegister(restaurant, { deviceId: 'another-tablet', name: 'Bar' });
-  await restaurant.rpc('pos_pin_setting', { p_register_id: other.registerId, p_disabled: true });
-  // The device remembers a register without a PIN, but is given another one.
-  device.keyValue.set(`korvel-pos-register:${restaurant.restaurantId}`, other.registerId);
-  const awaited = ['assign_pos_register', 'get_pos_register_state', 'pos_pin_setting', 'setup_pos_owner_pin'];
-  const asked = new Set<string | undefined>();
-  device.fetch = async (url, init) => {
-    asked.add(url.split('/').at(-1));
-    if (url.endsWith('/context')) await vi.waitUntil(() => awaited.every((name) => asked.has(name)));
-    if (!url.includes('assign_pos_register')) return fetch(url, init);
-    const body = {
-      p_restaurant_id: restaurant.restaurantId,
-      p_existing_register_id: device.register.registerId,
-    };
-    return fetch(url, { ...init, body: JSON.stringify(body) });
-  };
-
-  const app = await runSession(device);
-  expect(app.session.get()).toMatchObject({
-    activeRegister: { id: device.register.registerId },
-    pinDisabled: false,
-  });
-});
-
 it('reads the state of the day again until it is known', async () => {
   const device = await signedInDevice(await newRestaurant({ columns: { currency: 'EUR' } }));
   const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
@@ -172,15 +145,6 @@ it.each([
   device.setAppState('active');
   await asking;
   expect(app.staff()).toBe(staff);
-});
-
-it('stays locked when the app was left while the unlock was on its way', async () => {
-  const device = await signedInDevice(await newRestaurant());
-  const app = await runSession(device);
-  const unlock = app.authenticateStaff(device.register.staff.pin);
-  device.setAppState('background');
-  await unlock;
-  expect(app.staff()).toBeUndefined();
 });
 
 it('checks the owner PIN again after a failure', async () => {
@@ -286,30 +250,21 @@ it('takes a location’s notices off the screen at a sign-out, and keeps the las
   expect(device.keyValue.get('korvel.lasting-notices.v1')).toContain(title);
 });
 
-it.each(['during service', 'before it has a register there'])(
-  'asks for another location when the account loses the one that it is at %s',
-  async (when) => {
-    const restaurant = await newRestaurant();
-    const device = await signedInDevice(restaurant);
-    const lose = () =>
-      restaurant.sql('delete from private.memberships where restaurant_id = $1', [restaurant.restaurantId]);
-    if (when === 'during service') {
-      const app = await runSession(device);
-      await app.authenticateStaff(device.register.staff.pin);
-      await lose();
-    } else {
-      device.fetch = async (url, init) => {
-        if (url.includes('assign_pos_register')) await lose();
-        return fetch(url, init);
-      };
-      await startApp(device);
-    }
-    const { session } = await import('./sessionStore');
-    await expect
-      .poll(session.get, { timeout: 15_000 })
-      .toMatchObject({ status: 'signedIn', selectedRestaurant: null, activeStaff: null });
-  },
-);
+it('offers another account to one whose location has no register for it any more', async () => {
+  const restaurant = await newRestaurant();
+  const device = await signedInDevice(restaurant);
+  device.fetch = async (url, init) => {
+    if (url.includes('assign_pos_register'))
+      await restaurant.sql('delete from private.memberships where restaurant_id = $1', [
+        restaurant.restaurantId,
+      ]);
+    return fetch(url, init);
+  };
+  const app = await startApp(device);
+  await expect.poll(() => app.session.get().isStartRefused, { timeout: 10_000 }).toBe(true);
+  await app.signOut();
+  expect(app.session.get().isStartRefused).toBe(false);
+});
 
 it('drops an unlock that is answered after a change of location', async () => {
   const first = await newRestaurant();

@@ -1,13 +1,11 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { backendErrorCode } from '@/app/backend/rpc';
 import { errorMessage } from '@/lib/errors';
 import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
 import { afterPaint } from '@/platform/afterPaint';
 import { showNotices } from '@/ui/notices/showNotices';
 import type { PosRegister } from '../model/register';
-import { leaveLostLocation } from './lostLocation';
 import { readSwitch } from './registerApi';
 import { patchSession, session } from './sessionStore';
 
@@ -15,14 +13,9 @@ const PAUSE_MS = 10_000;
 
 async function refreshSettings(register: PosRegister, stopped: AbortSignal) {
   const location = { p_restaurant_id: register.restaurantId };
-  let refusals = 0;
   const [pinDisabled, teamEnabled, reservationsEnabled] = await readWithDeadline((signal) => {
     // A switch that could not be read keeps its value.
-    const read = (name: string, params: object) =>
-      readSwitch(name, params, signal).catch((error: unknown) => {
-        if (backendErrorCode(error)) refusals += 1;
-        return null;
-      });
+    const read = (name: string, params: object) => readSwitch(name, params, signal).catch(() => null);
     return Promise.all([
       read('pos_pin_setting', { p_register_id: register.id }),
       read('restaurant_team_setting', location),
@@ -30,7 +23,6 @@ async function refreshSettings(register: PosRegister, stopped: AbortSignal) {
     ]);
   }, stopped);
   if (stopped.aborted) return;
-  if (refusals === 3) return leaveLostLocation(register.restaurantId, stopped);
 
   const pinChanged = pinDisabled !== null && pinDisabled !== session.get().pinDisabled;
   patchSession({

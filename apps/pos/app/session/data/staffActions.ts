@@ -1,6 +1,5 @@
 import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
-import { onAppStateChange } from '@/platform/appState';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import { isDelegate, isDelegateRole } from '../model/account';
 import type { AuthState } from '../model/authState';
@@ -10,7 +9,6 @@ import { announceFailure, pinRefusal } from './pinRefusal';
 import { performStaffAction, readDelegateStaff } from './registerApi';
 import { recheckingOnFailure } from './registerState';
 import { isStillAt, patchSession, requireRegister, session } from './sessionStore';
-import { systemDialogPending } from './systemDialogs';
 
 function refuseIfMoved({ restaurantId }: PosRegister) {
   if (!isStillAt(restaurantId))
@@ -35,7 +33,7 @@ async function openAsDelegate(register: PosRegister, action: StaffAction): Promi
   };
 }
 
-function applyUnlock(register: PosRegister, result: StaffActionResult, wasLeft: boolean) {
+function applyUnlock(register: PosRegister, result: StaffActionResult) {
   const { staff, registerStatus } = result;
   if (result.attendanceStatus === 'on_break') {
     patchSession({ activeStaff: null });
@@ -51,10 +49,7 @@ function applyUnlock(register: PosRegister, result: StaffActionResult, wasLeft: 
     showNotices([{ kind: 'register', title: 'New day started', message: 'Enter the opening control sum.' }]);
     return;
   }
-  patchSession({ registerStatus, heldStage: null });
-  // Leaving the app locks the register, also when the unlock was still on its way.
-  if (wasLeft && !session.get().pinDisabled) return;
-  patchSession({ staffMenuOpen: false, activeStaff: staff });
+  patchSession({ registerStatus, heldStage: null, staffMenuOpen: false, activeStaff: staff });
   showNotices([{ kind: 'staff', title: 'Staff login', message: staff.fullName }]);
 }
 
@@ -82,11 +77,7 @@ export async function authenticateStaff(
   const register = requireRegister(deviceName);
   if (isDelegate(admin)) return openAsDelegate(register, action);
 
-  let wasLeft = false;
-  const stopFollowingApp = onAppStateChange((active) => {
-    wasLeft ||= !active && !systemDialogPending();
-  });
-  const call = performStaffAction(register, { pin, action, occurredAt }).finally(stopFollowingApp);
+  const call = performStaffAction(register, { pin, action, occurredAt });
   const result = await recheckingOnFailure(register.restaurantId, call);
   refuseIfMoved(register);
   if (!result) {
@@ -95,7 +86,7 @@ export async function authenticateStaff(
       failure: 'PIN not recognised. Check the PIN and try again.',
     });
   }
-  if (action === 'unlock') applyUnlock(register, result, wasLeft);
+  if (action === 'unlock') applyUnlock(register, result);
   else applyOtherAction(register, action, result);
   return result;
 }

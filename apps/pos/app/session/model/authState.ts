@@ -6,8 +6,8 @@ export interface AuthState {
   status: 'loading' | 'signedIn' | 'signedOut';
   /** Why the last attempt to restore the stored session failed. */
   sessionRestoreError: string | null;
-  /** That failure was the web API turning the account away, which waiting may never cure. */
-  isRestoreRefused: boolean;
+  /** The account, or its register, was turned away as the device started, which waiting may never cure. */
+  isStartRefused: boolean;
   admin: AdminAccount | null;
   restaurants: Restaurant[];
   selectedRestaurant: Restaurant | null;
@@ -34,6 +34,7 @@ export interface AuthState {
 
 /** What is forgotten whenever the location changes. */
 export const NO_REGISTER = {
+  isStartRefused: false,
   adminPinStatus: 'loading',
   pinDisabled: false,
   activeRegister: null,
@@ -58,7 +59,6 @@ export const INITIAL_AUTH_STATE: AuthState = {
   ...NO_ACCOUNT,
   status: 'loading',
   sessionRestoreError: null,
-  isRestoreRefused: false,
   deviceName: '',
   locationCurrency: DEFAULT_CURRENCY,
 };

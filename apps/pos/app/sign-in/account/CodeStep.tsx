@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type AdminLoginChallenge, resendAdminCode } from '@/app/session/data/adminAuthApi';
 import { verifyAdmin } from '@/app/session/data/signIn';
-import { hasPassed } from '@/lib/hasPassed';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { AuthFrame } from '../frame/AuthFrame';
 import { AuthLink } from '../frame/AuthLink';
@@ -14,11 +13,8 @@ import { useSignInRequest } from './useSignInRequest';
 function useResendCountdown(challenge: AdminLoginChallenge): number {
   const [seconds, setSeconds] = useState(challenge.retryAfterSeconds);
   useEffect(() => {
-    const startedAt = Date.now();
-    const waitMs = challenge.retryAfterSeconds * 1_000;
-    // A new tablet's clock may be put right meanwhile.
-    const tick = () =>
-      setSeconds(hasPassed(startedAt, waitMs) ? 0 : Math.round((startedAt + waitMs - Date.now()) / 1_000));
+    const end = Date.now() + challenge.retryAfterSeconds * 1_000;
+    const tick = () => setSeconds(Math.max(0, Math.round((end - Date.now()) / 1_000)));
     tick();
     const timer = setInterval(tick, 1_000);
     return () => clearInterval(timer);

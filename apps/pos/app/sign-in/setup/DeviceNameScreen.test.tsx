@@ -16,17 +16,6 @@ const renderScreen = () =>
     </SafeAreaInsetsContext>,
   );
 
-it.each([
-  ['nothing to a new device', '', 'Register 1', ''],
-  ['its name at this location to one that comes back', 'Hill bar', 'Front counter', 'Front counter'],
-  ['its old name to one that was never here', 'Hill bar', 'Register 1', 'Hill bar'],
-])('offers %s', (_, deviceName, name, offered) => {
-  const activeRegister = { id: 'r', restaurantId: 'harbour', registerNumber: 1, name };
-  patchSession({ deviceName, activeRegister });
-  renderScreen();
-  expect(screen.getByRole<HTMLInputElement>('textbox').value).toBe(offered);
-});
-
 it('lets whoever took the wrong location return to the one that the device is set up for', async () => {
   const [harbour, hill] = [{ id: 'harbour' }, { id: 'hill' }] as [Restaurant, Restaurant];
   await storeSetup(harbour.id, 'Front counter');

@@ -12,10 +12,8 @@ import { AuthFrame } from '../frame/AuthFrame';
 import { ChangeLocationLink } from '../frame/ChangeLocationLink';
 
 export function DeviceNameScreen() {
-  const { deviceName, activeRegister, selectedRestaurant, restaurants } = useAuth();
-  // A device that comes back from another location is offered the name that it has here, if it ever got one.
-  const nameHere = activeRegister?.name.replace(/^Register \d+$/, '');
-  const [name, setName] = useState(deviceName && (nameHere || deviceName));
+  const { deviceName, selectedRestaurant, restaurants } = useAuth();
+  const [name, setName] = useState(deviceName);
   const [error, setError] = useState('');
   const { busy, run } = useBusyAction();
 

@@ -24,8 +24,6 @@ export function OwnerPinSetupScreen() {
   useOwnNotices(OWN_NOTICES);
   const status = useAuth((state) => state.adminPinStatus);
   const location = useAuth((state) => state.selectedRestaurant?.name ?? 'this location');
-  // A till that has been set up may have a PIN, which a failed check must not get round.
-  const maySignOut = useAuth((state) => state.adminPinStatus === 'required' || !state.deviceSetupComplete);
   const mayChangeLocation = useAuth((state) => !state.deviceSetupComplete && state.restaurants.length > 1);
   const [pin, setPin] = useState('');
   const [confirmation, setConfirmation] = useState('');
@@ -64,12 +62,10 @@ export function OwnerPinSetupScreen() {
       verticallyCentered
       inputFocused={inputFocused}
       footer={
-        maySignOut && (
-          <>
-            <SignOutLink label="Use another account" disabled={busy} />
-            {mayChangeLocation && <ChangeLocationLink disabled={busy} />}
-          </>
-        )
+        <>
+          <SignOutLink label="Use another account" disabled={busy} />
+          {mayChangeLocation && <ChangeLocationLink disabled={busy} />}
+        </>
       }
     >
       {status === 'loading' && <ActivityIndicator color={colors.loadingIndicator} />}

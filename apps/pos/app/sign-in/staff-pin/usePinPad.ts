@@ -7,8 +7,6 @@ import { isDelegate } from '@/app/session/model/account';
 import { PIN_LENGTH } from '@/app/session/model/register';
 import { useAuth } from '@/app/session/view/useAuth';
 import { backendNow } from '@/lib/backendTime';
-import { hasPassed } from '@/lib/hasPassed';
-import { onAppStateChange } from '@/platform/appState';
 import { showNotices, showRefusal } from '@/ui/notices/showNotices';
 import { useOwnNotices } from '@/ui/notices/useOwnNotices';
 import { useBusyAction } from '@/ui/useBusyAction';
@@ -34,9 +32,6 @@ const OWN_NOTICES = Object.values(FAILURE_TITLES);
 
 /** Whoever comes to the pad after so long means to unlock, not to close the day or to end a shift at an old time. */
 const ABANDONED_AFTER_MS = 60_000;
-
-/** Whoever types a key too many is still at it when the PIN is refused, and that key must not begin the next one. */
-const TYPED_ON_MS = 300;
 
 const thisMinute = () => new Date(Math.floor(backendNow() / 60_000) * 60_000);
 
@@ -81,21 +76,12 @@ export function usePinPad() {
   if (!auth.teamEnabled && isShiftAction(chosenAction)) choose('unlock');
 
   const abandon = useStableCallback(cancel);
-  const isUntouched = chosenAction === 'unlock' && digitCount === 0;
   // biome-ignore lint/correctness/useExhaustiveDependencies: each step starts the wait over
   useEffect(() => {
-    if (busy || isUntouched) return;
-    const since = Date.now();
+    if (busy || chosenAction === 'unlock') return;
     const wait = setTimeout(abandon, ABANDONED_AFTER_MS);
-    // While a tablet sleeps, its timers stand still.
-    const stopFollowingApp = onAppStateChange((active) => {
-      if (active && hasPassed(since, ABANDONED_AFTER_MS)) abandon();
-    });
-    return () => {
-      clearTimeout(wait);
-      stopFollowingApp();
-    };
-  }, [busy, isUntouched, chosenAction, timeChosen, shiftTime, digitCount]);
+    return () => clearTimeout(wait);
+  }, [busy, chosenAction, timeChosen, shiftTime, digitCount]);
 
   async function send(pin: string, action: PinAction) {
     if (action === 'admin_sign_out') return confirmAdminSignOut(pin);
@@ -119,7 +105,6 @@ export function usePinPad() {
       (error) => {
         setEntry('');
         if (!wasAnnounced(error)) showRefusal(FAILURE_TITLES[action], error);
-        return new Promise<void>((resolve) => setTimeout(resolve, TYPED_ON_MS));
       },
     );
   }

@@ -1,4 +1,3 @@
-import { warnOfUnreadable } from '@/app/session/data/storedValues';
 import { onceSucceeded } from '@/lib/singleFlight';
 import type { Database, SqlSession } from '@/platform/database';
 import { openSoundDatabase } from '@/platform/soundDatabase';
@@ -33,12 +32,6 @@ async function recoverInterruptedSends(session: SqlSession) {
   );
 }
 
-const LOST = {
-  title: 'Saved prints could not be read',
-  message:
-    'Tickets and receipts that were waiting to print are gone from this device. Check Expedite and Transactions, and print what is missing.',
-};
-
 const migrate = (database: Database) =>
   database.exclusive(async (transaction) => {
     await initializeQueueTables(transaction);
@@ -49,7 +42,7 @@ const migrate = (database: Database) =>
 
 /** The one handle of the printing database, migrated on first use. All its writes run in call order. */
 export const printDatabase = onceSucceeded(async () => {
-  const database = await openSoundDatabase('korvel-printing.db', migrate, () => warnOfUnreadable(LOST));
+  const database = await openSoundDatabase('korvel-printing.db', migrate);
   // Printing goes on without the log; its upload tries to create it again.
   await initializePrintErrorLog(database).catch(() => undefined);
   return database;

@@ -1,9 +1,9 @@
-import { readStored, warnOfUnreadable } from '@/app/session/data/storedValues';
+import { readStored } from '@/app/session/data/storedValues';
 import type { Unsubscribe } from '@/lib/listeners';
 import { onceSucceeded } from '@/lib/singleFlight';
 import { createStore, type ReadableStore } from '@/lib/store';
 import { keyValue } from '@/platform/keyValue';
-import { largeValues, largeValuesLost } from '@/platform/largeValues';
+import { largeValues } from '@/platform/largeValues';
 import type { Booking } from '../../model/booking';
 import {
   overlayJournal,
@@ -40,8 +40,6 @@ const UNREADABLE = {
   title: 'Saved reservation changes could not be read',
   message: 'Changes made on this device while offline may be missing. Check the reservations.',
 };
-
-largeValuesLost.add(() => warnOfUnreadable(UNREADABLE));
 
 function readJournal(json: unknown): ReservationJournalState {
   const stored = json as ReservationJournalState;
