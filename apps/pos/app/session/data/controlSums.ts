@@ -1,7 +1,6 @@
 import { backendErrorCode } from '@/app/backend/rpc';
-import { showNotices } from '@/ui/notices/showNotices';
 import { isDelegate } from '../model/account';
-import { callForDay, saveControlSum } from './registerApi';
+import { callAtRegister, saveControlSum } from './registerApi';
 import { recheckingOnFailure } from './registerState';
 import { isStillAt, patchSession, requireRegister, session } from './sessionStore';
 
@@ -24,7 +23,7 @@ export async function cancelCloseout(): Promise<void> {
   const register = session.get().activeRegister;
   if (!register) throw new Error('Select a register first.');
   try {
-    await recheckingOnFailure(register.restaurantId, callForDay('cancel_pos_closeout', register));
+    await recheckingOnFailure(register.restaurantId, callAtRegister('cancel_pos_closeout', register));
   } catch (error) {
     if (backendErrorCode(error) !== 'PGRST202') throw error;
     throw new Error(
@@ -39,15 +38,11 @@ export async function cancelCloseout(): Promise<void> {
     registerStatus: 'open',
     heldStage: null,
   });
-  // In place of the news that it was closed.
-  showNotices([
-    { kind: 'info', title: `${register.name} is still open`, message: 'The day was not closed.' },
-  ]);
 }
 
 export async function completeCloseoutReport(): Promise<void> {
   const register = requireRegister();
-  const acknowledgement = callForDay('acknowledge_pos_closeout_report', register);
+  const acknowledgement = callAtRegister('acknowledge_pos_closeout_report', register);
   await recheckingOnFailure(register.restaurantId, acknowledgement);
   // The open menu keeps a register whose PIN is switched off from opening the next day by itself.
   if (isStillAt(register.restaurantId)) patchSession({ staffMenuOpen: true, heldStage: null });

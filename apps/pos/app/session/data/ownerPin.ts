@@ -1,6 +1,5 @@
 import { keepTrying } from '@/app/backend/keepTrying';
-import { backendErrorCode } from '@/app/backend/rpc';
-import { callWhileAwaited } from '@/app/backend/whileAwaited';
+import { backendErrorCode, callRpc } from '@/app/backend/rpc';
 import { createLatestRequest } from '@/lib/latestRequest';
 import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
@@ -58,11 +57,9 @@ const isSetTo = async (restaurantId: string, pin: string) =>
 export async function saveAdminPin(pin: string): Promise<void> {
   const location = requireLocation();
   // An earlier press may have set this very PIN, and lost its answer.
-  await callWhileAwaited(SET_UP, { p_restaurant_id: location.id, p_pin: pin }).catch(
-    async (error: unknown) => {
-      if (!backendErrorCode(error) || !(await isSetTo(location.id, pin))) throw error;
-    },
-  );
+  await callRpc(SET_UP, { p_restaurant_id: location.id, p_pin: pin }).catch(async (error: unknown) => {
+    if (!backendErrorCode(error) || !(await isSetTo(location.id, pin))) throw error;
+  });
   if (isStillAt(location.id)) patchSession({ adminPinStatus: 'ready' });
 }
 

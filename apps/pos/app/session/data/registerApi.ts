@@ -1,5 +1,4 @@
 import { callRpc, firstRow } from '@/app/backend/rpc';
-import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import { DEFAULT_CURRENCY } from '@/lib/currencyFormatting';
 import type { AuthState } from '../model/authState';
 import type {
@@ -50,9 +49,8 @@ export const atRegister = (register: PosRegister) => ({
   p_register_id: register.id,
 });
 
-/** Calls a function that moves the register's day on. A late arrival must not undo what was done since. */
-export const callForDay = (name: string, register: PosRegister, params = {}): Promise<unknown> =>
-  callWhileAwaited(name, { ...atRegister(register), ...params });
+export const callAtRegister = (name: string, register: PosRegister, params = {}): Promise<unknown> =>
+  callRpc(name, { ...atRegister(register), ...params });
 
 export async function readSwitch(name: string, params: object, signal?: AbortSignal): Promise<boolean> {
   return (await callRpc(name, params, signal)) === true;
@@ -68,7 +66,7 @@ export async function assignRegister(restaurantId: string, knownId: string | nul
 }
 
 export async function renameRegister(register: PosRegister, name: string): Promise<PosRegister> {
-  const saved = await callWhileAwaited('rename_pos_register', { p_register_id: register.id, p_name: name });
+  const saved = await callRpc('rename_pos_register', { p_register_id: register.id, p_name: name });
   return { ...register, name: String(saved) };
 }
 
@@ -98,7 +96,7 @@ export async function performStaffAction(
   { pin, action, occurredAt }: { pin: string; action: StaffAction; occurredAt?: string },
 ): Promise<StaffActionResult | null> {
   const params = { p_pin: pin, p_action: action, p_occurred_at: occurredAt ?? null };
-  const answer = await callForDay('perform_pos_register_staff_action', register, params);
+  const answer = await callAtRegister('perform_pos_register_staff_action', register, params);
   const row = firstRow(answer) as StaffActionRow | null;
   return (
     row && {
@@ -120,7 +118,7 @@ export async function readDelegateStaff(restaurantId: string): Promise<StaffMemb
 
 /** Answers the stage that the count was recorded for. */
 export async function saveControlSum(register: PosRegister, amountMinor: number): Promise<string> {
-  const answer = await callForDay('record_pos_control_sum', register, { p_amount_minor: amountMinor });
+  const answer = await callAtRegister('record_pos_control_sum', register, { p_amount_minor: amountMinor });
   const row = firstRow(answer) as { control_sum_stage: string } | null;
   if (!row) throw new Error('The control sum could not be saved.');
   return row.control_sum_stage;

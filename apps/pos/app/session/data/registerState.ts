@@ -1,19 +1,10 @@
 import { keepTrying } from '@/app/backend/keepTrying';
 import { createLatestRequest } from '@/lib/latestRequest';
-import { showNotices } from '@/ui/notices/showNotices';
 import { controlSumStageOf } from '../model/authState';
-import type { ControlSumStage } from '../model/register';
 import { readRegisterState } from './registerApi';
 import { isStillAt, patchSession, session } from './sessionStore';
 
 const reads = createLatestRequest();
-
-/** What staff who were counting the drawer read when another register has ended their count. */
-function endedCountMessage(before: ControlSumStage | null, now: ControlSumStage | null): string | null {
-  if (before === 'opening')
-    return now ? 'Enter the closing control sum.' : 'It was closed at another register.';
-  return before === 'closing' && !now ? 'Its drawer was counted at another register.' : null;
-}
 
 async function read(restaurantId: string, signal: AbortSignal) {
   const before = session.get();
@@ -26,10 +17,7 @@ async function read(restaurantId: string, signal: AbortSignal) {
   }
 
   patchSession(state);
-  const stage = controlSumStageOf(session.get());
-  if (stage) patchSession({ activeStaff: null, staffLockAction: 'unlock' });
-  const message = state.registerStatus === 'closed' && endedCountMessage(controlSumStageOf(before), stage);
-  if (message) showNotices([{ kind: 'register', title: 'Day closed', message }]);
+  if (controlSumStageOf(session.get())) patchSession({ activeStaff: null, staffLockAction: 'unlock' });
 }
 
 /** Reads the state of the day until it is known, or the returned function is called. */

@@ -183,42 +183,19 @@ it('finds out what became of the day after a lost answer, and after another regi
   await reaches({ registerStatus: 'closed', heldStage: { registerId: bar.registerId } });
 });
 
-it('says that the day is still open once its closing count is cancelled', async () => {
-  const device = await signedInDevice(await newRestaurant());
-  const app = await runSession(device);
-  const { noticeStore } = await import('@/ui/notices/showNotices');
-  await app.authenticateStaff(device.register.staff.pin, 'close_register');
-  await app.cancelCloseout();
-  expect(noticeStore.get()).toMatchObject([{ title: 'Front counter is still open' }]);
-});
-
-it('tells staff that another register was first to close the day or to count its drawer', async () => {
+it('opens the next day once another register was first to close this one', async () => {
   const restaurant = await newRestaurant();
   const device = await signedInDevice(restaurant);
   const app = await runSession(device);
-  const { noticeStore } = await import('@/ui/notices/showNotices');
   const { pin } = device.register.staff;
   const bar = await openRegister(restaurant, { deviceId: 'another-tablet', name: 'Bar' });
-  const atBar = (name: string, params: object) => restaurant.rpc(name, { ...bar.at, ...params });
-
-  await app.authenticateStaff(pin, 'close_register');
-  await restaurant.advanceClock(31 * 60_000);
-  await atBar('record_pos_control_sum', { p_amount_minor: 5_000 });
-  await expect(app.recordControlSum(10_000)).rejects.toThrow('no cash count');
-  await expect
-    .poll(() => noticeStore.get())
-    .toMatchObject([{ title: 'Day closed', message: 'Its drawer was counted at another register.' }]);
-
-  await atBar('acknowledge_pos_closeout_report', {});
-  await app.authenticateStaff(pin);
-  await app.recordControlSum(10_000);
-  await app.authenticateStaff(pin);
   app.requestRegisterClose();
-  await atBar('perform_pos_register_staff_action', { p_pin: pin, p_action: 'close_register' });
+  const close = { p_pin: pin, p_action: 'close_register' };
+  await restaurant.rpc('perform_pos_register_staff_action', { ...bar.at, ...close });
   expect(await app.authenticateStaff(pin, 'close_register')).toMatchObject({
     eventTitle: 'Register already closed',
   });
-  // The next PIN opens the register, and is not taken for another try to close it.
+  // The next PIN is not taken for another try to close it.
   expect(app.session.get().staffLockAction).toBe('unlock');
 });
 
@@ -303,23 +280,4 @@ it('takes the owner’s new PIN again after its answer was lost, but no other', 
   await expect(app.saveAdminPin('4321')).rejects.toThrow('already been set');
   await app.saveAdminPin('1234');
   expect(app.session.get().adminPinStatus).toBe('ready');
-});
-
-it('takes no owner PIN that failed and arrives before the next', async () => {
-  const device = await signedInDevice(await newRestaurant({ only: [] }));
-  const app = await startApp(device);
-  await vi.waitUntil(() => app.session.get().adminPinStatus === 'required', 10_000);
-  const online = device.fetch;
-  let arrive: (() => Promise<Response>) | undefined;
-  device.fetch = async (url, init) => {
-    if (!String(init?.body).includes('1234')) return online(url, init);
-    arrive = () => online(url, { ...init, signal: null });
-    throw new TypeError('Network request failed');
-  };
-  await expect(app.saveAdminPin('1234')).rejects.toThrow();
-
-  app.refreshAdminPin();
-  await vi.waitUntil(() => app.session.get().adminPinStatus === 'required', 10_000);
-  await arrive!();
-  await app.saveAdminPin('4321');
 });

@@ -134,16 +134,22 @@ it.each([
   },
 );
 
-it('a quick tab that is seated late comes up on the order screen, though staff have gone there before', async () => {
-  const { app, service, quickTab, tap } = await busyFloor();
-  app.showScreen('restaurant-floor');
-  service.startSeating(quickTab);
-  tap('T7');
-  app.showScreen('restaurant');
-  expect(app.draftToOpen.get()).toMatchObject({ title: 'Takeaway #1', tab: null });
-  await expect.poll(() => service.store.get()).toMatchObject({ busy: false, selection: null });
-  expect(app.draftToOpen.get()).toMatchObject({ tab: { id: quickTab.id } });
-});
+it.each([
+  { staff: 'waited', screen: 'restaurant' },
+  { staff: 'turned to something else', screen: 'restaurant-floor' },
+])(
+  'a quick tab that has got its table comes up on the order screen if staff $staff: $screen',
+  async (each) => {
+    const { app, service, quickTab, tap } = await busyFloor();
+    app.showScreen('restaurant-floor');
+    service.startSeating(quickTab);
+    tap('T7');
+    if (each.staff !== 'waited') service.endSelection();
+    await expect.poll(() => service.store.get()).toMatchObject({ busy: false, selection: null });
+    expect(app.draftToOpen.get()?.tab?.id).toBe(each.staff === 'waited' ? quickTab.id : undefined);
+    expect(app.navigation.get().screen).toBe(each.screen);
+  },
+);
 
 it('a quick tab that got no table is told of by its name once the tablet has been put away', async () => {
   const { app, device, service, quickTab, tap } = await busyFloor();

@@ -1,5 +1,5 @@
 import { isRefusal } from '@/app/backend/rpc';
-import { openNewDraft } from '@/app/session/data/handOffs';
+import { openDraft } from '@/app/session/data/handOffs';
 import { tellOfFailure } from '@/app/session/data/lastingNotices';
 import { displayedRoom } from '@/floor/data/plan/floorPlanState';
 import type { FloorTable } from '@/floor/model/floorRecords';
@@ -146,9 +146,9 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
     return exclusively(
       async () => {
         const chosen = { id: table.id, isFree: !sessionAtTable(sessions(), table.id) };
-        const seating = assignQuickTabToTable(restaurantId, tab.id, chosen, guests);
+        const seated = await assignQuickTabToTable(restaurantId, tab.id, chosen, guests);
         // Staff who have gone on to another table or tab are not called away from there.
-        await openNewDraft(posTabTitle(tab), seating, () => get().selection === selection);
+        if (get().selection === selection) openDraft(seated);
         finishAt(selection);
         refresh();
         announce('Quick tab moved', '');

@@ -27,40 +27,33 @@ beforeEach(() => {
 
 it.each([
   { meanwhile: 'wait', opened: ticket, screen: 'restaurant' },
-  { meanwhile: 'go to another screen', opened: ticket, screen: 'kds' },
-  { meanwhile: 'take a payment', opened: ticket, screen: 'restaurant-floor' },
+  { meanwhile: 'go to another screen', opened: undefined, screen: 'kds' },
+  { meanwhile: 'take a payment', opened: undefined, screen: 'restaurant-floor' },
   { meanwhile: 'choose another ticket', opened: other, screen: 'restaurant' },
-  { meanwhile: 'hear that it failed', opened: null, screen: 'restaurant-floor' },
-])(
-  'a new ticket is the next on the order screen, which comes up if staff wait: they $meanwhile',
-  async (each) => {
-    const answer = deferred<Tab>();
-    vi.mocked(openSessionTicket).mockReturnValue(answer.promise);
-    showScreen('restaurant-floor');
-    let isBeingPaid = false;
-    const wrapper = ({ children }: { children: ReactNode }) => (
-      <RetainedScreen active={navigation.get().screen === 'restaurant-floor'}>
-        <TillContext value={till}>{children}</TillContext>
-      </RetainedScreen>
-    );
-    const { result, rerender } = renderHook(
-      () => useTicketActions(list, { tableName: 'T4', isBeingPaid, onEnded() {} }),
-      { wrapper },
-    );
-    act(() => void result.current.createTicket());
-    expect(draftToOpen.get()).toMatchObject({ title: 'The new ticket at T4', tab: null });
-    if (each.meanwhile === 'go to another screen') showScreen('kds');
-    isBeingPaid = each.meanwhile === 'take a payment';
-    if (each.meanwhile === 'choose another ticket') openDraft(other);
-    rerender();
-    await act(async () => {
-      if (each.opened) answer.resolve(ticket);
-      else answer.reject(new Error('Connection unavailable'));
-    });
-    expect(draftToOpen.get()?.tab).toBe(each.opened);
-    expect(navigation.get().screen).toBe(each.screen);
-  },
-);
+])('a new ticket comes up on the order screen if staff wait for it: they $meanwhile', async (each) => {
+  const answer = deferred<Tab>();
+  vi.mocked(openSessionTicket).mockReturnValue(answer.promise);
+  showScreen('restaurant-floor');
+  let isBeingPaid = false;
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <RetainedScreen active={navigation.get().screen === 'restaurant-floor'}>
+      <TillContext value={till}>{children}</TillContext>
+    </RetainedScreen>
+  );
+  const { result, rerender } = renderHook(
+    () => useTicketActions(list, { tableName: 'T4', isBeingPaid, onEnded() {} }),
+    { wrapper },
+  );
+  act(() => void result.current.createTicket());
+  expect(draftToOpen.get()).toBeNull();
+  if (each.meanwhile === 'go to another screen') showScreen('kds');
+  isBeingPaid = each.meanwhile === 'take a payment';
+  if (each.meanwhile === 'choose another ticket') openDraft(other);
+  rerender();
+  await act(async () => answer.resolve(ticket));
+  expect(draftToOpen.get()?.tab).toBe(each.opened);
+  expect(navigation.get().screen).toBe(each.screen);
+});
 
 it.each([
   { after: 'a failure', goesAway: false, asksFor: 'the same ticket' },

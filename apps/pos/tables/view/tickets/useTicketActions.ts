@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { openNewDraft } from '@/app/session/data/handOffs';
+import { openDraft } from '@/app/session/data/handOffs';
 import { tellOfFailure } from '@/app/session/data/lastingNotices';
 import { useTill } from '@/app/session/view/useTill';
 import { errorMessage } from '@/lib/errors';
@@ -65,9 +65,10 @@ export function useTicketActions(
     list.setError('');
     requestId.current ??= randomUuid();
     const request = { registerId: register.id, staffId: staff.id, requestId: requestId.current };
-    const ticket = openSessionTicket(session, request);
-    await openNewDraft(`The new ticket at ${tableName}`, ticket, () => isOnShow.current);
+    const ticket = await openSessionTicket(session, request);
     requestId.current = null;
+    // Staff who have gone elsewhere are not called away. They find it among the table's tickets.
+    if (isOnShow.current) openDraft(ticket);
   }
 
   async function unfire(orderId: string) {
