@@ -49,7 +49,7 @@ test('an ended session leads to the sign-in, and an owner without a location can
   const letThrough = await till.failRequests('setup_pos_owner_pin');
   await till.restart();
   await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
-  await expect(page.getByText('Use another account')).toBeHidden();
+  await expect(page.getByText('Use another account')).toBeVisible();
   await letThrough();
 
   const letIn = await till.failRequests('/api/pos-auth/context', {

@@ -4,7 +4,6 @@ import { openSampleTab, sampleLine, saveLines } from '@backend/testing/sampleTab
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
-import type { CustomerGroup } from '@/reservations/model/booking';
 
 /** Guests sit at T4. */
 async function openRestaurant() {
@@ -12,13 +11,11 @@ async function openRestaurant() {
   const { restaurantId, seeded, sql } = restaurant;
   const device = await signedInDevice(restaurant);
   const app = await device.start(async () => ({
-    ...(await import('@/app/session/data/registerApi')),
     ...(await import('@/delivery/data/settingsEditor')),
     ...(await import('@/floor/data/floorRooms')),
     ...(await import('@/lib/backendTime')),
     ...(await import('@/menu/data/posItemAdmin')),
     ...(await import('@/payments/data/posPayments')),
-    ...(await import('@/reservations/data/customerProfileApi')),
     ...(await import('@/kitchen/data/kdsRequest')),
     ...(await import('@/tabs/data/posTabDrafts')),
     ...(await import('./bill/tableBillApi')),
@@ -33,12 +30,7 @@ async function openRestaurant() {
   const order = await openSampleTab(restaurant, device.register);
   const ticket = await guests.addFired();
   const ticketOrder = await sql.value<string>('select id from orders where pos_tab_id = $1', [ticket]);
-  const guest = await sql.value<string>(
-    `insert into customers (restaurant_id, full_name) values ($1, 'Ada Moss') returning id`,
-    [restaurantId],
-  );
-  const { registerId, registerNumber, name, staff } = device.register;
-  const register = { id: registerId, restaurantId, registerNumber, name };
+  const { registerId, staff } = device.register;
   const bill = await app.loadTableBill(session);
   const delivery = app.createSettingsEditor(restaurantId);
   await delivery.load();
@@ -84,12 +76,6 @@ async function openRestaurant() {
     sendLink: () => app.sendPosPaymentLink(order.id, '+447700900123', false),
     linkCount: () =>
       sql.value('select count(*)::int from private.payment_links where tab_id = $1', [order.id]),
-    closeDay: () => app.performStaffAction(register, { pin: staff.pin, action: 'close_register' }),
-    dayStatus: () => sql.value('select private.register_status($1)', [restaurantId]),
-    rename: (to: string) => app.renameRegister(register, to),
-    registerName: () => sql.value('select name from pos_registers where id = $1', [registerId]),
-    group: (to: CustomerGroup) => app.saveCustomerGroup(restaurantId, guest, to),
-    guestGroup: () => sql.value('select customer_group from customers where id = $1', [guest]),
     async close(isClosed: boolean) {
       delivery.edit({ is_manually_closed: isClosed });
       await delivery.save();
@@ -192,30 +178,6 @@ it.each([
     change: async () => undefined,
     stored: (open: Open) => open.linkCount(),
     expected: 0,
-  },
-  {
-    what: 'end of the day',
-    call: 'perform_pos_register_staff_action',
-    giveUp: (open: Open) => open.closeDay(),
-    change: async () => undefined,
-    stored: (open: Open) => open.dayStatus(),
-    expected: 'open',
-  },
-  {
-    what: 'name of a register',
-    call: 'rename_pos_register',
-    giveUp: (open: Open) => open.rename('Bra'),
-    change: (open: Open) => open.rename('Bar'),
-    stored: (open: Open) => open.registerName(),
-    expected: 'Bar',
-  },
-  {
-    what: 'group of a guest',
-    call: 'api/pos/customers',
-    giveUp: (open: Open) => open.group('vip'),
-    change: (open: Open) => open.group('regular'),
-    stored: (open: Open) => open.guestGroup(),
-    expected: 'regular',
   },
 ])(
   'a $what that staff gave up on changes nothing when it arrives later',

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { expect, it, vi } from 'vitest';
 import { createStore } from '@/lib/store';
 import { renderUi } from '@/ui/testing/renderUi';
