@@ -18,6 +18,20 @@ interface TwoWayLink : PrinterLink {
   fun read(count: Int, waitMs: Int): ByteArray
 }
 
+/** An attached USB device, as far as printing goes. */
+interface UsbPort {
+  val isPermitted: Boolean
+
+  /** Null if the device is no printer, or another app uses it. */
+  fun claim(): PrinterLink?
+}
+
+fun open(port: UsbPort?): PrinterLink {
+  if (port == null) throw IOException("The printer is not attached.")
+  if (!port.isPermitted) throw IOException("[USB_PERMISSION_REQUIRED] Accept Android's USB permission prompt.")
+  return port.claim() ?: throw IOException("The printer does not open. Another app may use it.")
+}
+
 /** The app waits for each call, and prints nothing else meanwhile: with its connection, a print ends within 30 s. */
 const val PRINT_LIMIT_MS = 28_000L
 

@@ -26,7 +26,7 @@ class PrinterModule : Module() {
   /** Leaves the printer to other apps afterwards, as others do. */
   private fun writeUsb(deviceId: String, bytes: ByteArray): Int {
     lateinit var link: PrinterLink
-    return send(bytes) { usb.open(deviceId).also { link = it } }.also { link.close() }
+    return send(bytes) { open(usb.port(deviceId)).also { link = it } }.also { link.close() }
   }
 
   private fun write(deviceId: String, numbers: IntArray): Map<String, Any> {

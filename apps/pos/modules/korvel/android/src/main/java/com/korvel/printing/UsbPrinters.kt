@@ -7,7 +7,6 @@ import android.hardware.usb.UsbConstants
 import android.hardware.usb.UsbDevice
 import android.hardware.usb.UsbInterface
 import android.hardware.usb.UsbManager
-import java.io.IOException
 
 class UsbPrinters(private val context: Context) {
   private val manager = context.getSystemService(Context.USB_SERVICE) as UsbManager
@@ -48,16 +47,19 @@ class UsbPrinters(private val context: Context) {
     return manager.hasPermission(device)
   }
 
-  fun open(deviceId: String): PrinterLink {
-    val device = manager.deviceList[deviceId] ?: throw IOException("The printer is not attached.")
-    if (!manager.hasPermission(device)) {
-      throw IOException("[USB_PERMISSION_REQUIRED] Accept Android's USB permission prompt.")
+  /** Null for a device that is not attached. */
+  fun port(deviceId: String): UsbPort? = manager.deviceList[deviceId]?.let { device ->
+    object : UsbPort {
+      override val isPermitted get() = manager.hasPermission(device)
+      override fun claim() = printing(device)?.let { claim(device, it) }
     }
-    val face = printing(device) ?: throw IOException("The device is no printer.")
-    val connection = manager.openDevice(device) ?: throw IOException("The printer does not open.")
+  }
+
+  private fun claim(device: UsbDevice, face: UsbInterface): PrinterLink? {
+    val connection = manager.openDevice(device) ?: return null
     if (!connection.claimInterface(face, true)) {
       connection.close()
-      throw IOException("Another app uses the printer.")
+      return null
     }
     return object : PrinterLink {
       override fun write(bytes: ByteArray, from: Int, count: Int, waitMs: Int) =

@@ -28,6 +28,10 @@ private class FakePrinter(val room: Int, val whenFull: FakePrinter.() -> Int = {
   override fun close() = closed.countDown()
 }
 
+private class FakePort(override val isPermitted: Boolean, val link: PrinterLink?) : UsbPort {
+  override fun claim() = link
+}
+
 class PrinterLinkTest {
   private val ticket = ByteArray(40_000) { it.toByte() }
 
@@ -42,7 +46,11 @@ class PrinterLinkTest {
   }
 
   @Test fun `until the first bytes have left, nothing was sent`() {
-    assertEquals("[USB_NOT_SENT] Unplugged.", failureOf { throw IOException("Unplugged.") })
+    val refused = "[USB_PERMISSION_REQUIRED] Accept Android's USB permission prompt."
+    assertEquals("[USB_NOT_SENT] The printer is not attached.", failureOf { open(null) })
+    assertEquals("[USB_NOT_SENT] $refused", failureOf { open(FakePort(false, FakePrinter(9))) })
+    val taken = "The printer does not open. Another app may use it."
+    assertEquals("[USB_NOT_SENT] $taken", failureOf { open(FakePort(true, null)) })
     assertEquals("[USB_NOT_SENT] Offline.", failureOf { FakePrinter(0) { throw IOException("Offline.") } })
     assertEquals("[USB_NOT_SENT] The printer takes no more data.", failureOf { FakePrinter(1) { -1 } })
     assertEquals("[USB_NOT_SENT] The printer timed out.", failureOf(limitMs = 50) { FakePrinter(0) { keepSilent() } })
