@@ -12,12 +12,7 @@ function unlistedMethods(stub: StubClass, classes: ReadonlyMap<string, StubClass
   if (stub.access & ACCESS.abstract) return [];
   const seen = new Set<string>();
   const missing: StubMember[] = [];
-  // The root of all classes is its own parent here.
-  for (
-    let at = stub, next = classes.get(at.parent);
-    next && next !== at;
-    at = next, next = classes.get(at.parent)
-  ) {
+  for (let at: StubClass | undefined = stub; at; at = classes.get(at.parent)) {
     for (const member of at.members) {
       if (member.access & ACCESS.abstract && !seen.has(key(member)))
         missing.push({ ...member, access: member.access & ~ACCESS.abstract });
@@ -40,7 +35,9 @@ function impliedMethods({ name, access }: StubClass): StubMember[] {
   ];
 }
 
-export function writeStubs(classes: ReadonlyMap<string, StubClass>, target: string): void {
+export function writeStubs(classes: Map<string, StubClass>, target: string): void {
+  // The only one without a parent.
+  classes.delete('java/lang/Object');
   for (const { name } of classes.values()) {
     classes.get(name.slice(0, Math.max(0, name.lastIndexOf('$'))))?.nested.push(name);
   }

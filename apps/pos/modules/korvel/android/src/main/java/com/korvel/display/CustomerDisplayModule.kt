@@ -57,7 +57,7 @@ class CustomerDisplayModule : Module() {
     displays.getDisplays(DisplayManager.DISPLAY_CATEGORY_PRESENTATION).firstOrNull()?.displayId
 
   private fun show(displayId: Int): GuestWindow =
-    CustomerScreen(appContext.throwingActivity, displays.getDisplay(displayId)).apply { show() }
+    CustomerScreen(appContext.throwingActivity, checkNotNull(displays.getDisplay(displayId))).apply { show() }
 
   private val changes = object : DisplayManager.DisplayListener {
     override fun onDisplayAdded(displayId: Int) = update()

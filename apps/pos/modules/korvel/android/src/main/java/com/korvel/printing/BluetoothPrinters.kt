@@ -57,8 +57,9 @@ class BluetoothPrinters(private val context: Context) : AutoCloseable {
 
   private fun describe(device: BluetoothDevice): Map<String, Any?> {
     val isBuiltIn = device.address == BUILT_IN_ADDRESS
+    val isSerial = device.uuids?.any { it.uuid == SERIAL_PORT } == true
     val mayPrint = device.type != BluetoothDevice.DEVICE_TYPE_LE &&
-      (device.bluetoothClass?.majorDeviceClass in PRINTER_CLASSES || device.uuids?.any { it.uuid == SERIAL_PORT } == true)
+      (isSerial || device.bluetoothClass?.majorDeviceClass in PRINTER_CLASSES)
     return mapOf(
       "id" to if (isBuiltIn) "builtin:sunmi" else "bt:${device.address}",
       "transport" to if (isBuiltIn) "builtin" else "bluetooth",
@@ -110,8 +111,9 @@ class BluetoothPrinters(private val context: Context) : AutoCloseable {
       intent.getIntExtra(BluetoothDevice.EXTRA_BOND_STATE, 0)
         .takeIf { deviceIn(intent)?.address == address && it != BluetoothDevice.BOND_BONDING }
     }
-    if (state == null) throw IOException("The Bluetooth printer did not answer. Check its power and try again.")
-    if (state != BluetoothDevice.BOND_BONDED) throw IOException("Bluetooth pairing was cancelled.")
+    if (state != BluetoothDevice.BOND_BONDED) {
+      throw IOException("The Bluetooth printer was not paired. Check that it is on, and try again.")
+    }
   }
 
   /** The open link to a printer, or a new one. */

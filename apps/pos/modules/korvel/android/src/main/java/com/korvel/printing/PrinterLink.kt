@@ -32,7 +32,7 @@ fun open(port: UsbPort?): PrinterLink {
   return port.claim() ?: throw IOException("The printer does not open. Another app may use it.")
 }
 
-/** The app waits for each call, and prints nothing else meanwhile: with its connection, a print ends within 30 s. */
+/** Connecting included. The app waits up to 30 s for each call, and prints nothing else meanwhile. */
 const val PRINT_LIMIT_MS = 28_000L
 
 /** So small that it leaves whole or not at all: of a longer piece that fails, a part may be with the printer. */

@@ -21,7 +21,8 @@ class ReleaseTest {
       thread(isDaemon = true) {
         val client = server.accept()
         client.getInputStream().bufferedReader().run { while (readLine().isNotEmpty()) Unit }
-        client.getOutputStream().write("HTTP/1.1 $status\r\nContent-Length: ${maxOf(3, answer.length)}\r\n\r\n$answer".toByteArray())
+        val head = "HTTP/1.1 $status\r\nContent-Length: ${maxOf(3, answer.length)}\r\n\r\n"
+        client.getOutputStream().write((head + answer).toByteArray())
         if (hangsUp) client.close()
       }
       val url = "http://127.0.0.1:${server.localPort}/korvel.apk"
