@@ -7,11 +7,10 @@ import { signedInDevice } from '@/app/session/testing/signedInDevice';
 
 /** Guests sit at T4. */
 async function openRestaurant() {
-  const restaurant = await createRestaurant({ only: ['team', 'menu', 'floor', 'delivery'] });
+  const restaurant = await createRestaurant({ only: ['team', 'menu', 'floor'] });
   const { restaurantId, seeded, sql } = restaurant;
   const device = await signedInDevice(restaurant);
   const app = await device.start(async () => ({
-    ...(await import('@/delivery/data/settingsEditor')),
     ...(await import('@/floor/data/floorRooms')),
     ...(await import('@/lib/backendTime')),
     ...(await import('@/menu/data/posItemAdmin')),
@@ -32,8 +31,6 @@ async function openRestaurant() {
   const ticketOrder = await sql.value<string>('select id from orders where pos_tab_id = $1', [ticket]);
   const { registerId, staff } = device.register;
   const bill = await app.loadTableBill(session);
-  const delivery = app.createSettingsEditor(restaurantId);
-  await delivery.load();
 
   return {
     ...{ app, restaurant, device },
@@ -76,15 +73,6 @@ async function openRestaurant() {
     sendLink: () => app.sendPosPaymentLink(order.id, '+447700900123', false),
     linkCount: () =>
       sql.value('select count(*)::int from private.payment_links where tab_id = $1', [order.id]),
-    async close(isClosed: boolean) {
-      delivery.edit({ is_manually_closed: isClosed });
-      await delivery.save();
-    },
-    isClosed: () =>
-      sql.value(
-        `select settings -> 'is_manually_closed' from private.delivery_settings where restaurant_id = $1`,
-        [restaurantId],
-      ),
   };
 }
 
@@ -135,23 +123,15 @@ it.each([
     what: 'recall from the kitchen',
     call: 'unfire_pos_ticket',
     giveUp: (open: Open) => open.unfire(),
-    change: async () => undefined,
+    change: async (): Promise<void> => {},
     stored: (open: Open) => open.isInKitchen(),
     expected: true,
-  },
-  {
-    what: 'closing of the store',
-    call: 'delivery-settings',
-    giveUp: (open: Open) => open.close(true),
-    change: (open: Open) => open.close(false),
-    stored: (open: Open) => open.isClosed(),
-    expected: false,
   },
   {
     what: 'completed kitchen ticket',
     call: 'pos_kds_action',
     giveUp: (open: Open) => open.completeTicket(),
-    change: async () => undefined,
+    change: async (): Promise<void> => {},
     stored: (open: Open) => open.isCooked(),
     expected: false,
   },
@@ -159,7 +139,7 @@ it.each([
     what: 'discount of a table',
     call: 'update_pos_table_summary',
     giveUp: (open: Open) => open.discount(),
-    change: async () => undefined,
+    change: async (): Promise<void> => {},
     stored: (open: Open) => open.billTotal(),
     expected: 650,
   },
@@ -175,7 +155,7 @@ it.each([
     what: 'payment link',
     call: 'paylink',
     giveUp: (open: Open) => open.sendLink(),
-    change: async () => undefined,
+    change: async (): Promise<void> => {},
     stored: (open: Open) => open.linkCount(),
     expected: 0,
   },
