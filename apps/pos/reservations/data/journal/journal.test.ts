@@ -45,6 +45,28 @@ test('a booking made and edited offline survives a restart and a lost answer, on
   expect(tablet.status().pending).toBe(0);
 });
 
+test('changes that an earlier version of the app has left are sent', async () => {
+  const { tablet, book, stored, restaurantId, table } = await setUp();
+  const key = storageKey(restaurantId, 'outbox');
+  await book({ guest_name: 'Zed' });
+  await tablet.sync();
+  tablet.device.online.set(false);
+  await tablet.edit(await book(), { notes: 'Window' });
+  await tablet.edit((await stored())[0]!, { table_id: table('T5') });
+  const { operations, ...rest } = JSON.parse((await tablet.app.largeValues.getItem(key))!);
+  const earlier = operations.map(({ seen: _, ...operation }: object & { seen?: Booking }) => operation);
+  const journal = { ...rest, operations: earlier, revisions: {}, drifts: {} };
+  await tablet.app.largeValues.setItem(key, JSON.stringify(journal));
+  await tablet.restart();
+  tablet.device.online.set(true);
+  await tablet.sync();
+  expect(tablet.status()).toMatchObject({ pending: 0, error: '' });
+  expect(await stored()).toMatchObject([
+    { notes: 'Window', table_id: expect.any(String) },
+    { guest_name: 'Zed', table_name: 'T5' },
+  ]);
+});
+
 test('guests who were seated offline have their table, though whoever seated them has left the team since', async () => {
   const { tablet, book, stored, table, sql } = await setUp();
   await book({ time: '12:30', table_id: table('T1') });

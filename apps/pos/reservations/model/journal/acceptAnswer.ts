@@ -41,14 +41,15 @@ export function acceptAnswer(
 
   function following(operation: ReservationOperation): ReservationOperation {
     const next = resolved(aliases, operation);
-    const { answered } =
-      pairs.find(
-        ({ sent, answered }) =>
-          next.seen?.updated_at === sent.updated_at && next.rows.some(({ id }) => id === answered.id),
-      ) ?? {};
+    if (!isSave(next)) return next;
+    const base = pairs.find(
+      ({ sent, answered }) => next.command.expected === sent.updated_at && next.rows[0]?.id === answered.id,
+    );
+    if (!base) return next;
+    // An earlier version of the app has kept no copy of what staff saw.
+    const edit = { ...next, seen: next.seen ?? base.sent };
     // If another device has changed the same field, the backend refuses the revision that this one made up.
-    const isBasedOnAnswer = answered && isSave(next) && !isContested(next, answered);
-    return isBasedOnAnswer ? laidOver(next, answered) : next;
+    return isContested(edit, base.answered) ? next : laidOver(edit, base.answered);
   }
 
   return {
