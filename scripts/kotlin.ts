@@ -20,7 +20,9 @@ const call = promisify(execFile);
 function missingTool(): string | undefined {
   const { stdout } = spawnSync('javac', ['-version'], { encoding: 'utf8' });
   if (Number(/^javac (\d+)/.exec(stdout)?.[1] ?? 0) < 17) return 'there is no JDK 17 or later';
-  return JUNIT.every(existsSync) ? undefined : 'JUnit 4 is not installed';
+  if (!JUNIT.every(existsSync)) return 'JUnit 4 is not installed';
+  // Debian packs Android's API list with it.
+  return spawnSync('xz', ['--version']).error && 'xz is not installed';
 }
 
 async function runTests(classes: string, classpath: string[]): Promise<UnitReport> {
