@@ -24,7 +24,6 @@ const FIRE_NEWS = /^(Ticket fired|Ticket confirmed|Order went through|Order clos
 
 const loadApp = async () => ({
   ...(await import('@/app/session/data/handOffs')),
-  ...(await import('@/app/session/data/lastingNotices')),
   ...(await import('@/app/session/data/sessionStore')),
   ...(await import('@/menu/data/menuSnapshotFetch')),
   ...(await import('@/order/data/desk/deskAtWork')),
@@ -53,7 +52,7 @@ async function setUpTill() {
   const restaurant = await createRestaurant({ only: ['team', 'menu'] });
   const { restaurantId } = restaurant;
   const device = await signedInDevice(restaurant);
-  /** Everything that staff were told. A lasting notice comes back after a restart. */
+  /** Everything that staff were told. */
   const told = new Map<string, string>();
   let menu: Menu | undefined;
   let run = 0;
@@ -76,10 +75,9 @@ async function setUpTill() {
     app.noticeStore.subscribe(() => {
       // Here, what was under way in a run goes on after its power cut.
       if (own !== run) return;
-      for (const { id, title, message, lasting, isUnseen } of app.noticeStore.get())
-        if (!isUnseen) told.set(lasting ? title + message : `${own}:${id}`, `${title}: ${message}`);
+      for (const { id, title, message } of app.noticeStore.get())
+        told.set(`${own}:${id}`, `${title}: ${message}`);
     });
-    app.keepLastingNotices(restaurantId);
     app.watchPendingLinks(restaurantId);
     menu ??= await app.fetchMenuSnapshot(restaurantId);
     return unlock(app, menu);

@@ -11,7 +11,6 @@ const INTERRUPTED = Symbol('interrupted');
 
 const loadRestOfApp = async () => ({
   ...(await import('@/app/session/data/controlSums')),
-  ...(await import('@/app/session/data/lastingNotices')),
   ...(await import('@/app/session/data/registerApi')),
   ...(await import('@/app/session/data/staffActions')),
   ...(await import('@/kitchen/data/fires/ticketFireScheduler')),
@@ -59,7 +58,6 @@ export async function setUpTill(restaurant: TestRestaurant, name: string, tables
 
   async function start(): Promise<App> {
     const started = await persist(`start ${name}`, () => openDesk(device, restaurant, loadRestOfApp));
-    started.keepLastingNotices(restaurantId);
     started.startTicketFireScheduler(restaurantId);
     started.watchUnansweredCheckouts(restaurantId, started.mayBePaidWithTable);
     started.watchUnansweredTablePayments(restaurantId);

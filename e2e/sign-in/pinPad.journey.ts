@@ -85,7 +85,6 @@ test('the closing count survives a restart on its own register only, and can be 
   await expect(bar.page.getByText('The day is being closed at Front counter.')).toBeVisible();
 
   await press(till.page, 'Cancel');
-  await expect(till.page.getByText('Front counter is still open')).toBeVisible();
   await expect(heading(till.page, 'Front counter locked')).toBeVisible();
   await bar.unlock();
 });

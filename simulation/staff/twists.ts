@@ -100,7 +100,7 @@ function payInVain(visit: Visit, pay: Pay) {
 const hearOfOtherCard = ({ till, guest, tabId }: Visit) =>
   persist(`hear that ${guest.name} paid twice`, () =>
     till.use(async (app) => {
-      const isTold = app.noticeStore.get().some(({ order }) => tabId && order?.includes(tabId));
+      const isTold = app.noticeStore.get().some(({ key }) => tabId && key?.includes(tabId));
       if (!isTold) throw new Error('Nobody has been told.');
     }),
   );

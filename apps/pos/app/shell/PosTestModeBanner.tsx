@@ -10,7 +10,7 @@ import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { usePosOffline } from '@/ui/usePosOffline';
 
-export const STRIP_HEIGHT = 25;
+const STRIP_HEIGHT = 25;
 
 function bannerText(offline: boolean, testMode: boolean, windowWidth: number): string {
   if (offline) return testMode ? `${OFFLINE_STATUS} · Test mode` : OFFLINE_STATUS;
@@ -19,20 +19,15 @@ function bannerText(offline: boolean, testMode: boolean, windowWidth: number): s
     : 'Test mode is enabled';
 }
 
-export function useStripState(restaurantId: string) {
-  const testMode = useTestMode(restaurantId);
-  const offline = usePosOffline();
-  return { testMode, offline, isShown: testMode || offline };
-}
-
 /** Says, in the status bar's place, when what staff see is not live data. */
 export function PosTestModeBanner({ restaurantId }: { restaurantId: string }) {
   const styles = useStyles();
   const { testModeBannerText: color } = useTheme().colors;
   const insets = useSafeAreaInsets();
   const { width } = useWindowDimensions();
-  const { testMode, offline, isShown } = useStripState(restaurantId);
-  if (!isShown) return null;
+  const testMode = useTestMode(restaurantId);
+  const offline = usePosOffline();
+  if (!testMode && !offline) return null;
 
   const clearOfSystemIcons = width >= 768 ? 180 : 80;
   const overStatusBar = {

@@ -43,7 +43,7 @@ export async function printKitchenTicket(restaurantId: string, order: KitchenOrd
     const title = `Kitchen ticket #${order.number}`;
     const message = jobStatus(result).replaceAll('Receipt', 'Kitchen ticket');
     if (result.state !== 'sent') return tellOfTrouble(title, message);
-    showNotices([{ kind: 'success', title, message }]);
+    showNotices([{ kind: 'success', title, message, key }]);
   } catch (error) {
     tellOfTrouble('Printing', errorMessage(error, 'Ticket could not be printed.'));
   }

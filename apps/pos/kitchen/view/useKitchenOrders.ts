@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { useStore } from '@/lib/useStore';
-import { showLastingNotice, withdrawNotices } from '@/ui/notices/showNotices';
+import { showNotices, withdraw } from '@/ui/notices/showNotices';
 import { useRefreshEffect, useVisibleEffect } from '@/ui/screens/screenEffects';
 import { createLiveKitchen } from '../data/feed/liveKitchen';
 
@@ -18,8 +18,8 @@ export function useKitchenOrders(restaurantId: string) {
   const { feed, error, connectionReady } = useStore(kitchen.state);
   // For as long as orders may be missing: without it, the screen would say that all is done.
   useVisibleEffect(() => {
-    const takeBack = () => withdrawNotices([UNAVAILABLE]);
-    if (error) showLastingNotice({ kind: 'error', title: UNAVAILABLE, message: error, isPassing: true });
+    const takeBack = () => withdraw(UNAVAILABLE);
+    if (error) showNotices([{ kind: 'error', lasting: true, title: UNAVAILABLE, message: error }]);
     else takeBack();
     return takeBack;
   }, [error]);

@@ -1,31 +1,26 @@
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import type { Tab } from '@/order/model/tab';
 import { posTabTitle } from '@/order/model/tabTitles';
-import { showLargeFailure, showLastingNotice, showNotices, withdrawNotices } from '@/ui/notices/showNotices';
+import { showLargeFailure, showNotices, withdraw } from '@/ui/notices/showNotices';
 import { printingWarning } from '../model/paymentDocuments';
 
 export const showPrintWarning = (message: string): void => showLargeFailure('Receipt', message);
 
 export const warnOfPrinting = (problem: unknown) => showPrintWarning(printingWarning(problem));
 
-const announce = (kind: 'success' | 'error', title: string, message: string, trouble?: string) =>
-  showNotices([{ kind, lasting: true, title, message, trouble }]);
+const announce = (kind: 'success' | 'error' | 'info', title: string, message: string, key: string) =>
+  showNotices([{ kind, lasting: true, title, message, key }]);
 
 /** For staff who have left a payment that they had sent, and may have taken the money for. Its payment takes it back. */
 export function announceUnrecordedPayment(billId: string, name: string, problem: string): void {
   const advice =
     'If the customer has paid, record the payment again, or refund it if the bill was paid in another way.';
-  const about = { order: billId, trouble: billId };
-  const message = `${name}: ${problem} ${advice}`;
-  showLastingNotice({ kind: 'error', title: 'Payment not recorded', message, ...about });
+  announce('error', 'Payment not recorded', `${name}: ${problem} ${advice}`, billId);
 }
 
 /** For staff who wanted to take its payment in another way than by its link, and do not have it before them. */
 export function announceStillUnpaid(tab: Tab): void {
-  const message = `Open ${posTabTitle(tab)} to take its payment.`;
-  // Taken back by its payment.
-  const about = { order: tab.id, trouble: tab.id };
-  showLastingNotice({ kind: 'info', title: 'Order still unpaid', message, ...about });
+  announce('info', 'Order still unpaid', `Open ${posTabTitle(tab)} to take its payment.`, tab.id);
 }
 
 /** For staff who had its order before them, and are not the ones that sent the link. */
@@ -40,7 +35,6 @@ export const announceLostPayment = (billId: string, name: string): void =>
 
 /** For a payment that staff had no reason to think was made, until they see the confirmation of its bill after all. */
 export function announceLatePayment(news: string, printProblem: string, billId: string): void {
-  withdrawNotices([billId]);
   announce('success', 'Payment went through', `${news} Do not charge it again.`, billId);
   if (printProblem) warnOfPrinting(printProblem);
 }
@@ -48,14 +42,15 @@ export function announceLatePayment(news: string, printProblem: string, billId: 
 /** The same for an order that reached the kitchen unpaid, or waits for its time to fire. */
 export function announceLateOrder(name: string, isTimed = false): void {
   const place = isTimed ? 'scheduled to fire' : 'in the kitchen';
-  withdrawNotices([name]);
-  announce('success', 'Order went through', `${name} is ${place}. Do not submit it again.`);
+  withdraw(name);
+  const message = `${name} is ${place}. Do not submit it again.`;
+  announce('success', 'Order went through', message, message);
 }
 
 /** The same for one that never did. Nobody may have seen its request fail: leaving the app locks it. */
 export function announceLostOrder(tabId: string, name: string): void {
   const message = `${name} never reached the kitchen. Submit it again, unless somebody has done so.`;
-  showLastingNotice({ kind: 'error', title: 'Order not submitted', message, order: name, trouble: tabId });
+  announce('error', 'Order not submitted', message, tabId);
 }
 
 /** A backend that is not held to the total on the screen records whatever it has stored. */
@@ -70,5 +65,5 @@ export function warnOfOtherAmount(
     formatMinorCurrency(amount, currency),
   );
   const message = `Order ${orderNumber} was recorded at ${recorded}, not ${shown}. Check its items and settle the difference.`;
-  announce('error', 'A different amount was recorded', message);
+  announce('error', 'A different amount was recorded', message, orderNumber);
 }

@@ -7,7 +7,7 @@ import type { PrintNotify } from '@/printing/data/sender/backgroundNotices';
 import { hasFiredOrOnlineTicket, storeTicketInTurn } from '@/printing/data/ticketPrintOutbox';
 import { kitchenDedupKey } from '@/printing/model/documents/orderDocuments';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
-import { showLargeFailure, showLastingNotice } from '@/ui/notices/showNotices';
+import { showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { printingWarning } from '../model/paymentDocuments';
 import { warnOfPrinting } from './paymentNotices';
@@ -32,7 +32,9 @@ export async function queueOrderPrints(orderId: string, documents: PrintDocument
 
 /** Staff are told this only once, so it lasts until everything has printed. */
 const warnOfPrinter: PrintNotify = (problem) =>
-  showLastingNotice({ kind: 'error', title: CHECKOUT_PRINTING, message: printingWarning(problem) });
+  showNotices([
+    { kind: 'error', lasting: true, title: CHECKOUT_PRINTING, message: printingWarning(problem) },
+  ]);
 
 export function queuePaymentPrints({ orderId, receiptPrint, kitchenPrint }: CheckoutPayment): Promise<void> {
   const documents = [receiptPrint, kitchenPrint].filter((document) => document !== undefined);

@@ -6,7 +6,7 @@ import { readAnswer } from '@/lib/answers';
 import { internationalNumber } from '@/lib/phoneNumbers';
 import { callForTab, giveUpOtherSendOffs, sendOff, shownTotal } from '@/tabs/data/tabCalls';
 import { queueTabEditRequest, retireTabDraft } from '@/tabs/data/tabDraftWrites';
-import { withdrawNotices } from '@/ui/notices/showNotices';
+import { withdraw } from '@/ui/notices/showNotices';
 import { ticketIdsOf } from '../model/billId';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { type CheckoutRow, paymentOf, unpaidOrderOf } from '../model/checkoutRow';
@@ -79,7 +79,7 @@ export async function completePosPayment(charge: TabCharge & Tender): Promise<Ch
     ? { p_cash_received_amount: cashReceivedAmountMinor, p_tip_amount: tipAmountMinor }
     : undefined;
   const row = await closeTab(PAYMENT_CALLS[method], charge, 'The payment could not be completed.', amounts);
-  withdrawNotices([tabId]);
+  withdraw(tabId);
   return paymentOf(row, isCash ? 'Cash' : 'Card (external)');
 }
 
@@ -117,7 +117,7 @@ export async function collectStorefrontPickupPayment(
     answer,
     'Payment confirmation is unavailable. Reopen the order to check its status before collecting again.',
   );
-  withdrawNotices([collection.orderId]);
+  withdraw(collection.orderId);
   const shownMinor = collection.expectedTotal + collection.tipAmountMinor;
   warnOfOtherAmount(payment.orderNumber, payment.currency, payment.totalAmountMinor, shownMinor);
   return payment;

@@ -9,7 +9,6 @@ export const PATIENTLY = { timeout: 15_000, interval: 20 };
 const OWED_KEY = /(unsettled|given-up|pending-link)(?!.*unreadable)/;
 
 export const loadPayments = async () => ({
-  ...(await import('@/app/session/data/lastingNotices')),
   ...(await import('@/platform/simulator/printers/setUpPrinter')),
   ...(await import('@/printing/data/database/printDatabase')),
   ...(await import('@/printing/data/jobs/jobActions')),
@@ -74,7 +73,6 @@ export async function printingTill(restaurant: TestRestaurant, options?: Registe
       await app.setUpPrinter(printers, restaurantId, 'counter', { automaticReceipts: true });
       onTestFinished(app.watchUnansweredCheckouts(restaurantId, mayBePaidWithTable));
       onTestFinished(app.watchPendingLinks(restaurantId));
-      onTestFinished(app.keepLastingNotices(restaurantId));
     },
     /** The kinds of paper that have come out, once the device owes nothing and its queue is empty. */
     async settled(app: Payments) {

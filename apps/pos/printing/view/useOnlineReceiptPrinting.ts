@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { hasPassed } from '@/lib/hasPassed';
 import { createStore } from '@/lib/store';
 import { useStore } from '@/lib/useStore';
-import { showLastingNotice, withdrawNotices } from '@/ui/notices/showNotices';
+import { showNotices, withdraw } from '@/ui/notices/showNotices';
 import { DISCONNECTED } from '../data/orders/onlinePrintPass';
 import { watchOnlineOrders } from '../data/orders/watchOnlineOrders';
 import { showPrintTrouble } from '../data/sender/backgroundNotices';
@@ -46,10 +46,8 @@ export function useOnlinePrintingNotices(restaurantId: string | null, problem: s
     }
     if (!problem) return;
     if (problem === DISCONNECTED) {
-      // With an order of its own, it leaves the news of orders that did not print.
-      const ofItself = { order: problem, trouble: problem, isPassing: true };
-      showLastingNotice({ kind: 'error', title: TITLE, message: problem, ...ofItself });
-      return () => withdrawNotices([problem]);
+      showNotices([{ kind: 'error', lasting: true, title: TITLE, message: problem, key: problem }]);
+      return () => withdraw(problem);
     }
     const { seenAt } = known.current;
     if (hasPassed(seenAt.get(problem) ?? 0, FORGOTTEN_AFTER_MS)) showPrintTrouble(TITLE, problem);

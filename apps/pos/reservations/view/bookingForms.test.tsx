@@ -8,7 +8,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { patchSession } from '@/app/session/data/sessionStore';
 import { noteBackendTime } from '@/lib/backendTime';
 import { defaultDevice } from '@/platform/testing/testDevice';
-import { clearNotices, showNotices } from '@/ui/notices/showNotices';
+import { clearNotices } from '@/ui/notices/showNotices';
 import { renderUi } from '@/ui/testing/renderUi';
 import * as bookingWrites from '../data/bookingWrites';
 import { loadService } from '../data/reservationService';
@@ -107,12 +107,6 @@ test('a wheel that is turned after its date was selected brings up the times of 
   type('Customer phone number including country code', '44 7400 123401');
   await press('Look up customer');
   await screen.findByText(/^2026-06-13 · 19:00/);
-});
-
-test('a call from a table is told of over the form, which may outlast its notice', async () => {
-  openForm({});
-  showNotices([{ kind: 'info', background: true, title: 'Staff needed' }]);
-  await screen.findByText('Staff needed');
 });
 
 test('a new booking goes from its date to a known guest, and joins the waitlist for a taken time', async () => {

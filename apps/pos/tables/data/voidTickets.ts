@@ -1,6 +1,6 @@
 import type { VoidReason } from '@/order/model/tab';
 import { retireTabDraft } from '@/tabs/data/tabDraftWrites';
-import { withdrawNotices } from '@/ui/notices/showNotices';
+import { withdraw } from '@/ui/notices/showNotices';
 import { type SessionTicket, unpaidTotal } from '../model/sessionTicket';
 import type { SessionRef } from './sessionParams';
 import type { SessionTickets } from './sessionTickets';
@@ -24,12 +24,12 @@ export async function retireEndedTickets({ store, reload }: SessionTickets): Pro
 /** Writes off a table's unpaid tickets as they were listed to staff, but none that another till has added since. */
 export async function voidTickets(
   session: SessionRef,
-  tableName: string,
+  _tableName: string,
   listed: readonly SessionTicket[] | null,
   staffId: string,
   reason: VoidReason,
 ) {
   await voidTableSession(session, staffId, reason, listed && unpaidTotal(listed));
-  withdrawNotices([VOID_FAILED], tableName);
+  withdraw(VOID_FAILED);
   retireTickets(listed ?? []);
 }

@@ -2,7 +2,7 @@ import { createContext, useContext, useLayoutEffect, useRef } from 'react';
 import { View, type ViewProps } from 'react-native';
 import { keepFormInSight } from '@/platform/liftContext';
 import { containTouches } from '../containTouches';
-import { floatingPanels, type Panel } from './outsideTap';
+import type { Panel } from './outsideTap';
 import { usePosModalAppearance } from './posModalAppearance';
 
 /** The panels of the nearest modal: a tap outside all of them closes it. */
@@ -17,11 +17,6 @@ function usePanelIn(panels: Set<Panel> | null) {
     return () => void panels.delete(panel);
   }, [panels]);
   return view;
-}
-
-/** Goes around what floats over every screen. A tap on it closes no modal that covers it. */
-export function FloatingPanel(props: ViewProps) {
-  return <View {...props} ref={usePanelIn(floatingPanels)} collapsable={false} />;
 }
 
 /** The card inside a `PosModal`. The caller sizes and pads it; its look is the same everywhere. */

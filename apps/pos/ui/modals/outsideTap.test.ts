@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { createOutsideTap, floatingPanels, type Panel } from './outsideTap';
+import { createOutsideTap, type Panel } from './outsideTap';
 
 const panelAt = (x: number, width = 100): Panel => ({
   measureInWindow: (answer) => answer(x, 0, width, 100),
@@ -21,17 +21,6 @@ it.each([
   for (const x of path.slice(1, -1)) tap.move(at(x));
   await tap.end(at(path.at(-1)!));
   expect(close).toHaveBeenCalledTimes(closes ? 1 : 0);
-});
-
-it('ignores a tap on a call or a notice that floats beneath the modal', async () => {
-  const close = vi.fn();
-  const tap = createOutsideTap(new Set([panelAt(300)]), close);
-  floatingPanels.add(panelAt(0));
-  for (const x of [50, 200]) {
-    tap.start(at(x));
-    await tap.end(at(x));
-    expect(close).toHaveBeenCalledTimes(x === 50 ? 0 : 1);
-  }
 });
 
 it('ignores a tap when a panel appears before the measurements are in', async () => {

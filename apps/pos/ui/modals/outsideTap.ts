@@ -25,9 +25,6 @@ function isClearOf(panel: Panel, points: Point[]): Promise<boolean> {
   );
 }
 
-/** What floats over the screens, and so lies beneath a modal. A tap on it was not meant to close that. */
-export const floatingPanels = new Set<Panel>();
-
 /** Follows one touch at a time and reports a tap that fell outside every one of `panels`. */
 export function createOutsideTap(panels: ReadonlySet<Panel>, onOutsideTap: (at: Point) => void) {
   let origin: Point | null = null;
@@ -46,12 +43,10 @@ export function createOutsideTap(panels: ReadonlySet<Panel>, onOutsideTap: (at: 
       origin = null;
       if (!from || strayed(from, to) || panels.size === 0) return;
 
-      const all = () => new Set([...panels, ...floatingPanels]);
-      const measured = [...all()];
+      const measured = [...panels];
       const clear = await Promise.all(measured.map((panel) => isClearOf(panel, [from, to])));
       // A panel that came or went meanwhile may have been what the finger was after.
-      const now = all();
-      const unchanged = now.size === measured.length && measured.every((panel) => now.has(panel));
+      const unchanged = panels.size === measured.length && measured.every((panel) => panels.has(panel));
       if (unchanged && clear.every(Boolean)) onOutsideTap(to);
     },
   };

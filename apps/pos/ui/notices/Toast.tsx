@@ -10,18 +10,20 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { GlassSurface } from '../glass/GlassSurface';
-import { FULLY_ROUNDED } from '../layout';
-import { FloatingPanel } from '../modals/PosModalPanel';
 import { textScale } from '../textScale';
 import { useTheme } from '../theme/useTheme';
 import { isPersistent, type Notice } from './notice';
 import { SwipeDismissToast } from './SwipeDismissToast';
-import { ToastBody } from './ToastBody';
+import { FoldedToast, ToastBody } from './ToastBody';
 
 const SHOWN_MS = 3900;
 const ENTRANCE = { duration: 300, easing: Easing.out(Easing.cubic) };
 const EXIT = { duration: 300, easing: Easing.in(Easing.cubic) };
 const WINDOW_MARGINS = 32;
+/** Time to read it before it gives the screen beneath back. */
+const FOLDED_AFTER_MS = 8_000;
+/** Half the height of a message of one line, which makes that a pill. */
+const SMALL_RADIUS = 32;
 
 export const messageKeyOf = ({ title, message }: Notice) => `${title}\n${message ?? ''}`;
 
@@ -52,23 +54,30 @@ function useToastMotion(messageKey: string, persistent: boolean, onGone: (messag
   }));
 }
 
-interface ToastProps {
-  notice: Notice;
-  /** How many notices come up once this one has gone. */
-  waiting: number;
+/** A lasting notice shrinks to its title once it can have been read. */
+function useFolding(messageKey: string, lasting = false) {
+  const [foldedKey, setFoldedKey] = useState<string | null>(null);
+  const isFolded = lasting && foldedKey === messageKey;
+  useEffect(() => {
+    if (!lasting || isFolded) return;
+    const fold = setTimeout(() => setFoldedKey(messageKey), FOLDED_AFTER_MS);
+    return () => clearTimeout(fold);
+  }, [messageKey, lasting, isFolded]);
+  return { isFolded, unfold: () => setFoldedKey(null) };
 }
 
-export const Toast = memo(function Toast({ notice, waiting }: ToastProps) {
+export const Toast = memo(function Toast({ notice }: { notice: Notice }) {
   const { colors, mode } = useTheme();
   const window = useWindowDimensions();
   const [dismissedKey, setDismissedKey] = useState<string | null>(null);
   const messageKey = messageKeyOf(notice);
   const persistent = isPersistent(notice);
+  const { isFolded, unfold } = useFolding(messageKey, notice.lasting);
   const motion = useToastMotion(messageKey, persistent, setDismissedKey);
   if (dismissedKey === messageKey) return null;
 
   const maxWidth = Math.min((persistent ? 440 : 360) * textScale(), window.width - WINDOW_MARGINS);
-  const borderRadius = persistent ? 25 : FULLY_ROUNDED;
+  const borderRadius = persistent && !isFolded ? 25 : SMALL_RADIUS;
   const isLight = mode === 'light';
   const dismiss = () => {
     setDismissedKey(messageKey);
@@ -77,21 +86,23 @@ export const Toast = memo(function Toast({ notice, waiting }: ToastProps) {
 
   return (
     <SwipeDismissToast messageKey={messageKey} onDismiss={dismiss} style={{ maxWidth }}>
-      <FloatingPanel>
-        {/* Backed like the layer it blurs, so that the screen's text never shows through where blur is missing. */}
-        <Animated.View style={[{ borderRadius, backgroundColor: colors.background }, motion]}>
-          <GlassSurface
-            fitContent
-            blurIntensity={35}
-            borderRadius={borderRadius}
-            angle={-78.75}
-            glassEffect={isLight ? 1 : 0.2}
-            style={isLight && { backgroundColor: colors.glassBackground }}
-          >
-            <ToastBody notice={notice} waiting={waiting} persistent={persistent} onClose={dismiss} />
-          </GlassSurface>
-        </Animated.View>
-      </FloatingPanel>
+      {/* Backed like the layer it blurs, so that the screen's text never shows through where blur is missing. */}
+      <Animated.View style={[{ borderRadius, backgroundColor: colors.background }, motion]}>
+        <GlassSurface
+          fitContent
+          blurIntensity={35}
+          borderRadius={borderRadius}
+          angle={-78.75}
+          glassEffect={isLight ? 1 : 0.2}
+          style={isLight && { backgroundColor: colors.glassBackground }}
+        >
+          {isFolded ? (
+            <FoldedToast notice={notice} onUnfold={unfold} />
+          ) : (
+            <ToastBody notice={notice} persistent={persistent} onClose={dismiss} />
+          )}
+        </GlassSurface>
+      </Animated.View>
     </SwipeDismissToast>
   );
 });

@@ -6,13 +6,12 @@ import { UserIcon } from 'phosphor-react-native/src/icons/User';
 import { XIcon } from 'phosphor-react-native/src/icons/X';
 import { StyleSheet, View } from 'react-native';
 import { customerErrorMessage } from '@/lib/posErrorMessages';
-import { formatInstant } from '@/lib/zonedTime';
 import { Pressable } from '../buttons/Pressable';
 import { Touchable } from '../buttons/Touchable';
 import { layout } from '../layout';
 import { Text } from '../Text';
 import { useTheme } from '../theme/useTheme';
-import type { Notice, NoticeAction } from './notice';
+import type { Notice, NoticeAction, NoticeKind } from './notice';
 
 const BADGES = {
   info: { Icon: InfoIcon, color: 'primaryUI' },
@@ -23,8 +22,8 @@ const BADGES = {
   register: { Icon: ChartBarIcon, color: 'positiveBackground' },
 } as const;
 
-/** "Fri 19:05": it may be last night's. */
-const RAISED_AT = { weekday: 'short', hour: '2-digit', minute: '2-digit' } as const;
+/** Enough for a refusal that says what to do. */
+const SMALL_MESSAGE_LINES = 3;
 
 function Actions({ actions }: { actions: NoticeAction[] }) {
   return (
@@ -40,44 +39,60 @@ function Actions({ actions }: { actions: NoticeAction[] }) {
   );
 }
 
+function Badge({ kind }: { kind: NoticeKind }) {
+  const { colors } = useTheme();
+  const { Icon, color } = BADGES[kind];
+  return (
+    <View style={[layout.centered, styles.badge, { backgroundColor: colors[color] }]}>
+      <Icon size={20} weight="bold" color={colors.onPrimaryButton} />
+    </View>
+  );
+}
+
+const Title = ({ notice, isLong = false }: { notice: Notice; isLong?: boolean }) => (
+  <Text weight="medium" lineHeight={18} numberOfLines={isLong ? undefined : 1}>
+    {customerErrorMessage(notice.title)}
+  </Text>
+);
+
+/** Only says that there is something to read. */
+export function FoldedToast({ notice, onUnfold }: { notice: Notice; onUnfold(): void }) {
+  return (
+    <Pressable role="button" aria-expanded={false} onPress={onUnfold} style={[styles.body, styles.small]}>
+      <Badge kind={notice.kind} />
+      <View style={layout.shrink}>
+        <Title notice={notice} />
+      </View>
+    </Pressable>
+  );
+}
+
 interface ToastBodyProps {
   notice: Notice;
-  waiting: number;
   persistent: boolean;
   onClose(): void;
 }
 
-export function ToastBody({ notice, waiting, persistent, onClose }: ToastBodyProps) {
+export function ToastBody({ notice, persistent, onClose }: ToastBodyProps) {
   const { colors } = useTheme();
-  const { kind, title, message, raisedAt, actions = [], onPress } = notice;
-  const { Icon, color } = BADGES[kind];
-  const lines = persistent ? undefined : 1;
+  const { kind, title, message, actions = [], onPress } = notice;
   const bodyStyle = [styles.body, persistent ? styles.large : styles.small];
 
   const content = (
     <>
-      <View style={[layout.centered, styles.badge, { backgroundColor: colors[color] }]}>
-        <Icon size={20} weight="bold" color={colors.onPrimaryButton} />
-      </View>
+      <Badge kind={kind} />
       <View style={layout.shrink}>
         <View style={styles.heading}>
           <View style={styles.texts}>
-            <Text weight="medium" lineHeight={18} numberOfLines={lines}>
-              {customerErrorMessage(title)}
-            </Text>
+            <Title notice={notice} isLong={persistent} />
             {!!message && (
-              <Text size={14} lineHeight={18} color="secondaryText" numberOfLines={lines}>
+              <Text
+                size={14}
+                lineHeight={18}
+                color="secondaryText"
+                numberOfLines={persistent ? undefined : SMALL_MESSAGE_LINES}
+              >
                 {customerErrorMessage(message)}
-              </Text>
-            )}
-            {raisedAt !== undefined && (
-              <Text size={12} lineHeight={16} color="secondaryText">
-                {formatInstant(raisedAt, RAISED_AT)}
-              </Text>
-            )}
-            {waiting > 0 && (
-              <Text size={12} lineHeight={16} weight="medium">
-                {waiting} more to read
               </Text>
             )}
           </View>

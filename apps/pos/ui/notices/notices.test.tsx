@@ -30,15 +30,11 @@ it('lets a small notice leave by itself and keeps a large one until it is dismis
       id: 2,
       kind: 'error',
       title: 'Printer offline',
-      raisedAt: Date.parse('2026-06-12T19:05'),
       actions: [{ label: 'Retry', onPress: retry }],
       onDismiss,
     },
-    { id: 3, kind: 'error', title: 'Refund not confirmed', lasting: true, isUnseen: true },
   ];
   renderUi(<PosToastStack notices={notices} />);
-  expect(isShown('Refund not confirmed')).toBe(false);
-  expect(screen.getByText(/^Fri\S* 19:05$/)).toBeTruthy();
 
   expect(await rendersDuring(() => wait(4100))).toEqual({});
   await wait(200);
@@ -52,26 +48,34 @@ it('lets a small notice leave by itself and keeps a large one until it is dismis
   expect(onDismiss).toHaveBeenCalledOnce();
 });
 
-it('draws the latest of the lasting notices of a kind, and the others as it goes', () => {
-  const notice = (id: number, title: string, kind: Notice['kind'] = 'info') => ({
-    id,
-    kind,
-    title,
-    lasting: true,
-  });
+it('draws the newest of the lasting notices, and the one before as that goes', () => {
   const notices: Notice[] = [
-    notice(1, 'T4 has moved'),
-    notice(2, 'Payment not confirmed', 'error'),
-    notice(3, 'T6 has moved'),
-    { id: 4, kind: 'info', title: 'Table joined' },
+    { id: 1, kind: 'error', title: 'Not printed', lasting: true },
+    { id: 2, kind: 'error', title: 'Refund not confirmed', lasting: true },
+    { id: 3, kind: 'info', title: 'Table joined' },
   ];
   const shown = () => notices.map(({ title }) => isShown(title));
   const { rerender } = renderUi(<PosToastStack notices={notices} />);
-  expect(shown()).toEqual([false, true, true, true]);
-  expect(isShown('1 more to read')).toBe(true);
-  rerender(<PosToastStack notices={notices.slice(0, 2)} />);
-  expect(shown()).toEqual([true, true, false, false]);
-  expect(isShown('1 more to read')).toBe(false);
+  expect(shown()).toEqual([false, true, true]);
+  rerender(<PosToastStack notices={notices.slice(0, 1)} />);
+  expect(shown()).toEqual([true, false, false]);
+});
+
+it('shrinks a lasting notice to its title once it can have been read, until staff ask for the rest', async () => {
+  const wait = fakeFrames();
+  const lasting = {
+    id: 1,
+    kind: 'error',
+    title: 'Not printed',
+    message: 'No paper.',
+    lasting: true,
+  } as const;
+  renderUi(<PosToastStack notices={[lasting]} />);
+  expect(isShown('No paper.')).toBe(true);
+  await wait(8_100);
+  expect(isShown('No paper.')).toBe(false);
+  fireEvent.click(screen.getByRole('button', { name: 'Not printed' }));
+  expect(isShown('No paper.')).toBe(true);
 });
 
 it('starts the count again when the text changes during the exit', async () => {

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
-import { clearNotices, noticeStore, showLastingNotice, showNotices } from './showNotices';
+import { clearNotices, noticeStore, showNotices, withdraw } from './showNotices';
 
 beforeEach(clearNotices);
 
@@ -25,29 +25,13 @@ it('replaces the list, and removes only short notices by itself', () => {
   expect([titles(), onDismiss.mock.calls.length]).toEqual([[], 1]);
 });
 
-it('keeps a lasting notice beside later ones until it is dismissed', () => {
-  showNotices([{ kind: 'success', title: 'Paid', lasting: true }]);
+it('keeps a lasting notice beside later ones, until one about the same replaces it or it is withdrawn', () => {
+  showNotices([{ kind: 'error', lasting: true, title: 'Refund not confirmed', key: 'refund' }]);
+  showNotices([{ kind: 'error', lasting: true, title: 'Not printed' }]);
   showNotices([{ kind: 'info', title: 'Next', size: 'large' }]);
-  expect(titles()).toEqual(['Paid', 'Next']);
-  noticeStore.get()[0]!.onDismiss!();
-  expect(titles()).toEqual(['Next']);
-});
-
-it('keeps the news of each order, and of a trouble that goes on only the latest', () => {
-  const tell = (message: string, order?: string) =>
-    showLastingNotice({ kind: 'error', title: 'Not printed', message, order });
-  for (const order of ['1', '2']) for (const problem of ['Offline', 'No paper']) tell(problem + order, order);
-  for (const problem of ['Offline', 'No paper']) tell(problem);
-  const messages = noticeStore.get().map(({ message }) => message);
-  expect(messages).toEqual(['No paper1', 'No paper2', 'No paper']);
-});
-
-it('lets no news of background work hide the answer to what staff have done', () => {
-  showNotices([{ kind: 'error', size: 'large', title: 'Arrangement not saved' }]);
-  for (const title of ['Campaigns unavailable', 'Kitchen unavailable']) {
-    showNotices([{ kind: 'error', title, background: true }]);
-    expect(titles()).toEqual(['Arrangement not saved', title]);
-  }
-  showNotices([{ kind: 'success', title: 'Arrangement saved' }]);
-  expect(titles()).toEqual(['Arrangement saved']);
+  expect(titles()).toEqual(['Refund not confirmed', 'Not printed', 'Next']);
+  showNotices([{ kind: 'success', lasting: true, title: 'Refunded', key: 'refund' }]);
+  expect(titles()).toEqual(['Not printed', 'Refunded']);
+  withdraw('Not printed', 'refund');
+  expect(titles()).toEqual([]);
 });

@@ -216,17 +216,6 @@ it('leaves the next day to staff when, with its PIN off, it was restarted during
   });
 });
 
-it('takes a location’s notices off the screen at a sign-out, and keeps the lasting ones for its return', async () => {
-  const device = await signedInDevice(await newRestaurant());
-  const app = await runSession(device);
-  const { showLastingNotice, noticeStore } = await import('@/ui/notices/showNotices');
-  const title = 'Card payment not recorded';
-  showLastingNotice({ kind: 'error', title });
-  await app.signOut();
-  expect(noticeStore.get()).toEqual([]);
-  expect(device.keyValue.get('korvel.lasting-notices.v1')).toContain(title);
-});
-
 it('offers another account to one whose location has no register for it any more', async () => {
   const restaurant = await newRestaurant();
   const device = await signedInDevice(restaurant);

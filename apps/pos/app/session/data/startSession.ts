@@ -1,7 +1,6 @@
 import { subscribePosConnection } from '@/app/backend/posConnection';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { forgetTableAtLock, leaveFloorWhenSwitchedOff } from './handOffs';
-import { followNotices } from './lastingNotices';
 import { followOwnerPin } from './ownerPin';
 import { followLocation } from './registerAssignment';
 import { restoreSession } from './restoreSession';
@@ -14,7 +13,6 @@ export function startSession(): Unsubscribe {
   return joined([
     // Listening keeps the connection probed in every state, signed out too.
     subscribePosConnection(() => {}),
-    followNotices(),
     followLocation(),
     followOwnerPin(),
     followSettings(),

@@ -1,7 +1,7 @@
 import { createKeyedQueue } from '@/lib/serialQueue';
 import type { TextStorage } from '@/platform/keyValue';
 import type { Notice } from '@/ui/notices/notice';
-import { showLastingNotice } from '@/ui/notices/showNotices';
+import { showNotices } from '@/ui/notices/showNotices';
 
 /** What staff are told when the value may have stood for money, an order, a booking or work of theirs. */
 export type UnreadableWarning = Required<Pick<Notice, 'title' | 'message'>>;
@@ -9,7 +9,7 @@ export type UnreadableWarning = Required<Pick<Notice, 'title' | 'message'>>;
 const inTurn = createKeyedQueue();
 
 export const warnOfUnreadable = (warning: UnreadableWarning): void =>
-  showLastingNotice({ ...warning, kind: 'error' });
+  showNotices([{ ...warning, kind: 'error', lasting: true }]);
 
 async function putAside(storage: TextStorage, key: string, text: string, warning?: UnreadableWarning) {
   let place = `${key}.unreadable`;

@@ -5,8 +5,7 @@ import { PIN_LENGTH } from '@/app/session/model/register';
 import { useAuth } from '@/app/session/view/useAuth';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { Input } from '@/ui/inputs/Input';
-import { showNotices, showRefusal } from '@/ui/notices/showNotices';
-import { useOwnNotices } from '@/ui/notices/useOwnNotices';
+import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { AuthFrame } from '../frame/AuthFrame';
@@ -14,14 +13,10 @@ import { ChangeLocationLink } from '../frame/ChangeLocationLink';
 import { SignOutLink } from '../frame/SignOutLink';
 import { useInputFocus } from '../frame/useInputFocus';
 
-const NOT_SAVED = 'Could not save PIN';
-const OWN_NOTICES = [NOT_SAVED];
-
 const digitsOf = (text: string) => text.replace(/\D/g, '').slice(0, PIN_LENGTH);
 
 export function OwnerPinSetupScreen() {
   const { colors } = useTheme();
-  useOwnNotices(OWN_NOTICES);
   const status = useAuth((state) => state.adminPinStatus);
   const location = useAuth((state) => state.selectedRestaurant?.name ?? 'this location');
   const mayChangeLocation = useAuth((state) => !state.deviceSetupComplete && state.restaurants.length > 1);
@@ -40,7 +35,7 @@ export function OwnerPinSetupScreen() {
     }
     void run(
       () => saveAdminPin(pin),
-      (error) => showRefusal(NOT_SAVED, error),
+      (error) => showFailure('Could not save PIN', error),
     );
   }
 

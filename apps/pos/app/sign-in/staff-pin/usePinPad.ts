@@ -7,8 +7,7 @@ import { isDelegate } from '@/app/session/model/account';
 import { PIN_LENGTH } from '@/app/session/model/register';
 import { useAuth } from '@/app/session/view/useAuth';
 import { backendNow } from '@/lib/backendTime';
-import { showNotices, showRefusal } from '@/ui/notices/showNotices';
-import { useOwnNotices } from '@/ui/notices/useOwnNotices';
+import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import { useBusyAction } from '@/ui/useBusyAction';
 import { useStableCallback } from '@/ui/useStableCallback';
 import {
@@ -28,8 +27,6 @@ const FAILURE_TITLES: Record<PinAction, string> = {
   admin_sign_out: 'Could not sign out',
 };
 
-const OWN_NOTICES = Object.values(FAILURE_TITLES);
-
 /** Whoever comes to the pad after so long means to unlock, not to close the day or to end a shift at an old time. */
 const ABANDONED_AFTER_MS = 60_000;
 
@@ -37,7 +34,6 @@ const thisMinute = () => new Date(Math.floor(backendNow() / 60_000) * 60_000);
 
 export function usePinPad() {
   const auth = useAuth();
-  useOwnNotices(OWN_NOTICES);
   const [chosenAction, setChosenAction] = useState<PinAction>(auth.staffLockAction);
   const [timeChosen, setTimeChosen] = useState(false);
   const [shiftTime, setShiftTime] = useState(thisMinute);
@@ -104,7 +100,7 @@ export function usePinPad() {
       () => send(pin, action),
       (error) => {
         setEntry('');
-        if (!wasAnnounced(error)) showRefusal(FAILURE_TITLES[action], error);
+        if (!wasAnnounced(error)) showFailure(FAILURE_TITLES[action], error);
       },
     );
   }

@@ -3,7 +3,6 @@ import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
 import { useStore } from '@/lib/useStore';
 import { PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
-import { FloatingPanel } from '@/ui/modals/PosModalPanel';
 import { useBackPress } from '@/ui/screens/useBackPress';
 import { callerQueue, chooseForCaller, closeCaller } from '../../data/caller-id/callerQueue';
 import type { CallerRequest } from '../../model/caller';
@@ -34,9 +33,7 @@ function FloatingCard({ call }: { call: CallerRequest }) {
   return (
     <Animated.View role="region" aria-label="Caller" onLayout={onLayout} style={[styles.card, ...style]}>
       <ScrollView bounces={false} overScrollMode="never" showsVerticalScrollIndicator={false}>
-        <FloatingPanel>
-          <PosActionMenuPanel blur animateEntrance header={header} options={options} />
-        </FloatingPanel>
+        <PosActionMenuPanel blur animateEntrance header={header} options={options} />
       </ScrollView>
     </Animated.View>
   );

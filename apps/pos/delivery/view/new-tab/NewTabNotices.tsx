@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from '@/lib/useStore';
 import { containTouches } from '@/ui/containTouches';
 import type { Notice } from '@/ui/notices/notice';
-import { FormToastStack } from '@/ui/notices/SessionToastStack';
+import { PosToastStack } from '@/ui/notices/PosToastStack';
 import type { NewTabForm } from '../../data/new-tab/newTabForm';
 import { isNameRequired } from '../../data/new-tab/newTabState';
 
@@ -34,7 +34,7 @@ export function NewTabNotices(props: NewTabNoticesProps) {
   return (
     // A tap on a toast is no tap outside the panel.
     <View {...containTouches()} style={styles.layer}>
-      <FormToastStack topOffset={topOffset} notices={notices.filter(({ message }) => message)} />
+      <PosToastStack topOffset={topOffset} notices={notices.filter(({ message }) => message)} />
     </View>
   );
 }

@@ -1,6 +1,6 @@
 import { backendErrorCode } from '@/app/backend/rpc';
 import { errorMessage } from '@/lib/errors';
-import { showNotices, showRefusal } from '@/ui/notices/showNotices';
+import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import { toWorld } from '../../model/camera';
 import type { CanvasTool } from '../../model/canvas/canvasScene';
 import type { DrawingAction, DrawingState } from '../../model/canvas/drawingCommand';
@@ -91,7 +91,7 @@ export function createLayoutEditor(core: FloorPlanCore, catchUp: () => Promise<v
         // Without an answer it may be stored all the same, and taking it back is a change then.
         if (!backendErrorCode(error)) set({ conflict: true });
         // It names the table that has to stay, which a short notice would cut off.
-        showRefusal('Something went wrong', error);
+        showFailure('Something went wrong', error);
       },
     );
   }

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PosModal } from '@/ui/modals/PosModal';
-import { FormToastStack } from '@/ui/notices/SessionToastStack';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { type EditorInput, editorLine } from '../../model/editor/editorLine';
 import { editorTotals } from '../../model/editor/editorPricing';
@@ -119,7 +118,6 @@ export function TweakEditor({
   return (
     <PosModal visible custom onClose={closeTopLayer}>
       {layers}
-      <FormToastStack />
     </PosModal>
   );
 }

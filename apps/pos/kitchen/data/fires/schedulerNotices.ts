@@ -1,6 +1,6 @@
 import { customerErrorMessage } from '@/lib/posErrorMessages';
 import { type PrintNotify, showPrintTrouble } from '@/printing/data/sender/backgroundNotices';
-import { withdrawNotices } from '@/ui/notices/showNotices';
+import { withdraw } from '@/ui/notices/showNotices';
 
 /** The text last shown under each restaurant and title. It outlives a scheduler, so the next one repeats nothing. */
 const lastShown = new Map<string, string>();
@@ -27,8 +27,7 @@ export function schedulerNotices(restaurantId: string, life: AbortSignal) {
       },
       forget() {
         lastShown.delete(key);
-        // Also the notice that a restart has brought back.
-        withdrawNotices([title]);
+        withdraw(title);
       },
     };
   };

@@ -1,7 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { giveUpChange } from '@/app/backend/givenUpChanges';
 import { deferred } from '@/lib/deferred';
-import { noticeStore, showLastingNotice, showNotices } from '@/ui/notices/showNotices';
+import { noticeStore, showNotices } from '@/ui/notices/showNotices';
 import { subscribeTicketFireWake } from '../ticketFire';
 import { runTicketFires } from './fireRun';
 import { schedulerNotices } from './schedulerNotices';
@@ -41,8 +41,7 @@ it.each([
 it('keeps the latest problem of each kind on screen, beside the news of other orders, until it has passed', () => {
   const titled = schedulerNotices('here', new AbortController().signal);
   titled('Kitchen printing').notify('No paper.', true);
-  // As a restart brings it back.
-  showLastingNotice({ kind: 'error', title: 'Ticket firing', message: 'Not fired.' });
+  titled('Ticket firing').notify('Not fired.');
   titled('Kitchen printing').notify('Unplugged.', true);
   showNotices([{ kind: 'success', title: 'Ticket fired' }]);
   const messages = () => noticeStore.get().map(({ title, message }) => message ?? title);

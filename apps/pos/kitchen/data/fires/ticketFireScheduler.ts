@@ -9,7 +9,7 @@ import { printerLines } from '@/printing/data/jobs/dueJobs';
 import { resumeQueuedPaymentPrints } from '@/printing/data/resumePrints';
 import { endedPrintTroubles, ONLINE_PRINTS } from '@/printing/data/sender/backgroundNotices';
 import { deliverSavedTicketPrints } from '@/printing/data/ticketPrintOutbox';
-import { withdrawNotices } from '@/ui/notices/showNotices';
+import { withdraw } from '@/ui/notices/showNotices';
 import { subscribeTicketFireWake } from '../ticketFire';
 import { runTicketFires } from './fireRun';
 import { schedulerNotices } from './schedulerNotices';
@@ -53,7 +53,7 @@ export function startTicketFireScheduler(restaurantId: string): Unsubscribe {
         const ended = await endedPrintTroubles(restaurantId);
         if (ended.fired) kitchen.forget();
         if (ended.paid) checkout.forget();
-        if (ended.online) withdrawNotices([ONLINE_PRINTS]);
+        if (ended.online) withdraw(ONLINE_PRINTS);
       } catch {
         titled('Printing').notify(
           'Saved print jobs could not be loaded. Check Print jobs in Settings before reprinting.',

@@ -1,6 +1,5 @@
 import { ItemNoteEditor } from '@/item-config/view/sheets/ItemNoteEditor';
-import { showRefusal } from '@/ui/notices/showNotices';
-import { useOwnNotices } from '@/ui/notices/useOwnNotices';
+import { showFailure } from '@/ui/notices/showNotices';
 import { useBusyAction } from '@/ui/useBusyAction';
 import type { LiveMenu } from '../../data/liveMenu';
 import { updatePosItemDetails } from '../../data/posItemAdmin';
@@ -8,7 +7,6 @@ import { type ItemField, parseItemEdit, withEditedItem } from '../../model/itemE
 import type { ItemView } from '../../model/menuViews';
 
 const FAILURE_TITLES = { name: 'Could not edit name', price: 'Could not edit price' };
-const OWN_NOTICES = Object.values(FAILURE_TITLES);
 
 export type ItemEditTarget = { field: ItemField; variation?: { id: string; priceMinor: number } };
 
@@ -21,7 +19,6 @@ interface ItemFieldSheetProps extends ItemEditTarget {
 /** Edits an item's name or price. The card changes only once the backend has confirmed. */
 export function ItemFieldSheet({ menu, item, field, variation, onClose }: ItemFieldSheetProps) {
   const { busy, run } = useBusyAction();
-  useOwnNotices(OWN_NOTICES);
 
   async function saveItemField(text: string): Promise<boolean> {
     let isSaved = false;
@@ -37,7 +34,7 @@ export function ItemFieldSheet({ menu, item, field, variation, onClose }: ItemFi
         menu.patch((snapshot) => withEditedItem(snapshot, row));
         isSaved = true;
       },
-      (error) => showRefusal(FAILURE_TITLES[field], error),
+      (error) => showFailure(FAILURE_TITLES[field], error),
     );
     return isSaved;
   }

@@ -1,7 +1,5 @@
 import { keepAsking } from '@/app/backend/keepTrying';
 import { loadTestMode } from '@/app/backend/testModeStore';
-import { showLastingNoticeAt, showNoticeAt, withdrawNoticesAt } from '@/app/session/data/lastingNotices';
-import type { StaffMember } from '@/app/session/model/register';
 import { scheduleTicketFire, type TicketFireResult } from '@/kitchen/data/ticketFire';
 import { errorMessage } from '@/lib/errors';
 import { customerErrorMessage, isConnectionError } from '@/lib/posErrorMessages';
@@ -10,7 +8,7 @@ import { VOID_FAILED } from '@/tables/data/voidTickets';
 import { getStoredOrder, voidPosDraftTab } from '@/tabs/data/posTabDrafts';
 import { hasTabCallFailed } from '@/tabs/data/tabCalls';
 import type { NoticeInput } from '@/ui/notices/notice';
-import { showNotices, withdrawNotices } from '@/ui/notices/showNotices';
+import { showLargeFailure, showNotices, withdraw } from '@/ui/notices/showNotices';
 import type { PricedOrder } from '../../model/orderPricing';
 import { isTableTicket, type Tab, type VoidReason } from '../../model/tab';
 import { isSameDraft, type TabDraftContent } from '../../model/tabDraft';
@@ -41,21 +39,13 @@ function unprintedNotice({ state }: TicketFireResult): NoticeInput {
   );
 }
 
-const UNCONFIRMED = 'Ticket not confirmed';
 const CHECK_STATUS = 'Check the ticket status before retrying.';
 
 function unconfirmedNotice(error: unknown): NoticeInput {
   const message = isConnectionError(error)
     ? 'Connection unavailable. Your ticket is still open. Reconnect and check its status before retrying.'
     : customerErrorMessage(errorMessage(error, CHECK_STATUS));
-  return failureNotice(UNCONFIRMED, message);
-}
-
-/** Whoever fires a ticket may put the tablet away at once. Should the app end there, nothing else would say that it failed. */
-function keepOnRecord(restaurantId: string, title: string): void {
-  const message = `${title}: ${CHECK_STATUS}`;
-  const about = { order: title, trouble: title, isUnseen: true };
-  showLastingNoticeAt(restaurantId, { kind: 'error', title: UNCONFIRMED, message, ...about });
+  return failureNotice('Ticket not confirmed', message);
 }
 
 /** A change at the table's bill can reach the ticket's draft, too. */
@@ -74,10 +64,6 @@ function watchForOtherTicket(tab: Tab, priced: PricedOrder): void {
   keepAsking(compare, new AbortController().signal, () => undefined);
 }
 
-/** Whether whoever has acted on the order still has it before them. Meanwhile somebody else may have unlocked the till. */
-const isAttendedBy = (staff: StaffMember, { state, till }: OrderDesk) =>
-  state.get().isActive && till.staff.id === staff.id;
-
 /** Sends the order to the kitchen, now or on a timer. After a lost answer it is safe to press again. */
 export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): Promise<void> {
   const state = desk.state.get();
@@ -87,7 +73,6 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
   const title = posTabTitle(tab);
 
   await desk.whileBusy(async () => {
-    keepOnRecord(restaurant.id, title);
     try {
       const { totalAmount } = (await confirmStoredOrder(desk)).tab;
       const { priced } = desk.state.get();
@@ -99,7 +84,7 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
       const result = await desk.sendForTab(tab.id, () =>
         scheduleTicketFire(tab.id, staff.id, asked, snapshot, isTest, totalAmount),
       );
-      withdrawNoticesAt(restaurant.id, title);
+      withdraw(title);
       desk.clearOrder();
       const isUnprinted = options.print && !snapshot;
       showNotices([
@@ -107,9 +92,7 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
       ]);
       watchForOtherTicket(tab, priced);
     } catch (error) {
-      withdrawNoticesAt(restaurant.id, title);
-      const notice = { ...unconfirmedNotice(error), trouble: title, lasting: true };
-      showNoticeAt(restaurant.id, title, notice, isAttendedBy(staff, desk));
+      showNotices([{ ...unconfirmedNotice(error), lasting: true, key: title }]);
     }
   });
 }
@@ -126,10 +109,9 @@ export async function voidCurrentTab(desk: OrderDesk, reason: VoidReason): Promi
       await desk.flushTabDraft();
       await voidPosDraftTab(restaurant.id, tab.id, staff.id, reason);
       desk.clearOrder();
-      withdrawNotices([VOID_FAILED], posTabTitle(tab));
+      withdraw(VOID_FAILED);
     } catch (error) {
-      const notice = failureNotice(VOID_FAILED, errorMessage(error, 'Please try again.'));
-      showNoticeAt(restaurant.id, posTabTitle(tab), notice, isAttendedBy(staff, desk));
+      showLargeFailure(VOID_FAILED, error);
     }
   });
 }

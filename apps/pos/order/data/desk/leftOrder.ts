@@ -9,7 +9,7 @@ import {
   rememberSavedTabDraft,
   retireTabDraft,
 } from '@/tabs/data/tabDraftWrites';
-import { withdrawNotices } from '@/ui/notices/showNotices';
+import { withdraw } from '@/ui/notices/showNotices';
 import { isPlaced, isSealed, isTableTicket, type Tab } from '../../model/tab';
 import { posTabTitle } from '../../model/tabTitles';
 import { NEXT_ORDER } from './deskState';
@@ -62,7 +62,7 @@ async function hearOfSentOrder(desk: OrderDesk, signal: AbortSignal) {
   if (!tab) return;
   // One that waits for its timer can still be shown.
   if (!isSealed(tab) || (tab.status === 'open' && waitingDishes.length === 0)) {
-    if (isSealed(tab)) withdrawNotices([posTabTitle(tab)]);
+    if (isSealed(tab)) withdraw(posTabTitle(tab));
     desk.update({ unconfirmedTabId: null });
     return desk.takeInTab(tab);
   }

@@ -163,43 +163,6 @@ it('tells staff of each dish that came too late for the checkout until they have
   expect(noticeStore.get()).toMatchObject([{ title: 'Burrata, Burrata were not added', lasting: true }]);
 });
 
-it('tells of a fire that fails after a change of location only where it was fired', async () => {
-  const { desk, device, stop, fireTicket, patchSession, noticeStore } = await withSavedOrder();
-  const { followNotices } = await import('@/app/session/data/lastingNotices');
-  onTestFinished(followNotices());
-  const passOn = device.fetch;
-  const left = deferred();
-  device.fetch = async (url, init) => {
-    if (!url.includes('schedule_pos_ticket_fire')) return passOn(url, init);
-    await left.promise;
-    throw new TypeError('Network request failed');
-  };
-  const fired = fireTicket(desk, NOW);
-  stop();
-  patchSession({ selectedRestaurant: { ...desk.till.restaurant, id: 'elsewhere' } });
-  left.resolve();
-  await fired;
-  expect(noticeStore.get()).toEqual([]);
-  const stored = () => [...device.keyValue.values()].join();
-  await expect.poll(stored).toContain('Takeaway #1: Connection unavailable.');
-});
-
-it.each(['staff are on another screen', 'another waiter has unlocked the till'])(
-  'names the order whose fire failed, until that has been read, once %s',
-  async (meanwhile) => {
-    const { desk, device, fireTicket, noticeStore } = await withSavedOrder();
-    device.fetch = async (url, init) => {
-      if (!url.includes('schedule_pos_ticket_fire')) return fetch(url, init);
-      if (meanwhile.startsWith('staff')) desk.update({ isActive: false });
-      else desk.till.staff = { ...desk.till.staff, id: 'another' };
-      throw new TypeError('Network request failed');
-    };
-    await fireTicket(desk, NOW);
-    const message = expect.stringMatching(/^Takeaway #1: Connection unavailable/);
-    expect(noticeStore.get()).toMatchObject([{ lasting: true, message }]);
-  },
-);
-
 it('still tells of a fire that failed on a till that nobody was looking at, after its next PIN', async () => {
   const { desk, device, stop, fireTicket, patchSession, noticeStore } = await withSavedOrder();
   const { authenticateStaff } = await import('@/app/session/data/staffActions');
@@ -254,18 +217,15 @@ it.each([
   { status: 'out_of_stock', reason: 'It is out of stock.' },
   { status: 'disabled', reason: 'This item is no longer available in the active menu.' },
 ] as const)(
-  'takes no dish that is $status by the time its options are chosen, and names each of two in a row',
+  'takes no dish that is $status by the time its options are chosen',
   async ({ status, reason }) => {
     const { desk, tap, noticeStore } = await withSavedOrder();
     const menu = desk.state.get().menu!;
     const items = menu.items.map((item) => ({ ...item, status }));
     desk.update({ menu: { ...menu, items } });
-    await Promise.all([tap('Burrata'), tap('Marinated olives')]);
+    await tap('Burrata');
     expect(desk.state.get().order.lines).toHaveLength(1);
-    expect(noticeStore.get()).toMatchObject([
-      { title: 'Burrata was not added', message: reason },
-      { title: 'Marinated olives was not added', message: reason },
-    ]);
+    expect(noticeStore.get()).toMatchObject([{ title: 'Burrata was not added', message: reason }]);
   },
 );
 

@@ -13,7 +13,7 @@ import {
   queueTabEditRequest,
   rememberSavedTabDraft,
 } from '@/tabs/data/tabDraftWrites';
-import { withdrawNotices } from '@/ui/notices/showNotices';
+import { withdraw } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
 import { isStoredAsPriced } from '../../model/orderPricing';
 import { isSealed, isTableTicket, type Tab } from '../../model/tab';
@@ -171,7 +171,7 @@ export function createOrderDesk(till: DeskTill) {
     if (order.tab && isTableTicket(order.tab) && comingOrder === null) turnAwayDishes();
     saver.cancelAutosave();
     // Whether it was sent or removed, an earlier failure to send it is no longer news.
-    if (order.tab) withdrawNotices([posTabTitle(order.tab)]);
+    if (order.tab) withdraw(posTabTitle(order.tab));
     showOrder(EMPTY_ORDER, { checkoutQuote: null, error: '' });
   }
 

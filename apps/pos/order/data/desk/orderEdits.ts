@@ -6,7 +6,7 @@ import { whenState } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { menuItemRow } from '@/menu/model/menuViews';
 import { DRAFT_WRITES_PAUSED } from '@/tabs/data/tabDraftWrites';
-import { showLargeFailure, showLastingNotice, showNotices } from '@/ui/notices/showNotices';
+import { showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder } from '../../model/heldOrder';
 import { detailName, isSameDetail, ORDER_DETAILS, type OrderDetails } from '../../model/orderDetails';
 import { mergeLine, replaceLine, withLineDiscount, withLineQuantity } from '../../model/orderLines';
@@ -31,15 +31,9 @@ const REASONS: Partial<Record<OrderState, string>> = {
 
 export const NOT_ON_MENU = 'This item is no longer available in the active menu.';
 
-/** Dishes are tapped faster than their refusals are read. */
-const UNREAD_MS = 700;
-
 /** If it took a while, staff may look elsewhere by now. */
-function announceRefusal({ tab }: HeldOrder, title: string, message: string, isLate: boolean) {
-  const notice = { kind: 'error', title, message, order: tab?.id } as const;
-  if (isLate) showLastingNotice(notice);
-  else showNotices([{ ...notice, unreadUntil: Date.now() + UNREAD_MS }]);
-}
+const announceRefusal = (title: string, message: string, isLate: boolean) =>
+  showNotices([{ kind: 'error', title, message, lasting: isLate }]);
 
 function reasonOf(state: DeskState): string {
   if (state.astray) return state.astray.reason;
@@ -60,11 +54,11 @@ export function refuseEdit(desk: OrderDesk, title: string, isLate = false): void
   if (name === 'sealed') {
     const message = whySealed(state.order);
     // One that has ended is about to leave the screen, and its error line with it.
-    if (isLate || state.order.tab?.status !== 'open') announceRefusal(state.order, title, message, true);
+    if (isLate || state.order.tab?.status !== 'open') announceRefusal(title, message, true);
     else desk.update({ error: message });
     return;
   }
-  announceRefusal(state.order, title, reasonOf(state), isLate);
+  announceRefusal(title, reasonOf(state), isLate);
 }
 
 /** A dish can leave the menu, here or elsewhere, while staff still choose its options. */
@@ -109,7 +103,7 @@ async function addDish(desk: OrderDesk, dish: Dish, isLate: boolean): Promise<vo
   if (!may(state, 'edit')) return refuseEdit(desk, title, isLate);
   const { order } = state;
   const problem = whyNotOrderable(state, line.itemId);
-  if (problem) return announceRefusal(order, title, problem, isLate);
+  if (problem) return announceRefusal(title, problem, isLate);
   const lines = mergeable ? mergeLine(order.lines, line) : [...order.lines, line];
   // At once, so that nobody takes it for one that still waits.
   const waitingDishes = state.waitingDishes.filter((other) => other !== dish);

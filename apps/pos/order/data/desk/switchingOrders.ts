@@ -10,7 +10,7 @@ import { getOpenDraftTabs, getPosTab } from '@/tabs/data/posTabDrafts';
 import { hasSendOffFailed, mayStillFire } from '@/tabs/data/tabCalls';
 import { isTabDraftRetired, retireTabDraft, reviveTabDraft } from '@/tabs/data/tabDraftWrites';
 import type { NoticeInput } from '@/ui/notices/notice';
-import { showFailure, showLargeFailure, showNotices, withdrawNotices } from '@/ui/notices/showNotices';
+import { showFailure, showLargeFailure, showNotices, withdraw } from '@/ui/notices/showNotices';
 import type { OrderCarouselPage } from '../../model/carouselOrder';
 import { heldOrderOf } from '../../model/heldOrder';
 import { isFired, isPlaced, type Tab } from '../../model/tab';
@@ -199,7 +199,7 @@ const tellings = createKeyedFlights<void>();
 /** Once, though staff may begin the next order meanwhile. `tab` is for when the backend does not answer. */
 export const tellOfEnding = (restaurantId: string, tab: Tab): Promise<void> =>
   tellings(tab.id, async () => {
-    withdrawNotices([posTabTitle(tab)]);
+    withdraw(posTabTitle(tab));
     if (!(await wentThroughUnheard(restaurantId, tab.id))) showNotices([await endingOf(restaurantId, tab)]);
     await forgetUnheardFire(restaurantId, tab.id).catch(() => false);
   });

@@ -440,19 +440,13 @@ const SENDS: Record<string, (till: Till) => Promise<void>> = {
 };
 const WENT_THROUGH = ['Order went through'];
 
-async function keepNotices() {
-  const { followNotices } = await import('@/app/session/data/lastingNotices');
-  onTestFinished(followNotices());
-  return {};
-}
-
 const OPEN = { fulfillmentType: 'to_go' };
 
 it.each([
   { way: 'killed', during: 'fire', titles: WENT_THROUGH, tab: null },
   { way: 'killed', during: 'fire', isKilledAgain: true, titles: WENT_THROUGH, tab: null },
   { way: 'killed after an unlock', during: 'fire', titles: WENT_THROUGH, tab: null },
-  { way: 'killed', during: 'fire', isLost: true, titles: ['Ticket not confirmed'], tab: OPEN },
+  { way: 'killed', during: 'fire', isLost: true, titles: [], tab: OPEN },
   { way: 'killed', during: 'timed fire', titles: [], tab: OPEN },
   { way: 'killed', during: 'pay later', titles: [], tab: null },
   { way: 'killed', during: 'change of type', titles: [], tab: { fulfillmentType: 'dine_in' } },
@@ -461,7 +455,6 @@ it.each([
   { way: 'locked', during: 'fire', isLost: true, titles: ['Ticket not confirmed'], tab: OPEN },
 ])('a till that is $way during a $during says $titles afterwards', async (row) => {
   const till = await withSavedOrder();
-  await keepNotices();
   const { device } = till;
   const passOn = device.fetch;
   const sent = deferred();
@@ -499,14 +492,14 @@ it.each([
       asked.resolve();
       return new Promise(() => {});
     };
-    void openDesk(device, till.restaurant, keepNotices);
+    void openDesk(device, till.restaurant);
     await asked.promise;
     await pause(100);
     device.kill();
     device.fetch = passOn;
   }
   const next = isKilled
-    ? await openDesk(device, till.restaurant, keepNotices)
+    ? await openDesk(device, till.restaurant)
     : { ...till, ...(await till.unlockAgain()) };
   await vi.waitFor(() => {
     expect(next.noticeStore.get().map(({ title }) => title)).toEqual(row.titles);
@@ -660,9 +653,8 @@ it('says so of a note that was taken off, a discount that was given and a fee th
   const discount = { mode: 'percent', value: 1000, amountMinor: 85, excludeModifiers: false } as const;
   editOrder(desk, { note: '', discount, deliveryFeeRemoved: true });
   await leaveItToTheBar(till);
-  expect(told()).toContain(
-    'The note and discount and delivery fee of Delivery #1 · Ada could not be changed.',
-  );
+  const problem = 'The note and discount and delivery fee of Delivery #1 · Ada could not be changed.';
+  await vi.waitFor(() => expect(told()).toContain(problem));
 });
 
 it('keeps a dish that is added after a failed renewal', async () => {
@@ -756,19 +748,6 @@ it('refuses dishes after a ticket failed to open, though the order before it was
   await leaveRemovedOrder(desk);
   await tap('Burrata');
   expect(told()).toContain('Burrata was not added Takeaway #1 did not open.');
-});
-
-it('has the dishes of an order that closed on record before it looks for them, in case of a power cut', async () => {
-  const { desk, device, restaurant, tap, tab, leaveRemovedOrder, noticeStore } = await withSavedOrder();
-  await restaurant.sql("update tabs set status = 'closed' where id = $1", [tab.id]);
-  await tap('Marinated olives');
-  const passOn = device.fetch;
-  device.fetch = (url, init) =>
-    url.includes('get_pos_tab_draft') ? new Promise(() => {}) : passOn(url, init);
-  leaveRemovedOrder(desk);
-  expect(noticeStore.get()).toMatchObject([
-    { message: expect.stringContaining(NOT_SAVED), lasting: true, isUnseen: true },
-  ]);
 });
 
 it('takes back no change that is saved after a lock while the order is being read again', async () => {

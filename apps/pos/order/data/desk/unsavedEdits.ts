@@ -4,7 +4,7 @@ import { sumBy } from '@/lib/collections';
 import { sameJson } from '@/lib/json';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import { hasUnansweredSave } from '@/tabs/data/tabDraftWrites';
-import { showLastingNotice, showNotices, withdrawNotices } from '@/ui/notices/showNotices';
+import { showNotices } from '@/ui/notices/showNotices';
 import { type HeldOrder, heldOrderOf } from '../../model/heldOrder';
 import { detailName, isSameDetail, ORDER_DETAILS } from '../../model/orderDetails';
 import { withLineQuantity } from '../../model/orderLines';
@@ -97,29 +97,19 @@ function problemsOf(order: HeldOrder, saved: HeldOrder, next: HeldOrder): string
   ].join(' ');
 }
 
-const newsOf = (problems: string) =>
-  ({
-    kind: 'error',
-    title: 'Items not saved',
-    message: `${problems} Check the order and put it right.`,
-  }) as const;
-
-const announce = (problems: string) => showNotices([{ ...newsOf(problems), lasting: true }]);
+function announce(problems: string) {
+  const message = `${problems} Check the order and put it right.`;
+  showNotices([{ kind: 'error', lasting: true, title: 'Items not saved', message, key: message }]);
+}
 
 /** A save can arrive unanswered, and what another till was then paid for must not be rung up again. */
 async function announceIfMissing(problems: string, order: HeldOrder, saved: HeldOrder, tabId: string) {
-  // An earlier loss on the same order stays news.
-  const trouble = `unsaved:${tabId}:${problems}`;
-  // On record until there is an answer: the order has left the screen, and a power cut would leave nothing of it.
-  showLastingNotice({ ...newsOf(problems), order: trouble, trouble, isUnseen: true });
   const read = readWithDeadline((signal) => getStoredOrder(tabId, signal));
   const missing = await read.then(
     ({ tab, draft }) => problemsOf(order, saved, heldOrderOf(tab, draft)),
     () => problems,
   );
-  // In place of that one, and beside what staff read of the order itself.
-  if (missing) showLastingNotice({ ...newsOf(missing), order: trouble });
-  else withdrawNotices([trouble]);
+  if (missing) announce(missing);
 }
 
 /**

@@ -1,6 +1,6 @@
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { groupBy } from '@/lib/collections';
-import { showLastingNotice } from '@/ui/notices/showNotices';
+import { showNotices } from '@/ui/notices/showNotices';
 import { posTabTitle } from '../../model/tabTitles';
 import { type DeskState, UNNAMED_ORDER, type WaitingDish } from './deskState';
 
@@ -26,6 +26,8 @@ export function announceStrayDishes(dishes: readonly WaitingDish[]): void {
     const they = missed.length > 1 ? 'They' : 'It';
     const message = tabId ? `${they} came too late for ${orderTitle}.` : `${orderTitle} did not open.`;
     // By its dish, since another order that is still to open may have missed the same.
-    showLastingNotice({ kind: 'error', title: notAdded(missed), message, order: missed[0]?.line.id });
+    showNotices([
+      { kind: 'error', lasting: true, title: notAdded(missed), message, key: missed[0]?.line.id },
+    ]);
   }
 }

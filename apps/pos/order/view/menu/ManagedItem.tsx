@@ -1,10 +1,9 @@
-import { tellOfFailure } from '@/app/session/data/lastingNotices';
 import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
 import { getItemViews, type ItemView } from '@/menu/model/menuViews';
 import { ItemAdmin } from '@/menu/view/admin/ItemAdmin';
 import type { MenuServices } from '@/menu/view/useLiveMenu';
-import { showNotices } from '@/ui/notices/showNotices';
+import { showFailure, showNotices } from '@/ui/notices/showNotices';
 
 interface ManagedItemProps {
   item: ItemView;
@@ -30,9 +29,7 @@ export function ManagedItem({
   function toggleAvailability() {
     onClose();
     services.availability.toggleItemAvailability(item).catch((error: unknown) => {
-      tellOfFailure(services.menu.restaurantId, item.title, 'Availability not changed', error, {
-        fallback: 'The item availability could not be changed.',
-      });
+      showFailure('Availability not changed', error, 'The item availability could not be changed.');
     });
   }
 

@@ -1,7 +1,7 @@
 import { isUsbPermissionRequired, problemSentence } from '@/lib/posErrorMessages';
 import { checkoutDocument, receiptDocument } from '@/printing/model/documents/orderDocuments';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
-import { showLastingNotice } from '@/ui/notices/showNotices';
+import { showNotices } from '@/ui/notices/showNotices';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { CHECKOUT_PRINTING, queueOrderPrints } from '../paymentPrints';
 
@@ -10,7 +10,7 @@ export function reportPayLaterPrint(orderNumber: string, problem: string, troubl
   const kind = isUsbPermissionRequired(problem) ? 'info' : 'error';
   const message = `Order ${orderNumber} is in the kitchen. ${problemSentence(problem, 'Unknown error')} Check Print jobs in Settings before reprinting; do not submit the order again.`;
   const title = 'Order saved · printing needs attention';
-  showLastingNotice({ kind, title, message, order: trouble ? undefined : orderNumber, trouble });
+  showNotices([{ kind, lasting: true, title, message, key: trouble ?? orderNumber }]);
 }
 
 /** Queues the ticket and the bill of an order that went to the kitchen unpaid. */

@@ -420,7 +420,7 @@ it.each(['panel', 'tablet'])(
     // As the next PIN does.
     app.showNotices([{ kind: 'staff', title: 'Staff login' }]);
     expect(app.noticeStore.get()).toMatchObject([{ title: 'Order still unpaid' }, { title: 'Staff login' }]);
-    app.withdrawNotices(['Staff login']);
+    app.withdraw('Staff login');
 
     const { restaurantId, totalAmountMinor, tab } = payment;
     const charge = { restaurantId, staffId: device.register.staffId, tabId: tab.id };

@@ -22,7 +22,7 @@ it.each(['Cash', 'Card', 'Link Pay'] as const)(
     const { result, unmount } = renderHook(() => useCharge(PROPS));
     await act(async () => result.current.choose(method));
     unmount();
-    expect(noticeStore.get().filter(({ trouble }) => trouble === 'a tab')).toEqual([]);
+    expect(noticeStore.get().filter(({ key }) => key === 'a tab')).toEqual([]);
   },
 );
 

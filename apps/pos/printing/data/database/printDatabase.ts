@@ -21,7 +21,10 @@ async function recoverInterruptedSends(session: SqlSession) {
 
     UPDATE print_attempts
     SET outcome = 'unknown', error = 'App restarted during a send.'
-    WHERE outcome = 'sending';`);
+    WHERE outcome = 'sending';
+
+    -- What staff were told of before the restart has left the screen.
+    DELETE FROM print_background_notices;`);
   showNotices(
     interrupted.map(({ reference, ...job }) => ({
       kind: 'error',

@@ -5,7 +5,7 @@ import { hasPassed } from '@/lib/hasPassed';
 import { type LooseRecord, object, text, wholeNumber } from '@/lib/looseValues';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { isAppActive } from '@/platform/appState';
-import { showLastingNotice, withdrawNotices } from '@/ui/notices/showNotices';
+import { showNotices, withdraw } from '@/ui/notices/showNotices';
 import { automaticOnlineDocument } from '../../model/documents/onlineOrderDocument';
 import type { PrintDocument } from '../../model/documents/printDocument';
 import { CLAIMED_ELSEWHERE, hasFailed } from '../../model/jobs/printJob';
@@ -76,10 +76,10 @@ async function isUnseen(order: LooseRecord, ticket: PrintDocument) {
 function tellOfUnseen(printing: OnlinePrinting, orders: readonly LooseRecord[]) {
   const unseen = new Set(orders.map(nameOf));
   const told = printing.unseen ?? new Set();
-  withdrawNotices([...told].filter((name) => !unseen.has(name)));
+  withdraw(...[...told].filter((name) => !unseen.has(name)));
   const message = 'It has been neither printed nor accepted. Find it on Expedite.';
   for (const title of unseen)
-    if (!told.has(title)) showLastingNotice({ kind: 'error', title, message, isPassing: true });
+    if (!told.has(title)) showNotices([{ kind: 'error', lasting: true, title, message }]);
   printing.unseen = unseen;
 }
 

@@ -1,6 +1,6 @@
 import { createSerialQueue } from '@/lib/serialQueue';
 import { withDeadline } from '@/lib/withDeadline';
-import { showLastingNotice, withdrawNotices } from '@/ui/notices/showNotices';
+import { showNotices, withdraw } from '@/ui/notices/showNotices';
 import type { PrinterProfile } from '../../model/printers/printerProfile';
 
 // Bluetooth is slow to connect and to write, so it has a line of its own.
@@ -13,12 +13,15 @@ export const LONGEST_PRINT_MS = 30_000;
 async function withWarning<Result>(title: string, operation: () => Promise<Result>): Promise<Result> {
   const message =
     'The printer stopped responding. Check its power, paper and connection. Other prints are waiting for it.';
-  const warning = setTimeout(() => showLastingNotice({ kind: 'error', title, message }), LONGEST_PRINT_MS);
+  const warning = setTimeout(
+    () => showNotices([{ kind: 'error', lasting: true, title, message }]),
+    LONGEST_PRINT_MS,
+  );
   try {
     return await operation();
   } finally {
     clearTimeout(warning);
-    withdrawNotices([title]);
+    withdraw(title);
   }
 }
 

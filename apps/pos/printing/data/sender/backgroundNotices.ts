@@ -1,6 +1,6 @@
 import { hasPassed } from '@/lib/hasPassed';
 import { customerErrorMessage, isUsbPermissionRequired } from '@/lib/posErrorMessages';
-import { showLastingNotice } from '@/ui/notices/showNotices';
+import { showNotices } from '@/ui/notices/showNotices';
 import { jobStatus } from '../../model/jobs/jobStatus';
 import { isDelivered, type PrintJob, printerDefinitelyNotSent } from '../../model/jobs/printJob';
 import type { RoutedDocument } from '../../model/printers/documentRouting';
@@ -30,7 +30,7 @@ export const ONLINE_PRINTS = 'online prints';
  */
 export function showPrintTrouble(title: string, message: string, trouble?: string): void {
   const kind = isUsbPermissionRequired(message) ? 'info' : 'error';
-  showLastingNotice({ kind, title, message, trouble, order: trouble });
+  showNotices([{ kind, lasting: true, title, message, key: trouble }]);
 }
 
 const printerKeyOf = (profile: PrinterProfile) => `printer:${printerProfileIdentity(profile)}`;

@@ -7,7 +7,7 @@ import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { type ActionMenuOption, PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
 import { PosModal } from '@/ui/modals/PosModal';
-import { showFailure, showNotices, withdrawNotices } from '@/ui/notices/showNotices';
+import { showFailure, showNotices, withdraw } from '@/ui/notices/showNotices';
 import { Text } from '@/ui/Text';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useBusyAction } from '@/ui/useBusyAction';
@@ -25,7 +25,7 @@ const HEADINGS: Record<DocumentKind, string> = { kitchen: 'Kitchen ticket', rece
 
 function askToDelete({ name }: ReceiptStyle, onDelete: () => void) {
   const title = `Delete “${name}”?`;
-  const dismiss = () => withdrawNotices([title]);
+  const dismiss = () => withdraw(title);
   showNotices([
     {
       kind: 'info',

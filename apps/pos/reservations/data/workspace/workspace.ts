@@ -1,5 +1,5 @@
 import { createStore, patchStore } from '@/lib/store';
-import { showFailure, showRefusal } from '@/ui/notices/showNotices';
+import { showFailure } from '@/ui/notices/showNotices';
 import { type Booking, isSameBooking } from '../../model/booking';
 import { positionAt, type ReservationCursor } from '../../model/reservationCursor';
 import type { Moment } from '../../model/reservationTime';
@@ -74,7 +74,7 @@ export function createWorkspace(restaurantId: string, cursor: ReservationCursor,
     try {
       await action();
     } catch (error) {
-      showRefusal(FAILURE_TITLE, error, 'Could not update reservation.');
+      showFailure(FAILURE_TITLE, error, 'Could not update reservation.');
     } finally {
       set({ busy: false });
     }

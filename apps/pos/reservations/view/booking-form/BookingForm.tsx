@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { layout } from '@/ui/layout';
 import type { Notice } from '@/ui/notices/notice';
-import { FormToastStack } from '@/ui/notices/SessionToastStack';
+import { PosToastStack } from '@/ui/notices/PosToastStack';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { BELOW_PHONE_ENTRY, BookingFormHost } from './BookingFormHost';
 import type { BookingFormProps } from './bookingFormProps';
@@ -47,7 +47,7 @@ export function BookingForm(props: BookingFormProps) {
     <BookingFormHost
       guest={isGuestStep}
       opacity={slotsOpacity}
-      toasts={<FormToastStack notices={notices} topOffset={noticeTop} />}
+      toasts={<PosToastStack notices={notices} topOffset={noticeTop} />}
       onClose={() => steps.saving || onClose()}
     >
       {step}

@@ -14,7 +14,7 @@ import { randomUuid } from '@/platform/ids';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
 import { sendOff } from '@/tabs/data/tabCalls';
 import { queueTabEditRequest, retireTabDraft } from '@/tabs/data/tabDraftWrites';
-import { withdrawNotices } from '@/ui/notices/showNotices';
+import { withdraw } from '@/ui/notices/showNotices';
 import type { BillEntry } from '../../model/tableBill';
 import { combinedDocument } from '../../model/tablePaymentDocuments';
 import { sessionParams } from '../sessionParams';
@@ -94,7 +94,7 @@ async function completePayment(bill: TableCheckoutBill, requestId: string, tende
   forgetOtherTries(bill.restaurantId, tabIds, requestId).catch((error) =>
     console.warn('[Checkout] Could not forget a try', error),
   );
-  withdrawNotices([namedBillOf(bill).id, ...tabIds]);
+  withdraw(namedBillOf(bill).id, ...tabIds);
   for (const [place, ticket] of bill.entries.entries()) {
     retireTabDraft(ticket.tab.id);
     const isFired = wasInKitchen(ticket, result.payments[place]);

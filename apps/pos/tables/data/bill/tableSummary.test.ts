@@ -50,21 +50,7 @@ it.each([
     const current = bill();
     await summary.save(each.change, seen);
     expect(bill().revision !== current.revision).toBe(each.isMade);
-    const refusal = { lasting: true, message: expect.stringMatching(/^T4 #1: The table bill has changed/) };
+    const refusal = { message: expect.stringMatching(/^The table bill has changed/) };
     expect(app.noticeStore.get()).toMatchObject(each.isMade ? [] : [refusal]);
   },
 );
-
-it('keeps the news of a change that was refused behind a lock until that table is changed, and not another', async () => {
-  const { app, seat } = await lockedTill();
-  const [refused, other] = [await seat('T4'), await seat('T5')];
-  const giveAway = ({ summary, bill }: typeof refused) => summary.save(FREE, bill());
-  const titles = () => app.noticeStore.get().map(({ message = '' }) => message.split(':')[0]);
-  await refused.guests.addFired();
-  await giveAway(refused);
-  await giveAway(other);
-  expect(titles()).toEqual(['T4 #1']);
-  await expect.poll(() => refused.bill().entries).toHaveLength(2);
-  await giveAway(refused);
-  expect(titles()).toEqual([]);
-});

@@ -1,17 +1,13 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { tellOfFailure } from '@/app/session/data/lastingNotices';
 import { reuseJsonSnapshot } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { isTableEnded } from '@/lib/posErrorMessages';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
-import { posTabTitle } from '@/order/model/tabTitles';
-import { showFailure, showRefusal, withdrawNotices } from '@/ui/notices/showNotices';
+import { showFailure } from '@/ui/notices/showNotices';
 import type { TableBill } from '../../model/tableBill';
 import type { SessionTickets } from '../sessionTickets';
 import { assertTicketsSaved } from './assertTicketsSaved';
 import { type BillChange, changeTableBill, loadTableBill } from './tableBillApi';
-
-const NOT_UPDATED = 'Could not update table';
 
 interface SummaryState {
   bill: TableBill | null;
@@ -55,17 +51,15 @@ export function createTableSummary({ session, reload: reloadTickets }: SessionTi
   async function save(change: BillChange, seen: TableBill) {
     const { bill, saving } = state.get();
     if (!bill || saving) return;
-    const name = bill.entries[0] ? posTabTitle(bill.entries[0].tab) : 'This table';
     reading.cancel();
     patchStore(state, { saving: true });
     try {
       const revision = await readWithDeadline((signal) => revisionFor(change, seen, signal));
       patchStore(state, { bill: await changeTableBill(session, staffId, revision, change) });
-      withdrawNotices([NOT_UPDATED], name);
       await reloadTickets();
     } catch (error) {
       if (isTableEnded(error)) return end();
-      tellOfFailure(session.restaurantId, name, NOT_UPDATED, error, { show: showRefusal });
+      showFailure('Could not update table', error);
       await reloadTickets();
     } finally {
       patchStore(state, { saving: false });

@@ -151,20 +151,6 @@ it.each([
   },
 );
 
-it('a quick tab that got no table is told of by its name once the tablet has been put away', async () => {
-  const { app, device, service, quickTab, tap } = await busyFloor();
-  device.online.set(false);
-  service.startSeating(quickTab);
-  tap('T7');
-  app.patchSession({ activeStaff: null });
-  const news = {
-    title: 'Could not move quick tab',
-    message: expect.stringMatching(/^Takeaway #1: /),
-    lasting: true,
-  };
-  await expect.poll(app.noticeStore.get).toMatchObject([news]);
-});
-
 it('a quick tab that is seated late calls nobody away from the choice of a table for the next', async () => {
   const { app, service, quickTab, tap } = await busyFloor();
   app.showScreen('restaurant-floor');

@@ -1,11 +1,9 @@
 import { isRefusal } from '@/app/backend/rpc';
 import { openDraft } from '@/app/session/data/handOffs';
-import { tellOfFailure } from '@/app/session/data/lastingNotices';
 import { displayedRoom } from '@/floor/data/plan/floorPlanState';
 import type { FloorTable } from '@/floor/model/floorRecords';
 import { errorMessage } from '@/lib/errors';
 import type { Tab } from '@/order/model/tab';
-import { posTabTitle } from '@/order/model/tabTitles';
 import { randomUuid } from '@/platform/ids';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import { sessionAtTable, tablesOfSession } from '../../model/tableSession';
@@ -136,7 +134,7 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
         const title = MOVE_REFUSAL_TITLES.get(errorMessage(error));
         const otherwise = tabId ? 'Could not move ticket' : 'Could not move tab';
         const fallback = 'Could not move the table session.';
-        tellOfFailure(restaurantId, table.name, title ?? otherwise, error, { fallback });
+        showFailure(title ?? otherwise, error, fallback);
       },
     );
   }
@@ -155,7 +153,7 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
       },
       (error) => {
         endUnanswered(error);
-        tellOfFailure(restaurantId, posTabTitle(tab), 'Could not move quick tab', error);
+        showFailure('Could not move quick tab', error);
       },
     );
   }

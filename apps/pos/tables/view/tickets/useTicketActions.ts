@@ -1,6 +1,5 @@
 import { useRef } from 'react';
 import { openDraft } from '@/app/session/data/handOffs';
-import { tellOfFailure } from '@/app/session/data/lastingNotices';
 import { useTill } from '@/app/session/view/useTill';
 import { errorMessage } from '@/lib/errors';
 import type { VoidReason } from '@/order/model/tab';
@@ -8,7 +7,7 @@ import { randomUuid } from '@/platform/ids';
 import { whileAnswering } from '@/printing/data/printers/transportQueues';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { isDelivered, type PrintBatchResult } from '@/printing/model/jobs/printJob';
-import { showLargeFailure, showNotices, showRefusal } from '@/ui/notices/showNotices';
+import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useActionOn, useBusyAction } from '@/ui/useBusyAction';
 import { printSessionTickets } from '../../data/printSessionTickets';
@@ -56,11 +55,6 @@ export function useTicketActions(
     [],
   );
 
-  const tellOf =
-    (title: string, show = showLargeFailure) =>
-    (error: unknown) =>
-      tellOfFailure(restaurant.id, tableName, title, error, { show });
-
   async function createTicket() {
     list.setError('');
     requestId.current ??= randomUuid();
@@ -104,13 +98,16 @@ export function useTicketActions(
   return {
     creating: opening.busy,
     ending: ending.busy,
-    unfire: useActionOn(unfire, tellOf('Could not unfire ticket', showRefusal)),
+    unfire: useActionOn(unfire, (error) => showFailure('Could not unfire ticket', error)),
     print: useActionOn(printTickets, (error) => showLargeFailure('Could not print', error)),
     createTicket: () =>
       opening.run(createTicket, (error) => list.setError(errorMessage(error, 'Could not open ticket.'))),
-    clearTable: () => ending.run(clearTable, tellOf('Could not clear table')),
+    clearTable: () => ending.run(clearTable, (error) => showLargeFailure('Could not clear table', error)),
     voidSession: (listed: SessionTicket[] | null, reason: VoidReason) =>
-      ending.run(() => voidSession(listed, reason), tellOf(VOID_FAILED)),
+      ending.run(
+        () => voidSession(listed, reason),
+        (error) => showLargeFailure(VOID_FAILED, error),
+      ),
   };
 }
 

@@ -4,7 +4,7 @@ import { errorMessage } from '@/lib/errors';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { createStore, patchStore } from '@/lib/store';
 import { keyValue } from '@/platform/keyValue';
-import { showLastingNotice, withdrawNotices } from '@/ui/notices/showNotices';
+import { showNotices, withdraw } from '@/ui/notices/showNotices';
 import {
   type AdjustmentPayment,
   isRefundable,
@@ -87,7 +87,7 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
     if (leftOrder === null) return;
     const title = `Refund of ${adjustmentCurrency(amount, currency)} not confirmed`;
     const message = `${problemSentence(problem, UNANSWERED)} Open order ${leftOrder} in Transactions to check it or try again.`;
-    showLastingNotice({ kind: 'error', title, message, order: orderId, trouble: storageKey });
+    showNotices([{ kind: 'error', lasting: true, title, message, key: storageKey }]);
   }
 
   function leave(orderNumber: string) {
@@ -143,7 +143,7 @@ export function createRefundForm(orderId: string, ledgerId: string, currency: st
     patch({ busy: true, message: '' });
     try {
       const refusal = await send(request);
-      withdrawNotices([storageKey]);
+      withdraw(storageKey);
       // A request that is left behind is harmless: sending it again refunds nothing.
       await forget(request).catch(() => undefined);
       patch({ pending: null, confirming: null });

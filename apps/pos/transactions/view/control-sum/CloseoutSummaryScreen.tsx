@@ -6,8 +6,7 @@ import { useAuth } from '@/app/session/view/useAuth';
 import { PrintReceiptButton } from '@/payments/view/confirmation/PrintReceiptButton';
 import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { layout } from '@/ui/layout';
-import { showLargeFailure, withdrawNotices } from '@/ui/notices/showNotices';
-import { useOwnNotices } from '@/ui/notices/useOwnNotices';
+import { showFailure } from '@/ui/notices/showNotices';
 import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useBackgroundRead } from '@/ui/useBackgroundRead';
@@ -18,14 +17,10 @@ import { ReportDetails } from '../reports/ReportDetails';
 import { ReportScrollView } from '../reports/ReportScrollView';
 import { CloseoutHeader } from './CloseoutHeader';
 
-const UNAVAILABLE = 'Report unavailable';
-const UNCONFIRMED = 'Closeout not confirmed';
-const OWN_NOTICES = [UNAVAILABLE, UNCONFIRMED];
-
 const showUnavailable = (error: unknown) =>
-  showLargeFailure(UNAVAILABLE, error, 'The closeout report could not be loaded. Please retry.');
+  showFailure('Report unavailable', error, 'The closeout report could not be loaded. Please retry.');
 const showUnconfirmed = (error: unknown) =>
-  showLargeFailure(UNCONFIRMED, error, 'The report could not be confirmed. Please retry.');
+  showFailure('Closeout not confirmed', error, 'The report could not be confirmed. Please retry.');
 
 /** The last step of closing a register: the day's report, to read, print and acknowledge. */
 export function CloseoutSummaryScreen() {
@@ -37,10 +32,8 @@ export function CloseoutSummaryScreen() {
   const { value: report, failed } = useBackgroundRead({
     question: registerId ? [restaurantId, registerId, attempt] : null,
     read: (signal) => loadCloseoutReport(restaurantId, registerId, signal),
-    onAnswer: () => withdrawNotices([UNAVAILABLE]),
     onFailure: showUnavailable,
   });
-  useOwnNotices(OWN_NOTICES);
 
   if (!report) {
     return (

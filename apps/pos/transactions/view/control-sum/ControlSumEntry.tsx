@@ -10,8 +10,7 @@ import { PrimaryButton } from '@/ui/buttons/PrimaryButton';
 import { TinySpinner } from '@/ui/buttons/TinySpinner';
 import { AmountKeypad } from '@/ui/keypads/AmountKeypad';
 import { ErrorText } from '@/ui/notices/ErrorText';
-import { showLargeFailure } from '@/ui/notices/showNotices';
-import { useOwnNotices } from '@/ui/notices/useOwnNotices';
+import { showFailure } from '@/ui/notices/showNotices';
 import { type RisingMotion, RisingView } from '@/ui/RisingView';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
@@ -34,18 +33,14 @@ const exit = (duration: number) => ({ duration, easing: Easing.bezier(0.4, 0, 1,
 const KEYPAD_MOTION: RisingMotion = { distance: KEYPAD_HEIGHT, fades: false, enter, exit: exit(260) };
 const GUIDANCE_MOTION: RisingMotion = { distance: 50, fades: true, enter, exit: exit(220) };
 
-const NOT_CANCELLED = 'Closeout not cancelled';
-const OWN_NOTICES = [NOT_CANCELLED];
-
 const reportStillClosing = (failure: unknown) =>
-  showLargeFailure(NOT_CANCELLED, failure, 'Please retry. The closeout is still pending.');
+  showFailure('Closeout not cancelled', failure, 'Please retry. The closeout is still pending.');
 
 export function ControlSumEntry({ stage }: { stage: 'opening' | 'closing' }) {
   const { colors } = useTheme();
   const [amount, setAmount] = useState(EMPTY_AMOUNT);
   const [error, setError] = useState('');
   const { busy, run } = useBusyAction();
-  useOwnNotices(OWN_NOTICES);
 
   function pressKey(key: string) {
     setError('');
