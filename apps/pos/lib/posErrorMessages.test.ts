@@ -28,7 +28,6 @@ it.each([
   ],
   ['fetch failed for https://example.test', OFFLINE],
   ['relation "tabs" does not exist', SUPPORT],
-  ['This table session is no longer active.', 'This table’s bill has just been closed at another till.'],
   ['java.lang.IllegalStateException', SUPPORT],
   ['POS request cancelled.', 'POS request cancelled.'],
 ])('rewords "%s" once, however often it passes the rules', (raw, shown) => {

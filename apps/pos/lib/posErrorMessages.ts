@@ -53,7 +53,6 @@ export function customerErrorMessage(text: string): string {
   if (PRINTER_TIMEOUT.test(raw))
     return 'The printer stopped responding. Check its power, paper and connection.';
   if (isConnectionError(raw)) return OFFLINE_TEXT;
-  if (isTableEnded(raw)) return 'This table’s bill has just been closed at another till.';
   if (TECHNICAL_ORIGIN.test(raw))
     return 'The request could not be completed. Contact support if this continues.';
   return text.replace(NATIVE_CALL, '');

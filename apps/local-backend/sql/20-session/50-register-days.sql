@@ -69,13 +69,8 @@ begin
     raise exception 'The day is being closed at %. Finish or cancel the count there first.', v_closing_at;
   end if;
 
-  -- No number may be drawn while the counters change their names.
-  perform private.take_turn(p_register.restaurant_id);
   insert into pos_register_days (restaurant_id, control_sum_stage, cash_register_id, opened_on_register_id, opened_by_staff_id)
   values (p_register.restaurant_id, 'opening', p_register.id, p_register.id, p_staff_id);
-  -- The kitchen still has the online orders from before, so the day's numbers go on from theirs.
-  update private.counters set name = split_part(name, ':', 1) || ':' || private.open_register_day_id(restaurant_id)
-  where restaurant_id = p_register.restaurant_id and split_part(name, ':', 2) = 'next day';
   return true;
 end $$;
 

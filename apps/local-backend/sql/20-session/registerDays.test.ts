@@ -95,17 +95,6 @@ it('opens one day when two registers unlock at once, and keeps each count at its
   });
 });
 
-it('gives the first order of the day another number than the online orders that came in before', async () => {
-  const restaurant = await createRestaurant({ only: ['team', 'menu'], now: '2026-06-12T23:00:00+01:00' });
-  expect(await placeOnlineOrder(restaurant)).toMatchObject({ number: 1 });
-  await restaurant.advanceClock(10 * 3_600_000);
-  const till = await registerAt(restaurant);
-  await till.act('unlock');
-  await till.sellForCash(700);
-  const number = 'select tab_number from tabs where restaurant_id = $1';
-  expect(await restaurant.sql.value(number, [restaurant.restaurantId])).toBe(2);
-});
-
 it('goes on with the numbers of a day whose closing was called off', async () => {
   const restaurant = await createRestaurant({ only: ['team', 'menu'] });
   const till = await registerAt(restaurant);

@@ -26,19 +26,17 @@ language sql stable as $$
   )
 $$;
 
--- Starts again at 1 with each register day, but passes over what earlier days have left. What guests order online before
--- that begins its numbers. A day whose closing count is under way goes on with its own: it may yet be reopened.
+-- Starts again at 1 with each register day, but passes over what earlier days have left.
 create function private.next_tab_number(p_restaurant_id uuid) returns integer
 language plpgsql as $$
 declare
   v_day text := (
-    select coalesce(max(id::text), 'next day') from pos_register_days
-    where restaurant_id = p_restaurant_id and (status = 'open' or control_sum_stage = 'closing')
+    select id from pos_register_days where restaurant_id = p_restaurant_id order by opened_at desc limit 1
   );
   v_number integer;
 begin
   loop
-    v_number := private.next_number(p_restaurant_id, 'tab:' || v_day);
+    v_number := private.next_number(p_restaurant_id, concat('tab:', v_day));
     exit when not private.is_number_taken(p_restaurant_id, v_number);
   end loop;
   return v_number;

@@ -44,7 +44,7 @@ it('keeps a topic’s notice until a reload has caught up with its latest revisi
   // As an error it would be hidden with the offline notices, and the update with it.
   pressRefresh();
   await expectShown('Menu has been updated: Refresh');
-  expect(notices()[0]).toMatchObject({ kind: 'info', message: expect.stringContaining('once connected') });
+  expect(notices()[0]).toMatchObject({ kind: 'info', message: 'Refresh to see the changes.' });
 
   pressRefresh();
   pressRefresh();

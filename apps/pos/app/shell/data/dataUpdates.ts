@@ -1,5 +1,5 @@
 import { getSupabaseClient } from '@/app/backend/client';
-import { isPosOffline, onPosReconnect } from '@/app/backend/posConnection';
+import { isPosOffline } from '@/app/backend/posConnection';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import type { RowChange } from '@/app/backend/realtimeChannel';
 import { answerOf } from '@/app/backend/rpc';
@@ -21,14 +21,10 @@ const TITLES: Record<DataRefreshTopic, string> = {
   campaigns: 'Campaigns updated',
 };
 
-const UNREACHABLE = 'Connection unavailable. Refresh again once connected.';
-
 interface PendingUpdate {
   dismissed?: boolean;
   busy?: boolean;
   error?: string;
-  /** The last refresh found no connection. Told as an error, that would hide the notice for good. */
-  unreachable?: boolean;
 }
 
 const notices = createStore<Notice[]>([]);
@@ -65,7 +61,7 @@ export function watchDataUpdates(restaurantId: string): Unsubscribe {
         id: FIRST_NOTICE_ID - position,
         kind: update.error ? 'error' : 'info',
         title: update.error ? 'Could not refresh' : TITLES[topic],
-        message: update.error ?? (update.unreachable ? UNREACHABLE : 'Refresh to see the changes.'),
+        message: update.error ?? 'Refresh to see the changes.',
         actions: [{ label: update.busy ? 'Refreshing…' : 'Refresh', disabled: update.busy, onPress }],
         onDismiss: () => change(update, { dismissed: true }),
       },
@@ -83,18 +79,17 @@ export function watchDataUpdates(restaurantId: string): Unsubscribe {
 
   async function refresh(topic: DataRefreshTopic, update: PendingUpdate) {
     if (update.busy || life.signal.aborted) return;
-    change(update, { busy: true, error: undefined, unreachable: false });
+    change(update, { busy: true, error: undefined });
     try {
       await readWithDeadline(() => refreshData(restaurantId, topic), life.signal, REFRESH_LIMIT_MS);
       // A revision that came during the reload may not be in it, and keeps its notice.
       if (pending.get(topic) === update) pending.delete(topic);
       publish();
     } catch (failure) {
-      const unreachable = isPosOffline() || isConnectionError(failure);
-      const error = unreachable
-        ? undefined
-        : errorMessage(failure, 'Changes are pending. Try Refresh again.');
-      change(update, { busy: false, dismissed: false, error, unreachable });
+      // As an error, what the offline strip says already would hide the notice for good.
+      const isPassive = isPosOffline() || isConnectionError(failure);
+      const error = isPassive ? undefined : errorMessage(failure, 'Changes are pending. Try Refresh again.');
+      change(update, { busy: false, dismissed: false, error });
     }
   }
 
@@ -129,13 +124,8 @@ export function watchDataUpdates(restaurantId: string): Unsubscribe {
     refresh: read,
     changed,
   });
-  // An error notice that was hidden while offline comes back only with another text.
-  const stopFollowingConnection = onPosReconnect(() => {
-    for (const update of pending.values()) change(update, { error: undefined, unreachable: false });
-  });
   return () => {
     life.abort();
-    stopFollowingConnection();
     stopWatching();
     notices.set([]);
   };

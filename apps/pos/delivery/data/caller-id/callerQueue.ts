@@ -1,6 +1,5 @@
 import { showScreen } from '@/app/session/data/navigation';
 import { session } from '@/app/session/data/sessionStore';
-import { hasPassed } from '@/lib/hasPassed';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
@@ -36,7 +35,7 @@ export function watchCallers(restaurantId: string): Unsubscribe {
       const stop = startCallerId(restaurantId, (call) => {
         // A card that was left on the screen would pass for this caller's.
         const isWaiting = ({ selection, rangAt }: CallerRequest) =>
-          selection || !hasPassed(rangAt, LONGEST_WAIT_MS);
+          selection || Date.now() - rangAt < LONGEST_WAIT_MS;
         queue.set([...queue.get().filter(isWaiting), { ...call, id: ++lastId, rangAt: Date.now() }]);
       });
       return () => {

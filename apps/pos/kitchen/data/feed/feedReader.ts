@@ -1,7 +1,6 @@
 import { checkPosConnection, isPosOffline } from '@/app/backend/posConnection';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
-import { hasPassed } from '@/lib/hasPassed';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { patchStore } from '@/lib/store';
 import { createTimer } from '@/lib/timer';
@@ -117,7 +116,7 @@ export function createFeedReader(source: FeedSource) {
 
   function drain() {
     if (!mayRead() || !isAnythingDue()) return;
-    if (needIndex || !store.get().feed || hasPassed(indexedAt, INDEX_LASTS_MS)) {
+    if (needIndex || !store.get().feed || Date.now() - indexedAt >= INDEX_LASTS_MS) {
       needIndex = false;
       indexedAt = Date.now();
       return read(null);

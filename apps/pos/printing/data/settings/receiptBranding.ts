@@ -1,5 +1,4 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { hasPassed } from '@/lib/hasPassed';
 import { createListeners } from '@/lib/listeners';
 import { createKeyedFlights } from '@/lib/singleFlight';
 import { inPrintTransaction, printDatabase } from '../database/printDatabase';
@@ -56,7 +55,7 @@ async function refreshBranding(restaurantId: string, signal: AbortSignal): Promi
   const { dashboardLogo, fallbackUrl, resellerUrl } = await readArtworkSources(restaurantId, signal);
   const chosen = await chosenLogo(restaurantId, dashboardLogo);
   const cached = await cachedBranding(restaurantId);
-  const isFresh = !hasPassed(cached.artworkUpdatedAt ?? 0, ARTWORK_FRESH_MS);
+  const isFresh = Date.now() - (cached.artworkUpdatedAt ?? 0) < ARTWORK_FRESH_MS;
   const [fallbackLogo, resellerLogo] = await Promise.all([
     (isFresh && fallbackUrl === cached.fallbackUrl && cached.fallbackLogo) ||
       downloadArtwork(fallbackUrl, signal),

@@ -1,6 +1,5 @@
 import { getSupabaseClient } from '@/app/backend/client';
 import { foregroundTask } from '@/app/backend/foregroundTask';
-import { hasPassed } from '@/lib/hasPassed';
 import type { Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
@@ -44,7 +43,7 @@ export function createApkUpdates(updater: ApkUpdaterModule | null) {
     if (status.installStatus === 'confirmation') return 'available';
     const prepared = store.get().release;
     const asItIs = prepared ? 'available' : 'current';
-    if (!forced && !hasPassed(manifestFetchedAt, CHECK_EVERY_MS)) return asItIs;
+    if (!forced && Date.now() - manifestFetchedAt < CHECK_EVERY_MS) return asItIs;
 
     manifestFetchedAt = Date.now();
     const published = await fetchNewerRelease(status, run.signal);

@@ -1,6 +1,5 @@
 import { callWebApi } from '@/app/backend/webApi';
 import { readStored } from '@/app/session/data/storedValues';
-import { hasPassed } from '@/lib/hasPassed';
 import { parseJson } from '@/lib/json';
 import { object, objects } from '@/lib/looseValues';
 import { withRerun } from '@/lib/singleFlight';
@@ -50,7 +49,7 @@ async function report(status: ApkUpdaterStatus, signal: AbortSignal) {
   const release = preparedReleaseOf(status);
   const sha256 = release?.sha256 ?? '';
   const isKnown = versionCode === reported.versionCode && sha256 === reported.sha256;
-  if (isKnown && !hasPassed(reported.at, REPEAT_AFTER_MS)) return;
+  if (isKnown && Date.now() - reported.at < REPEAT_AFTER_MS) return;
 
   const downloads = await unreportedDownloads(release);
   const version = { ...(await registration(signal)), packageName, versionCode, versionName };

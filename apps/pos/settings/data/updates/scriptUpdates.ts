@@ -1,5 +1,4 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
-import { hasPassed } from '@/lib/hasPassed';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { createTimer } from '@/lib/timer';
@@ -61,7 +60,7 @@ export function createScriptUpdates(service: ScriptUpdateService) {
 
   async function checkPeriodically(signal: AbortSignal) {
     const isWanted = () => !signal.aborted && store.get().enabled && isAppActive();
-    if (!isWanted() || isBusy() || store.get().pendingKey || !hasPassed(checkedAt, CHECK_EVERY_MS)) return;
+    if (!isWanted() || isBusy() || store.get().pendingKey || Date.now() - checkedAt < CHECK_EVERY_MS) return;
     checkedAt = Date.now();
     await checkAndFetch(isWanted).catch((error: unknown) => {
       if (!signal.aborted) console.warn('[POS updates] Download deferred', error);
