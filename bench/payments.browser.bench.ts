@@ -1,12 +1,16 @@
-import { finishPayment, methodButton, openCharge } from '@e2e/support/payments';
+import { addItems } from '@e2e/support/orders';
+import { finishPayment, methodButton, openCharge, payCash } from '@e2e/support/payments';
 import { connectPrinter } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import { pressDigits } from '@e2e/support/till';
+import type { Page, Request } from '@playwright/test';
 import { timeToPaint } from './support/browser';
 import { figuresOf, median } from './support/figures';
 
 const report = figuresOf('Payments');
 const PAYMENTS = 5;
+const AT_REST_MS = 20_000;
+const AT_THE_READER_MS = 20_000;
 
 test.use({ seed: { only: ['team', 'menu'] } });
 
@@ -23,6 +27,8 @@ test('from Done to the confirmation, with a printer that has stalled', async ({ 
     await methodButton(page, 'Cash').tap();
     await pressDigits(page, '10');
     await page.getByRole('button', { name: 'Collect' }).tap();
+    // A finger that bounces there presses nothing.
+    await page.waitForTimeout(250);
 
     const answered = page.waitForEvent('requestfinished', (request) =>
       request.url().includes('complete_pos_cash'),
@@ -36,4 +42,44 @@ test('from Done to the confirmation, with a printer that has stalled', async ({ 
     await finishPayment(page);
   }
   report('Done to confirmation, beyond the round trip', median(samples), { budget: 100, unit: 'ms' });
+});
+
+/** How many requests the backend gets during an action, and how long that takes. */
+async function requestsDuring(page: Page, action: () => Promise<unknown>) {
+  let count = 0;
+  const note = (request: Request) => {
+    if (/^\/(rest|auth|api|storage)\//.test(new URL(request.url()).pathname)) count += 1;
+  };
+  const startedAt = Date.now();
+  page.on('request', note);
+  await action();
+  page.off('request', note);
+  return { count, ms: Date.now() - startedAt };
+}
+
+test('requests of a cash sale and of a wait at the card reader, beyond those of an idle till', async ({
+  till,
+}) => {
+  const { page } = till;
+  await connectPrinter(till, 'counter', { automaticReceipts: true });
+  await openCharge(page, 'Calamari');
+  await payCash(page, '10');
+  await finishPayment(page);
+  await page.waitForTimeout(3_000);
+  const idle = await requestsDuring(page, () => page.waitForTimeout(AT_REST_MS));
+  const beyondIdle = ({ count, ms }: typeof idle) => count - (idle.count * ms) / idle.ms;
+
+  await addItems(page, 'Marinated olives');
+  await page.waitForTimeout(3_000);
+  const sale = await requestsDuring(page, async () => {
+    await openCharge(page, 'Calamari');
+    await payCash(page, '20');
+    await finishPayment(page);
+  });
+  report('Requests of a cash sale', beyondIdle(sale), { budget: 12, unit: 'count' });
+
+  await openCharge(page, 'Calamari');
+  await methodButton(page, 'Card').tap();
+  const wait = await requestsDuring(page, () => page.waitForTimeout(AT_THE_READER_MS));
+  report('Requests in 20 s at the card reader', beyondIdle(wait), { budget: 4, unit: 'count' });
 });
