@@ -59,7 +59,7 @@ export async function setUpTill(restaurant: TestRestaurant, name: string, tables
   async function start(): Promise<App> {
     const started = await persist(`start ${name}`, () => openDesk(device, restaurant, loadRestOfApp));
     started.startTicketFireScheduler(restaurantId);
-    started.watchUnansweredCheckouts(restaurantId, started.mayBePaidWithTable);
+    started.watchUnansweredCheckouts(restaurantId);
     started.watchUnansweredTablePayments(restaurantId);
     started.watchPendingLinks(restaurantId);
     return started;

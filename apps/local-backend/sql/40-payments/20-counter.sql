@@ -9,14 +9,10 @@ begin
     v_order := private.order_of_tab(p_tab);
     if v_order.payment_status = 'not_paid' then
       perform private.assert_total_shown(v_order.customer_total_amount);
-      -- It was to be charged as a draft, which staff there may since have sent off in another way, after a restart even.
-      perform private.take_write_turn(p_tab)
-      where private.request_header('x-pos-draft') is not null and p_tab.closed_on_device_id = private.device_id();
     end if;
     return v_order;
   end if;
   perform private.assert_tab_editable(p_tab);
-  perform private.take_write_turn(p_tab);
   perform private.assert_total_shown(p_tab.total_amount);
   v_order := private.place_order(p_tab, p_staff_id, p_is_test);
   update orders set checkout_device_id = private.device_id() where id = v_order.id returning * into v_order;

@@ -4,7 +4,6 @@ language plpgsql as $$
 declare
   v_order orders;
 begin
-  perform private.assert_awaited();
   perform private.take_turn(restaurant_id) from orders
   where id = p_order_id and restaurant_id = any (private.restaurants_of(auth.uid()));
   select * into v_order from orders

@@ -11,7 +11,7 @@ import { useOnlinePrintingNotices, useOnlineReceiptPrinting } from '@/printing/v
 import { watchReservationRefusals } from '@/reservations/data/journal/refusalNotices';
 import { startReservationSync } from '@/reservations/data/journal/reservationSync';
 import { useUpdates } from '@/settings/view/updates/useUpdates';
-import { mayBePaidWithTable, watchUnansweredTablePayments } from '@/tables/data/bill/settleTablePayment';
+import { watchUnansweredTablePayments } from '@/tables/data/bill/settleTablePayment';
 import { watchDataUpdates } from './data/dataUpdates';
 import { watchStaffRequests } from './data/staffRequestNotices';
 import { isGateWaiting, isSafeToReload } from './model/gate';
@@ -36,8 +36,6 @@ function useWorker(start: (restaurantId: string) => Unsubscribe, restaurantId: s
   useEffect(() => (restaurantId ? start(restaurantId) : undefined), [start, restaurantId]);
 }
 
-const watchCheckouts = (restaurantId: string) => watchUnansweredCheckouts(restaurantId, mayBePaidWithTable);
-
 /**
  * The app's background work, each piece with the location it works for, or null while it must rest. Work that has
  * to go on behind the PIN pad takes `setUpLocationId`.
@@ -52,7 +50,7 @@ export function Workers() {
 
   useWorker(watchDataUpdates, startedLocation);
   useWorker(startReservationSync, setUpLocation);
-  useWorker(watchCheckouts, setUpLocation);
+  useWorker(watchUnansweredCheckouts, setUpLocation);
   useWorker(watchUnansweredTablePayments, setUpLocation);
   useWorker(watchPendingLinks, selectedLocation);
   useWorker(watchCallers, staffedLocation);

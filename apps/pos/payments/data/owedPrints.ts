@@ -2,51 +2,41 @@ import { foregroundTask } from '@/app/backend/foregroundTask';
 import { isRefusal } from '@/app/backend/rpc';
 import { readStored, type UnreadableWarning } from '@/app/session/data/storedValues';
 import { backendNow } from '@/lib/backendTime';
-import { isRecord, sameJson } from '@/lib/json';
 import type { Unsubscribe } from '@/lib/listeners';
 import { type LooseRecord, object } from '@/lib/looseValues';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { createKeyedQueue } from '@/lib/serialQueue';
-import { forgivingStorage } from '@/platform/forgivingStorage';
-import { keyValue, type TextStorage } from '@/platform/keyValue';
+import { keyValue } from '@/platform/keyValue';
 
 // The device that takes a payment prints its receipt and ticket, and it may never hear that the payment was made. So
-// every way of paying puts what it would owe on record first, and takes it off only once the prints are in the queue.
+// every way of paying puts what it would owe on record first, and takes it off once the prints are in the queue.
 
-const SETTLE_PAUSE_MS = 5_000;
+const ASK_PAUSE_MS = 5_000;
 /** A request that timed out may still arrive, but not after this long. */
 const LATEST_ARRIVAL_MS = 5 * 60_000;
-/** Staff heard of the first. Prints that cannot be stored for this many turns never will be. */
-const MAX_FAILURES = 60;
 
-export type Owed = {
-  restaurantId: string;
-  /** How often its prints could not be queued. From the first time on, staff know of the payment. */
-  failures?: number;
-};
+export type Owed = { restaurantId: string };
 
-/** What to do about a record, now that its outcome is known. */
+/** What is left to do about a record, now that its outcome is known. */
 export type Settlement = {
-  /** Must be safe to repeat, as queueing is: a document is stored once for each payment. */
   print?(): Promise<unknown>;
-  /** Runs once, after the first try to print. `problem` is empty when that went well. */
+  /** `problem` is empty when the prints could be queued. */
   tell?(problem: string): void;
 };
 
-/** Finds out what became of a record. Null while it is too early to say. After a failure it is asked again. */
-type Ask<Entry> = (owed: Entry, life: AbortSignal) => Promise<Settlement | null>;
+/**
+ * Finds out what became of a record. Null while it is too early to say. After a failure it is asked again. `isLeftOver` is
+ * true once, for a record from before a restart, of which nobody has told staff yet.
+ */
+type Ask<Entry> = (owed: Entry, life: AbortSignal, isLeftOver: boolean) => Promise<Settlement | null>;
 
 type Kind<Entry> = {
   keyPrefix: string;
   idOf(owed: Entry): string;
   /** A stored record that fails this is dropped. */
   isValid(stored: LooseRecord): boolean;
-  /** Earlier versions stored a map by id. This gives what one of its records lacks, besides the restaurant. */
-  upgrade?(stored: LooseRecord): Partial<Entry>;
   /** Given once, when nothing can be made of what is stored. */
   unreadable: UnreadableWarning;
-  /** Unless set, a full disk stops nothing: the prints, which it refuses too, come out once it has room again. */
-  storage?: TextStorage;
 };
 
 /** `sentAt` is by the backend's time. Ask this before reading the outcome, or the request could arrive between the two. */
@@ -54,25 +44,21 @@ export const mayStillArrive = (sentAt: number): boolean => backendNow() - sentAt
 
 const warnUnrecorded = (error: unknown) => console.warn('[Checkout] Could not record the order', error);
 
-/** Keeps, retries and forgets one kind of record, as a stored list for each location. */
-export function createOwedPrints<Entry extends Owed>(kind: Kind<Entry>) {
-  const { keyPrefix, idOf, isValid, upgrade, unreadable, storage = forgivingStorage(keyValue) } = kind;
+/** Keeps one kind of record, as a stored list for each location, until its outcome is known. */
+export function createOwedPrints<Entry extends Owed>({ keyPrefix, idOf, isValid, unreadable }: Kind<Entry>) {
   /** Reads take their turn too, so each operation sees everything that was asked for before it. */
   const inTurn = createKeyedQueue();
   /** Records whose request is under way, or has been answered and is about to queue its own prints. */
   const attendedIds = new Set<string>();
-  const keyOf = (restaurantId: string) => `${keyPrefix}.${restaurantId}`;
+  /** Staff know of these: the checkout has shown them the failure. */
+  const knownIds = new Set<string>();
 
   async function read(restaurantId: string): Promise<Entry[]> {
-    const upgraded = (old: LooseRecord) => ({ restaurantId, ...old, ...upgrade?.(old) });
-    function parse(json: unknown): Entry[] {
-      const stored = isRecord(json) ? Object.values(json).map(object).map(upgraded) : json;
+    function parse(stored: unknown): Entry[] {
       if (!Array.isArray(stored)) throw new Error('Not a list');
-      const valid = stored.filter((each) => object(each).restaurantId === restaurantId && isValid(each));
-      if (valid.length === 0 && stored.length > 0) throw new Error('No valid record');
-      return valid;
+      return stored.filter((each) => object(each).restaurantId === restaurantId && isValid(each));
     }
-    return (await readStored(storage, keyOf(restaurantId), parse, unreadable)) ?? [];
+    return (await readStored(keyValue, `${keyPrefix}.${restaurantId}`, parse, unreadable)) ?? [];
   }
 
   const list = (restaurantId: string) => inTurn(restaurantId, () => read(restaurantId));
@@ -86,63 +72,62 @@ export function createOwedPrints<Entry extends Owed>(kind: Kind<Entry>) {
       const after = edit(before);
       if (after === before) return before;
       records.splice(before ? place : records.length, 1, ...(after ? [after] : []));
-      const key = keyOf(restaurantId);
-      await (records.length > 0 ? storage.setItem(key, JSON.stringify(records)) : storage.removeItem(key));
+      const key = `${keyPrefix}.${restaurantId}`;
+      await (records.length > 0 ? keyValue.setItem(key, JSON.stringify(records)) : keyValue.removeItem(key));
       return before;
     });
   }
 
   const replace = (owed: Entry, next?: Entry) => change(owed.restaurantId, idOf(owed), () => next);
 
+  /** From here on it is asked about. */
+  const leave = (owed: Entry) => void attendedIds.delete(idOf(owed));
+
   /** Sends a request with its record stored, and leaves an answered one to `discharge`. Storage stops no payment. */
   async function send<Answer>(owed: Entry, request: () => Promise<Answer>): Promise<Answer> {
-    attendedIds.add(idOf(owed));
-    const recorded = replace(owed, owed);
-    const earlier = await recorded.catch((error) => void warnUnrecorded(error));
+    const id = idOf(owed);
+    attendedIds.add(id);
+    knownIds.add(id);
+    const earlier = await replace(owed, owed).catch((error) => void warnUnrecorded(error));
     try {
       return await request();
     } catch (error) {
       // This try owes nothing, but an earlier one that went unanswered still may.
       if (isRefusal(error)) await replace(owed, earlier).catch(warnUnrecorded);
-      attendedIds.delete(idOf(owed));
+      leave(owed);
       throw error;
     }
   }
 
-  /** Queues a record's prints and forgets it, or keeps it for another try. Answers the problem, or the empty text. */
+  /** Queues a record's prints and forgets it. Answers what went wrong, or the empty text. */
   async function discharge(owed: Entry, print: Settlement['print']): Promise<string> {
-    const failures = (owed.failures ?? 0) + 1;
-    let problem = '';
-    try {
-      await print?.();
-    } catch (error) {
-      problem = problemSentence(error, 'Unknown error');
-    }
-    const retry = problem && failures < MAX_FAILURES ? { ...owed, failures } : undefined;
-    // A record that stays by mistake is merely settled once more.
-    await replace(owed, retry).catch(warnUnrecorded);
-    attendedIds.delete(idOf(owed));
+    const problem = await Promise.resolve(print?.()).then(
+      () => '',
+      (error: unknown) => problemSentence(error, 'Unknown error'),
+    );
+    await replace(owed).catch(warnUnrecorded);
+    leave(owed);
     return problem;
   }
 
-  const unattended = async (restaurantId: string) =>
-    (await list(restaurantId)).filter((owed) => !attendedIds.has(idOf(owed)));
-
   async function settle(owed: Entry, ask: Ask<Entry>, life: AbortSignal) {
-    const settlement = await ask(owed, life);
+    const id = idOf(owed);
+    const settlement = await ask(owed, life, !knownIds.has(id));
+    knownIds.add(id);
     // Staff may have pressed again meanwhile, and that try sees to itself.
-    if (!settlement || !(await unattended(owed.restaurantId)).some((each) => sameJson(each, owed))) return;
+    if (!settlement || attendedIds.has(id)) return;
     const problem = await discharge(owed, settlement.print);
-    if (!owed.failures) settlement.tell?.(problem);
+    settlement.tell?.(problem);
   }
 
   /** Asks about every record that nobody is attending to, now and every few seconds. It never charges anything. */
   function watch(restaurantId: string, ask: Ask<Entry>): Unsubscribe {
     const task = foregroundTask(async (life) => {
-      const turns = (await unattended(restaurantId)).map((owed) => settle(owed, ask, life));
+      const unattended = (await list(restaurantId)).filter((owed) => !attendedIds.has(idOf(owed)));
+      const turns = unattended.map((owed) => settle(owed, ask, life));
       await Promise.allSettled(turns);
       await Promise.all(turns);
-    }, SETTLE_PAUSE_MS);
+    }, ASK_PAUSE_MS);
     task.start();
     return task.stop;
   }
@@ -153,6 +138,7 @@ export function createOwedPrints<Entry extends Owed>(kind: Kind<Entry>) {
     keep: (owed: Entry) => replace(owed, owed),
     forget: (owed: Entry) => replace(owed),
     send,
+    leave,
     discharge,
     watch,
   };

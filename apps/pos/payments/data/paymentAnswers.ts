@@ -42,7 +42,6 @@ export const confirmedPayment = z.object({
   paymentMethod: optionalText,
   paymentStatus: z.enum(['paid', 'unpaid', 'refunded']).optional().catch(undefined),
   feeAmountMinor: optionalAmount,
-  wasInKitchen: z.boolean().optional().catch(undefined),
 }) satisfies z.ZodType<CheckoutPayment>;
 
 export const qrPaymentLink = z.object({

@@ -1,13 +1,11 @@
 import { callRpc, firstRow } from '@/app/backend/rpc';
 import { loadTestMode } from '@/app/backend/testModeStore';
-import { callWebApi, WEB_API_LIMIT_MS } from '@/app/backend/webApi';
-import { whileAwaited } from '@/app/backend/whileAwaited';
+import { callWebApi } from '@/app/backend/webApi';
 import { readAnswer } from '@/lib/answers';
 import { internationalNumber } from '@/lib/phoneNumbers';
-import { callForTab, giveUpOtherSendOffs, sendOff, shownTotal } from '@/tabs/data/tabCalls';
+import { shownTotal } from '@/tabs/data/tabCalls';
 import { queueTabEditRequest, retireTabDraft } from '@/tabs/data/tabDraftWrites';
 import { withdraw } from '@/ui/notices/showNotices';
-import { ticketIdsOf } from '../model/billId';
 import type { CheckoutPayment } from '../model/checkoutPayment';
 import { type CheckoutRow, paymentOf, unpaidOrderOf } from '../model/checkoutRow';
 import type { QrPaymentLink } from '../model/qrPaymentLink';
@@ -27,28 +25,7 @@ export function cashTender(cashReceivedAmountMinor: number, tipAmountMinor: numb
   return { method: 'cash', cashReceivedAmountMinor, tipAmountMinor };
 }
 
-/** The functions that pay one tab. Failed payments of tables and pickups go by these names, too. */
-export const PAYMENT_CALLS = {
-  cash: 'complete_pos_cash_payment_with_mode',
-  card: 'complete_pos_external_card_payment',
-};
-
-/**
- * Staff are about to charge a card: cash that they could not record must not be recorded in its place. A card payment that
- * failed stays, since the card may have been charged.
- */
-export function giveUpCash(billId: string): void {
-  for (const ticketId of ticketIdsOf(billId)) giveUpOtherSendOffs(ticketId, PAYMENT_CALLS.card);
-}
-
-export type TabCharge = {
-  restaurantId: string;
-  staffId: string;
-  tabId: string;
-  shownTotalMinor: number;
-  /** It has not been sent off yet, as far as this till knows. */
-  isDraft?: boolean;
-};
+export type TabCharge = { restaurantId: string; staffId: string; tabId: string; shownTotalMinor: number };
 
 async function closeTab(
   name: string,
@@ -59,8 +36,7 @@ async function closeTab(
   const { restaurantId, staffId, tabId, shownTotalMinor } = charge;
   const params = { p_tab_id: tabId, p_staff_id: staffId, p_is_test: await loadTestMode(restaurantId) };
   return queueTabEditRequest(async () => {
-    const asDraft = charge.isDraft ? { 'x-pos-draft': 'true' } : undefined;
-    const answer = await callForTab(name, { ...params, ...amounts }, shownTotalMinor, asDraft);
+    const answer = await callRpc(name, { ...params, ...amounts }, undefined, shownTotal(shownTotalMinor));
     const row = readAnswer(checkoutRow, firstRow(answer), noAnswer);
     // Within the turn, so that a save which waits behind it finds the draft retired.
     retireTabDraft(tabId);
@@ -78,7 +54,8 @@ export async function completePosPayment(charge: TabCharge & Tender): Promise<Ch
   const amounts = isCash
     ? { p_cash_received_amount: cashReceivedAmountMinor, p_tip_amount: tipAmountMinor }
     : undefined;
-  const row = await closeTab(PAYMENT_CALLS[method], charge, 'The payment could not be completed.', amounts);
+  const name = isCash ? 'complete_pos_cash_payment_with_mode' : 'complete_pos_external_card_payment';
+  const row = await closeTab(name, charge, 'The payment could not be completed.', amounts);
   withdraw(tabId);
   return paymentOf(row, isCash ? 'Cash' : 'Card (external)');
 }
@@ -109,9 +86,7 @@ export async function collectStorefrontPickupPayment(
     p_cash_received: collection.cashReceivedAmountMinor,
     p_tip: collection.tipAmountMinor,
   };
-  const answer = await sendOff(PAYMENT_CALLS[collection.method], [collection.orderId], (number) =>
-    callRpc('collect_storefront_pickup_payment', params, undefined, number),
-  );
+  const answer = await callRpc('collect_storefront_pickup_payment', params);
   const payment = readAnswer(
     confirmedPayment,
     answer,
@@ -126,12 +101,8 @@ export async function collectStorefrontPickupPayment(
 type LinkRequest = { body: { tabId: string } & Record<string, unknown>; signedOut: string; failed: string };
 
 /** The guest is asked for the total on the screen, and for no dish that another till adds at the last moment. */
-function issueLink(request: LinkRequest, shownTotalMinor?: number) {
-  giveUpOtherSendOffs(request.body.tabId);
-  return whileAwaited(WEB_API_LIMIT_MS, (headers) =>
-    callWebApi(PAYLINK, { ...request, headers: { ...headers, ...shownTotal(shownTotalMinor) } }),
-  );
-}
+const issueLink = (request: LinkRequest, shownTotalMinor?: number) =>
+  callWebApi(PAYLINK, { ...request, headers: shownTotal(shownTotalMinor) });
 
 export async function sendPosPaymentLink(
   tabId: string,

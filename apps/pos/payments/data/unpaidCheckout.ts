@@ -4,13 +4,11 @@ import { loadCountryCode } from '@/app/session/data/restaurantCountry';
 import type { Restaurant } from '@/app/session/model/account';
 import type { PosRegister, StaffMember } from '@/app/session/model/register';
 import type { KitchenFeed } from '@/kitchen/model/kitchenFeed';
-import { backendNow } from '@/lib/backendTime';
 import { object } from '@/lib/looseValues';
 import { problemSentence } from '@/lib/posErrorMessages';
 import { withDeadline } from '@/lib/withDeadline';
 import { isTableTicket } from '@/order/model/tab';
 import type { TabDraft } from '@/order/model/tabDraft';
-import { posTabTitle } from '@/order/model/tabTitles';
 import { loadOrderLookups } from '@/printing/data/orders/storedOrders';
 import { onlineOrderSnapshot } from '@/printing/model/documents/onlineOrderDocument';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
@@ -19,7 +17,7 @@ import type { CheckoutPayment } from '../model/checkoutPayment';
 import { withDocuments } from '../model/paymentDocuments';
 import type { ChargedTab, PendingLinkPayment } from '../model/pendingLinkPayment';
 import { pickupCheckoutTab } from '../model/pickupCheckoutTab';
-import { type UnsettledCheckout, unsettledCheckouts } from './checkouts/unsettledCheckouts';
+import { checkoutOf, unsettledCheckouts } from './checkouts/unsettledCheckouts';
 import { printAfterPaint } from './paymentPrints';
 import { collectStorefrontPickupPayment, completePosPayment, type Tender } from './posPayments';
 
@@ -132,15 +130,9 @@ function takePayment({ restaurant, staff }: Collector, checkout: UnpaidCheckoutD
   });
 }
 
-function withPrints(payment: CheckoutPayment, { orderId, snapshot }: UnpaidCheckoutData): CheckoutPayment {
-  // Unfired at the last moment, it has been placed anew by this payment. The kitchen may have its first ticket.
-  const isPlacedAnew = payment.orderId !== orderId;
+function withReceipt(payment: CheckoutPayment, order: OrderPrintSnapshot): CheckoutPayment {
   try {
-    return withDocuments(
-      payment,
-      isPlacedAnew ? { ...snapshot, mayBeSecondTicket: true } : snapshot,
-      isPlacedAnew,
-    );
+    return withDocuments(payment, order, false);
   } catch (error) {
     const reason = problemSentence(error, 'Unknown error');
     return { ...payment, printWarning: `Payment completed. Receipt needs attention: ${reason}` };
@@ -154,16 +146,9 @@ export async function collectUnpaidOrder(
   tender: Tender,
 ): Promise<CheckoutPayment> {
   const { orderId, tab, snapshot } = checkout;
-  const owed: UnsettledCheckout = {
-    restaurantId: collector.restaurant.id,
-    charged: { orderId },
-    title: posTabTitle(tab),
-    staffName: collector.staff.fullName,
-    snapshot,
-    sentAt: backendNow(),
-  };
+  const owed = { ...checkoutOf(collector, tab, orderId), isInKitchen: true };
   const answer = await unsettledCheckouts.send(owed, () => takePayment(collector, checkout, tender));
-  const payment = withPrints(answer, checkout);
+  const payment = withReceipt(answer, snapshot);
   void printAfterPaint(payment, (print) => unsettledCheckouts.discharge(owed, print));
   return payment;
 }

@@ -35,6 +35,9 @@ export type PendingLinkPayment = {
   qrDocument?: PrintDocument;
   qrPrinted?: boolean;
 
+  /** Staff have gone on to another method. The customer can still pay it, and its order is then owed its paper. */
+  givenUp?: boolean;
+
   /** Loaded from storage, not made in this run. Never stored. */
   restored?: boolean;
 };

@@ -18,17 +18,7 @@ export const counterPaymentOf = (order: LooseRecord): LooseRecord | undefined =>
   );
 
 /** Where the backend has no column for the device, it may have been this one: two tickets are better than none. */
-const mayBe = (deviceId: string, recorded: unknown) => recorded === undefined || recorded === deviceId;
-
-/** Whether this device's checkout made the order, rather than a timer, a link or another register. */
-export const wasPlacedBy = (deviceId: string, order: LooseRecord): boolean =>
-  mayBe(deviceId, order.checkout_device_id);
-
-/** Of a paid order. In doubt it was: staff can tell whether a payment is one too many. */
-export const wasPaidElsewhere = (deviceId: string, order: LooseRecord): boolean =>
-  counterPaymentOf(order)?.device_id !== deviceId;
-
 export function wasPaidAt(deviceId: string, order: LooseRecord): boolean {
   const payment = counterPaymentOf(order);
-  return payment !== undefined && mayBe(deviceId, payment.device_id);
+  return payment !== undefined && (payment.device_id === undefined || payment.device_id === deviceId);
 }

@@ -69,9 +69,9 @@ export async function printingTill(restaurant: TestRestaurant, options?: Registe
     reads,
     textOf: (kind: string) => paper().find((each) => each.kind === kind)?.text,
     /** Connects the printer and starts the workers of a run of the app. */
-    async switchOn(app: Payments, mayBePaidWithTable?: Parameters<Payments['watchUnansweredCheckouts']>[1]) {
+    async switchOn(app: Payments) {
       await app.setUpPrinter(printers, restaurantId, 'counter', { automaticReceipts: true });
-      onTestFinished(app.watchUnansweredCheckouts(restaurantId, mayBePaidWithTable));
+      onTestFinished(app.watchUnansweredCheckouts(restaurantId));
       onTestFinished(app.watchPendingLinks(restaurantId));
     },
     /** The kinds of paper that have come out, once the device owes nothing and its queue is empty. */

@@ -2,14 +2,12 @@ import type { Fetch } from '@/platform/network';
 
 const ADDED_FIELDS = [
   'accepted_at',
-  'checkout_device_id',
   'counts',
   'earlier_day_refunds_minor',
   'has_ticket',
   'is_paid',
   'may_have_ticket',
   'must_be_accepted',
-  'wasInKitchen',
 ];
 const ADDED_FUNCTIONS = ['claim_pos_link_ticket', 'mark_pos_ticket_printed', 'release_pos_online_receipt'];
 const NO_SUCH_FUNCTION = { code: 'PGRST202', message: 'Could not find the function in the schema cache' };

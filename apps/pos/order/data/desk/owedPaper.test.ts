@@ -1,6 +1,4 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
-import { fireTab } from '@backend/testing/fireTab';
-import { openRegister } from '@backend/testing/openRegister';
 import { sampleLine, saveLines } from '@backend/testing/sampleTab';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { loadPayments, PATIENTLY, printingTill } from '@/payments/testing/printingTill';
@@ -78,7 +76,6 @@ describe.each([
     expect(await till.printed()).toEqual(BOTH);
     expect(till.textOf('ticket')).toContain({ card: '\nPAID', cash: '\nCASH', later: 'NOT PAID' }[ending]);
     expect(till.notices()).toEqual(notices);
-    expect(await app.wentThroughUnheard(till.restaurant.restaurantId, till.tab.id)).toBe(Boolean(lost));
   });
 
   it('keeps the record of a request that may still arrive', async () => {
@@ -123,31 +120,6 @@ describe.each([
     await expect(till.app.completePayment(till.app.desk, till.app.cashTender(1, 0))).rejects.toThrow('less');
     expect(till.owed()).toEqual([]);
   });
-
-  it('prints one ticket when its own timer fires during a checkout that cannot ask about it', async () => {
-    const till = await withOrder(send);
-    const { app, device, restaurant, tab } = till;
-    const scheduledFor = '2999-01-01T00:00:00Z';
-    await app.fireTicket(app.desk, { course: null, rush: false, print: true, scheduledFor });
-    await app.openHandedDraft(app.desk, { ...tab, fireScheduledAt: scheduledFor });
-    await app.whenEditable();
-    await app.openCheckout(app.desk);
-    const request = device.fetch;
-    device.fetch = async (url, init) => {
-      if (!url.includes(CARD)) return request(url, init);
-      await restaurant.sql('select private.fire_ticket(tabs) from tabs where id = $1', [tab.id]);
-      device.answersToLose.push('/tabs?select=status%2Ctotal_amount');
-      return request(url, init);
-    };
-    await till.pay();
-    await till.printed();
-
-    onTestFinished(app.startTicketFireScheduler(restaurant.restaurantId));
-    await vi.waitUntil(() => restaurant.sql.value(IS_ACKNOWLEDGED, [tab.id]), PATIENTLY);
-    expect(await till.printed()).toEqual(BOTH);
-    // Another device's timer would have printed a second one.
-    expect(till.textOf('ticket')).toContain('POSSIBLE DUPLICATE');
-  });
 });
 
 it.each(['card', 'later'])(
@@ -168,7 +140,7 @@ it.each(['card', 'later'])(
   },
 );
 
-it('prints what a late payment charged, and says so, where the backend lets it charge a changed draft', async () => {
+it('prints what a late payment charged where the backend lets it charge a changed draft', async () => {
   const till = await withOrder(withoutAdditions);
   const { app } = till;
   await app.openCheckout(app.desk);
@@ -182,7 +154,7 @@ it('prints what a late payment charged, and says so, where the backend lets it c
   await arrive();
   expect(await till.printed()).toEqual(BOTH);
   expect(till.textOf('ticket')).toContain('Steak');
-  expect(till.notices()).toEqual(['A different amount was recorded', 'Payment went through']);
+  expect(till.notices()).toEqual(['Payment went through']);
 });
 
 it('names the table to which a party has moved while its payment was on the way', async () => {
@@ -234,67 +206,30 @@ it('prints a payment that staff press again, where a placed order has no draft a
   expect(till.textOf('ticket')).toContain('Calamari');
 });
 
-it('prints an unanswered checkout that an earlier version stored', async () => {
-  const till = await withOrder();
-  const { app, device, restaurant, tab } = till;
-  const snapshot = await app.prepareLinkSnapshot(app.desk);
-  await app.callRpc(CARD, { p_tab_id: tab.id, p_staff_id: device.register.staffId, p_is_test: false });
-  device.keyValue.set(
-    `korvel.unsettled-checkouts.v1.${restaurant.restaurantId}`,
-    JSON.stringify({ [tab.id]: { snapshot, sentAt: Date.now() } }),
-  );
-  expect(await till.printed()).toEqual(BOTH);
-  expect(till.notices()).toEqual(['Payment went through']);
-});
-
 it.each([
-  { name: CARD, isFiredSince: true, news: ['Payment not recorded'] },
-  { name: 'submit_pos_pay_later', isFiredSince: true, news: [] },
-  { name: 'submit_pos_pay_later', isFiredSince: false, news: ['Order not submitted'] },
+  { name: CARD, isPaidSince: true, news: [] },
+  { name: CARD, isPaidSince: false, news: [] },
+  { name: 'submit_pos_pay_later', isPaidSince: true, news: [] },
+  { name: 'submit_pos_pay_later', isPaidSince: false, news: ['Order not submitted'] },
 ])(
-  'says $news when $name never arrived, and leaves the ticket to another register ($isFiredSince)',
-  async ({ name, isFiredSince, news }) => {
+  'prints nothing and says $news when $name never arrived (paid at another register since: $isPaidSince)',
+  async ({ name, isPaidSince, news }) => {
     const till = await withOrder();
-    const { app, restaurant, tab } = till;
+    const { app, device, restaurant, tab } = till;
     await app.openCheckout(app.desk);
     till.delay(name);
     await expect(name === CARD ? till.pay() : app.payLater(app.desk)).rejects.toThrow();
-    if (isFiredSince) {
+    if (isPaidSince) {
+      app.stop();
       await restaurant.sql('delete from pos_tab_edit_occupancy where tab_id = $1', [tab.id]);
-      await fireTab(restaurant, await openRegister(restaurant, { name: 'Bar', deviceId: 'bar' }), tab.id);
+      const payment = { p_tab_id: tab.id, p_staff_id: device.register.staffId, p_is_test: false };
+      await restaurant.anotherDevice().rpc(CARD, payment);
     }
 
     // Five minutes pass, in which the tablet's clock is set back by as much.
-    till.device.fetch = datedAnswers(till.device.fetch, () => 5 * 60_000);
+    device.fetch = datedAnswers(device.fetch, () => 5 * 60_000);
     expect(await till.printed()).toEqual([]);
     expect(till.notices()).toEqual(news);
-    expect(await app.wentThroughUnheard(restaurant.restaurantId, tab.id)).toBe(false);
-  },
-);
-
-it.each([
-  { tries: ['card'], how: 'paid', news: ['refund it if the bill was paid'] },
-  { tries: ['card', 'cash'], how: 'voided', news: ['refund it if the bill was paid'] },
-  { tries: ['card'], how: 'paid', news: ['If it was paid twice'], backend: withoutAdditions, paper: BOTH },
-])(
-  'has staff told $news after $tries went unanswered, once another till has $how the order',
-  async ({ tries, how, news, backend = fetch, paper = [] }) => {
-    const till = await withOrder(backend as typeof withoutAdditions);
-    const { app, device, restaurant, tab } = till;
-    await app.openCheckout(app.desk);
-    device.fetch = (url, init) =>
-      /complete_pos/.test(url) ? Promise.reject(new TypeError('Network request failed')) : backend(url, init);
-    for (const method of tries) {
-      const tender = method === 'card' ? app.CARD_TENDER : app.cashTender(1000, 0);
-      await expect(app.completePayment(app.desk, tender)).rejects.toThrow();
-    }
-    app.stop();
-    await restaurant.sql('delete from pos_tab_edit_occupancy where tab_id = $1', [tab.id]);
-    const payment = { p_tab_id: tab.id, p_staff_id: device.register.staffId, p_is_test: false };
-    if (how === 'voided') await restaurant.sql("update tabs set status = 'voided' where id = $1", [tab.id]);
-    else await restaurant.anotherDevice().rpc(CARD, payment);
-    expect(await till.printed()).toEqual(paper);
-    await till.reads(app, news);
   },
 );
 
@@ -334,25 +269,6 @@ it('tells once of a printer that is away, however many orders are left to pay la
       .poll(() => app.noticeStore.get(), PATIENTLY)
       .toEqual([expect.objectContaining({ message: expect.stringContaining(message) })]);
   }
-});
-
-it('tries again, with one warning, when a full disk takes no prints of a payment at first', async () => {
-  const till = await withOrder();
-  const { app } = till;
-  const database = await app.printDatabase();
-  await database.run(
-    "CREATE TRIGGER disk_full BEFORE INSERT ON print_jobs BEGIN SELECT RAISE(FAIL, 'Full'); END",
-  );
-  const storing = vi.spyOn(till.device.keyValue, 'set').mockImplementation(() => {
-    throw new Error('Full');
-  });
-  await app.openCheckout(app.desk);
-  await till.pay();
-  await expect.poll(till.notices, PATIENTLY).toEqual(['Receipt']);
-  storing.mockRestore();
-  await database.run('DROP TRIGGER disk_full');
-  await expect.poll(till.printed, PATIENTLY).toEqual(BOTH);
-  expect(till.notices()).toEqual(['Receipt']);
 });
 
 it.each(['schedule_pos_ticket_fire', 'process_pos_ticket_fires', '/orders?'])(

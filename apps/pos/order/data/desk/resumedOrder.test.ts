@@ -9,7 +9,7 @@ import type { ConfigurableItem } from '@/item-config/model/configurableItem';
 import { whenState } from '@/lib/store';
 import type { ItemView } from '@/menu/model/menuViews';
 import { CARD_TENDER } from '@/payments/data/posPayments';
-import type { IssuedLink } from '@/payments/model/pendingLinkPayment';
+import type { PendingLinkPayment } from '@/payments/model/pendingLinkPayment';
 import { datedAnswers } from '@/platform/testing/datedAnswers';
 import { atTheCounter, withSavedOrder } from '../../testing/atTheCounter';
 import { openDesk } from '../../testing/openDesk';
@@ -354,9 +354,9 @@ it.each([
     const { restaurant, desk, stop, unlockAgain, told } = await (isOwn ? withSavedOrder() : atTheCounter());
     const own = desk.state.get().order.tab;
     if (from.includes('given up')) {
-      const { givenUpLinks } = await import('@/payments/data/links/givenUpLinks');
-      const link = { restaurantId: restaurant.restaurantId, tab: own, staffName: null, printSnapshot: {} };
-      await givenUpLinks.keep({ ...(link as unknown as IssuedLink), givenUpAt: Date.now() });
+      const { savePendingLink } = await import('@/payments/data/links/pendingLinkStore');
+      const link = { restaurantId: restaurant.restaurantId, tab: own, delivery: 'qr', printSnapshot: {} };
+      await savePendingLink({ ...(link as unknown as PendingLinkPayment), givenUp: true });
     }
     stop();
     const bar = restaurant.anotherDevice('bar');
@@ -377,9 +377,9 @@ it.each([
 it('keeps an order on the screen whose link this till has given up', async () => {
   const { restaurant, tab, desk, device, stop, unlockAgain } = await withSavedOrder();
   await restaurant.api('/api/pos/paylink', { tabId: tab.id, isTest: false, delivery: 'qr' });
-  const { givenUpLinks } = await import('@/payments/data/links/givenUpLinks');
-  const link = { restaurantId: restaurant.restaurantId, tab, staffName: null, printSnapshot: {} };
-  await givenUpLinks.keep(link as unknown as IssuedLink);
+  const { savePendingLink } = await import('@/payments/data/links/pendingLinkStore');
+  const link = { restaurantId: restaurant.restaurantId, tab, delivery: 'qr', printSnapshot: {} };
+  await savePendingLink({ ...(link as unknown as PendingLinkPayment), givenUp: true });
   stop();
   desk.update({ ownTabId: null });
   const answered = vi.spyOn(device, 'fetch');

@@ -7,7 +7,6 @@ import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { deferred } from '@/lib/deferred';
 import type { ChargedTab } from '@/payments/model/pendingLinkPayment';
 import { loadPayments, PATIENTLY, printingTill } from '@/payments/testing/printingTill';
-import { withoutAdditions } from '@/payments/testing/withoutAdditions';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import { isPersistent } from '@/ui/notices/notice';
 import { NOW } from '../../testing/atTheCounter';
@@ -36,7 +35,7 @@ async function atTheTable(columns = {}) {
   const { restaurantId } = restaurant;
   const till = await printingTill(restaurant);
   const app = await openDesk(till.device, restaurant, loadMore);
-  await till.switchOn(app, app.mayBePaidWithTable);
+  await till.switchOn(app);
   const table = await seatTable(restaurant, till.device.register, 'T4');
   const firedId = await table.addFired();
   const tab = await app.getPosTab(await table.addDraft([]));
@@ -349,66 +348,6 @@ it.each([
   expect(await seatedTables(restaurant)).toEqual(seated);
 });
 
-it.each([
-  { ticket: 'draft', paper: ['receipt', 'ticket'] },
-  { ticket: 'draft', paper: ['receipt', 'ticket'], send: withoutAdditions },
-  { ticket: 'draft', since: 'fired', paper: ['receipt'] },
-  { ticket: 'fired ticket', paper: ['receipt', 'ticket'] },
-  { ticket: 'fired ticket', since: 'unfired', paper: ['receipt', 'ticket'] },
-])(
-  'a table prints $paper alone after a lost try to pay just its $ticket ($since since)',
-  async ({ ticket, since, paper, send = fetch }) => {
-    const { app, device, restaurant, restaurantId, tab, payTable, loadFired, settled } = await atTheTable();
-    await app.tap('Calamari');
-    await app.openCheckout(app.desk);
-    const fired = await loadFired();
-    device.fetch = (url, init) =>
-      url.includes('complete_pos_external') ? Promise.reject(new TypeError('Failed')) : send(url, init);
-    const paying =
-      ticket === 'draft'
-        ? app.completePayment(app.desk, app.CARD_TENDER)
-        : app.collectUnpaidOrder(app.desk.till, fired, app.CARD_TENDER);
-    await expect(paying).rejects.toThrow();
-    if (since === 'fired') await fireTab(restaurant, device.register, tab.id);
-    if (since === 'unfired') {
-      const order = { p_restaurant_id: restaurantId, p_order_id: fired.orderId };
-      await restaurant.rpc('unfire_pos_ticket', { ...order, p_staff_id: device.register.staffId });
-    }
-    await payTable();
-    expect(await settled(app)).toEqual(paper);
-    expect(app.noticeStore.get()).toEqual([]);
-  },
-);
-
-it.each([
-  { ticket: 'draft', offline: false },
-  { ticket: 'draft', offline: true },
-  { ticket: 'fired ticket', offline: false },
-  { ticket: 'fired ticket', offline: true },
-])(
-  'staff hear of a card for a $ticket whose table was then paid elsewhere (offline: $offline)',
-  async (row) => {
-    const { app, device, restaurant, table, loadFired, settled, reads } = await atTheTable();
-    await app.tap('Calamari');
-    await app.openCheckout(app.desk);
-    const fired = await loadFired();
-    device.fetch = (url, init) =>
-      row.offline || url.includes('complete_pos')
-        ? Promise.reject(new TypeError('Failed'))
-        : fetch(url, init);
-    const paying =
-      row.ticket === 'draft'
-        ? app.completePayment(app.desk, app.CARD_TENDER)
-        : app.collectUnpaidOrder(app.desk.till, fired, app.CARD_TENDER);
-    await expect(paying).rejects.toThrow();
-    app.stop();
-    device.fetch = fetch;
-    await table.pay(restaurant.anotherDevice());
-    expect(await settled(app)).toEqual([]);
-    await reads(app, ['refund it if the bill was paid']);
-  },
-);
-
 describe.each([
   { refusal: 'a closed day', status: 'closed', more: 0 },
   { refusal: 'another total', status: 'open', more: 100 },
@@ -462,29 +401,6 @@ describe.each([
     },
   );
 });
-
-it.each(['payLater', 'completePayment'] as const)(
-  'a table prints one receipt when neither %s for its ticket nor its own payment was answered',
-  async (road) => {
-    const { app, device, restaurantId, payTable, hurryUntil, settled } = await atTheTable();
-    await app.tap('Calamari');
-    await app.openCheckout(app.desk);
-    let looks = 0;
-    device.fetch = (url, init) => {
-      if (url.includes('complete_pos_external')) return Promise.reject(new TypeError('Failed'));
-      if (url.includes('/tabs?select=status%2Ctotal_amount')) looks += 1;
-      return fetch(url, init);
-    };
-    device.answersToLose.push('submit_pos_pay_later');
-    await expect(app[road](app.desk, app.CARD_TENDER)).rejects.toThrow();
-    device.answersToLose.push('complete_pos_table_payment');
-    await expect(payTable()).rejects.toThrow();
-    looks = 0;
-    await hurryUntil(() => looks > 1);
-    onTestFinished(app.watchUnansweredTablePayments(restaurantId));
-    expect(await settled(app)).toEqual(['receipt', 'ticket']);
-  },
-);
 
 describe('the paper of a party that has moved names its new table alone', () => {
   it('when its link is paid', async () => {
@@ -578,49 +494,6 @@ it.each([
     expect(tickets().at(-1)).toMatch(text);
   },
 );
-
-describe('a fired ticket whose payment is open', () => {
-  async function collecting() {
-    const till = await atTheTable();
-    const { app, device, restaurant, restaurantId, tab } = till;
-    await app.tap('Calamari');
-    await app.fireTicket(app.desk, NOW);
-    const orderId = await restaurant.sql.value<string>('select id from orders where pos_tab_id = $1', [
-      tab.id,
-    ]);
-    const unpaid = await app.loadUnpaidCheckout(app.desk.till, { orderId }, new AbortController().signal);
-    const unfiring = {
-      p_restaurant_id: restaurantId,
-      p_order_id: orderId,
-      p_staff_id: device.register.staffId,
-    };
-    return {
-      ...till,
-      orderId,
-      unfire: () => restaurant.rpc('unfire_pos_ticket', unfiring),
-      pay: () => app.collectUnpaidOrder(app.desk.till, unpaid, app.CARD_TENDER),
-    };
-  }
-
-  it.each([
-    { answer: 'heard', isMarked: true },
-    // By the time it prints, the kitchen is known to have had none.
-    { answer: 'lost', isMarked: false },
-  ])(
-    'gets a new kitchen ticket when it is unfired at the last moment (the answer is $answer)',
-    async ({ answer, isMarked }) => {
-      const { app, device, unfire, pay, settled, textOf } = await collecting();
-      if (answer === 'lost') device.answersToLose.push('complete_pos');
-      device.fetch = async (url, init) => {
-        if (url.includes('complete_pos')) await unfire();
-        return fetch(url, init);
-      };
-      await pay().catch(() => undefined);
-      expect(await settled(app)).toEqual(['receipt', 'ticket']);
-      expect(textOf('ticket')?.includes('POSSIBLE DUPLICATE')).toBe(isMarked);
-    },
-  );
-});
 
 it('takes real money by a link for a ticket that a device in test mode has fired', async () => {
   const { app, device, restaurant, restaurantId, table, sendLink } = await atTheTable();

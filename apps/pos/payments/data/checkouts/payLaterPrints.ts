@@ -17,11 +17,10 @@ export function reportPayLaterPrint(orderNumber: string, problem: string, troubl
 export async function queuePayLaterPrints(
   snapshot: OrderPrintSnapshot,
   order: CheckoutPayment,
-  withTicket: boolean,
 ): Promise<void> {
   // Without a transaction, the usual key of a receipt would be the same for every such order.
   const bill = { ...receiptDocument(snapshot, order), dedupKey: `pay-later-receipt:${order.orderId}` };
-  const documents = withTicket ? [checkoutDocument('kitchen', snapshot, order), bill] : [bill];
+  const documents = [checkoutDocument('kitchen', snapshot, order), bill];
   await queueOrderPrints(order.orderId, documents, (problem) =>
     reportPayLaterPrint(order.orderNumber, problem, CHECKOUT_PRINTING),
   );

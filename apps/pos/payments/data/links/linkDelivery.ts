@@ -1,32 +1,19 @@
-import { isConnectionError } from '@/lib/posErrorMessages';
-import { isSameDraft } from '@/order/model/tabDraft';
 import { unusedDedupKey } from '@/printing/data/jobs/jobRows';
 import { printDocument, printReceiptCopy } from '@/printing/data/printDocuments';
 import { whileAnswering } from '@/printing/data/printers/transportQueues';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { isDelivered } from '@/printing/model/jobs/printJob';
-import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
 import { qrImageOf, qrSlipWithCopy } from '../../model/qrPaymentDocument';
 import { createPosQrPaymentLink, sendPosPaymentLink } from '../posPayments';
 import { loadPendingLinks, updatePendingLink } from './pendingLinkStore';
-import { readLinkMarks } from './watchLinkStatus';
 
 type ShowQrImage = (qrImage: string | null) => void;
-
-/** The backend issues a link for whatever the tab holds by then, and another device may have changed it. */
-async function assertOrderUnchanged({ tab, totalAmountMinor, checkoutDraft }: PendingLinkPayment) {
-  const stored = await getStoredOrder(tab.id);
-  const hasSameLines = !checkoutDraft || isSameDraft(checkoutDraft, stored.draft);
-  if (hasSameLines && stored.tab.totalAmount === totalAmountMinor) return;
-  throw new Error('This order has changed. Choose Change payment method to see its new total.');
-}
 
 /** Stored before it is printed, so that a retry or a restart prints this same slip. */
 async function createSlip(payment: PendingLinkPayment, showQrImage: ShowQrImage): Promise<PrintDocument> {
   const { restaurantId, tab, printSnapshot } = payment;
-  await assertOrderUnchanged(payment);
   const link = await createPosQrPaymentLink(tab.id, printSnapshot.isTest, payment.totalAmountMinor);
   showQrImage(link.qrImage);
   // A tab has one link, so a QR payment that was given up has used this one's key.
@@ -56,27 +43,10 @@ async function printSlip(payment: PendingLinkPayment, showQrImage: ShowQrImage):
   await updatePendingLink(restaurantId, tab.id, { qrPrinted: true });
 }
 
-/** A tab is marked at its first message, so one that goes unanswered later cannot be told from that. */
-async function sendMessage({
-  tab,
-  phone,
-  printSnapshot,
-  totalAmountMinor,
-}: PendingLinkPayment): Promise<void> {
-  const isMarked = async () => (await readLinkMarks(tab.id)).sent === true;
-  const wasMarked = await isMarked().catch(() => true);
-  try {
-    // In the mode it was started in: sent again as a test, a real order would be settled without any money.
-    await sendPosPaymentLink(tab.id, phone, printSnapshot.isTest, totalAmountMinor);
-  } catch (error) {
-    const isSent = isConnectionError(error) && !wasMarked && (await isMarked().catch(() => false));
-    if (!isSent) throw error;
-  }
-}
-
 /** Gets the link to the customer once more: a text message, or a slip with the bill after it. */
 export async function deliverLink(payment: PendingLinkPayment, showQrImage: ShowQrImage): Promise<void> {
   if (payment.delivery === 'qr') return printSlip(payment, showQrImage);
-  await assertOrderUnchanged(payment);
-  await sendMessage(payment);
+  const { tab, phone, printSnapshot, totalAmountMinor } = payment;
+  // In the mode it was started in: sent again as a test, a real order would be settled without any money.
+  await sendPosPaymentLink(tab.id, phone, printSnapshot.isTest, totalAmountMinor);
 }

@@ -29,5 +29,5 @@ async function outcomeOf({ restaurantId, tab }: IssuedLink, signal: AbortSignal)
 }
 
 /** Whether a link can still be paid. Its own marks say nothing of what happened to its tab at a register. */
-export const loadLinkOutcome = (link: IssuedLink, life: AbortSignal, deadlineMs = READS_IN_A_ROW_MS) =>
-  readWithDeadline((signal) => outcomeOf(link, signal), life, deadlineMs);
+export const loadLinkOutcome = (link: IssuedLink, life: AbortSignal) =>
+  readWithDeadline((signal) => outcomeOf(link, signal), life, READS_IN_A_ROW_MS);

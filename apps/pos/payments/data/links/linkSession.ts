@@ -1,22 +1,21 @@
-import { exactBackendNow } from '@/lib/backendTime';
 import { errorMessage } from '@/lib/errors';
 import { reuseJsonSnapshot } from '@/lib/json';
 import { singleFlight } from '@/lib/singleFlight';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import type { LinkProgress, PaymentLinkLiveStatus } from '../../model/linkProgress';
-import type { IssuedLink, PendingLinkPayment } from '../../model/pendingLinkPayment';
+import { printingWarning } from '../../model/paymentDocuments';
+import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
 import { qrImageOf } from '../../model/qrPaymentDocument';
 import { paymentProblem } from '../paymentProblem';
-import { givenUpLinks } from './givenUpLinks';
 import { deliverLink } from './linkDelivery';
 import { type LinkEnding, loadLinkOutcome } from './linkOutcome';
 import { loadPaidLink } from './paidLink';
 import { claimInitialLinkDelivery, removePendingLink, updatePendingLink } from './pendingLinkStore';
 import { watchLinkStatus } from './watchLinkStatus';
 
-/** Staff are waiting for this, and go ahead without it. */
-const LAST_LOOK_MS = 2_000;
+/** A backend may round an order's tax in another way. */
+const PENNY = 1;
 const INTERRUPTED =
   'Delivery was interrupted. Check whether the customer received the link or QR slip before retrying.';
 
@@ -40,10 +39,10 @@ export function startLinkSession(
   payment: PendingLinkPayment,
   { onSettled, onMethodChanged, onEnded }: LinkSessionEvents,
 ) {
-  const { restaurantId, tab, delivery, phone, staffName, printSnapshot } = payment;
-  const link: IssuedLink = { restaurantId, tab, staffName, printSnapshot };
+  const { restaurantId, tab, delivery, phone } = payment;
   const life = new AbortController();
-  let isOut = payment.restored === true;
+  /** The order that the tab is by now, as last heard. */
+  let orderId = tab.deferredOrderId;
   const store = createStore<LinkSessionState>({
     delivery,
     phone,
@@ -72,17 +71,12 @@ export function startLinkSession(
   }
 
   async function deliver() {
-    await deliverLink(payment, (qrImage) => {
-      update({ qrImage });
-      isOut = true;
-    });
+    await deliverLink(payment, (qrImage) => update({ qrImage }));
     update({ sent: true });
     await updatePendingLink(restaurantId, tab.id, { sent: true });
   }
 
   async function deliverFirst() {
-    // A record that stays is merely settled once more.
-    await givenUpLinks.forget(link).catch(() => undefined);
     const { claimed, payment: stored } = await claimInitialLinkDelivery(restaurantId, tab.id);
     if (claimed) return deliver();
     const sent = Boolean(stored?.sent || stored?.qrPrinted);
@@ -93,23 +87,18 @@ export function startLinkSession(
   }
 
   async function handBack() {
-    const due = await review(LAST_LOOK_MS).catch(() => ({ orderId: tab.deferredOrderId }));
-    if (!due) return;
-    await givenUpLinks.keep({ ...link, givenUpAt: exactBackendNow() });
-    await removePendingLink(restaurantId, tab.id);
-    if (!life.signal.aborted) onMethodChanged(due.orderId);
+    await updatePendingLink(restaurantId, tab.id, { givenUp: true });
+    if (!life.signal.aborted) onMethodChanged(orderId);
   }
 
   /** The record goes last, since nothing else says that this device owes the prints. */
   async function settle(): Promise<CheckoutPayment> {
-    const { payment: paid, print } = await loadPaidLink(link, life.signal);
-    const problem = await givenUpLinks.discharge(link, print);
+    const { payment: paid, print } = await loadPaidLink(payment, life.signal);
+    const printWarning = await print().then(() => undefined, printingWarning);
     await removePendingLink(restaurantId, tab.id).catch((error: unknown) => {
       throw new Error(errorMessage(error, 'Paid link could not be removed from storage.'));
     });
-    return problem
-      ? { ...paid, printWarning: `Payment completed. Printing needs attention: ${problem}` }
-      : paid;
+    return { ...paid, printWarning };
   }
 
   const confirm = singleFlight(async () => {
@@ -131,29 +120,26 @@ export function startLinkSession(
     if (news.paid && !live.paid) void confirm();
   }
 
-  /** Catches up with the tab, which any register may have changed or ended. Answers nothing once it is not due. */
-  async function review(deadlineMs?: number) {
-    if (store.get().live.paid) return void (await confirm());
-    const outcome = await loadLinkOutcome(link, life.signal, deadlineMs);
+  /** Catches up with the tab, which any register may have changed or ended. */
+  async function review() {
+    if (store.get().live.paid) return confirm();
+    const outcome = await loadLinkOutcome(payment, life.signal);
     if (outcome.state === 'due') {
-      update({ outdated: outcome.amountMinor !== null && outcome.amountMinor !== payment.totalAmountMinor });
+      const { amountMinor } = outcome;
+      orderId = outcome.orderId;
+      update({
+        outdated: amountMinor !== null && Math.abs(amountMinor - payment.totalAmountMinor) > PENNY,
+      });
     } else if (outcome.state === 'paid') {
       hear({ paid: true });
     } else if (!store.get().live.paid) {
       await removePendingLink(restaurantId, tab.id);
       if (!life.signal.aborted) onEnded(outcome.state);
     }
-    return outcome.state === 'due' && !store.get().live.paid ? outcome : undefined;
   }
 
-  // Until the link is there, the marks are those of one that the tab had before, which its guest may have opened.
-  const stopWatching = watchLinkStatus(tab.id, (news) => {
-    if (isOut || news.connected !== undefined) hear(news);
-  });
-  if (!payment.restored)
-    void act(deliverFirst).then(() => {
-      isOut = true;
-    });
+  const stopWatching = watchLinkStatus(tab.id, hear);
+  if (!payment.restored) void act(deliverFirst);
 
   return {
     payment,

@@ -55,8 +55,8 @@ async function readPaidLink(link: IssuedLink, signal: AbortSignal) {
   const { tab, staffName } = link;
   const confirmed = await loadPosPaymentLinkConfirmation(tab.id, staffName, signal);
   const snapshot = await atCurrentTable(await boughtSnapshot(link, confirmed.orderId, signal), signal);
-  // The tab may have been fired, or unfired, since its link went out.
-  const wasInKitchen = confirmed.wasInKitchen ?? tab.deferredOrderId === confirmed.orderId;
+  // One that was taken back from the kitchen has become another order with its payment.
+  const wasInKitchen = tab.deferredOrderId === confirmed.orderId;
   const payment: CheckoutPayment = { ...confirmed };
 
   async function print() {

@@ -1,26 +1,24 @@
 import { type LooseRecord, object } from '@/lib/looseValues';
-import { keyValue } from '@/platform/keyValue';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
 import { createOwedPrints } from '../owedPrints';
 
-export const UNREADABLE_LINKS = {
+const UNREADABLE_LINKS = {
   title: 'Saved payment links could not be read',
   message:
     'Links that this device sent can still be paid, but will not print. Check Transactions before charging those orders again.',
 };
 
-export function isStoredLink({ tab, printSnapshot }: LooseRecord): boolean {
+function isStoredLink({ tab, printSnapshot, delivery }: LooseRecord): boolean {
   const { id, tabNumber } = object(tab);
-  return typeof id === 'string' && typeof tabNumber === 'number' && Boolean(printSnapshot);
+  const isOfTab = typeof id === 'string' && typeof tabNumber === 'number';
+  return isOfTab && Boolean(printSnapshot) && (delivery === 'sms' || delivery === 'qr');
 }
 
 export const pendingLinkStore = createOwedPrints<PendingLinkPayment>({
   keyPrefix: 'korvel.pending-link-payments.v1',
   idOf: ({ tab }) => tab.id,
-  isValid: (stored) => isStoredLink(stored) && (stored.delivery === 'sms' || stored.delivery === 'qr'),
+  isValid: isStoredLink,
   unreadable: UNREADABLE_LINKS,
-  // No link goes out that a restart would forget.
-  storage: keyValue,
 });
 
 export const loadPendingLinks = pendingLinkStore.list;

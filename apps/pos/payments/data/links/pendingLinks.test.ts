@@ -1,4 +1,3 @@
-import { setTimeout as pause } from 'node:timers/promises';
 import { createRestaurant, type TestRestaurant } from '@backend/testing/createRestaurant';
 import { fireTab } from '@backend/testing/fireTab';
 import type { RegisterOptions } from '@backend/testing/openRegister';
@@ -83,18 +82,6 @@ it('starts one link for a tab, however often it is asked to', async () => {
   expect(await messages()).toMatchObject([{ to: '+447700900123' }]);
 });
 
-it('does not call a first message unsent because its answer was lost, but a second', async () => {
-  const { device, payment, start, messages } = await tabletWithTab();
-  const app = await start();
-  device.answersToLose.push('/api/pos/paylink');
-  await app.send(payment);
-  expect(app.session().state.get()).toMatchObject({ sent: true, error: '' });
-  expect(await messages()).toHaveLength(1);
-  device.answersToLose.push('/api/pos/paylink');
-  await app.session().resend();
-  expect(app.session().state.get().error).toContain('Connection unavailable');
-});
-
 it('does not resend a link at a total that its pill and its ticket do not show', async () => {
   const { restaurant, device, payment, start, messages } = await tabletWithTab();
   const app = await start();
@@ -103,7 +90,7 @@ it('does not resend a link at a total that its pill and its ticket do not show',
     sampleLine('Wine', 900),
   ]);
   await app.session().resend();
-  expect(app.session().state.get().error).toContain('This order has changed');
+  expect(app.session().state.get().error).toContain('The total of this order has changed');
   expect(await messages()).toHaveLength(1);
 });
 
@@ -148,7 +135,6 @@ it('leaves it to staff to resend a link whose delivery was cut short', async () 
 it.each([
   { store: 'pending-link-payments', value: '[{"cut off' },
   { store: 'pending-link-payments', value: '{"tab":1}' },
-  { store: 'given-up-links', value: '[7]' },
   { store: 'unsettled-checkouts', value: 'null' },
 ])('puts $value aside from $store, says so once and carries on', async ({ store, value }) => {
   const { device, payment, start, messages, hurryUntil } = await tabletWithTab();
@@ -163,36 +149,28 @@ it.each([
   expect((await start()).noticeStore.get()).toEqual([]);
 });
 
-const FIRED_OR_NOT = [
-  { firedElsewhere: false, kinds: ['kitchen', 'receipt'] },
-  { firedElsewhere: true, kinds: ['receipt'] },
-];
+it('keeps a paid link through a failed load and a restart, then queues its receipt and ticket', async () => {
+  const { restaurant, device, key, payment, start } = await tabletWithTab();
+  const before = await start();
+  await before.startLinkPayment(payment);
+  await vi.waitUntil(() => before.session().state.get().sent, PATIENTLY);
 
-it.each(FIRED_OR_NOT)(
-  'keeps a paid link through a failed load and a restart, then queues $kinds',
-  async ({ firedElsewhere, kinds }) => {
-    const { restaurant, device, key, payment, start } = await tabletWithTab();
-    const before = await start();
-    await before.startLinkPayment(payment);
-    await vi.waitUntil(() => before.session().state.get().sent, PATIENTLY);
+  // The link reads as paid, but its confirmation cannot be had yet.
+  await restaurant.sql('update pos_payment_link_status set paid_at = now() where tab_id = $1', [
+    payment.tab.id,
+  ]);
+  await vi.waitUntil(() => before.session().state.get().confirmationError, PATIENTLY);
+  expect(device.keyValue.has(key)).toBe(true);
 
-    // The link reads as paid, but its confirmation cannot be had yet.
-    await restaurant.sql('update pos_payment_link_status set paid_at = now() where tab_id = $1', [
-      payment.tab.id,
-    ]);
-    await vi.waitUntil(() => before.session().state.get().confirmationError, PATIENTLY);
-    expect(device.keyValue.has(key)).toBe(true);
-
-    device.kill();
-    if (firedElsewhere) await fireTab(restaurant, device.register, payment.tab.id);
-    await restaurant.control('pay-link');
-    const after = await start();
-    await vi.waitUntil(() => after.session().state.get().confirmation, PATIENTLY);
-    await after.session().retryConfirmation();
-    expect((await after.listJobs(payment.restaurantId)).map(({ kind }) => kind).sort()).toEqual(kinds);
-    expect(device.keyValue.has(key)).toBe(false);
-  },
-);
+  device.kill();
+  await restaurant.control('pay-link');
+  const after = await start();
+  await vi.waitUntil(() => after.session().state.get().confirmation, PATIENTLY);
+  await after.session().retryConfirmation();
+  const kinds = (await after.listJobs(payment.restaurantId)).map(({ kind }) => kind);
+  expect(kinds.sort()).toEqual(['kitchen', 'receipt']);
+  expect(device.keyValue.has(key)).toBe(false);
+});
 
 type Tablet = Awaited<ReturnType<typeof tabletWithTab>>;
 
@@ -246,7 +224,9 @@ it('follows the given-up link of an order in the kitchen until it is paid, and p
   const tablet = await tabletWithTab();
   const { restaurant, device, payment } = tablet;
   await fireTab(restaurant, device.register, payment.tab.id);
-  await giveUpLink(tablet, { ...payment, tab: { ...payment.tab, deferredOrderId: 'fired' } });
+  const orderId = 'select id from orders where pos_tab_id = $1';
+  const deferredOrderId = await restaurant.sql.value<string>(orderId, [payment.tab.id]);
+  await giveUpLink(tablet, { ...payment, tab: { ...payment.tab, deferredOrderId } });
 
   let looks = 0;
   device.fetch = (url, init) => {
@@ -260,16 +240,6 @@ it('follows the given-up link of an order in the kitchen until it is paid, and p
   // The till may have charged a card for it in the same moment.
   const message = expect.stringMatching(/was paid by its link.* refund one payment/);
   await vi.waitFor(() => expect(app.noticeStore.get()).toMatchObject([{ message }]));
-});
-
-it('follows a given-up link that an earlier version stored', async () => {
-  const tablet = await tabletWithTab();
-  const { restaurant, device, payment } = tablet;
-  await giveUpLink(tablet, payment);
-  const key = `korvel.given-up-links.v1.${payment.restaurantId}`;
-  device.keyValue.set(key, JSON.stringify({ [payment.tab.id]: JSON.parse(device.keyValue.get(key)!)[0] }));
-  await restaurant.control('pay-link');
-  expect(await printsAfterRestart(tablet)).toEqual(BOTH);
 });
 
 it('lets go of a given-up link once its order has been paid at the counter', async () => {
@@ -385,49 +355,19 @@ it('prints the ticket of a link whose order was unfired, though the backend does
   expect(await settled(app)).toEqual(BOTH);
 });
 
-it.each([
-  { ending: 'paid at the counter', pressesChange: false },
-  { ending: 'paid at the counter', pressesChange: true },
-  { ending: 'cancelled', pressesChange: false },
-])('closes a link whose tab was $ending, on a press: $pressesChange', async ({ ending, pressesChange }) => {
+it.each(['paid at the counter', 'cancelled'])('closes a link whose tab was %s', async (ending) => {
   const { restaurant, payment, start, settled, payByCard } = await tabletWithTab();
   const app = await start();
   await app.send(payment);
-  const session = app.session();
   if (ending === 'cancelled')
     await restaurant.sql("update tabs set status = 'voided' where id = $1", [payment.tab.id]);
   else await payByCard();
-  if (pressesChange) await session.changeMethod();
 
   expect(await settled(app)).toEqual([]);
   expect(app.paymentToResume.get()).toBeNull();
   expect(app.pendingLinks.get()).toMatchObject({ sessions: [], openTabId: null });
   expect(app.noticeStore.get()).toMatchObject([{ message: expect.stringContaining(ending) }]);
 });
-
-it.each(['panel', 'tablet'])(
-  'does not call staff back to a link if they put its %s away before its change of method was answered',
-  async (putAway) => {
-    const { device, payment, start } = await tabletWithTab();
-    const app = await start();
-    const { patchSession } = await import('@/app/session/data/sessionStore');
-    await app.send(payment);
-    const changing = app.session().changeMethod();
-    if (putAway === 'panel') app.closePaymentLink(payment.tab.id);
-    else patchSession({ activeStaff: null });
-    await changing;
-    expect(app.paymentToResume.get()).toBeNull();
-    // As the next PIN does.
-    app.showNotices([{ kind: 'staff', title: 'Staff login' }]);
-    expect(app.noticeStore.get()).toMatchObject([{ title: 'Order still unpaid' }, { title: 'Staff login' }]);
-    app.withdraw('Staff login');
-
-    const { restaurantId, totalAmountMinor, tab } = payment;
-    const charge = { restaurantId, staffId: device.register.staffId, tabId: tab.id };
-    await app.completePosPayment({ ...charge, shownTotalMinor: totalAmountMinor, ...app.CARD_TENDER });
-    expect(app.noticeStore.get()).toEqual([]);
-  },
-);
 
 it('opens the order whose method staff change, not the ticket that they chose before it', async () => {
   const { payment, start } = await tabletWithTab();
@@ -445,6 +385,7 @@ it('hands back an order that another register has sent to the kitchen since its 
   const app = await start();
   const orderToResume = async (sent: PendingLinkPayment) => {
     await app.send(sent);
+    await app.session().review();
     await app.session().changeMethod();
     return app.paymentToResume.get()?.tab.deferredOrderId;
   };
@@ -466,28 +407,6 @@ it('says when the tab of a link has come to another amount', async () => {
   ]);
   await app.session().review();
   expect(app.session().state.get().outdated).toBe(true);
-});
-
-it('does not take a new link for opened because the guest had opened the last one', async () => {
-  const { restaurant, device, payment, start } = await tabletWithTab();
-  const app = await start();
-  await app.send(payment);
-  await restaurant.sql('update pos_payment_link_status set opened_at = now() where tab_id = $1', [
-    payment.tab.id,
-  ]);
-  await vi.waitUntil(() => app.session().state.get().live.opened, PATIENTLY);
-  await app.session().changeMethod();
-  await saveLines(restaurant, { id: payment.tab.id, staffId: device.register.staffId }, [
-    sampleLine('Steak', 2400),
-  ]);
-  const passOn = device.fetch;
-  device.fetch = async (url, init) => {
-    if (url.includes('/api/pos/paylink')) await pause(500);
-    return passOn(url, init);
-  };
-  await app.send({ ...payment, totalAmountMinor: 2400 });
-  await vi.waitUntil(() => app.session().state.get().live.sent, PATIENTLY);
-  expect(app.session().state.get().live.opened).toBe(false);
 });
 
 it('prints a slip whose job was cancelled, and another for a second QR payment of the tab', async () => {

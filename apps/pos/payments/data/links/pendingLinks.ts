@@ -1,7 +1,6 @@
 import { createHandOff } from '@/app/session/data/handOff';
 import { draftToOpen } from '@/app/session/data/handOffs';
 import { showScreen } from '@/app/session/data/navigation';
-import { session } from '@/app/session/data/sessionStore';
 import { errorMessage } from '@/lib/errors';
 import { createLatestRequest } from '@/lib/latestRequest';
 import type { Unsubscribe } from '@/lib/listeners';
@@ -9,8 +8,8 @@ import { createStore, patchStore, type ReadableStore, whenState } from '@/lib/st
 import { posTabTitle } from '@/order/model/tabTitles';
 import { showNotices } from '@/ui/notices/showNotices';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
-import { announceStillUnpaid, showPrintWarning } from '../paymentNotices';
-import { watchGivenUpLinks } from './givenUpLinks';
+import { showPrintWarning } from '../paymentNotices';
+import { settleGivenUpLink } from './givenUpLink';
 import { type PendingPaymentSession, startLinkSession } from './linkSession';
 import { loadPendingLinks, pendingLinkStore, savePendingLink } from './pendingLinkStore';
 
@@ -89,10 +88,7 @@ function follow(payment: PendingLinkPayment): PendingPaymentSession {
       dropFinished();
     },
     onMethodChanged(orderId) {
-      const isAwaited = store.get().openTabId === tab.id && session.get().activeStaff !== null;
       drop(tab.id);
-      // Staff who have put the panel or the tablet away have gone on to something else. A colleague may be next here.
-      if (!isAwaited) return announceStillUnpaid(tab);
       // Another register may have sent it to the kitchen since, or taken it back, and changed it before.
       const isAsSent = orderId === tab.deferredOrderId;
       const changed = { ...payment, tab: { ...tab, deferredOrderId: orderId }, checkoutDraft: undefined };
@@ -117,8 +113,9 @@ export async function reloadPendingLinks(): Promise<void> {
   try {
     const stored = await loadPendingLinks(restaurantId);
     if (signal.aborted) return;
+    const shown = stored.filter(({ givenUp }) => !givenUp);
     hold(
-      stored.map((payment) => follow({ ...payment, restored: true })),
+      shown.map((payment) => follow({ ...payment, restored: true })),
       { ready: true, loadError: '' },
     );
   } catch (error) {
@@ -131,14 +128,13 @@ export async function reloadPendingLinks(): Promise<void> {
 export function watchPendingLinks(restaurantId: string): Unsubscribe {
   store.set({ ...NONE, restaurantId });
   void reloadPendingLinks();
-  const stopWatchingGivenUp = watchGivenUpLinks(restaurantId);
-  // A link that is on show settles itself: its session only needs the turns.
-  const stopReviewing = pendingLinkStore.watch(restaurantId, async ({ tab }) => {
-    await sessionOf(tab.id)?.review();
+  const stopReviewing = pendingLinkStore.watch(restaurantId, async (payment, life) => {
+    if (payment.givenUp) return settleGivenUpLink(payment, life);
+    // One that is on show settles itself: its session only needs the turns.
+    await sessionOf(payment.tab.id)?.review();
     return null;
   });
   return () => {
-    stopWatchingGivenUp();
     stopReviewing();
     loads.cancel();
     for (const session of store.get().sessions) session.stop();

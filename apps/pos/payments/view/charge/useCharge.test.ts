@@ -1,11 +1,8 @@
 // @vitest-environment jsdom
 import { act, renderHook } from '@testing-library/react';
 import { expect, it } from 'vitest';
-import { givenUpChanges } from '@/app/backend/givenUpChanges';
-import { sendOff } from '@/tabs/data/tabCalls';
 import { noticeStore } from '@/ui/notices/showNotices';
 import { openCheckouts } from '../../data/openCheckouts';
-import { PAYMENT_CALLS } from '../../data/posPayments';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import type { ChargeScreenProps } from './chargeScreenProps';
 import { useCharge } from './useCharge';
@@ -25,20 +22,6 @@ it.each(['Cash', 'Card', 'Link Pay'] as const)(
     expect(noticeStore.get().filter(({ key }) => key === 'a tab')).toEqual([]);
   },
 );
-
-it('calls off cash that may still be recorded, as soon as staff go on to the card', async () => {
-  const { result } = renderHook(() => useCharge(PROPS));
-  let write = '';
-  const unheard = sendOff(PAYMENT_CALLS.cash, ['a tab'], async (number) => {
-    write = number['x-pos-write']!;
-    throw new TypeError('Network request failed');
-  });
-  await expect(unheard).rejects.toThrow();
-  await act(async () => result.current.choose('Cash'));
-  expect(givenUpChanges()).toEqual({});
-  await act(async () => result.current.choose('Card'));
-  expect(givenUpChanges()).toEqual({ 'x-pos-given-up': write });
-});
 
 it('lets no update restart the app before staff have closed the confirmation', async () => {
   const { result, rerender } = renderHook((visible) => useCharge({ ...PROPS, visible }), {

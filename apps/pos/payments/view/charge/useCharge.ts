@@ -4,9 +4,8 @@ import { useScreenVisible } from '@/ui/screens/screenVisibility';
 import { useBackPress } from '@/ui/screens/useBackPress';
 import { noteOpenCheckout } from '../../data/openCheckouts';
 import { kickCashDrawers } from '../../data/paymentPrints';
-import { giveUpCash } from '../../data/posPayments';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
-import { type ChargeScreenProps, namedBillOf } from './chargeScreenProps';
+import type { ChargeScreenProps } from './chargeScreenProps';
 import { useAmountEntry } from './useAmountEntry';
 import { useChargeActions } from './useChargeActions';
 
@@ -58,7 +57,6 @@ export function useCharge(props: ChargeScreenProps) {
         setStage({ name: 'cash' });
         return kickCashDrawers(props.restaurantId);
       case 'Card':
-        giveUpCash(namedBillOf(props).id);
         return showWithoutError('card');
       case 'Link Pay':
         setPhone(props.tab.deliveryDetails?.phone.trim() || dialPrefix(props.restaurantCountryCode));

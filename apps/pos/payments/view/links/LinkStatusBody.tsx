@@ -78,13 +78,10 @@ export function LinkStatusBody({
   const progress = useStore(session.state);
   const { live, error, confirmationError } = progress;
   const isQr = progress.delivery === 'qr';
-  const { tab } = session.payment;
-  // Staff who have put the order through take it for being cooked, and may tell the guest when it will be there.
-  const awaitsPayment = !live.paid && !tab.deferredOrderId && !tab.fireScheduledAt;
   return (
     <>
       <ConfigurationModalHeader
-        title={`${isQr ? 'QR payment' : 'Payment link'} · ${posTabTitle(tab)}`}
+        title={`${isQr ? 'QR payment' : 'Payment link'} · ${posTabTitle(session.payment.tab)}`}
         accessibilityLabel="Minimize payment link"
         onBack={onMinimize}
         showBottomBorder={false}
@@ -101,7 +98,6 @@ export function LinkStatusBody({
           </Text>
         </View>
         <Text color="secondaryText">{linkSubtitle(progress)}</Text>
-        {awaitsPayment && <Text weight="medium">The kitchen gets this order once it is paid.</Text>}
         {error !== '' && !isPrinterMissing(progress) && <Problem message={error} />}
         {!live.paid && <DeliveryActions session={session} progress={progress} />}
         {confirmationError !== '' && (

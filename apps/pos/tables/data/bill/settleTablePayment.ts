@@ -1,4 +1,4 @@
-import { isRefusal } from '@/app/backend/rpc';
+import { unlessRefused } from '@/app/backend/rpc';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import type { Unsubscribe } from '@/lib/listeners';
 import { mayStillArrive, type Settlement } from '@/payments/data/owedPrints';
@@ -8,44 +8,30 @@ import { isBillDue } from '@/payments/data/placedOrders';
 import { namedBillOf, tabIdsOf } from './tableCheckout';
 import { loadTablePrints, sendTablePayment, type UnsettledTable, unsettledTables } from './tablePayment';
 
-/** Once nothing of the bill is due, the backend answers the try that paid, if one did, and refuses every other. */
-async function replay({ bill, requestId, tenders }: UnsettledTable) {
-  for (const tender of tenders) {
-    try {
-      return await sendTablePayment(bill, requestId, tender);
-    } catch (error) {
-      if (!isRefusal(error)) throw error;
-    }
+async function ask(
+  table: UnsettledTable,
+  life: AbortSignal,
+  isLeftOver: boolean,
+): Promise<Settlement | null> {
+  const { restaurantId, bill, requestId, tender, sentAt } = table;
+  const { id, name } = namedBillOf(bill);
+  const isEarly = mayStillArrive(sentAt);
+  if (await isBillDue(restaurantId, tabIdsOf(bill), life)) {
+    if (isLeftOver) announceLostPayment(id, name);
+    return isEarly ? null : {};
   }
-  return null;
-}
-
-async function ask(table: UnsettledTable, life: AbortSignal): Promise<Settlement | null> {
-  const isEarly = mayStillArrive(table.sentAt);
-  const isDue = !table.paid && (await isBillDue(table.restaurantId, tabIdsOf(table.bill), life));
-  if (isDue && isEarly) return null;
-  const { id, name } = namedBillOf(table.bill);
-  const paid = table.paid ?? (isDue ? null : await replay(table));
-  if (!paid) return { tell: () => announceLostPayment(id, name) };
-  const withPrints = await loadTablePrints(table.bill, paid);
+  // Now the same request is answered with the payment that it made, or refused, and can charge nothing.
+  const paid = await sendTablePayment(bill, requestId, tender).catch(unlessRefused);
+  if (!paid) return {};
+  const withPrints = await loadTablePrints(bill, paid);
   // With its amount, since others may be sitting there by now who have yet to pay.
   const amount = formatMinorCurrency(paid.payment.chargeAmountMinor, paid.payment.currency);
   return {
     print: () => queuePaymentPrints(withPrints()),
-    tell(problem) {
-      announceLatePayment(`The bill of ${amount} at ${name} is paid.`, problem, id);
-    },
+    tell: (problem) => announceLatePayment(`The bill of ${amount} at ${name} is paid.`, problem, id),
   };
 }
 
-export async function mayBePaidWithTable(restaurantId: string, tabId: string): Promise<boolean> {
-  const tables = await unsettledTables.list(restaurantId);
-  return tables.some(({ bill }) => tabIdsOf(bill).includes(tabId));
-}
-
-/**
- * Prints the table payments that went through unheard, or whose orders could not be read at the time. A try is sent
- * again only once the table is settled, when it can fetch its answer but can charge nothing.
- */
+/** Prints the table payments that went through unheard, or whose orders could not be read at the time. */
 export const watchUnansweredTablePayments = (restaurantId: string): Unsubscribe =>
   unsettledTables.watch(restaurantId, ask);

@@ -67,12 +67,11 @@ it('waits for a line that this device is still saving, and then refuses the bill
 it.each([
   { when: 'in the same run' },
   { when: 'after a restart', restarts: true },
-  { when: 'after an update', restarts: true, storedById: true },
   { when: 'without the optional additions', backend: withoutAdditions },
   { when: 'while another till takes an order there', staysOpen: true },
-])('prints a payment whose answer was lost, $when', async ({ restarts, storedById, backend, staysOpen }) => {
+])('prints a payment whose answer was lost, $when', async ({ restarts, backend, staysOpen }) => {
   const till = await checkoutOfTable(backend);
-  const { network, device, start, app, payment, owed, settled, textOf } = till;
+  const { network, device, start, app, payment, settled, textOf } = till;
   if (staysOpen) await till.openTicketElsewhere();
   network.down = [PAY];
   await expect(payment.pay(app.cashTender(2000, 0))).rejects.toThrow();
@@ -81,10 +80,6 @@ it.each([
   await expect(payment.pay(app.cashTender(1000, 100))).rejects.toThrow();
   await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow('already been paid');
 
-  for (const key of storedById ? owed() : []) {
-    const [{ restaurantId: _, ...record }] = JSON.parse(device.keyValue.get(key)!);
-    device.keyValue.set(key, JSON.stringify({ [record.requestId]: record }));
-  }
   const after = restarts ? await start() : app;
   after.watch();
   expect(await settled(after)).toEqual(BOTH);
@@ -94,28 +89,18 @@ it.each([
   ]);
 });
 
-it.each([
-  { meanwhile: 'fired', paper: ['receipt'] },
-  { meanwhile: 'taken back from the kitchen', paper: BOTH },
-  { meanwhile: 'taken back from the kitchen', paper: BOTH, backend: withoutAdditions },
-])(
-  'a ticket that is $meanwhile during the checkout is paid all the same, and prints $paper',
-  async (each) => {
-    const { restaurant, device, tabId, app, openCheckout, settled } = await checkoutOfTable(each.backend);
+it.each([fetch as typeof withoutAdditions, withoutAdditions])(
+  'a ticket that is taken back from the kitchen during the checkout is paid all the same, and prints again',
+  async (backend) => {
+    const { restaurant, device, tabId, app, openCheckout, settled } = await checkoutOfTable(backend);
     const { restaurantId, sql, rpc } = restaurant;
-    const fire = () => fireTab(restaurant, device.register, tabId);
-    const takeBack = async () =>
-      rpc('unfire_pos_ticket', {
-        p_restaurant_id: restaurantId,
-        p_order_id: await sql.value('select id from orders where pos_tab_id = $1', [tabId]),
-        p_staff_id: device.register.staffId,
-      });
-    const [before, during] = each.meanwhile === 'fired' ? [async () => {}, fire] : [fire, takeBack];
-    await before();
+    await fireTab(restaurant, device.register, tabId);
     const payment = await openCheckout();
-    await during();
+    const p_order_id = await sql.value('select id from orders where pos_tab_id = $1', [tabId]);
+    const { staffId } = device.register;
+    await rpc('unfire_pos_ticket', { p_restaurant_id: restaurantId, p_order_id, p_staff_id: staffId });
     await payment.pay(app.CARD_TENDER);
-    expect(await settled(app)).toEqual(each.paper);
+    expect(await settled(app)).toEqual(BOTH);
   },
 );
 
@@ -156,7 +141,6 @@ it.each([
   app.watch();
   expect(await settled(app)).toEqual(BOTH);
   expect(textOf('ticket')).toContain('Soup');
-  expect(app.noticeStore.get()).toEqual([]);
 });
 
 it('marks the kitchen’s ticket, and draws it only once, when staff have printed it by hand while it waited', async () => {
@@ -181,39 +165,21 @@ it('marks the kitchen’s ticket, and draws it only once, when staff have printe
   expect(draw.mock.calls.filter(([html]) => html.includes('DUPLICATE'))).toHaveLength(1);
 });
 
-it('never charges for a try that did not arrive, but keeps its record while it still may', async () => {
-  const { restaurant, network, app, payment, owed, hurryUntil, settled } = await checkoutOfTable();
+it('never charges for a try that did not arrive, tells staff of it after a restart, and keeps it while it may arrive', async () => {
+  const { restaurant, network, start, app, payment, owed, hurryUntil, settled } = await checkoutOfTable();
   network.down = [PAY];
   await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow();
   network.down = [];
-  app.watch();
+  const after = await start();
+  after.watch();
   // Two turns of the watch.
   await hurryUntil(() => network.ticketReads > 1);
   expect(await seatedTables(restaurant)).toEqual(['T4']);
   expect(owed()).toHaveLength(1);
+  expect(after.noticeStore.get()).toMatchObject([{ title: 'Payment not recorded' }]);
 
   letTriesExpire();
-  expect(await settled(app)).toEqual([]);
-  expect(app.noticeStore.get()).toMatchObject([{ title: 'Payment not recorded' }]);
-});
-
-it.each(['link', 'card'])('records no cash late, once staff have gone on to a %s', async (method) => {
-  const { restaurant, device, tabId, app, payment } = await checkoutOfTable();
-  let arrive: (() => Promise<Response>) | undefined;
-  const passOn = device.fetch;
-  device.fetch = (url, init) => {
-    if (arrive || !url.includes(PAY)) return passOn(url, init);
-    arrive = () => passOn(url, { ...init, signal: null });
-    return Promise.reject(new TypeError('Network request failed'));
-  };
-  await expect(payment.pay(app.cashTender(1000, 0))).rejects.toThrow();
-  if (method === 'card') {
-    // They have yet to record it. Meanwhile the till asks for fires, as it always does.
-    app.giveUpCash(tabId);
-    await app.processTicketFires(restaurant.restaurantId, new AbortController().signal);
-  } else await app.createPosQrPaymentLink(tabId, false);
-  await arrive!();
-  expect(await seatedTables(restaurant)).toEqual(['T4']);
+  expect(await settled(after)).toEqual([]);
 });
 
 function letTriesExpire() {
@@ -221,58 +187,18 @@ function letTriesExpire() {
   onTestFinished(() => void vi.useRealTimers());
 }
 
-/** Answers the session that then has the bill, when the tries can no longer arrive. */
-async function joinEarlierParty({ restaurant, device }: Awaited<ReturnType<typeof checkoutOfTable>>) {
-  const { restaurantId, seeded, sql, rpc } = restaurant;
-  const { id } = await seatTable(restaurant, device.register, 'T5');
-  await sql(`update table_sessions set started_at = started_at - interval '1 hour' where id = $1`, [id]);
-  await rpc('join_pos_tables', {
-    p_restaurant_id: restaurantId,
-    p_table_ids: ['T4', 'T5'].map((name) => seeded.floor.tableIds[name]),
-    p_register_id: device.register.at.p_register_id,
-    p_staff_id: device.register.staffId,
-    p_request_id: crypto.randomUUID(),
-  });
-  letTriesExpire();
-  return id;
-}
-
-const LOST = ['record the payment again'];
-
-it.each([
-  { ending: 'paid at another till', news: LOST },
-  { ending: 'paid at another till', restarts: true, inCash: true, news: LOST },
-  { ending: 'paid at another till', staysOpen: true, news: LOST },
-  { ending: 'paid at another till', backend: withoutAdditions, news: LOST },
-  { ending: 'voided', news: LOST },
-  { ending: 'joined to another', news: LOST },
-  { ending: 'joined to another and paid here', news: [] },
-  { ending: 'paid here after all', news: [] },
-  { ending: 'paid here after all', backend: withoutAdditions, news: [] },
-] as const)(
-  'says $news of a card (or cash: $inCash) that was not recorded for a table $ending',
-  async (row) => {
-    const { ending, news } = row;
-    const till = await checkoutOfTable('backend' in row ? row.backend : undefined);
-    const { restaurant, table, network, app } = till;
+it.each(['paid at another till', 'voided'])(
+  'lets go of a try that did not arrive once its table is %s',
+  async (ending) => {
+    const { restaurant, device, table, network, app, payment, settled } = await checkoutOfTable();
     network.down = [PAY];
-    if ('staysOpen' in row) await till.openTicketElsewhere();
-    const tender = 'inCash' in row ? app.cashTender(1000, 0) : app.CARD_TENDER;
-    await expect(till.payment.pay(tender)).rejects.toThrow();
+    await expect(payment.pay(app.CARD_TENDER)).rejects.toThrow();
     network.down = [];
-
-    const voiding = { ...table.at, p_staff_id: till.device.register.staffId, p_reason: 'other' };
-    if (ending === 'paid at another till') await table.pay(restaurant.anotherDevice());
-    else if (ending === 'voided') await restaurant.rpc('void_pos_table_session', voiding);
-    else if (ending === 'joined to another') await joinEarlierParty(till);
-    else {
-      const sessionId = ending === 'paid here after all' ? table.id : await joinEarlierParty(till);
-      await (await till.openCheckout(sessionId)).pay(app.CARD_TENDER);
-    }
-
-    const after = 'restarts' in row ? await till.start() : app;
-    after.watch();
-    await till.settled(after);
-    await till.reads(after, news);
+    const voiding = { ...table.at, p_staff_id: device.register.staffId, p_reason: 'other' };
+    if (ending === 'voided') await restaurant.rpc('void_pos_table_session', voiding);
+    else await table.pay(restaurant.anotherDevice());
+    app.watch();
+    expect(await settled(app)).toEqual([]);
+    expect(app.noticeStore.get()).toEqual([]);
   },
 );

@@ -3,19 +3,18 @@ import { callRpc } from '@/app/backend/rpc';
 import { amount, optionalAmount, optionalText, readAnswer } from '@/lib/answers';
 import { backendNow } from '@/lib/backendTime';
 import { sumBy } from '@/lib/collections';
+import { isRecord } from '@/lib/json';
 import { object } from '@/lib/looseValues';
-import { problemSentence } from '@/lib/posErrorMessages';
-import { leaveReceiptToTable, UNREADABLE_PAYMENTS } from '@/payments/data/checkouts/unsettledCheckouts';
+import { UNREADABLE_PAYMENTS } from '@/payments/data/checkouts/unsettledCheckouts';
 import { createOwedPrints, type Owed } from '@/payments/data/owedPrints';
 import { printAfterPaint } from '@/payments/data/paymentPrints';
-import { PAYMENT_CALLS, type Tender } from '@/payments/data/posPayments';
+import type { Tender } from '@/payments/data/posPayments';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
+import { printingWarning } from '@/payments/model/paymentDocuments';
 import { randomUuid } from '@/platform/ids';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
-import { sendOff } from '@/tabs/data/tabCalls';
 import { queueTabEditRequest, retireTabDraft } from '@/tabs/data/tabDraftWrites';
 import { withdraw } from '@/ui/notices/showNotices';
-import type { BillEntry } from '../../model/tableBill';
 import { combinedDocument } from '../../model/tablePaymentDocuments';
 import { sessionParams } from '../sessionParams';
 import { loadPrintableOrders } from './printableOrders';
@@ -27,8 +26,6 @@ const entryPayment = z.object({
   discount_amount: optionalAmount,
   completed_at: z.string(),
   staff_name: optionalText,
-  /** It may have been fired, or taken back, since the bill was read. Not every backend says so. */
-  wasInKitchen: z.boolean().optional().catch(undefined),
 });
 
 const tablePaymentResult = z.object({
@@ -48,32 +45,17 @@ type TablePaid = { payment: CheckoutPayment; entries: TablePaymentResult['paymen
 export type UnsettledTable = Owed & {
   bill: TableCheckoutBill;
   requestId: string;
-  /** Every try so far. One of them may have paid the table. */
-  tenders: Tender[];
+  tender: Tender;
   sentAt: number;
-  /** The answer, when it was heard but could not be printed. */
-  paid?: TablePaid;
 };
 
 export const unsettledTables = createOwedPrints<UnsettledTable>({
   keyPrefix: 'korvel.unsettled-table-payments.v1',
   idOf: ({ requestId }) => requestId,
-  isValid: ({ bill, requestId, tenders }) =>
-    Array.isArray(object(bill).entries) && typeof requestId === 'string' && Array.isArray(tenders),
+  isValid: ({ bill, requestId, tender }) =>
+    Array.isArray(object(bill).entries) && typeof requestId === 'string' && isRecord(tender),
   unreadable: UNREADABLE_PAYMENTS,
 });
-
-/** Tries from earlier checkouts have not paid these tickets if this one has, nor any others that they were for. */
-async function forgetOtherTries(restaurantId: string, tabIds: string[], requestId: string) {
-  const others = (await unsettledTables.list(restaurantId)).filter(
-    (each) => each.requestId !== requestId && tabIdsOf(each.bill).some((id) => tabIds.includes(id)),
-  );
-  await Promise.all(others.map(unsettledTables.forget));
-}
-
-/** One that was taken back from there has become another order with its payment. */
-const wasInKitchen = (ticket: BillEntry | undefined, paid: z.infer<typeof entryPayment> | undefined) =>
-  paid?.wasInKitchen ?? (paid !== undefined && ticket?.orderId === paid.order_id);
 
 async function completePayment(bill: TableCheckoutBill, requestId: string, tender: Tender) {
   const params = {
@@ -86,20 +68,10 @@ async function completePayment(bill: TableCheckoutBill, requestId: string, tende
     p_tip: tender.tipAmountMinor,
     p_is_test: bill.isTest,
   };
-  const tabIds = tabIdsOf(bill);
-  const answer = await sendOff(PAYMENT_CALLS[tender.method], tabIds, (number) =>
-    callRpc('complete_pos_table_payment', params, undefined, number),
-  );
+  const answer = await callRpc('complete_pos_table_payment', params);
   const result = readAnswer(tablePaymentResult, answer, 'The payment could not be completed.');
-  forgetOtherTries(bill.restaurantId, tabIds, requestId).catch((error) =>
-    console.warn('[Checkout] Could not forget a try', error),
-  );
-  withdraw(namedBillOf(bill).id, ...tabIds);
-  for (const [place, ticket] of bill.entries.entries()) {
-    retireTabDraft(ticket.tab.id);
-    const isFired = wasInKitchen(ticket, result.payments[place]);
-    await leaveReceiptToTable(bill.restaurantId, ticket.tab.id, isFired);
-  }
+  withdraw(namedBillOf(bill).id, ...tabIdsOf(bill));
+  for (const { tab } of bill.entries) retireTabDraft(tab.id);
   return result;
 }
 
@@ -140,7 +112,8 @@ export async function loadTablePrints(bill: TableCheckoutBill, { payment, entrie
       const paid = entries[place];
       if (!paid) continue;
       receipts.push(order.document('receipt', paid.transaction_id));
-      if (!wasInKitchen(bill.entries[place], paid))
+      // One that was taken back from the kitchen has become another order with its payment.
+      if (bill.entries[place]?.orderId !== paid.order_id)
         tickets.push(order.document('kitchen', paid.transaction_id));
     }
     if (receipts.length !== bill.entries.length)
@@ -165,27 +138,25 @@ export async function sendTablePayment(
 }
 
 async function printed(owed: UnsettledTable, paid: TablePaid): Promise<CheckoutPayment> {
-  const discharge = (print: () => Promise<void>) => unsettledTables.discharge({ ...owed, paid }, print);
   try {
     const payment = (await loadTablePrints(owed.bill, paid))();
-    void printAfterPaint(payment, discharge);
+    void printAfterPaint(payment, (print) => unsettledTables.discharge(owed, print));
     return payment;
   } catch (error) {
-    const reason = await discharge(() => Promise.reject(problemSentence(error, 'Please reprint the tab.')));
-    return { ...paid.payment, printWarning: `Payment completed. Printing needs attention: ${reason}` };
+    // Its orders could not be read. The record sees to the prints once they can.
+    unsettledTables.leave(owed);
+    return { ...paid.payment, printWarning: printingWarning(error) };
   }
 }
 
 /** Pays a bill at most once, and prints it: every try carries the same request id, and is on record before it leaves. */
 export function createTablePayment(bill: TableCheckoutBill) {
   const requestId = randomUuid();
-  let tenders: Tender[] = [];
   let completed: CheckoutPayment | null = null;
 
   async function pay(tender: Tender): Promise<CheckoutPayment> {
     if (completed) return completed;
-    tenders = [...tenders, tender];
-    const owed = { restaurantId: bill.restaurantId, bill, requestId, tenders, sentAt: backendNow() };
+    const owed = { restaurantId: bill.restaurantId, bill, requestId, tender, sentAt: backendNow() };
     const paid = await unsettledTables.send(owed, () => sendTablePayment(bill, requestId, tender));
     completed = await printed(owed, paid);
     return completed;
