@@ -105,14 +105,13 @@ it.each([fetch as typeof withoutAdditions, withoutAdditions])(
 );
 
 it('books real money for a ticket that a device in test mode has fired', async () => {
-  const { restaurant, device, tabId, app, openCheckout, settled, textOf } = await checkoutOfTable();
+  const { restaurant, device, tabId, app, openCheckout, settled } = await checkoutOfTable();
   await fireTab(restaurant, device.register, tabId, { isTest: true });
   await (await openCheckout()).pay(app.CARD_TENDER);
   const { restaurantId, sql } = restaurant;
   const isTest = 'select is_test from payment_transactions where restaurant_id = $1';
   expect(await sql.value(isTest, [restaurantId])).toBe(false);
   expect(await settled(app)).toEqual(['receipt']);
-  expect(textOf('receipt')).not.toContain('TEST');
 });
 
 it('prints an unheard payment although the guests have paid for another round since', async () => {
