@@ -123,7 +123,7 @@ test('a tab is printed, one ticket paid alone and the last by a link', async ({ 
   await tapTables('T4');
 
   await chooseAction('Print');
-  await expect(page.getByText(/^Customer copy: Sent to printer/)).toBeVisible();
+  await expect(page.getByText(/^Sent to printer/)).toBeVisible();
   await expect.poll(printer.printed).toEqual([expect.stringMatching(/TAB SUMMARY.*Tab total\s+£40\.00/s)]);
   await ticketHeader('T4 #1').tap();
   const payTicket = button('Pay ticket · £10.00');

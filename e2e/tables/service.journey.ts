@@ -84,13 +84,6 @@ test('tables are joined and separated, and a party and a ticket move', async ({ 
   await tapTables('T1');
   await expect(ticket('T1 #1')).toBeVisible();
   expect(await seatedTables(restaurant)).toEqual(['T1', 'T2']);
-
-  // Pressed by mistake: staff go on in the drawer.
-  await button('Move ticket').tap();
-  const choice = till.page.getByText('Select a table', { exact: true });
-  await expect(choice).toBeVisible();
-  await ticket('T1 #1').tap();
-  await expect(choice).toBeHidden();
 });
 
 test('the open ticket follows its party to another table', async ({ till, restaurant }) => {

@@ -47,7 +47,7 @@ export async function sitWithOthers(app: App, visit: Visit, how: 'tables joined'
   );
   const { register, staff } = app.desk.till;
   const request = { registerId: register.id, staffId: staff.id, requestId: visit.id };
-  if (how === 'tables joined') await app.joinTables(restaurantId, [ownTableId, otherTableId], [], request);
+  if (how === 'tables joined') await app.joinTables(restaurantId, [ownTableId, otherTableId], request);
   else await app.moveSessionTicket(sessionOf(visit), String(visit.tabId), otherTableId);
 }
 

@@ -56,8 +56,6 @@ create table table_sessions (
   display_name text,
   guest_count integer not null default 1,
   checkout_note text,
-  -- Whether any of its tickets has been paid.
-  has_paid boolean not null default false,
   staff_requested_at timestamptz,
   started_at timestamptz not null,
   ended_at timestamptz,

@@ -43,8 +43,6 @@ declare
   v_room_id uuid := p_room ->> 'id';
   v_removed uuid[];
   v_occupied text;
-  v_booked uuid[];
-  v_booking_id uuid;
 begin
   select array_agg(id) into v_removed
   from (
@@ -60,8 +58,6 @@ begin
   if v_occupied is not null then
     raise exception 'Table % has guests. Close or move them before deleting it.', v_occupied;
   end if;
-  select array_agg(id order by date, time) into v_booked from restaurant_reservations
-  where table_id = any (v_removed) and status in ('pending', 'confirmed') and date >= private.today(p_restaurant_id);
   delete from restaurant_tables where id = any (v_removed);
 
   insert into restaurant_tables (
@@ -87,11 +83,6 @@ begin
     seats_right = excluded.seats_right,
     seats_bottom = excluded.seats_bottom,
     seats_left = excluded.seats_left;
-
-  -- The table may be one that another editor had just added. Its guests get another, as if they had booked only now.
-  foreach v_booking_id in array coalesce(v_booked, '{}') loop
-    update restaurant_reservations booking set table_id = private.choose_table(booking) where id = v_booking_id;
-  end loop;
 end;
 $$;
 

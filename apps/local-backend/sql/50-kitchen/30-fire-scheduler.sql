@@ -128,7 +128,7 @@ begin
   v_failed := private.fire_due_tickets(p_restaurant_id);
   perform private.take_ticket_prints(p_restaurant_id, p_device_key);
   -- Every device asks every few seconds, which makes this the backend's only clock.
-  perform private.free_abandoned_tables(p_restaurant_id);
+  perform private.free_paid_tables(p_restaurant_id);
 
   select min(fire.fire_at) into v_next_at
   from private.ticket_fires fire join tabs on tabs.id = fire.tab_id

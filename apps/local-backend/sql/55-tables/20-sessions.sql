@@ -94,15 +94,12 @@ begin
   perform private.end_tab(id, 'voided', null) from tabs where table_session_id = p_session.id and status = 'open';
 end $$;
 
--- The same for guests who have left. An empty ticket may be one that another till rings up out of reach of the network.
-create function private.clear_table(p_session table_sessions) returns void
-language plpgsql as $$
-begin
-  if private.is_served_elsewhere(p_session.id) then
-    raise exception 'Another till has a ticket of this table open. Close it there, or try again later.';
-  end if;
-  perform private.end_session(p_session);
-end $$;
+-- The tills that are taking a ticket of the table.
+create function private.tills_serving(p_session_id uuid) returns setof text
+language sql stable as $$
+  select private.lease_holder(tabs) from tabs
+  where table_session_id = p_session_id and private.lease_holder(tabs) is not null
+$$;
 
 -- Gives a session's tickets its name, on the kitchen's cards too.
 create function private.name_tickets(p_session table_sessions) returns void
@@ -150,17 +147,7 @@ create trigger count_tickets after update of table_session_id, status on tabs
   for each row when (coalesce(old.table_session_id, new.table_session_id) is not null)
   execute function private.count_tickets();
 
-create function private.unpaid_total(p_session_id uuid) returns bigint
-language sql stable as $$
-  select coalesce(sum(total), 0)::bigint
-  from (
-    select customer_total_amount from orders where table_session_id = p_session_id and private.is_unpaid(orders)
-    union all
-    select total_amount from tabs where table_session_id = p_session_id and status = 'open'
-  ) as ticket(total)
-$$;
-
--- What has been paid stays paid; everything else is written off, provided that staff have seen it all.
+-- What has been paid stays paid; everything else is written off.
 create function void_pos_table_session(p_restaurant_id uuid, p_session_id uuid, p_staff_id uuid, p_reason text)
 returns void
 language plpgsql security definer set search_path = public as $$
@@ -178,9 +165,6 @@ begin
     return;
   end if;
   v_session := private.open_session(p_restaurant_id, p_session_id);
-  if private.request_header('x-pos-shown-total')::bigint <> private.unpaid_total(p_session_id) then
-    raise exception 'The table bill has changed. Review it and try again.';
-  end if;
 
   perform private.end_tab(id, 'voided', p_staff_id, p_reason) from tabs
   where table_session_id = p_session_id
@@ -196,7 +180,7 @@ begin
   perform private.lock_floor(p_restaurant_id);
   perform private.assert_staff(p_restaurant_id, p_staff_id);
   if not private.has_session_ended(p_restaurant_id, p_session_id) then
-    perform private.clear_table(private.open_session(p_restaurant_id, p_session_id));
+    perform private.end_session(private.open_session(p_restaurant_id, p_session_id));
   end if;
 end $$;
 

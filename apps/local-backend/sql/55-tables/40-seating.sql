@@ -31,23 +31,11 @@ begin
   end if;
 end $$;
 
--- A till may name the tables that it showed as free. Others may have sat down there since, who have a bill of their own.
-create function private.assert_still_free(p_table restaurant_tables) returns void
-language plpgsql stable as $$
-begin
-  if p_table.id::text = any (string_to_array(private.request_header('x-pos-free-tables'), ',')) then
-    raise exception '% has just been taken. Choose again.', p_table.name;
-  end if;
-end $$;
-
 -- Hands a party, with its bookings, tickets, note and call for staff, to another session, and ends its own.
 create function private.merge_session(p_from table_sessions, p_into table_sessions) returns void
 language plpgsql as $$
 declare
   v_tab_id uuid;
-  -- Guests who have yet to order keep their table, whatever the others have paid.
-  v_have_ordered boolean := (p_from.has_paid or private.has_unpaid_tickets(p_from.id))
-    and (p_into.has_paid or private.has_unpaid_tickets(p_into.id));
 begin
   -- What they have ordered so far stays on their own guest's profile.
   update tabs set customer_id = private.session_customer(p_from.id) where table_session_id = p_from.id and customer_id is null;
@@ -68,9 +56,7 @@ begin
       joined_reservation_ids = joined_reservation_ids || private.session_bookings(p_from),
       started_at = least(started_at, p_from.started_at),
       checkout_note = nullif(concat_ws(E'\n', checkout_note, p_from.checkout_note), ''),
-      staff_requested_at = least(staff_requested_at, p_from.staff_requested_at),
-      -- A payment made from now on is for them all.
-      has_paid = v_have_ordered and (has_paid or p_from.has_paid)
+      staff_requested_at = least(staff_requested_at, p_from.staff_requested_at)
   where id = p_into.id;
 end $$;
 
@@ -79,18 +65,6 @@ create function private.joined_name(p_table_ids uuid[]) returns text
 language sql stable as $$
   select string_agg(name, '/' order by length(name), name) from restaurant_tables where id = any (p_table_ids)
 $$;
-
--- Guests stay where they sit when the layout gives their table another name, and their food has to find them.
-create function private.rename_seated_table() returns trigger
-language plpgsql as $$
-begin
-  update table_sessions set table_id = table_id
-  where restaurant_id = new.restaurant_id and ended_at is null and new.id = any (table_id || joined_table_ids);
-  return null;
-end $$;
-
-create trigger rename_session after update of name on restaurant_tables
-  for each row when (old.name <> new.name) execute function private.rename_seated_table();
 
 -- A party with a booking keeps its session, so that the booking stays on its table; otherwise the one that has sat
 -- longest does. Free tables alone make a new one.
@@ -125,8 +99,6 @@ begin
   foreach v_table_id in array p_table_ids loop
     if (private.session_at(p_restaurant_id, v_table_id)).id is null then
       perform private.assert_table_can_seat(private.floor_table(p_restaurant_id, v_table_id), 0);
-    else
-      perform private.assert_still_free(private.floor_table(p_restaurant_id, v_table_id));
     end if;
   end loop;
 
@@ -211,7 +183,6 @@ begin
     insert into table_sessions (restaurant_id, table_id, guest_count) values (p_restaurant_id, p_table_id, p_guest_count)
     returning * into v_session;
   else
-    perform private.assert_still_free(private.floor_table(p_restaurant_id, p_table_id));
     update table_sessions set guest_count = greatest(guest_count, p_guest_count) where id = v_session.id
     returning * into v_session;
   end if;

@@ -153,8 +153,9 @@ begin
       'wasInKitchen', v_tab.status <> 'open'
     );
   end loop;
-  -- Another till may be taking more of the guests' orders. Their table then follows that ticket.
-  perform private.end_session(v_session) where not private.is_served_elsewhere(p_session_id);
+  -- Another till may be taking more of the guests' orders. Their table then waits for that ticket.
+  perform private.end_session(v_session)
+  where not exists (select from private.tills_serving(p_session_id) till where till <> coalesce(private.device_id(), ''));
 
   return private.remember_request(p_restaurant_id, 'table-payment', p_request_id, v_parameters, jsonb_build_object(
     'payments', v_payments,

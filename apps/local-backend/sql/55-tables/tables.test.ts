@@ -346,40 +346,6 @@ describe('a session', () => {
     expect(await seatedTables(restaurant)).toEqual([]);
   });
 
-  it.each(['whole', 'ticket by ticket'])(
-    'waits, paid %s, for a till that takes more orders there out of reach of the network',
-    async (paid) => {
-      const { table, rpc, restaurant, register, advanceClock } = await dining();
-      const outdoors = restaurant.anotherDevice();
-      const p_tab_id = await table.addFired();
-      const taken = await table.addDraft([]);
-      await outdoors.rpc('claim_pos_tab_edit', { p_tab_id: taken });
-      await advanceClock(3 * 60_000);
-      const payment = { p_tab_id, p_staff_id: register.staffId, p_is_test: false };
-      await (paid === 'whole' ? table.pay() : rpc('complete_pos_external_card_payment', payment));
-      await saveLines(outdoors, { id: taken, staffId: register.staffId }, [sampleLine('Coffee', 300)]);
-      expect(await seatedTables(restaurant)).toEqual(['T4']);
-    },
-  );
-
-  it('does not end for guests who have yet to order, when others who have paid join them', async () => {
-    const { table, seat, rpc, register, restaurant, tableId } = await dining();
-    await seat('T5');
-    await table.addFired();
-    const held = { p_tab_id: await table.addDraft([]) };
-    const other = restaurant.anotherDevice();
-    await other.rpc('claim_pos_tab_edit', held);
-    await table.pay();
-    await rpc('join_pos_tables', {
-      ...register.at,
-      p_staff_id: register.staffId,
-      p_request_id: randomUUID(),
-      p_table_ids: ['T4', 'T5'].map(tableId),
-    });
-    await other.rpc('release_pos_tab_edit', held);
-    expect(await seatedTables(restaurant)).toEqual(['T4/T5']);
-  });
-
   it('ends with its last unpaid ticket, though guests who had paid a part were joined by others', async () => {
     const { table, seat, rpc, register, restaurant, tableId } = await dining();
     const { staffId: p_staff_id, at } = register;
@@ -393,39 +359,23 @@ describe('a session', () => {
     expect(await seatedTables(restaurant)).toEqual([]);
   });
 
-  it('is not cleared while another till takes an order there', async () => {
-    const { table, rpc, control, restaurant, byStaff } = await dining();
-    await control('order-by-qr', { table: 'T4', paid: true });
-    const held = { p_tab_id: await table.addDraft([]) };
-    const other = restaurant.anotherDevice();
-    await other.rpc('claim_pos_tab_edit', held);
-    await expect(rpc('clear_pos_qr_table', byStaff)).rejects.toThrow('Another till');
-    await other.rpc('release_pos_tab_edit', held);
-    await rpc('clear_pos_qr_table', byStaff);
+  it('ends, once paid, a minute after the till that had an empty ticket there was last heard', async () => {
+    const { table, rpc, register, restaurant, restaurantId, advanceClock } = await dining();
+    const p_tab_id = await table.addFired();
+    await restaurant.anotherDevice().rpc('claim_pos_tab_edit', { p_tab_id: await table.addDraft([]) });
+    await rpc('complete_pos_external_card_payment', {
+      p_tab_id,
+      p_staff_id: register.staffId,
+      p_is_test: false,
+    });
+    const ask = () =>
+      rpc('process_pos_ticket_fires', { p_restaurant_id: restaurantId, p_device_key: randomUUID() });
+    await ask();
+    expect(await seatedTables(restaurant)).toEqual(['T4']);
+    await advanceClock(60_000);
+    await ask();
     expect(await seatedTables(restaurant)).toEqual([]);
   });
-
-  it.each([
-    { till: 'has died', isIdle: false, waits: 1 },
-    { till: 'lies idle', isIdle: true, waits: 3 },
-  ])(
-    'ends, once paid, some time after a till with an empty ticket there $till',
-    async ({ isIdle, waits }) => {
-      const { table, rpc, register, restaurant, restaurantId, advanceClock } = await dining();
-      const p_tab_id = await table.addFired();
-      const other = restaurant.anotherDevice();
-      const held = { p_tab_id: await table.addDraft([]) };
-      await other.rpc('claim_pos_tab_edit', held);
-      const payment = { p_tab_id, p_staff_id: register.staffId, p_is_test: false };
-      await rpc('complete_pos_external_card_payment', payment);
-      for (const seated of [...Array<string[]>(waits).fill(['T4']), []]) {
-        if (isIdle) await other.rpc('claim_pos_tab_edit', held);
-        await advanceClock(4 * 60_000);
-        await rpc('process_pos_ticket_fires', { p_restaurant_id: restaurantId, p_device_key: randomUUID() });
-        expect(await seatedTables(restaurant)).toEqual(seated);
-      }
-    },
-  );
 
   // Only a database server runs the two at the same time.
   it('ends when two tills pay its last two tickets at once', async () => {
@@ -493,8 +443,8 @@ describe('a session', () => {
     await expect(unfire(await orderId())).rejects.toThrow('already started');
   });
 
-  it('takes in the tickets and guests of the tables joined to it, and goes by the names of the layout', async () => {
-    const { table, seat, rpc, sql, register, tableId, column, restaurant } = await dining();
+  it('takes in the tickets and guests of the tables joined to it', async () => {
+    const { table, seat, rpc, register, tableId, column, restaurant } = await dining();
     await table.addDraft();
     await (await seat('T10', 2)).addFired();
     const p_table_ids = ['T10', 'T4', 'T5'].map(tableId);
@@ -505,10 +455,6 @@ describe('a session', () => {
     expect(await seatedTables(restaurant)).toEqual(['T4/T5/T10']);
     expect(await column(`fulfillment_snapshot -> 'ticket_title'`, 'orders', 'id')).toEqual(['T4/T5/T10 #2']);
     expect(await column('ticket_count', 'tabs', 'session_ticket_number')).toMatchObject({ 0: 2 });
-
-    await sql(`update restaurant_tables set name = 'Bar' where id = $1`, [tableId('T4')]);
-    expect(await seatedTables(restaurant)).toEqual(['T5/Bar/T10']);
-    expect(await column(`fulfillment_snapshot -> 'ticket_title'`, 'orders', 'id')).toEqual(['T5/Bar/T10 #2']);
   });
 
   it('says on each ticket and bill which room its table is in, if another room has one of that name', async () => {

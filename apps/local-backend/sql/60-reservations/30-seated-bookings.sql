@@ -30,7 +30,7 @@ begin
     then
       update table_sessions set reservation_id = v_others[1], joined_reservation_ids = v_others[2:] where id = v_session.id;
     else
-      perform private.clear_table(v_session);
+      perform private.end_session(v_session);
     end if;
     return;
   end if;

@@ -170,22 +170,6 @@ test('a booking gets no table whose guests will still be there', async () => {
   expect(await tableAt('18:00')).toBe(smallest);
 });
 
-test.each(['confirmed', 'completed'])(
-  'guests are not %s while another till takes their order',
-  async (status) => {
-    const restaurant = await setUp();
-    const { book, seat, edit, order, tables } = restaurant;
-    const guests = await seat(await book({ table_id: tables.T1, date: TODAY, time: '12:30' }));
-    const { payment } = await order(guests, []);
-    const ticket = { p_tab_id: payment.p_tab_id };
-    const other = restaurant.anotherDevice();
-    await other.rpc('claim_pos_tab_edit', ticket);
-    await expect(edit(guests, { status })).rejects.toThrow('Another till');
-    await other.rpc('release_pos_tab_edit', ticket);
-    expect(await edit(guests, { status })).toMatchObject({ status });
-  },
-);
-
 test('booked parties that join stay seated until they have paid, each on their own guest’s profile', async () => {
   const { book, seat, edit, read, order, seatedAt, tables, register, rpc, api, restaurantId } = await setUp();
   const arrive = async (table: string, guest_phone: string) =>
@@ -273,51 +257,10 @@ test('guests who order by QR before they are greeted are those who booked the ta
   expect(await sessionAtT5()).toEqual([{ reservation_id: booked.id, ended_at: expect.anything() }]);
 });
 
-test('the next day’s guests find their tables free, though nobody cleared those of guests who had left owing nothing', async () => {
-  const { restaurantId, book, seat, read, walkIn, tables, register, rpc, control, advanceClock } =
-    await setUp('menu');
-  const left = await seat(await book({ table_id: tables.T3, date: TODAY, time: '13:00' }));
-  const tomorrow: Row[] = [];
-  for (const table of ['T3', 'T4', 'T5', 'T6', 'T7'])
-    tomorrow.push(await book({ table_id: tables[table], date: '2031-01-04', time: '12:00' }));
-  await control('order-by-qr', { table: 'T4', paid: true });
-  const join = { ...register.at, p_staff_id: register.staffId, p_request_id: randomUUID() };
-  await rpc('join_pos_tables', { ...join, p_table_ids: [tables.T5, tables.T6] });
-  await (await walkIn('T7')).addDraft();
-
-  await advanceClock(23 * 3_600_000);
-  await rpc('process_pos_ticket_fires', { p_restaurant_id: restaurantId, p_device_key: randomUUID() });
-  expect((await read(left)).status).toBe('completed');
-  for (const guests of tomorrow.slice(0, 4)) expect(await seat(guests)).toMatchObject({ status: 'seated' });
-  await expect(seat(tomorrow[4]!)).rejects.toThrow('already has seated guests');
-});
-
-test('tables that were joined the evening before wait for the large party that has booked them', async () => {
-  const { restaurantId, book, seat, sql, tables, register, rpc, advanceClock } = await setUp();
-  const party = { table_id: tables.T5, party_size: 8, date: '2031-01-04', time: '12:00' };
-  const booked = await book(party, true);
-  const join = { ...register.at, p_staff_id: register.staffId, p_request_id: randomUUID() };
-  await rpc('join_pos_tables', { ...join, p_table_ids: [tables.T5, tables.T6] });
-  await advanceClock(23 * 3_600_000);
-  await rpc('process_pos_ticket_fires', { p_restaurant_id: restaurantId, p_device_key: randomUUID() });
-  await seat(booked);
-  const names = 'select display_name from table_sessions where reservation_id = $1 and ended_at is null';
-  expect(await sql.value(names, [booked.id])).toBe('T5/T6');
-});
-
-test('guests have a table though their experience is switched off, and another that is free if a layout deletes it', async () => {
-  const { book, read, seeded, rpc, sql, restaurantId } = await setUp('reservations');
-  const [room] = seeded.floor.rooms;
+test('guests have a table though their experience is switched off', async () => {
+  const { book, seeded, sql } = await setUp('reservations');
   const experience_id = seeded.reservations.experienceIds['All-day dining'];
-  const change = (fields: string) =>
-    sql(`update reservation_experiences set ${fields} where id = $1`, [experience_id]);
-  await change('active = false');
-  const guests = { experience_id, room_id: room?.id, auto_assign: true };
-  const [booked, other] = [await book(guests), await book(guests)];
-  expect(booked.table_id).toEqual(expect.any(String));
-  await change(`service_end = '18:00'`);
-  const layout = { ...room, tables: room?.tables.filter(({ id }) => id !== booked.table_id) };
-  await rpc('overwrite_pos_floor_room', { p_restaurant_id: restaurantId, p_room: layout });
-  expect(await read(booked)).toMatchObject({ table_id: expect.any(String), room_id: room?.id });
-  expect((await read(booked)).table_id).not.toBe(other.table_id);
+  await sql('update reservation_experiences set active = false where id = $1', [experience_id]);
+  const guests = { experience_id, room_id: seeded.floor.rooms[0]?.id, auto_assign: true };
+  expect((await book(guests)).table_id).toEqual(expect.any(String));
 });

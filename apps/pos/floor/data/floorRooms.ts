@@ -1,8 +1,7 @@
 import { getSupabaseClient } from '@/app/backend/client';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { answerOf } from '@/app/backend/rpc';
+import { answerOf, callRpc } from '@/app/backend/rpc';
 import { watchRealtime } from '@/app/backend/watchRealtime';
-import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import type { Unsubscribe } from '@/lib/listeners';
 import { keyValue } from '@/platform/keyValue';
 import {
@@ -38,7 +37,7 @@ export async function loadRoom(restaurantId: string, roomId: string): Promise<Fl
 
 async function writeRoom(functionName: string, restaurantId: string, room: FloorRoom): Promise<number> {
   return parseRevision(
-    await callWhileAwaited(functionName, { p_restaurant_id: restaurantId, p_room: parseRoom(room) }),
+    await callRpc(functionName, { p_restaurant_id: restaurantId, p_room: parseRoom(room) }),
   );
 }
 

@@ -1,6 +1,5 @@
 import { getSupabaseClient } from '@/app/backend/client';
-import { answerOf, firstRow } from '@/app/backend/rpc';
-import { callWhileAwaited } from '@/app/backend/whileAwaited';
+import { answerOf, callRpc, firstRow } from '@/app/backend/rpc';
 import { compareNatural } from '@/lib/collections';
 import { queueTabEditRequest } from '@/tabs/data/tabDraftWrites';
 import { type TableSessionRow, tablesOfSession } from '../model/tableSession';
@@ -9,22 +8,12 @@ import { callForTicket, loadSessionTickets } from './sessionTicketApi';
 
 export type NamedTable = { id: string; name: string };
 
-const callForSession = async (name: string, params: object, headers?: Record<string, string>) =>
-  firstRow(await callWhileAwaited(name, params, undefined, headers)) as TableSessionRow;
+const callForSession = async (name: string, params: object) =>
+  firstRow(await callRpc(name, params)) as TableSessionRow;
 
-/** Lets the backend refuse when others have just sat down at one of them. It may ignore this. */
-const seenFree = (tableIds: readonly string[]): Record<string, string> =>
-  tableIds.length > 0 ? { 'x-pos-free-tables': tableIds.join() } : {};
-
-/** `freeTableIds` are those that staff saw free as they chose them. */
-export function joinTables(
-  restaurantId: string,
-  tableIds: readonly string[],
-  freeTableIds: readonly string[],
-  request: StaffRequest,
-) {
+export function joinTables(restaurantId: string, tableIds: readonly string[], request: StaffRequest) {
   const params = { p_restaurant_id: restaurantId, p_table_ids: tableIds, ...staffRequestParams(request) };
-  return callForSession('join_pos_tables', params, seenFree(freeTableIds));
+  return callForSession('join_pos_tables', params);
 }
 
 export async function loadSeparationOptions(restaurantId: string, session: TableSessionRow) {
@@ -46,11 +35,11 @@ export function separateTables(session: SessionRef, tableId: string) {
 }
 
 export async function moveTableSession(session: SessionRef, tableId: string) {
-  await callWhileAwaited('move_pos_table_session', { ...sessionParams(session), p_table_id: tableId });
+  await callRpc('move_pos_table_session', { ...sessionParams(session), p_table_id: tableId });
 }
 
 export async function moveSessionTicket(session: SessionRef, tabId: string, tableId: string) {
-  await callWhileAwaited('move_pos_session_ticket', {
+  await callRpc('move_pos_session_ticket', {
     ...sessionParams(session),
     p_tab_id: tabId,
     p_table_id: tableId,
@@ -61,15 +50,14 @@ export async function moveSessionTicket(session: SessionRef, tabId: string, tabl
 export function assignQuickTabToTable(
   restaurantId: string,
   tabId: string,
-  table: { id: string; isFree: boolean },
+  tableId: string,
   guestCount: number,
 ) {
   const params = {
     p_restaurant_id: restaurantId,
     p_tab_id: tabId,
-    p_table_id: table.id,
+    p_table_id: tableId,
     p_guest_count: guestCount,
   };
-  const seen = seenFree(table.isFree ? [table.id] : []);
-  return queueTabEditRequest(() => callForTicket('assign_pos_quick_tab_table', params, seen));
+  return queueTabEditRequest(() => callForTicket('assign_pos_quick_tab_table', params));
 }

@@ -1,6 +1,5 @@
 import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf, callRpc, firstRow } from '@/app/backend/rpc';
-import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { type Tab, type TabRow, tabFromRow } from '@/order/model/tab';
 import { draftTicket, mergeTickets, type SessionTicket } from '../model/sessionTicket';
@@ -16,12 +15,8 @@ const ORDER_COLUMNS: string = [
 type DraftRow = { tab: TabRow; draft?: { items?: TabDraftItem[] } };
 
 /** For the functions that answer the tab of a ticket. */
-export async function callForTicket(
-  name: string,
-  params: object,
-  headers?: Record<string, string>,
-): Promise<Tab> {
-  return tabFromRow(firstRow(await callWhileAwaited(name, params, undefined, headers)) as TabRow);
+export async function callForTicket(name: string, params: object): Promise<Tab> {
+  return tabFromRow(firstRow(await callRpc(name, params)) as TabRow);
 }
 
 async function loadOrders({ restaurantId, sessionId }: SessionRef, signal?: AbortSignal) {

@@ -1,8 +1,6 @@
 import { getSupabaseClient } from '@/app/backend/client';
 import { answerOf, callRpc } from '@/app/backend/rpc';
-import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import type { VoidReason } from '@/order/model/tab';
-import { shownTotal } from '@/tabs/data/tabCalls';
 import type { TableSession, TicketSession } from '../model/tableSession';
 import { type SessionRef, sessionParams } from './sessionParams';
 
@@ -60,7 +58,7 @@ export async function setTicketGuests(
   tabId: string,
   guestCount: number,
 ): Promise<void> {
-  await callWhileAwaited('set_pos_ticket_guests', {
+  await callRpc('set_pos_ticket_guests', {
     p_restaurant_id: restaurantId,
     p_tab_id: tabId,
     p_guest_count: guestCount,
@@ -72,19 +70,16 @@ export async function loadSessionNote({ restaurantId, sessionId }: SessionRef, s
   return (row as { checkout_note: string | null }).checkout_note ?? '';
 }
 
-/** The backend refuses it if the table owes another amount than `shownTotalMinor`. It may ignore this. */
-export async function voidTableSession(
-  session: SessionRef,
-  staffId: string,
-  reason: VoidReason,
-  shownTotalMinor: number | null,
-) {
-  const params = { ...sessionParams(session), p_staff_id: staffId, p_reason: reason };
-  await callWhileAwaited('void_pos_table_session', params, undefined, shownTotal(shownTotalMinor));
+export async function voidTableSession(session: SessionRef, staffId: string, reason: VoidReason) {
+  await callRpc('void_pos_table_session', {
+    ...sessionParams(session),
+    p_staff_id: staffId,
+    p_reason: reason,
+  });
 }
 
 export async function clearQrTableSession(session: SessionRef, staffId: string) {
-  await callWhileAwaited('clear_pos_qr_table', { ...sessionParams(session), p_staff_id: staffId });
+  await callRpc('clear_pos_qr_table', { ...sessionParams(session), p_staff_id: staffId });
 }
 
 export async function completeTableStaffRequest(

@@ -12,8 +12,6 @@ export interface TableSessionList {
   /** Null until the first load has answered: nobody knows yet which tables are free. */
   sessions: TableSession[] | null;
   error: string;
-  /** From a change made here until the next read has ended: a table that looks free may have just been taken. */
-  isOutdated: boolean;
 }
 
 /** Each unchanged session keeps its identity, so a change at one table redraws no other. */
@@ -29,17 +27,9 @@ export function watchTableSessions(restaurantId: string, list: Store<TableSessio
   return startLiveRead({
     read: (signal) => loadTableSessions(restaurantId, signal),
     onValue(loaded) {
-      patchStore(list, {
-        sessions: reuseSessions(list.get().sessions, loaded),
-        error: '',
-        isOutdated: false,
-      });
+      patchStore(list, { sessions: reuseSessions(list.get().sessions, loaded), error: '' });
     },
-    onFailure: (error) =>
-      patchStore(list, {
-        error: errorMessage(error, 'Could not load table sessions.'),
-        isOutdated: false,
-      }),
+    onFailure: (error) => patchStore(list, { error: errorMessage(error, 'Could not load table sessions.') }),
     gatherMs: 50,
     watch: (refresh) => [
       watchRealtime({ name: `table-sessions:${restaurantId}`, table: 'table_sessions', filter, refresh }),

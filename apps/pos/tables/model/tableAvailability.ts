@@ -10,8 +10,6 @@ export type TableAvailability = {
   reservedNow: boolean;
   minutesUntilNext: number | null;
   shortSeating: boolean;
-  /** Whoever comes to this table may be them. */
-  awaited: Booking | undefined;
   description: string;
 };
 
@@ -27,13 +25,10 @@ export function tableAvailability(
     .filter((booking) => startMinute(booking) > minute)
     .sort((a, b) => startMinute(a) - startMinute(b));
   const until = next?.date === restaurantNow(timeZone, now).date ? withoutSeconds(next.time) : 'tomorrow';
-  const holder = holding.find((booking) => spanOf(booking).start <= minute && minute < spanOf(booking).end);
-  const shortSeating = !!next && spanOf(next).start - minute < SHORT_SEATING_MINUTES;
   return {
-    reservedNow: !!holder,
+    reservedNow: holding.some((booking) => spanOf(booking).start <= minute && minute < spanOf(booking).end),
     minutesUntilNext: next ? Math.ceil(startMinute(next) - minute) : null,
-    shortSeating,
-    awaited: holder ?? (shortSeating ? next : undefined),
+    shortSeating: !!next && spanOf(next).start - minute < SHORT_SEATING_MINUTES,
     description: `This table is unoccupied and will be unoccupied until ${until}.`,
   };
 }

@@ -123,7 +123,6 @@ it.each([
       reservedNow,
       minutesUntilNext,
       shortSeating,
-      awaited: reservedNow || shortSeating ? bookings[0] : undefined,
       description: `This table is unoccupied and will be unoccupied until ${until}.`,
     });
   },

@@ -6,8 +6,7 @@ export function useTableSessions(restaurantId: string, enabled = true) {
   return useLiveStore<TableSessionList>(
     watchTableSessions,
     restaurantId,
-    { sessions: null, error: '', isOutdated: false },
+    { sessions: null, error: '' },
     enabled,
-    { isOutdated: true, error: '' },
   );
 }

@@ -24,7 +24,7 @@ async function floorOf(seeded = true) {
 
   async function openWithUnsavedTable() {
     const plan = await open();
-    await plan.editor.open();
+    plan.editor.open();
     plan.editor.add('circle');
     plan.editor.leave();
     await vi.waitFor(() => expect(device.keyValue.get(draftKey())).toContain('T12'));
@@ -64,7 +64,7 @@ it('creates the first room and opens the editor on it', async () => {
 
 it.each(['save', 'discard'] as const)('leaves an editor that has no room on %s', async (wayOut) => {
   const plan = await (await floorOf(false)).open();
-  await plan.editor.open();
+  plan.editor.open();
   await plan.editor[wayOut]();
   expect(plan.state().editing).toBe(false);
 });
@@ -77,7 +77,7 @@ it('holds a newer room aside while there are unsaved changes, and adopts it on d
   await plan.reloadRooms();
   expect([plan.tableCount(), plan.state().conflict]).toEqual([3, true]);
 
-  await plan.editor.open();
+  plan.editor.open();
   expect(plan.tableCount()).toBe(16);
   await plan.editor.discard();
   expect(plan.state()).toMatchObject({
@@ -88,23 +88,12 @@ it('holds a newer room aside while there are unsaved changes, and adopts it on d
   expect(plan.tableCount()).toBe(3);
 });
 
-it('edits the layout as another device has just saved it', async () => {
-  const { restaurant, open, saveElsewhere, dining } = await floorOf();
-  const plan = await open();
-  await saveElsewhere(3);
-  await plan.editor.open();
-  plan.editor.add('circle');
-  await plan.editor.save();
-  const stored = await restaurant.sql('select id from restaurant_tables where room_id = $1', [dining().id]);
-  expect(stored).toHaveLength(4);
-});
-
 it('saves a room that was removed elsewhere back, even without an edit', async () => {
   const { restaurant, open, dining } = await floorOf();
   const plan = await open();
   await restaurant.sql('delete from restaurant_rooms where id = $1', [dining().id]);
   await plan.reloadRooms();
-  await plan.editor.open();
+  plan.editor.open();
   await plan.editor.save();
   expect(
     plan
@@ -117,26 +106,6 @@ it('saves a room that was removed elsewhere back, even without an edit', async (
   ).toHaveLength(15);
 });
 
-it('saves an undo of what a save without an answer has stored', async () => {
-  const { restaurant, device, open, dining } = await floorOf();
-  const plan = await open();
-  await plan.editor.open();
-  plan.select(dining().tables[0]!.id);
-  plan.editor.remove(dining().tables[0]!.id);
-  device.fetch = async (...request) => {
-    await fetch(...request);
-    throw new TypeError('Network request failed');
-  };
-  await plan.editor.save();
-  device.fetch = fetch;
-  plan.editor.undo();
-  await plan.editor.save();
-  expect(plan.state().editing).toBe(false);
-  expect(
-    await restaurant.sql('select id from restaurant_tables where room_id = $1', [dining().id]),
-  ).toHaveLength(15);
-});
-
 it.each(['{broken', 'null', '{"x":0,"y":0,"zoom":9}'])(
   'keeps the draft when the stored camera is %s',
   async (camera) => {
@@ -144,7 +113,7 @@ it.each(['{broken', 'null', '{"x":0,"y":0,"zoom":9}'])(
     await openWithUnsavedTable();
     device.keyValue.set(`${draftKey()}:camera`, camera);
     const plan = await open();
-    await plan.editor.open();
+    plan.editor.open();
     expect([plan.tableCount(), plan.camera().zoom, plan.state().roomError]).toEqual([16, 0.8, '']);
   },
 );
@@ -159,7 +128,7 @@ it('reports an unreadable draft, and replaces it on retry', async () => {
   expect([plan.tableCount(), plan.state().roomError]).toEqual([15, '']);
 });
 
-it('says in full why a layout is refused, and keeps it', async () => {
+it('says why a layout is refused, and keeps it', async () => {
   const { restaurant, open, dining } = await floorOf();
   const { id } = dining().tables[0]!;
   await restaurant.sql('insert into table_sessions (restaurant_id, table_id) values ($1, $2)', [
@@ -167,14 +136,11 @@ it('says in full why a layout is refused, and keeps it', async () => {
     id,
   ]);
   const plan = await open();
-  const { noticeStore } = await import('@/ui/notices/showNotices');
-  await plan.editor.open();
+  plan.editor.open();
   plan.select(id);
   plan.editor.remove(id);
   await plan.editor.save();
-  expect(noticeStore.get()).toMatchObject([
-    { size: 'large', message: expect.stringContaining('has guests') },
-  ]);
+  expect(plan.state().roomError).toContain('has guests');
   expect([plan.tableCount(), plan.state().editing]).toEqual([14, true]);
 });
 
@@ -184,7 +150,7 @@ it('goes on from memory when storage is full, but does not pretend to have disca
   vi.spyOn(device.keyValue, 'set').mockImplementation(() => {
     throw new Error('Storage is full.');
   });
-  await plan.editor.open();
+  plan.editor.open();
   plan.editor.add('rectangle');
   await vi.waitFor(() => expect(plan.state().roomError).toContain('The layout is in memory'));
   await plan.editor.discard();

@@ -33,7 +33,7 @@ export function createFloorPlan(restaurantId: string) {
     camera: core.camera.get,
     storeCamera: documents.storeCamera,
     select: (selectedId: string) => core.set({ selectedId }),
-    editor: createLayoutEditor(core, documents.catchUp),
+    editor: createLayoutEditor(core),
   };
 }
 

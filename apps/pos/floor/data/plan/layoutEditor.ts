@@ -1,6 +1,5 @@
-import { backendErrorCode } from '@/app/backend/rpc';
 import { errorMessage } from '@/lib/errors';
-import { showFailure, showNotices } from '@/ui/notices/showNotices';
+import { showNotices } from '@/ui/notices/showNotices';
 import { toWorld } from '../../model/camera';
 import type { CanvasTool } from '../../model/canvas/canvasScene';
 import type { DrawingAction, DrawingState } from '../../model/canvas/drawingCommand';
@@ -32,7 +31,7 @@ const CLOSED = {
 } satisfies Partial<FloorPlanState>;
 
 /** What the toolbar and the canvas do to the room's document, up to saving or discarding it. */
-export function createLayoutEditor(core: FloorPlanCore, catchUp: () => Promise<void>) {
+export function createLayoutEditor(core: FloorPlanCore) {
   const { restaurantId, get, set } = core;
 
   /** One undo step. Answers whether it was taken; a refusal becomes the room error. */
@@ -78,22 +77,14 @@ export function createLayoutEditor(core: FloorPlanCore, catchUp: () => Promise<v
     const { document, conflict, busy } = get();
     if (busy) return;
     if (!document || (!isDirty(document) && !conflict)) return set(CLOSED);
-    await core.exclusively(
-      async () => {
-        const saved = acknowledge(document, document.room, await overwriteRoom(restaurantId, document.room));
-        // A request for a table elsewhere may have opened another room meanwhile.
-        if (get().roomId === saved.room.id) core.setDocument(saved, { ...IN_STEP, ...CLOSED });
-        else core.keepDocument(saved);
-        core.listRoom(saved.room);
-        showNotices([{ kind: 'success', title: 'Layout saved', message: '' }]);
-      },
-      (error) => {
-        // Without an answer it may be stored all the same, and taking it back is a change then.
-        if (!backendErrorCode(error)) set({ conflict: true });
-        // It names the table that has to stay, which a short notice would cut off.
-        showFailure('Something went wrong', error);
-      },
-    );
+    await core.exclusively(async () => {
+      const saved = acknowledge(document, document.room, await overwriteRoom(restaurantId, document.room));
+      // A request for a table elsewhere may have opened another room meanwhile.
+      if (get().roomId === saved.room.id) core.setDocument(saved, { ...IN_STEP, ...CLOSED });
+      else core.keepDocument(saved);
+      core.listRoom(saved.room);
+      showNotices([{ kind: 'success', title: 'Layout saved', message: '' }]);
+    });
   }
 
   const discard = () =>
@@ -113,11 +104,7 @@ export function createLayoutEditor(core: FloorPlanCore, catchUp: () => Promise<v
     );
 
   return {
-    /** A save would delete the tables that another device has added and this one has yet to hear of. */
-    open() {
-      set({ editing: true, selectedId: '', drawingCommand: null });
-      return catchUp();
-    },
+    open: () => set({ editing: true, selectedId: '', drawingCommand: null }),
     /** Closes the editor and keeps its unsaved changes in the room's draft. */
     leave: () => set(CLOSED),
     askToDiscard: () => set({ discardAsked: true, discardError: '' }),

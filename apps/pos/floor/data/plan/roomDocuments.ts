@@ -80,19 +80,6 @@ export function createRoomDocuments(core: FloorPlanCore) {
         core.listRoom(room);
       }),
 
-    /** Unsaved changes stay as they are, and so does a room that is out of reach or has been removed. */
-    catchUp: () =>
-      core.exclusively(
-        async () => {
-          const { document } = get();
-          if (!document || isDirty(document)) return;
-          const room = await whenOnline(() => loadRoom(restaurantId, document.room.id));
-          if (room.revision !== document.saved.revision && get().document === document)
-            core.setDocument(createDocument(withCamera(room, readCamera(document.room))));
-        },
-        () => undefined,
-      ),
-
     createRoom: () =>
       core.exclusively(async () => {
         const blank = {

@@ -8,7 +8,6 @@ import { deferred } from '@/lib/deferred';
 import type { ChargedTab } from '@/payments/model/pendingLinkPayment';
 import { loadPayments, PATIENTLY, printingTill } from '@/payments/testing/printingTill';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
-import { isPersistent } from '@/ui/notices/notice';
 import { NOW } from '../../testing/atTheCounter';
 import { campaignOf } from '../../testing/campaignOf';
 import { openDesk } from '../../testing/openDesk';
@@ -180,9 +179,10 @@ describe('the bill of a table', () => {
       const summary = app.createTableSummary(tickets, device.register.staffId);
       await summary.load();
       const value = { mode: 'percent', value: 1000, excludeModifiers: false, amountMinor: 0 } as const;
-      await summary.save({ action: 'discount', value }, summary.store.get().bill!);
-      // What to do about it is more than a small notice holds.
-      expect(app.noticeStore.get().some(isPersistent)).toBe(row.total === 1500);
+      await summary.save({ action: 'discount', value });
+      expect(app.noticeStore.get().some(({ title }) => title === 'Could not update table')).toBe(
+        row.total === 1500,
+      );
       app.desk.update({ isActive: true });
       await app.whenEditable();
       await vi.waitFor(async () => expect(await openBill()).toBe(row.total), PATIENTLY);
@@ -213,7 +213,7 @@ describe('the bill of a table', () => {
         return passOn(url, init);
       };
       const value = { mode: 'percent', value: 5000, excludeModifiers: false, amountMinor: 0 } as const;
-      const saving = summary.save({ action: 'discount', value }, summary.store.get().bill!);
+      const saving = summary.save({ action: 'discount', value });
       await sent.promise;
       app.desk.update({ isActive: true });
       if (next !== tab) void app.openHandedDraft(app.desk, next);
@@ -274,7 +274,7 @@ it('a quick tab stays at the table that it gets while its last change of type is
   };
   const changing = app.convertOrder(app.desk, 'quick_tab');
   await vi.waitUntil(() => isSent, PATIENTLY);
-  const table = { id: restaurant.seeded.floor.tableIds.T5!, isFree: true };
+  const table = restaurant.seeded.floor.tableIds.T5!;
   await Promise.all([changing, app.assignQuickTabToTable(restaurantId, id, table, 2)]);
   expect(await app.getPosTab(id)).toMatchObject({ fulfillmentType: 'dine_in', displayName: 'T5' });
 });

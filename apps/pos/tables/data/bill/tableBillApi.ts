@@ -1,7 +1,5 @@
 import { callRpc } from '@/app/backend/rpc';
-import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import type { ItemDiscount } from '@/item-config/model/itemDiscount';
-import { isTableEnded } from '@/lib/posErrorMessages';
 import { serviceChargeLabelOf } from '@/order/model/serviceCharge';
 import { type TabRow, tabFromRow } from '@/order/model/tab';
 import { queueTabEditRequest } from '@/tabs/data/tabDraftWrites';
@@ -40,10 +38,6 @@ export async function loadTableBill(session: SessionRef, signal?: AbortSignal): 
   return billOf(await callRpc('get_pos_table_checkout', sessionParams(session), signal));
 }
 
-/** Null once the session has ended. */
-export const findTableBill = (session: SessionRef, signal?: AbortSignal): Promise<TableBill | null> =>
-  loadTableBill(session, signal).catch((error) => (isTableEnded(error) ? null : Promise.reject(error)));
-
 /**
  * In turn, like every change of a draft: the ticket that staff open next is read with this one in it, and not saved over
  * it. A note changes none.
@@ -56,6 +50,6 @@ export function changeTableBill(session: SessionRef, staffId: string, revision: 
     p_action: change.action,
     p_value: change.value,
   };
-  const send = async () => billOf(await callWhileAwaited('update_pos_table_summary', params));
+  const send = async () => billOf(await callRpc('update_pos_table_summary', params));
   return change.action === 'note' ? send() : queueTabEditRequest(send);
 }

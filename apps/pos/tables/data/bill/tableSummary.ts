@@ -37,25 +37,15 @@ export function createTableSummary({ session, reload: reloadTickets }: SessionTi
     }
   }
 
-  /** A note only gives way to another note, whatever another till is ringing up for the table meanwhile. */
-  async function revisionFor({ action }: BillChange, seen: TableBill, signal: AbortSignal) {
-    if (action !== 'note') {
-      await assertTicketsSaved(session, signal);
-      return seen.revision;
-    }
-    const current = await loadTableBill(session, signal);
-    return current.note === seen.note ? current.revision : seen.revision;
-  }
-
-  /** Refused if the bill is no longer the one that staff have `seen`. */
-  async function save(change: BillChange, seen: TableBill) {
+  /** Refused if the bill is no longer the one that staff see. */
+  async function save(change: BillChange) {
     const { bill, saving } = state.get();
     if (!bill || saving) return;
     reading.cancel();
     patchStore(state, { saving: true });
     try {
-      const revision = await readWithDeadline((signal) => revisionFor(change, seen, signal));
-      patchStore(state, { bill: await changeTableBill(session, staffId, revision, change) });
+      if (change.action !== 'note') await readWithDeadline((signal) => assertTicketsSaved(session, signal));
+      patchStore(state, { bill: await changeTableBill(session, staffId, bill.revision, change) });
       await reloadTickets();
     } catch (error) {
       if (isTableEnded(error)) return end();

@@ -16,8 +16,6 @@ import type { TableService } from './tableService';
 export const walkInToFollow = createHandOff<{ booking: Booking }>();
 
 export function followWalkIn(booking: Booking): void {
-  // Whichever table was to come up is an earlier party's.
-  tableToOpen.clear();
   if (booking.status === 'waitlist') walkInToFollow.clear();
   else walkInToFollow.leave({ booking });
 }
@@ -31,8 +29,6 @@ export function createFloorArrivals(service: TableService) {
   let lastTable: TableOpenRequest | null = null;
   let isReturning = false;
   let announcedWalkIn = '';
-  /** The walk-in being followed, with the drawer's `openRequest` as that began. */
-  let followed = { key: '', openRequest: 0 };
 
   /** The room, once it is the one shown in service. */
   function reach(roomId: string): FloorRoom | null {
@@ -43,8 +39,7 @@ export function createFloorArrivals(service: TableService) {
     return null;
   }
 
-  function openRequested({ roomId, tableId, isServed }: TableOpenRequest) {
-    if (isServed && plan.store.get().editing) return tableToOpen.clear();
+  function openRequested({ roomId, tableId }: TableOpenRequest) {
     service.endSelection();
     service.showFloor();
     const room = reach(roomId);
@@ -53,7 +48,6 @@ export function createFloorArrivals(service: TableService) {
     else
       showNotices([{ kind: 'error', title: 'Table unavailable', message: 'Table is no longer available.' }]);
     tableToOpen.clear();
-    walkInToFollow.clear();
   }
 
   function startWalkIn({ tab }: WalkInRequest) {
@@ -69,26 +63,17 @@ export function createFloorArrivals(service: TableService) {
 
   function follow(saved: Booking) {
     const key = saved.pos_request_id || saved.id;
-    if (followed.key !== key) followed = { key, openRequest: service.store.get().openRequest };
     const booking = overlayReservations(plan.restaurantId, [saved]).find(
       ({ id, pos_request_id }) => id === saved.id || pos_request_id === key,
     );
-    if (booking?.sync_state === 'blocked') {
-      // The drawer that the walk-in began in now shows whoever got the table.
-      if (service.store.get().drawerTableId === booking.table_id && !service.store.get().payingSession)
-        drawer.dismiss();
-      return walkInToFollow.clear();
-    }
     if (!booking?.table_id || !booking.room_id || booking.sync_state) return;
     // It may have waited for hours, and must not throw anyone out of the editor or a checkout.
     if (plan.store.get().editing || service.store.get().payingSession) return;
     // Or this and the last table would take turns at loading their rooms.
     isReturning = false;
-    if (!drawer.isAtAnother(booking.table_id, followed.openRequest)) {
-      service.showFloor();
-      if (!reach(booking.room_id)) return;
-      drawer.show(booking.table_id);
-    }
+    service.showFloor();
+    if (!reach(booking.room_id)) return;
+    drawer.show(booking.table_id);
     service.refresh();
     walkInToFollow.clear();
     if (booking.status !== 'seated' || key === announcedWalkIn) return;
@@ -117,11 +102,11 @@ export function createFloorArrivals(service: TableService) {
       drawer.hide();
     },
 
-    advance(table: TableOpenRequest | null, walkIn: WalkInRequest | null, saved: Booking | undefined) {
+    advance(table: TableOpenRequest | null, walkIn: WalkInRequest | null, followed: Booking | undefined) {
       if (table || walkIn || service.store.get().selection?.kind === 'seat') isReturning = false;
       if (table) openRequested(table);
       else if (walkIn) startWalkIn(walkIn);
-      else if (saved) follow(saved);
+      else if (followed) follow(followed);
 
       if (isReturning) return reopenLastTable();
       const tableId = service.store.get().drawerTableId;

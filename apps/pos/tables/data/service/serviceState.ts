@@ -5,11 +5,8 @@ import type { NamedTable } from '../seatingApi';
 
 /** An operation that has taken over the floor: taps on tables go to it, and open no drawer. */
 export type TableSelection =
-  /**
-   * The request id outlives a failure, so that a retry cannot join twice. The parties are the sessions that staff saw at
-   * the tables as they chose them.
-   */
-  | { kind: 'join'; tableIds: string[]; parties: Record<string, string | undefined>; requestId: string }
+  /** The request id outlives a failure, so that a retry cannot join twice. */
+  | { kind: 'join'; tableIds: string[]; requestId: string }
   /** With a tab id, only that ticket moves. */
   | { kind: 'move'; sessionId: string; tabId?: string }
   | { kind: 'seat'; tab: Tab; guests: number };

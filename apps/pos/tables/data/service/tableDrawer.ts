@@ -39,17 +39,6 @@ export function createTableDrawer({ plan, get, set }: ServiceCore) {
       set({ drawerPhase: 'open', drawerTableId: tableId, slidesIn: false, view: 'restaurant' });
     },
 
-    /**
-     * Whether staff have gone on to the quick tabs, to the next guests, who still need a table, or to another table since
-     * `openRequest` was this. What is under their finger must stay there.
-     */
-    isAtAnother(tableId: string, openRequestBefore: number): boolean {
-      const { openRequest, drawerTableId, view, walkIn, selection } = get();
-      const isOpenAtAnother = drawerTableId !== '' && drawerTableId !== tableId;
-      const isChoosing = walkIn !== null || selection !== null;
-      return view === 'quickTabs' || isChoosing || (openRequest !== openRequestBefore && isOpenAtAnother);
-    },
-
     holdForCheckout: (payingSession: TableSession | null) => set({ payingSession }),
 
     requestClose() {
@@ -65,7 +54,6 @@ export function createTableDrawer({ plan, get, set }: ServiceCore) {
     },
 
     hide() {
-      endJoinOrMove();
       finishClose();
       set({ slidesIn: false });
     },

@@ -3,7 +3,7 @@ import { openSampleTab } from '@backend/testing/sampleTab';
 import { seatedTables, seatTable } from '@backend/testing/seatedTables';
 import { expect, it } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';
-import type { Tab, VoidReason } from '@/order/model/tab';
+import type { Tab } from '@/order/model/tab';
 import type { TableSession } from '../../model/tableSession';
 
 /** T4 has paid all but one of its tickets, T5 and T6 are joined, and T7 is free. */
@@ -29,14 +29,9 @@ async function busyFloor() {
   const app = await device.startUnlocked(async () => ({
     ...(await import('@/app/session/data/handOffs')),
     ...(await import('@/app/session/data/navigation')),
-    ...(await import('@/app/session/data/sessionStore')),
     ...(await import('@/floor/data/plan/floorPlan')),
-    ...(await import('@/tabs/data/tabDraftWrites')),
     ...(await import('@/ui/notices/showNotices')),
-    ...(await import('../sessionTickets')),
     ...(await import('../tableSessionApi')),
-    ...(await import('../unfireTicket')),
-    ...(await import('../voidTickets')),
     ...(await import('./tableService')),
   }));
   const plan = app.createFloorPlan(restaurantId);
@@ -162,32 +157,7 @@ it('a quick tab that is seated late calls nobody away from the choice of a table
   expect(app.navigation.get().screen).toBe('restaurant-floor');
 });
 
-it('a separation that is answered late leaves staff at the table that they have opened since', async () => {
-  const { service, tap, tables } = await busyFloor();
-  tap('T5');
-  await service.beginSeparation();
-  const separated = service.chooseSeparationTable(tables.T6 as string);
-  tap('T4');
-  await separated;
-  expect(service.store.get()).toMatchObject({ separation: null, drawerTableId: tables.T4 });
-});
-
-it.each([
-  { seated: 'a party', press: ({ service, single }: Floor) => service.startMove(single.id) },
-  { seated: 'a quick tab', press: ({ service, quickTab }: Floor) => service.startSeating(quickTab) },
-])('the next tap on a table opens it once $seated may sit elsewhere, unheard', async ({ press }) => {
-  const floor = await busyFloor();
-  const { device, service, tap, tables, restaurant } = floor;
-  device.answersToLose.push('move_pos_table_session', 'assign_pos_quick_tab_table');
-  press(floor);
-  tap('T7');
-  await expect.poll(() => service.store.get().busy).toBe(false);
-  tap('T5');
-  expect(service.store.get()).toMatchObject({ busy: false, drawerTableId: tables.T5 });
-  expect(await seatedTables(restaurant)).toContain('T7');
-});
-
-it('a move that is answered late leaves staff at work in the drawer where they were', async () => {
+it('the next tap on a table opens it once staff have cancelled a move that is answered late', async () => {
   const { service, single, ticketId, tap, tables } = await busyFloor();
   tap('T4');
   service.startMove(single.id, ticketId);
@@ -195,75 +165,4 @@ it('a move that is answered late leaves staff at work in the drawer where they w
   service.endSelection();
   await expect.poll(() => service.store.get().busy).toBe(false);
   expect(service.store.get()).toMatchObject({ selection: null, drawerTableId: tables.T4 });
-});
-
-it('a joining leaves out the guests who have taken the place of those at a chosen table', async () => {
-  const { app, service, tap, sessions, restaurant, single, device, tables } = await busyFloor();
-  service.startJoin();
-  for (const table of ['T4', 'T5']) tap(table);
-  await restaurant.rpc('move_pos_table_session', { ...single.at, p_table_id: tables.T7 });
-  await seatTable(restaurant, device.register, 'T4');
-  sessions.splice(0, 3, ...(await app.loadTableSessions(restaurant.restaurantId)));
-  await service.confirmJoin();
-  expect(app.noticeStore.get()).toMatchObject([{ message: 'T4 has just been taken. Choose again.' }]);
-  expect(await seatedTables(restaurant)).toEqual(['T4', 'T5/T6', 'T7']);
-});
-
-it.each([
-  { operation: 'joining of a free table', tap: ['T4', 'T7'] },
-  { operation: 'quick tab', tap: ['T7'] },
-])('a $operation leaves out other guests who have just sat down there', async ({ tap }) => {
-  const { app, device, service, restaurant, quickTab, ...floor } = await busyFloor();
-  if (tap.length > 1) service.startJoin();
-  else service.startSeating(quickTab);
-  await seatTable(restaurant, device.register, 'T7');
-  tap.forEach(floor.tap);
-  await service.confirmJoin();
-  const refusal = [{ message: 'T7 has just been taken. Choose again.' }];
-  await expect.poll(() => app.noticeStore.get()).toMatchObject(refusal);
-  expect(await seatedTables(restaurant)).toEqual(['T4', 'T5/T6', 'T7']);
-});
-
-it.each(['unfire_pos_ticket', 'get_pos_session_draft_tickets'])(
-  'a ticket has been unfired though the answer to %s was lost',
-  async (lost) => {
-    const { app, device, restaurant, single } = await busyFloor();
-    const list = app.createSessionTickets({ restaurantId: restaurant.restaurantId, sessionId: single.id });
-    const ticketId = await single.addFired();
-    const find = 'select id from orders where pos_tab_id = $1';
-    const orderId = await restaurant.sql.value<string>(find, [ticketId]);
-    await list.reload();
-    device.answersToLose.push(lost);
-    await app.unfireTicket(list, orderId, device.register.staffId);
-    expect(await restaurant.sql.value('select status from tabs where id = $1', [ticketId])).toBe('open');
-    expect(list.store.get().error).toBe('');
-  },
-);
-
-it.each<VoidReason>(['comp', 'other'])(
-  'a table is voided as it is listed (%s), and not with what another till has just fired there',
-  async (reason) => {
-    const { app, device, restaurant, single } = await busyFloor();
-    const list = app.createSessionTickets({ restaurantId: restaurant.restaurantId, sessionId: single.id });
-    const voidListed = () =>
-      app.voidTickets(list.session, 'T4', list.store.get().tickets, device.register.staffId, reason);
-    await list.reload();
-    await single.addFired();
-    await expect(voidListed()).rejects.toThrow('The table bill has changed.');
-    app.showNotices([{ kind: 'error', size: 'large', title: app.VOID_FAILED }]);
-    await list.reload();
-    await voidListed();
-    expect(app.noticeStore.get()).toEqual([]);
-    expect(await seatedTables(restaurant)).toEqual(['T5/T6']);
-  },
-);
-
-it('knows the drafts of a paid table that have ended with it, but for one that another till still serves', async () => {
-  const { app, restaurant, single } = await busyFloor();
-  const list = app.createSessionTickets({ restaurantId: restaurant.restaurantId, sessionId: single.id });
-  const [empty, served] = [await single.addDraft([]), await single.addDraft([])];
-  await list.reload();
-  await restaurant.sql(`update tabs set status = 'voided' where id = $1`, [empty]);
-  await app.retireEndedTickets(list);
-  expect([empty, served].map(app.isTabDraftRetired)).toEqual([true, false]);
 });

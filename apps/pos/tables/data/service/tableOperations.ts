@@ -1,4 +1,3 @@
-import { isRefusal } from '@/app/backend/rpc';
 import { openDraft } from '@/app/session/data/handOffs';
 import { displayedRoom } from '@/floor/data/plan/floorPlanState';
 import type { FloorTable } from '@/floor/model/floorRecords';
@@ -28,16 +27,10 @@ const MOVE_REFUSAL_TITLES = new Map([
 ]);
 
 const announce = (title: string, message: string) => showNotices([{ kind: 'success', title, message }]);
-const joining = (tableIds: string[], parties: Selection<'join'>['parties']): TableSelection => ({
-  kind: 'join',
-  tableIds,
-  parties,
-  requestId: randomUuid(),
-});
-
+const joining = (tableIds: string[]): TableSelection => ({ kind: 'join', tableIds, requestId: randomUuid() });
 const showSeparationFailure = (error: unknown) => showFailure('Could not separate tables', error);
 
-/** Joining, separating and moving tables, and seating a quick tab. A refusal leaves the choice open for another try. */
+/** Joining, separating and moving tables, and seating a quick tab. A failure leaves the choice open for another try. */
 export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
   const { plan, registerId, staffId, sessions, refresh, get, set } = core;
   const { restaurantId } = plan;
@@ -55,57 +48,36 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
     }
   }
 
-  /** Staff have gone elsewhere. Whatever is being sent goes on, and its failure does not bring the choice back. */
-  const endSelection = () => set({ selection: null });
-
-  /** The guests may sit there by now, and the next tap on a table, to open it, would move them on. */
-  function endUnanswered(error: unknown) {
-    if (!isRefusal(error)) endSelection();
-  }
-
-  /** An answer that comes after its selection was left changes neither the floor nor the drawer. */
+  /** An answer that comes after its selection was left opens nothing. */
   function finishAt(selection: TableSelection, tableId?: string) {
     if (get().selection !== selection) return;
-    endSelection();
+    set({ selection: null });
     if (tableId) drawer.show(tableId);
   }
 
-  function toggleJoined({ tableIds, parties }: Selection<'join'>, tableId: string) {
+  function toggleJoined({ tableIds }: Selection<'join'>, tableId: string) {
     const session = sessionAtTable(sessions(), tableId);
     const group = session ? tablesOfSession(session) : [tableId];
     const chosen = tableIds.includes(tableId)
       ? tableIds.filter((id) => !group.includes(id))
       : [...new Set([...tableIds, ...group])];
-    const seated = Object.fromEntries(group.map((id) => [id, session?.id]));
-    set({ selection: joining(chosen, { ...parties, ...seated }) });
-  }
-
-  /** Staff may take minutes to choose, while one party leaves a table and another sits down there. */
-  function hasOtherGuests({ tableIds, parties }: Selection<'join'>, tableId: string): boolean {
-    const session = sessionAtTable(sessions(), tableId);
-    if (!session || !parties[tableId] || session.id === parties[tableId]) return false;
-    // All at one table: an earlier try has joined them, unheard.
-    return !tableIds.every((id) => tablesOfSession(session).includes(id));
+    set({ selection: joining(chosen) });
   }
 
   async function join(selection: Selection<'join'>) {
-    const { tableIds, parties, requestId } = selection;
-    const lost = roomTables().find(({ id }) => tableIds.includes(id) && hasOtherGuests(selection, id));
-    if (lost) throw new Error(`${lost.name} has just been taken. Choose again.`);
-    const free = tableIds.filter((id) => !parties[id]);
-    const joined = await joinTables(restaurantId, tableIds, free, { registerId, staffId, requestId });
+    const { tableIds, requestId } = selection;
+    const joined = await joinTables(restaurantId, tableIds, { registerId, staffId, requestId });
     refresh();
     announce('Tables joined', joined.display_name ?? 'Tickets are now shared.');
     finishAt(selection, roomTables().find(({ id }) => tablesOfSession(joined).includes(id))?.id);
   }
 
   async function finishSeparation(sessionId: string, table: { id: string; name: string }) {
-    const { openRequest } = get();
     set({ separatingTableId: table.id });
     const kept = await separateTables({ restaurantId, sessionId }, table.id);
     refresh();
     set({ separation: null });
-    if (!drawer.isAtAnother(table.id, openRequest)) drawer.show(table.id);
+    drawer.show(table.id);
     announce('Tables separated', `Tickets on ${kept.display_name ?? table.name}.`);
   }
 
@@ -130,11 +102,9 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
         finishAt(selection, table.id);
       },
       (error) => {
-        endUnanswered(error);
         const title = MOVE_REFUSAL_TITLES.get(errorMessage(error));
         const otherwise = tabId ? 'Could not move ticket' : 'Could not move tab';
-        const fallback = 'Could not move the table session.';
-        showFailure(title ?? otherwise, error, fallback);
+        showFailure(title ?? otherwise, error, 'Could not move the table session.');
       },
     );
   }
@@ -143,23 +113,18 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
     const { tab, guests } = selection;
     return exclusively(
       async () => {
-        const chosen = { id: table.id, isFree: !sessionAtTable(sessions(), table.id) };
-        const seated = await assignQuickTabToTable(restaurantId, tab.id, chosen, guests);
-        // Staff who have gone on to another table or tab are not called away from there.
+        const seated = await assignQuickTabToTable(restaurantId, tab.id, table.id, guests);
         if (get().selection === selection) openDraft(seated);
         finishAt(selection);
         refresh();
         announce('Quick tab moved', '');
       },
-      (error) => {
-        endUnanswered(error);
-        showFailure('Could not move quick tab', error);
-      },
+      (error) => showFailure('Could not move quick tab', error, 'Try again.'),
     );
   }
 
   return {
-    startJoin: () => set({ selection: joining([], {}) }),
+    startJoin: () => set({ selection: joining([]) }),
     startMove: (sessionId: string, tabId?: string) =>
       set({ selection: { kind: 'move', sessionId, tabId }, drawerPhase: 'open' }),
 
@@ -173,10 +138,7 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
       if (selection?.kind === 'seat') set({ selection: { ...selection, guests } });
     },
 
-    endSelection,
-    cancelSelection() {
-      if (!get().busy) endSelection();
-    },
+    endSelection: () => set({ selection: null }),
 
     /** A tap on a table or, with an empty id, on the bare floor. */
     selectServiceTable(tableId: string) {

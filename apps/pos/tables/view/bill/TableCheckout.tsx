@@ -18,8 +18,8 @@ import { billLines } from '../../model/tableBill';
 interface TableCheckoutProps {
   sessionId: string;
   tableName: string;
-  /** Paid, or else cancelled, failed to open or handed to a payment link. */
-  onClose(isPaid?: boolean): void;
+  /** Paid, cancelled, failed to open or handed to a payment link. */
+  onClose(): void;
 }
 
 function TableCharge({ bill, onClose }: Pick<TableCheckoutProps, 'onClose'> & { bill: TableCheckoutBill }) {
@@ -45,9 +45,9 @@ function TableCharge({ bill, onClose }: Pick<TableCheckoutProps, 'onClose'> & { 
       onCompleteCash={(received, tip) => pay(cashTender(received, tip))}
       onCompleteCard={() => pay(CARD_TENDER)}
       preparePaymentLinkSnapshot={() => tableLinkSnapshot(bill)}
-      onLinkPaymentStarted={() => onClose()}
-      onFinished={() => onClose(true)}
-      onCancel={() => onClose()}
+      onLinkPaymentStarted={onClose}
+      onFinished={onClose}
+      onCancel={onClose}
     />
   );
 }

@@ -20,8 +20,7 @@ interface TableSummaryProps {
   payableMinor: number;
   tickets: SessionTicket[];
   disabled: boolean;
-  /** `seen` is the bill as staff began the change. Another till may have changed it behind a sheet. */
-  onChange(change: BillChange, seen: TableBill): void;
+  onChange(change: BillChange): void;
 }
 
 /** The bill keeps only what was taken off, however that was arrived at. */
@@ -31,21 +30,14 @@ const asAmount = (amountMinor: number): ItemDiscount | null =>
 /** What belongs to the whole table and not to one ticket: its note, discount, service charge and total. */
 export function TableSummary({ bill, payableMinor, tickets, disabled, onChange }: TableSummaryProps) {
   const { colors } = useTheme();
-  const [editor, setEditor] = useState<{ sheet: 'note' | 'discount'; seen: TableBill } | null>(null);
+  const [editor, setEditor] = useState<'note' | 'discount' | null>(null);
   const entries = bill?.entries ?? [];
   const { discountAmount, serviceChargeAmount } = billAmounts(entries);
   const currency = bill?.currency ?? tickets[0]?.currency ?? DEFAULT_CURRENCY;
   const money = (amount: number) => formatMinorCurrency(amount, currency);
   const isInert = disabled || entries.length === 0;
-  const opens = (sheet: 'note' | 'discount') => ({
-    disabled: isInert,
-    onPress: () => bill && setEditor({ sheet, seen: bill }),
-  });
-  const saves = (change: BillChange) => ({
-    disabled: isInert,
-    onPress: () => bill && onChange(change, bill),
-  });
-  const saveSheet = (change: BillChange) => editor && onChange(change, editor.seen);
+  const opens = (sheet: 'note' | 'discount') => ({ disabled: isInert, onPress: () => setEditor(sheet) });
+  const saves = (change: BillChange) => ({ disabled: isInert, onPress: () => onChange(change) });
 
   return (
     <View style={[tabSummaryStyles.tabSummary, { borderColor: colors.tabHeaderBorder }]}>
@@ -78,8 +70,8 @@ export function TableSummary({ bill, payableMinor, tickets, disabled, onChange }
           name="service charge"
           label={bill.serviceChargeLabel}
           value={serviceChargeAmount > 0 ? money(serviceChargeAmount) : null}
-          onPress={() => onChange({ action: 'service_charge', value: true }, bill)}
-          onClear={() => onChange({ action: 'service_charge', value: false }, bill)}
+          onPress={() => onChange({ action: 'service_charge', value: true })}
+          onClear={() => onChange({ action: 'service_charge', value: false })}
           disabled={isInert}
         />
       )}
@@ -88,20 +80,20 @@ export function TableSummary({ bill, payableMinor, tickets, disabled, onChange }
       </TabSummaryRow>
 
       <ItemNoteEditor
-        visible={editor?.sheet === 'note'}
+        visible={editor === 'note'}
         title="Add note to tab"
         placeholder="For the bill, not the kitchen"
         initialValue={bill?.note ?? ''}
-        onSave={(value) => void saveSheet({ action: 'note', value })}
+        onSave={(value) => onChange({ action: 'note', value })}
         onClose={() => setEditor(null)}
       />
       <ItemDiscountEditor
-        visible={editor?.sheet === 'discount'}
+        visible={editor === 'discount'}
         title="Add discount to tab"
         currency={currency}
         {...tabDiscountTotals(billLines(entries))}
         initialValue={asAmount(discountAmount)}
-        onSave={(value) => saveSheet({ action: 'discount', value })}
+        onSave={(value) => onChange({ action: 'discount', value })}
         onClose={() => setEditor(null)}
       />
     </View>

@@ -1,6 +1,5 @@
 import { ActivityIndicator } from 'react-native';
 import { type FloorTable, seatCount } from '@/floor/model/floorRecords';
-import { withoutSeconds } from '@/reservations/model/reservationTime';
 import { Touchable } from '@/ui/buttons/Touchable';
 import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
@@ -39,7 +38,7 @@ export function EmptyTable({ table, bookings: { data, error, refresh }, onNewWal
   }
 
   const availability = tableAvailability(table.id, data.reservations, now, data.timezone);
-  const { reservedNow, shortSeating, awaited, minutesUntilNext: minutes } = availability;
+  const { reservedNow, shortSeating, minutesUntilNext: minutes } = availability;
   return (
     <DrawerMessage
       title="Table empty"
@@ -55,11 +54,6 @@ export function EmptyTable({ table, bookings: { data, error, refresh }, onNewWal
       )}
       {shortSeating && (
         <Text color="secondaryText">{`Next seating in ${minutes} ${minutes === 1 ? 'minute' : 'minutes'}.`}</Text>
-      )}
-      {awaited && (
-        <Text color="secondaryText" lineHeight={21}>
-          {`Booked for ${awaited.guest_name} at ${withoutSeconds(awaited.time)}. If they are here, choose “Guest arrived” in Reservations.`}
-        </Text>
       )}
     </DrawerMessage>
   );

@@ -1,10 +1,9 @@
 import { XIcon } from 'phosphor-react-native/src/icons/X';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { displayedRoom } from '@/floor/data/plan/floorPlanState';
 import { findTable } from '@/floor/model/floorRecords';
 import { useStore } from '@/lib/useStore';
 import { PosSideDrawer } from '@/ui/drawer/PosSideDrawer';
-import { layout } from '@/ui/layout';
 import { useBackPress } from '@/ui/screens/useBackPress';
 import { useTheme } from '@/ui/theme/useTheme';
 import { sessionAtTable, tableSessionTitle } from '../../model/tableSession';
@@ -22,12 +21,6 @@ export function ServiceDrawer(props: ServiceProps & { availability: Availability
   const isAway = !room || state.drawerPhase === 'away';
   useBackPress(service.drawer.requestClose, !isAway);
   if (isAway) return null;
-
-  /** Staff who go on working in the drawer have done with choosing a table: the next tap on one opens it. */
-  function endSelection() {
-    service.endSelection();
-    return false;
-  }
 
   const table = findTable(room, state.drawerTableId);
   const session = sessionAtTable(sessions, state.drawerTableId);
@@ -50,22 +43,20 @@ export function ServiceDrawer(props: ServiceProps & { availability: Availability
       onDismissStart={service.drawer.requestClose}
       onBack={service.drawer.finishClose}
     >
-      <View style={layout.fill} onStartShouldSetResponderCapture={endSelection}>
-        {table ? (
-          <TableDrawerContent
-            key={table.id}
-            table={table}
-            session={state.payingSession ?? session}
-            availability={availability}
-            onNewWalkIn={() => service.openWalkIn(table.id, true)}
-            onMove={service.startMove}
-            onEnded={service.refresh}
-            onCheckout={service.drawer.holdForCheckout}
-          />
-        ) : (
-          <DrawerMessage title="No table selected" text="Select a table to open it or manage tickets." />
-        )}
-      </View>
+      {table ? (
+        <TableDrawerContent
+          key={table.id}
+          table={table}
+          session={state.payingSession ?? session}
+          availability={availability}
+          onNewWalkIn={() => service.openWalkIn(table.id, true)}
+          onMove={service.startMove}
+          onEnded={service.refresh}
+          onCheckout={service.drawer.holdForCheckout}
+        />
+      ) : (
+        <DrawerMessage title="No table selected" text="Select a table to open it or manage tickets." />
+      )}
     </PosSideDrawer>
   );
 }

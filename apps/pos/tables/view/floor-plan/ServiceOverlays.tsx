@@ -13,12 +13,12 @@ const JOIN_COLOR = '#9746FF';
 function SelectionFrame({ service }: { service: TableService }) {
   const { selection, busy, drawerPhase } = useStore(service.store);
   // The drawer takes the press while it is open, and ends a join or a move with it.
-  useBackPress(service.cancelSelection, !!selection && drawerPhase === 'away');
+  useBackPress(service.endSelection, !!selection && drawerPhase === 'away');
   if (!selection) return null;
   return (
     <TableSelectionOverlay
       busy={busy}
-      onCancel={service.cancelSelection}
+      onCancel={service.endSelection}
       {...(selection.kind === 'seat' && {
         guests: selection.guests,
         onGuestsChange: service.setSeatedGuests,

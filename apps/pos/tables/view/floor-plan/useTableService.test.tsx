@@ -27,10 +27,4 @@ it('calls no table free before it knows where guests sit', () => {
   expect(result.current.availability).toMatchObject({ data: null, error: 'Refresh timed out.' });
   act(() => patchStore(list, { sessions: [], error: '' }));
   expect(result.current.availability.data).not.toBeNull();
-
-  // Staff have just moved guests, and the table that they moved to has not been read again.
-  act(() => result.current.service.refresh());
-  expect(result.current.availability).toMatchObject({ data: null, error: '' });
-  act(() => patchStore(list, { isOutdated: false }));
-  expect(result.current.availability.data).not.toBeNull();
 });

@@ -52,7 +52,6 @@ export function useTableService(plan: FloorPlan) {
     service,
     sessions: list.sessions ?? NONE,
     // Until the guests are known, a table only looks free.
-    availability:
-      list.sessions && !list.isOutdated ? availability : { data: null, error: list.error, refresh },
+    availability: list.sessions ? availability : { data: null, error: list.error, refresh },
   };
 }

@@ -12,7 +12,6 @@ import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useTheme } from '@/ui/theme/useTheme';
 import { createSessionTickets } from '../../data/sessionTickets';
-import { retireEndedTickets } from '../../data/voidTickets';
 import { isPayable, type SessionTicket } from '../../model/sessionTicket';
 import { TableBillFooter } from '../bill/TableBillFooter';
 import { TableCheckout } from '../bill/TableCheckout';
@@ -60,7 +59,7 @@ export function SessionTicketList(props: SessionTicketListProps) {
   const [isPaying, setIsPaying] = useState(false);
   const isPayingTicket = useStore(unpaidOrderToCollect) !== null;
   const isBeingPaid = isPaying || isPayingTicket;
-  const actions = useTicketActions(list, { tableName, isBeingPaid, onEnded });
+  const actions = useTicketActions(list, { tableName, onEnded });
 
   useVisibleEffect(() => list.watch(), [list]);
   // A ticket's own checkout is shown by the app's shell; its closing reads the list again.
@@ -76,11 +75,10 @@ export function SessionTicketList(props: SessionTicketListProps) {
     props.onCheckoutChange(true);
   }
 
-  function closeCheckout(isPaid = false) {
+  function closeCheckout() {
     setIsPaying(false);
     props.onCheckoutChange(false);
-    if (isPaid) void retireEndedTickets(list);
-    else list.retry();
+    list.retry();
     onEnded();
   }
 

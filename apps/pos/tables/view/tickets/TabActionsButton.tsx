@@ -32,8 +32,7 @@ export function TabActionsButton({
   isBeingPaid,
   onMove,
 }: TabActionsButtonProps) {
-  /** While the menu is open: the tickets that staff chose to act on. Another till may add to them behind it. */
-  const [chosen, setChosen] = useState<{ tickets: SessionTicket[] | null } | null>(null);
+  const [isOpen, setIsOpen] = useState(false);
   const { ending, creating, print } = actions;
   const isPrinting = print.target !== null;
   return (
@@ -44,19 +43,19 @@ export function TabActionsButton({
         icon={DotsThreeCircleIcon}
         busy={ending || print.target === WHOLE_TAB}
         disabled={isPrinting || creating}
-        onPress={() => setChosen({ tickets })}
+        onPress={() => setIsOpen(true)}
       />
-      {chosen && (
+      {isOpen && (
         <TabActionsModal
           visible
-          title={chosen.tickets?.length ? scopeOf(tableName, chosen.tickets) : undefined}
-          onClose={() => setChosen(null)}
+          title={tickets?.length ? scopeOf(tableName, tickets) : undefined}
+          onClose={() => setIsOpen(false)}
           onPrint={() => print.start(WHOLE_TAB)}
           printDisabled={isPrinting || !tickets?.length}
           onMove={onMove}
           onClear={isQrTable ? actions.clearTable : undefined}
           clearDisabled={ending || isBeingPaid}
-          onVoid={(reason) => actions.voidSession(chosen.tickets, reason)}
+          onVoid={actions.voidSession}
           voidDisabled={ending || isBeingPaid}
         />
       )}

@@ -84,7 +84,7 @@ export function TicketCardFooter(props: TicketControls & { title: string; status
   return (
     <View style={styles.footer}>
       {action === 'pay' && (
-        <TicketFooterButton label={`Pay ticket · ${total}`} disabled={ending} onPress={onPay} />
+        <TicketFooterButton label={`Pay ticket · ${total}`} disabled={creating || ending} onPress={onPay} />
       )}
       {action === 'unfire' && (
         <TicketFooterButton

@@ -1,5 +1,7 @@
 import { useRef } from 'react';
 import { openDraft } from '@/app/session/data/handOffs';
+import { navigation } from '@/app/session/data/navigation';
+import { isFloorScreen } from '@/app/session/model/mainScreens';
 import { useTill } from '@/app/session/view/useTill';
 import { errorMessage } from '@/lib/errors';
 import type { VoidReason } from '@/order/model/tab';
@@ -8,7 +10,6 @@ import { whileAnswering } from '@/printing/data/printers/transportQueues';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { isDelivered, type PrintBatchResult } from '@/printing/model/jobs/printJob';
 import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';
-import { useVisibleEffect } from '@/ui/screens/screenEffects';
 import { useActionOn, useBusyAction } from '@/ui/useBusyAction';
 import { printSessionTickets } from '../../data/printSessionTickets';
 import { openSessionTicket } from '../../data/sessionTicketApi';
@@ -16,44 +17,21 @@ import type { SessionTickets } from '../../data/sessionTickets';
 import { clearQrTableSession } from '../../data/tableSessionApi';
 import { unfireTicket } from '../../data/unfireTicket';
 import { VOID_FAILED, voidTickets } from '../../data/voidTickets';
-import type { SessionTicket } from '../../model/sessionTicket';
 
 /** In place of a ticket's id: the action is on the whole tab. */
 export const WHOLE_TAB = 'all';
 
-/** Whether staff still have the tickets before them, for an answer that comes after they may have gone on. */
-function useIsOnShow(isBeingPaid: boolean) {
-  const isOnShow = useRef(false);
-  useVisibleEffect(() => {
-    isOnShow.current = !isBeingPaid;
-    return () => {
-      isOnShow.current = false;
-    };
-  }, [isBeingPaid]);
-  return isOnShow;
-}
-
 /** Everything that staff do to a seated table's tickets, short of paying and moving them. */
 export function useTicketActions(
   list: SessionTickets,
-  { tableName, isBeingPaid, onEnded }: { tableName: string; isBeingPaid: boolean; onEnded(): void },
+  { tableName, onEnded }: { tableName: string; onEnded(): void },
 ) {
   const { restaurant, register, staff } = useTill();
   const { session } = list;
   const opening = useBusyAction();
   const ending = useBusyAction();
-  const isOnShow = useIsOnShow(isBeingPaid);
-  /**
-   * Held through failures, so that pressing again cannot open a second ticket. Staff who have been elsewhere may have
-   * rung up that one from the list, and now want another.
-   */
+  /** Held through failures, so that pressing again cannot open a second ticket. */
   const requestId = useRef<string>(null);
-  useVisibleEffect(
-    () => () => {
-      requestId.current = null;
-    },
-    [],
-  );
 
   async function createTicket() {
     list.setError('');
@@ -61,8 +39,8 @@ export function useTicketActions(
     const request = { registerId: register.id, staffId: staff.id, requestId: requestId.current };
     const ticket = await openSessionTicket(session, request);
     requestId.current = null;
-    // Staff who have gone elsewhere are not called away. They find it among the table's tickets.
-    if (isOnShow.current) openDraft(ticket);
+    // Staff who have gone to another screen find it among the table's tickets.
+    if (isFloorScreen(navigation.get().screen)) openDraft(ticket);
   }
 
   async function unfire(orderId: string) {
@@ -70,9 +48,8 @@ export function useTicketActions(
     showNotices([{ kind: 'success', title: 'Ticket unfired', message: 'Ticket returned to drafts.' }]);
   }
 
-  /** Elsewhere "Print ticket" is for the kitchen, which gets nothing here. */
   function tellOfPrint(job: PrintBatchResult) {
-    const notice = { title: 'Print ticket', message: `Customer copy: ${jobStatus(job)}` };
+    const notice = { title: 'Print ticket', message: jobStatus(job) };
     showNotices([
       isDelivered(job) ? { ...notice, kind: 'success' } : { ...notice, kind: 'error', size: 'large' },
     ]);
@@ -90,8 +67,8 @@ export function useTicketActions(
     showNotices([{ kind: 'success', title: 'Table cleared', message: 'Ready for new guests.' }]);
   }
 
-  async function voidSession(listed: SessionTicket[] | null, reason: VoidReason) {
-    await voidTickets(session, tableName, listed, staff.id, reason);
+  async function voidSession(reason: VoidReason) {
+    await voidTickets(list, staff.id, reason);
     onEnded();
   }
 
@@ -103,9 +80,9 @@ export function useTicketActions(
     createTicket: () =>
       opening.run(createTicket, (error) => list.setError(errorMessage(error, 'Could not open ticket.'))),
     clearTable: () => ending.run(clearTable, (error) => showLargeFailure('Could not clear table', error)),
-    voidSession: (listed: SessionTicket[] | null, reason: VoidReason) =>
+    voidSession: (reason: VoidReason) =>
       ending.run(
-        () => voidSession(listed, reason),
+        () => voidSession(reason),
         (error) => showLargeFailure(VOID_FAILED, error),
       ),
   };
