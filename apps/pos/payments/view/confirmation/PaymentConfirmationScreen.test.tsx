@@ -14,8 +14,8 @@ it('can be closed once staff can see it, and not by one who taps on as a slow an
   );
   const takesTaps = () =>
     getComputedStyle(screen.getByRole('button', { name: 'Done' })).pointerEvents !== 'none';
-  await wait(500);
+  await wait(300);
   expect(takesTaps()).toBe(false);
-  await wait(1_000);
+  await wait(200);
   expect(takesTaps()).toBe(true);
 });

@@ -8,7 +8,6 @@ import Animated, {
   withDelay,
   withTiming,
 } from 'react-native-reanimated';
-import { scheduleOnRN } from 'react-native-worklets';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { DragScrollView } from '@/platform/scrolling';
 import { printReceiptCopy } from '@/printing/data/printDocuments';
@@ -27,8 +26,8 @@ import { PrintReceiptButton } from './PrintReceiptButton';
 const STAGGER_MS = 50;
 const RISE = { duration: 350, easing: Easing.out(Easing.cubic) };
 const FIRST_ROW_TURN = 4;
+const SEEN_AFTER_MS = 400;
 
-/** Takes no tap before it is up: staff who tap on while a payment waits for its answer have yet to see it. */
 function Rising({
   turn,
   style,
@@ -39,22 +38,24 @@ function Rising({
   children: ReactNode;
 }) {
   const progress = useSharedValue(0);
-  const [isUp, setIsUp] = useState(false);
   useEffect(() => {
-    const rise = withTiming(1, RISE, (finished) => {
-      if (finished) scheduleOnRN(setIsUp, true);
-    });
-    progress.set(withDelay(turn * STAGGER_MS, rise));
+    progress.set(withDelay(turn * STAGGER_MS, withTiming(1, RISE)));
   }, [progress, turn]);
   const rising = useAnimatedStyle(() => ({
     opacity: progress.get(),
     transform: [{ translateY: (1 - progress.get()) * 50 }],
   }));
-  return (
-    <Animated.View style={[style, rising, { pointerEvents: isUp ? 'auto' : 'none' }]}>
-      {children}
-    </Animated.View>
-  );
+  return <Animated.View style={[style, rising]}>{children}</Animated.View>;
+}
+
+/** Staff who tap on while a payment waits for its answer have yet to see the confirmation. */
+function useSeen(): boolean {
+  const [isSeen, setSeen] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setSeen(true), SEEN_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return isSeen;
 }
 
 function Reprints({ payment: { receiptPrint, kitchenPrint } }: { payment: CheckoutPayment }) {
@@ -80,6 +81,7 @@ export function PaymentConfirmationScreen({ payment, taxLabel, onDone }: Payment
   const { colors } = useTheme();
   const styles = useStyles();
   const isShort = useShortWindow();
+  const isSeen = useSeen();
   const { printWarning } = payment;
   const rows = confirmationRows(payment, taxLabel);
 
@@ -124,7 +126,10 @@ export function PaymentConfirmationScreen({ payment, taxLabel, onDone }: Payment
           );
         })}
       </Rising>
-      <Rising turn={FIRST_ROW_TURN + rows.length} style={styles.actions}>
+      <Rising
+        turn={FIRST_ROW_TURN + rows.length}
+        style={[styles.actions, { pointerEvents: isSeen ? 'auto' : 'none' }]}
+      >
         <PrimaryButton label="Done" onPress={onDone} />
         <Reprints payment={payment} />
       </Rising>
