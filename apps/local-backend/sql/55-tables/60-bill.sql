@@ -149,8 +149,7 @@ begin
       'transaction_id', v_payment.id,
       'discount_amount', v_order.discount_amount,
       'completed_at', v_payment.created_at,
-      'staff_name', v_staff.full_name,
-      'wasInKitchen', v_tab.status <> 'open'
+      'staff_name', v_staff.full_name
     );
   end loop;
   -- Another till may be taking more of the guests' orders. Their table then waits for that ticket.

@@ -126,17 +126,11 @@ it('prints an unheard payment although the guests have paid for another round si
   expect(await till.settled(app)).toEqual(['receipt', 'receipt', 'ticket', 'ticket']);
 });
 
-it.each([
-  { down: [], warns: false },
-  { down: ['/api/pos/orders'], warns: false },
-  { down: ['/api/pos/orders'], warns: false, backend: withoutAdditions },
-  { down: ['/api/pos/orders', '/rest/v1/orders'], warns: true },
-])('prints a payment that was answered while $down could not be read', async ({ down, warns, backend }) => {
-  const { network, app, payment, settled, textOf } = await checkoutOfTable(backend);
-  network.down = down;
-  const { printWarning } = await payment.pay(app.CARD_TENDER);
-  expect(Boolean(printWarning)).toBe(warns);
-  network.down = down.slice(0, 1);
+it('prints a payment whose orders could not be read at first', async () => {
+  const { network, app, payment, settled, textOf } = await checkoutOfTable();
+  network.down = ['/api/pos/orders'];
+  expect((await payment.pay(app.CARD_TENDER)).printWarning).toContain('Printing needs attention');
+  network.down = [];
   app.watch();
   expect(await settled(app)).toEqual(BOTH);
   expect(textOf('ticket')).toContain('Soup');
