@@ -1,7 +1,6 @@
 import { reportPosConnected } from '@/app/backend/posConnection';
 import { callRpc } from '@/app/backend/rpc';
 import { accessToken, readWebApi, requireWebApi, sendWebApi } from '@/app/backend/webApi';
-import { whileAwaited } from '@/app/backend/whileAwaited';
 import { errorMessage } from '@/lib/errors';
 import type { KitchenFeed, KitchenOrderRow } from '../model/kitchenFeed';
 import type { KitchenAction } from '../model/prepStatus';
@@ -48,10 +47,7 @@ async function sendAction(restaurantId: string, isTest: boolean, signal: AbortSi
     p_item_status: item?.itemStatus ?? null,
   };
   try {
-    const answer = await whileAwaited(KITCHEN_ACTION_LIMIT_MS, (headers) =>
-      callRpc('pos_kds_action', params, signal, headers),
-    );
-    return answer as { order: KitchenOrderRow };
+    return (await callRpc('pos_kds_action', params, signal)) as { order: KitchenOrderRow };
   } catch (error) {
     throw errorMessage(error) ? error : new Error('Kitchen status could not be saved.');
   }

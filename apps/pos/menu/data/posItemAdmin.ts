@@ -1,4 +1,4 @@
-import { callWhileAwaited } from '@/app/backend/whileAwaited';
+import { callRpc } from '@/app/backend/rpc';
 import type { ItemColorRow } from '../model/arrange/arrangement';
 import type { EditedItemRow, ItemField } from '../model/itemEdit';
 import type { ItemStatus } from '../model/menuSnapshot';
@@ -8,7 +8,7 @@ export async function updatePosItemColors(
   items: ItemColorRow[],
   signal?: AbortSignal,
 ): Promise<void> {
-  await callWhileAwaited('update_pos_item_colors', { p_restaurant_id: restaurantId, p_items: items }, signal);
+  await callRpc('update_pos_item_colors', { p_restaurant_id: restaurantId, p_items: items }, signal);
 }
 
 export async function reorderPosCategoryItems(
@@ -16,11 +16,7 @@ export async function reorderPosCategoryItems(
   itemIds: string[],
   signal?: AbortSignal,
 ): Promise<void> {
-  await callWhileAwaited(
-    'reorder_category_items',
-    { p_category_id: categoryId, p_item_ids: itemIds },
-    signal,
-  );
+  await callRpc('reorder_category_items', { p_category_id: categoryId, p_item_ids: itemIds }, signal);
 }
 
 export async function updatePosItemAvailability(
@@ -28,7 +24,7 @@ export async function updatePosItemAvailability(
   itemId: string,
   status: ItemStatus,
 ): Promise<void> {
-  await callWhileAwaited('update_pos_item_availability', {
+  await callRpc('update_pos_item_availability', {
     p_item_id: itemId,
     p_restaurant_id: restaurantId,
     p_status: status,
@@ -42,7 +38,7 @@ export async function updatePosItemDetails(
   value: string,
   variationId?: string,
 ): Promise<EditedItemRow> {
-  const row = await callWhileAwaited('update_pos_item_details', {
+  const row = await callRpc('update_pos_item_details', {
     p_restaurant_id: restaurantId,
     p_item_id: itemId,
     p_field: field,
