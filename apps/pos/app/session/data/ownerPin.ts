@@ -1,5 +1,5 @@
 import { keepTrying } from '@/app/backend/keepTrying';
-import { backendErrorCode, callRpc } from '@/app/backend/rpc';
+import { backendErrorCode } from '@/app/backend/rpc';
 import { createLatestRequest } from '@/lib/latestRequest';
 import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
@@ -10,11 +10,9 @@ import { readSwitch } from './registerApi';
 import { isStillAt, patchSession, requireLocation, session } from './sessionStore';
 import { signOut } from './signIn';
 
-const SET_UP = 'setup_pos_owner_pin';
-
-/** Whether one still has to be set. */
-const isPinMissing = (restaurantId: string) =>
-  readSwitch(SET_UP, { p_restaurant_id: restaurantId, p_pin: null });
+/** Sets the PIN, if one is given, and answers whether one still has to be set. */
+const setupOwnerPin = (restaurantId: string, pin: string | null = null) =>
+  readSwitch('setup_pos_owner_pin', { p_restaurant_id: restaurantId, p_pin: pin });
 
 const checks = createLatestRequest();
 
@@ -28,7 +26,7 @@ export function refreshAdminPin(): void {
   if (!needsOwnerPin(state) || !state.activeRegister) return;
 
   const ask = async () => {
-    const isRequired = await isPinMissing(restaurantId);
+    const isRequired = await setupOwnerPin(restaurantId);
     if (!signal.aborted) patchSession({ adminPinStatus: isRequired ? 'required' : 'ready' });
   };
   keepTrying(ask, signal, (error) => {
@@ -52,12 +50,12 @@ const isOwnerPin = (restaurantId: string, pin: string) =>
   readSwitch('verify_pos_admin_pin', { p_restaurant_id: restaurantId, p_pin: pin });
 
 const isSetTo = async (restaurantId: string, pin: string) =>
-  !(await isPinMissing(restaurantId)) && isOwnerPin(restaurantId, pin);
+  !(await setupOwnerPin(restaurantId)) && isOwnerPin(restaurantId, pin);
 
 export async function saveAdminPin(pin: string): Promise<void> {
   const location = requireLocation();
   // An earlier press may have set this very PIN, and lost its answer.
-  await callRpc(SET_UP, { p_restaurant_id: location.id, p_pin: pin }).catch(async (error: unknown) => {
+  await setupOwnerPin(location.id, pin).catch(async (error: unknown) => {
     if (!backendErrorCode(error) || !(await isSetTo(location.id, pin))) throw error;
   });
   if (isStillAt(location.id)) patchSession({ adminPinStatus: 'ready' });

@@ -14,7 +14,7 @@ import { applyAdminContext } from './signIn';
 const REFUSALS: unknown[] = [401, 403];
 
 /** The account of the session stored on the device, or null when there is none or the backend has ended it. */
-async function loadStoredAccount(): Promise<AdminContext | null> {
+async function restorePosSession(): Promise<AdminContext | null> {
   const token = (await currentSession())?.access_token;
   if (!token) return null;
   try {
@@ -38,7 +38,7 @@ export function restoreSession(): Unsubscribe {
   const life = new AbortController();
 
   async function attempt() {
-    const context = await loadStoredAccount();
+    const context = await restorePosSession();
     // Staff may have left a refused account meanwhile, and signed in with another.
     if (life.signal.aborted || session.get().status !== 'loading') return;
     patchSession({ sessionRestoreError: null });
