@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { Modal } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import { noteBackPress, repeatsKeyboardPress } from './backButton';
 import { KeyboardLift } from './KeyboardLift';
 
 export interface ModalWindowProps {
@@ -15,14 +14,10 @@ export interface ModalWindowProps {
 
 /** A transparent window over the whole screen and every window shown before it, which fades in and out. */
 export function ModalWindow({ visible, suspended, onRequestClose, children }: ModalWindowProps) {
-  function close() {
-    noteBackPress();
-    if (!repeatsKeyboardPress()) onRequestClose?.();
-  }
   return (
     <Modal
       visible={visible && !suspended}
-      onRequestClose={close}
+      onRequestClose={onRequestClose}
       transparent
       animationType="fade"
       statusBarTranslucent
