@@ -44,10 +44,10 @@ export function restaurantNow(timeZone: string, now: Date | number = backendNow(
   return { date, time };
 }
 
-/** The present on the scale of `startMinute`, with the seconds as a fraction. */
-export function minuteNow(timeZone: string, now: number): number {
+/** The restaurant's date, and the time on the scale of `startMinute`, with the seconds as a fraction. */
+export function restaurantClock(now: number, timeZone: string): { date: string; minute: number } {
   const wall = wallClock(now, timeZone);
-  return startMinute(wall) + wall.second / 60;
+  return { date: wall.date, minute: startMinute(wall) + wall.second / 60 };
 }
 
 export type TimeFormat = '12h' | '24h';

@@ -1,6 +1,6 @@
 import { spanOf } from '@/reservations/model/availability/busySpans';
 import { activeBooking, type Booking } from '@/reservations/model/booking';
-import { minuteNow, restaurantNow, startMinute, withoutSeconds } from '@/reservations/model/reservationTime';
+import { restaurantClock, startMinute, withoutSeconds } from '@/reservations/model/reservationTime';
 
 const SHORT_SEATING_MINUTES = 60;
 
@@ -19,12 +19,12 @@ export function tableAvailability(
   now: number,
   timeZone: string,
 ): TableAvailability {
-  const minute = minuteNow(timeZone, now);
+  const { date, minute } = restaurantClock(now, timeZone);
   const holding = reservations.filter((booking) => booking.table_id === tableId && activeBooking(booking));
   const [next] = holding
     .filter((booking) => startMinute(booking) > minute)
     .sort((a, b) => startMinute(a) - startMinute(b));
-  const until = next?.date === restaurantNow(timeZone, now).date ? withoutSeconds(next.time) : 'tomorrow';
+  const until = next?.date === date ? withoutSeconds(next.time) : 'tomorrow';
   return {
     reservedNow: holding.some((booking) => spanOf(booking).start <= minute && minute < spanOf(booking).end),
     minutesUntilNext: next ? Math.ceil(startMinute(next) - minute) : null,

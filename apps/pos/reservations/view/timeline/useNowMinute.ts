@@ -1,13 +1,14 @@
 import { createContext, useContext } from 'react';
 import { useTickingNow } from '@/ui/useTickingNow';
-import { minuteNow, startMinute } from '../../model/reservationTime';
+import { restaurantClock, startMinute } from '../../model/reservationTime';
 import type { TimelineItem } from '../../model/timeline/timelineItems';
 import { SLOT_MINUTES } from '../../model/timeline/timelineMetrics';
 
 const REFRESH_MS = 15_000;
 
 /** The restaurant's present, counted like a booking's start. */
-export const useNowMinute = (timezone: string): number => minuteNow(timezone, useTickingNow(REFRESH_MS));
+export const useNowMinute = (timezone: string): number =>
+  restaurantClock(useTickingNow(REFRESH_MS), timezone).minute;
 
 export const NowMinuteContext = createContext(0);
 
