@@ -12,7 +12,7 @@ import { createStore, patchStore } from '@/lib/store';
 import { createTimer } from '@/lib/timer';
 import { isAppBackgrounded } from '@/platform/appState';
 import { type Booking, type CustomerGroup, isNewer } from '../model/booking';
-import { readBooking } from '../model/readBookings';
+import { bookingSchema } from '../model/readBookings';
 import { type DateWindow, isInWindow } from '../model/reservationTime';
 import { journalFor, overlayReservations, subscribeSync } from './journal/journalRegistry';
 import { syncInBackground } from './journal/reservationSync';
@@ -156,7 +156,7 @@ export class ReservationStore {
     } else {
       let row: Booking;
       try {
-        row = readBooking(change.new);
+        row = bookingSchema.parse(change.new);
       } catch {
         return;
       }

@@ -6,7 +6,7 @@ import { type BookingDraft, newOperationId, reservationSaveInput } from '../mode
 import { withoutTable } from '../model/bookingEntry';
 import { buffersOf } from '../model/experience';
 import type { ReservationCommand } from '../model/journal/journalState';
-import { readBooking } from '../model/readBookings';
+import { bookingSchema } from '../model/readBookings';
 import { findExperience, findServiceTable } from '../model/serviceInfo';
 import { journalFor } from './journal/journalRegistry';
 import { syncInBackground } from './journal/reservationSync';
@@ -53,7 +53,7 @@ export async function saveBooking(
     pos_request_id: draft.pos_request_id || operationId,
   };
   const revision = unsentRevision(existing);
-  const row = readBooking({
+  const row = bookingSchema.parse({
     ...existing,
     ...input,
     ...buffersOf(experience),

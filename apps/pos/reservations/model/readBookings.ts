@@ -22,8 +22,7 @@ function read<Value>(row: LooseRecord, name: keyof Booking, isRight: Guard<Value
   throw new TypeError(`A reservation cannot be read: its ${name} is wrong.`);
 }
 
-/** Throws when a field is not what it should be. */
-export function readBooking(row: unknown): Booking {
+function readBooking(row: unknown): Booking {
   if (!isRecord(row)) throw new TypeError('A reservation cannot be read.');
   const status = read(row, 'status', isStatus);
   const booking: Booking = {
@@ -64,6 +63,9 @@ export function readBooking(row: unknown): Booking {
   if (row.reference !== undefined) booking.reference = read(row, 'reference', isTextOrNull);
   return status === 'no-show' ? { ...booking, table_id: null, table_name: '', short_seating: null } : booking;
 }
+
+/** `parse` throws when a field is not what it should be. */
+export const bookingSchema = { parse: readBooking };
 
 export function readBookings(rows: unknown): Booking[] {
   if (!Array.isArray(rows)) throw new TypeError('The reservations cannot be read.');

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { bookingOf, experienceOf } from '../testing/bookingFixtures';
 import { closedIntervalsForExperience } from './experience';
-import { readBooking } from './readBookings';
+import { bookingSchema } from './readBookings';
 import { clock, restaurantNow, startMinute } from './reservationTime';
 import { normalizeOperatingHours } from './serviceInfo';
 import { reservationStatusLabel } from './statusLabels';
@@ -14,14 +14,14 @@ test('a row is read into a booking that cannot contradict its status', () => {
     short_seating: 30,
     guest_phone: null,
   };
-  expect(reservationStatusLabel(readBooking(late))).toBe('Running late');
-  expect(readBooking({ ...late, status: 'no-show' })).toMatchObject({
+  expect(reservationStatusLabel(bookingSchema.parse(late))).toBe('Running late');
+  expect(bookingSchema.parse({ ...late, status: 'no-show' })).toMatchObject({
     running_late: false,
     table_id: null,
     short_seating: null,
     guest_phone: '',
   });
-  expect(() => readBooking({ ...late, allergies: null })).toThrow('allergies');
+  expect(() => bookingSchema.parse({ ...late, allergies: null })).toThrow('allergies');
 });
 
 test('time is the restaurant’s wall time, through midnight and clock changes', () => {

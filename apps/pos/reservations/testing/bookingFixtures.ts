@@ -1,7 +1,7 @@
 import type { Booking } from '../model/booking';
 import { type BookingDraft, emptyDraft } from '../model/bookingDraft';
 import type { ReservationExperience } from '../model/experience';
-import { readBooking } from '../model/readBookings';
+import { bookingSchema } from '../model/readBookings';
 import type { ReservationTable } from '../model/reservationTable';
 
 export const DAY = '2026-06-12';
@@ -15,7 +15,7 @@ export const draftOf = (fields: Partial<BookingDraft> = {}): BookingDraft => ({
 export function bookingOf(id: string, fields: Partial<Booking> = {}): Booking {
   const stamp = `${DAY}T10:00:00Z`;
   const stored = { id, restaurant_id: 'restaurant', created_at: stamp, updated_at: stamp };
-  return readBooking({ ...draftOf(), ...stored, ...fields });
+  return bookingSchema.parse({ ...draftOf(), ...stored, ...fields });
 }
 
 export const tableOf = (id: string, seats: number, room_id = 'room'): ReservationTable => ({

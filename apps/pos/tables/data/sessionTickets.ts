@@ -32,7 +32,7 @@ export function createSessionTickets(session: SessionRef) {
   const showFailure = (error: unknown) => setError(errorMessage(error, 'Could not load tickets.'));
   const load = () => readWithDeadline(read).then(show);
 
-  function watchTickets(refresh: () => void): Unsubscribe[] {
+  function watchSessionTickets(refresh: () => void): Unsubscribe[] {
     const watch = (name: string, table: string, filter: string, onRefresh = refresh) =>
       watchRealtime({ name: `${name}:${sessionId}`, table, filter, refresh: onRefresh });
     return [
@@ -59,7 +59,7 @@ export function createSessionTickets(session: SessionRef) {
         onValue: show,
         onFailure: (error) => (isConnectionError(error) ? checkPosConnection() : showFailure(error)),
         gatherMs: 75,
-        watch: watchTickets,
+        watch: watchSessionTickets,
       }),
   };
 }

@@ -23,7 +23,7 @@ const CANVAS_LABEL = 'Room canvas. Tap tables to select and cycle editing tools.
 
 /** One room, to look at or to edit. Give each room a canvas of its own: the camera is read only once. */
 export const FloorCanvas = memo(function FloorCanvas(props: FloorCanvasProps) {
-  const { room, editing = false, disabled = false } = props;
+  const { room, editing = false, disabled = false, showZoomControls = true } = props;
   const { mode } = useTheme();
   const palette = floorPalettes[mode];
   const [size, onLayout] = useMeasuredSize();
@@ -66,7 +66,7 @@ export const FloorCanvas = memo(function FloorCanvas(props: FloorCanvasProps) {
           {infoLine(scene, editing, props.selectedTableDetails)}
         </Text>
       </View>
-      {editing && (
+      {showZoomControls && (
         <CanvasControls
           zoom={zoom}
           disabled={disabled}

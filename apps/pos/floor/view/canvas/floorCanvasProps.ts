@@ -23,6 +23,9 @@ export interface FloorCanvasProps extends EditorHost, FloorServiceProps {
   initialCamera?: FloorCamera;
   /** Called when a pan or pinch has ended, and after each zoom button. */
   onCamera(roomId: string, camera: FloorCamera): void;
+  showZoomControls?: boolean;
+  /** The selected shape's points can be tapped and dragged. */
+  editShapePoints?: boolean;
   /** A double tap on empty floor in placement mode. */
   onAddTable?(roomId: string, point: Point): void;
   drawingCommand?: DrawingCommand | null;

@@ -23,18 +23,18 @@ function useOnChange<Value>(value: Value, react: (value: Value) => void) {
 
 /** Joins the canvas's editor to its host: commands and selection come in, progress and errors go out. */
 export function useCanvasEditor(props: FloorCanvasProps) {
-  const { room, selectedId, editing, onDrawingChange, onPointSelectionChange } = props;
+  const { room, selectedId, editing, editShapePoints, onDrawingChange, onPointSelectionChange } = props;
   const latestProps = useStableCallback(() => props);
   const [editor] = useState(() => createCanvasEditor(latestProps, nearestPathPoint));
   const { drawing, redoPoints, pointSelection, error, finishedDrags } = useStore(editor.store);
-  const editedShape = editing ? findShape(room, selectedId) : undefined;
+  const editedShape = editShapePoints ? findShape(room, selectedId) : undefined;
   const pointIndices = useMemo(() => validPoints(editedShape, pointSelection), [editedShape, pointSelection]);
 
   useErrorToast(error);
   useOnChange(props.drawingCommand, (command) => command && editor.obey(command));
   useOnChange(selectedId, editor.selectionChanged);
   useOnChange(editing, editor.cancelDrawing);
-  useOnChange(Boolean(editedShape), editor.clearPoints);
+  useOnChange(editShapePoints, editor.clearPoints);
 
   const active = drawing !== null;
   const count = drawing?.length ?? 0;

@@ -108,12 +108,12 @@ function TimelineNowMarker({ height, fraction }: { height: number; fraction: num
 
 export function TimelineRuler({ slot, height }: { slot: TimelineSlot; height: number }) {
   const { time, occupiedTables, totalTables } = slot;
-  const fraction = useNowFraction(slot);
+  const nowFraction = useNowFraction(slot);
   return (
     <View style={layout.decoration}>
       <StaticTimelineRuler time={time} height={height} />
       <OccupancyColumn {...{ height, occupiedTables, totalTables }} />
-      {fraction !== null && <TimelineNowMarker height={height} fraction={fraction} />}
+      {nowFraction !== null && <TimelineNowMarker height={height} fraction={nowFraction} />}
     </View>
   );
 }

@@ -49,6 +49,7 @@ export function BookedFloor({ workspace, ...canvas }: BookedFloorProps) {
   return (
     <FloorCanvas
       {...canvas}
+      showZoomControls={false}
       selectedId={selectedTableId}
       disabled={busy || !isVisible}
       serviceOverlay={overlay}

@@ -133,7 +133,7 @@ export function createTableOperations(core: ServiceCore, drawer: TableDrawer) {
       set({ view: 'restaurant', selection: { kind: 'seat', tab, guests: tab.guestCount } });
     },
 
-    setSeatedGuests(guests: number) {
+    setGuests(guests: number) {
       const { selection } = get();
       if (selection?.kind === 'seat') set({ selection: { ...selection, guests } });
     },

@@ -6,7 +6,7 @@ import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import { useTickingNow } from '@/ui/useTickingNow';
 import { tableAvailability } from '../../model/tableAvailability';
-import { ServiceButton } from '../ServiceButton';
+import { TicketButton } from '../TicketButton';
 import type { AvailabilityState } from '../useTableAvailability';
 import { DrawerMessage } from './DrawerMessage';
 
@@ -45,7 +45,7 @@ export function EmptyTable({ table, bookings: { data, error, refresh }, onNewWal
       text={reservedNow ? 'This table is unoccupied but reserved now.' : availability.description}
     >
       {!reservedNow && (
-        <ServiceButton
+        <TicketButton
           label={shortSeating ? 'Create short seating' : 'New walk in'}
           height={30}
           disabled={seatCount(table) === 0}

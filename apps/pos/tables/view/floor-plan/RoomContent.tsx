@@ -1,6 +1,7 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import type { FloorPlan } from '@/floor/data/plan/floorPlan';
 import { displayedRoom } from '@/floor/data/plan/floorPlanState';
+import { findShape } from '@/floor/model/floorRecords';
 import { FloorCanvas } from '@/floor/view/canvas/FloorCanvas';
 import type { FloorServiceProps } from '@/floor/view/canvas/floorCanvasProps';
 import { useStore } from '@/lib/useStore';
@@ -61,6 +62,8 @@ export function RoomContent({ plan, service }: { plan: FloorPlan; service: Floor
       initialCamera={plan.camera()}
       onCamera={plan.storeCamera}
       editing={editing}
+      showZoomControls={editing}
+      editShapePoints={editing && findShape(room, selectedId) !== undefined}
       tool={state.tool}
       drawingCommand={state.drawingCommand}
       onChange={editor.changeRoom}

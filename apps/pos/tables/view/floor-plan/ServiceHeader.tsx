@@ -14,7 +14,7 @@ import { themedStyles } from '@/ui/theme/themedStyles';
 import { useTheme } from '@/ui/theme/useTheme';
 import { sessionAtTable } from '../../model/tableSession';
 import { StaffCallBanners } from '../overlays/StaffCallBanners';
-import { ServiceButton } from '../ServiceButton';
+import { TicketButton } from '../TicketButton';
 import { SERVICE_HEADER_HEIGHT, type ServiceProps, useDrawerClearance } from './serviceProps';
 
 /** On a narrower screen the buttons' words and the drawer would leave the rooms no space. */
@@ -55,8 +55,8 @@ function FloorButtons({ service, sessions, drawerProgress }: ServiceProps) {
     : { label: 'Join tables', icon: UniteSquareIcon, onPress: service.startJoin };
   return (
     <Animated.View style={[layout.row, styles.buttons, clearance]}>
-      <ServiceButton subtle {...joinButton} iconOnly={iconOnly} disabled={busy || !document} />
-      <ServiceButton
+      <TicketButton subtle {...joinButton} iconOnly={iconOnly} disabled={busy || !document} />
+      <TicketButton
         label="Edit layout"
         icon={PencilSimpleIcon}
         iconOnly={iconOnly}

@@ -21,7 +21,7 @@ function SelectionFrame({ service }: { service: TableService }) {
       onCancel={service.endSelection}
       {...(selection.kind === 'seat' && {
         guests: selection.guests,
-        onGuestsChange: service.setSeatedGuests,
+        onGuestsChange: service.setGuests,
       })}
       {...(selection.kind === 'join' && {
         title: 'Select tables to join',

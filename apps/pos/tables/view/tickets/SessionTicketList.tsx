@@ -16,7 +16,7 @@ import { isPayable, type SessionTicket } from '../../model/sessionTicket';
 import { TableBillFooter } from '../bill/TableBillFooter';
 import { TableCheckout } from '../bill/TableCheckout';
 import { DrawerMessage } from '../drawer/DrawerMessage';
-import { ServiceButton } from '../ServiceButton';
+import { TicketButton } from '../TicketButton';
 import { SessionTicketCard } from './SessionTicketCard';
 import { TabActionsButton } from './TabActionsButton';
 import { useTicketActions } from './useTicketActions';
@@ -102,7 +102,7 @@ export function SessionTicketList(props: SessionTicketListProps) {
       <DragScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.column}>
         {!!error && (
           <View style={styles.buttons}>
-            <ServiceButton label="Retry" icon={ArrowClockwiseIcon} onPress={list.retry} />
+            <TicketButton label="Retry" icon={ArrowClockwiseIcon} onPress={list.retry} />
           </View>
         )}
         <View style={styles.cards}>
@@ -119,12 +119,12 @@ export function SessionTicketList(props: SessionTicketListProps) {
         </View>
         {isEmpty ? (
           <EmptyTab>
-            <ServiceButton label="Open ticket" {...newTicket} />
+            <TicketButton label="Open ticket" {...newTicket} />
             {actionsButton}
           </EmptyTab>
         ) : (
           <View style={styles.buttons}>
-            {tickets && <ServiceButton subtle label="New ticket" icon={ReceiptIcon} {...newTicket} />}
+            {tickets && <TicketButton subtle label="New ticket" icon={ReceiptIcon} {...newTicket} />}
             {actionsButton}
           </View>
         )}

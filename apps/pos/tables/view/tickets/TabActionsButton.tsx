@@ -2,8 +2,8 @@ import { DotsThreeCircleIcon } from 'phosphor-react-native/src/icons/DotsThreeCi
 import { useState } from 'react';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { type SessionTicket, unpaidTotal } from '../../model/sessionTicket';
-import { ServiceButton } from '../ServiceButton';
 import { TabActionsModal } from '../TabActionsModal';
+import { TicketButton } from '../TicketButton';
 import { type TicketActions, WHOLE_TAB } from './useTicketActions';
 
 interface TabActionsButtonProps {
@@ -37,7 +37,7 @@ export function TabActionsButton({
   const isPrinting = print.target !== null;
   return (
     <>
-      <ServiceButton
+      <TicketButton
         subtle
         label="Actions"
         icon={DotsThreeCircleIcon}

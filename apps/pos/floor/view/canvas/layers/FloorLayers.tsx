@@ -68,6 +68,7 @@ export function FloorLayers({ canvas, scene, live, drawing, palette }: FloorLaye
             shape={selectedShape}
             live={live}
             palette={palette}
+            editPoints={canvas.editShapePoints}
             zoom={zoom}
           />
         )}

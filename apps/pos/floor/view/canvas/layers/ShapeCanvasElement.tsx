@@ -61,12 +61,14 @@ interface ShapeCanvasElementProps {
   shape: FloorShape;
   live: LiveCanvas;
   palette: FloorPalette;
+  /** Shows the handles of its points. */
+  editPoints?: boolean;
   zoom: number;
 }
 
 /** The selected shape, following a drag on the UI thread. Moving it as a whole makes no new paths. */
 export const ShapeCanvasElement = memo(function ShapeCanvasElement(props: ShapeCanvasElementProps) {
-  const { shape, live, palette, zoom } = props;
+  const { shape, live, palette, editPoints, zoom } = props;
   const { scene, preview, activeIndices } = live;
 
   const installed = useDerivedValue(() => scene.get().shapes.find(({ id }) => id === shape.id) ?? shape);
@@ -86,8 +88,12 @@ export const ShapeCanvasElement = memo(function ShapeCanvasElement(props: ShapeC
     <Group transform={shift}>
       <Path path={outline} color={palette.shape} />
       <Path path={outline} color={palette.accent} style="stroke" strokeWidth={1} />
-      <RadiusHandles shape={shape} palette={palette} zoom={zoom} />
-      <PointHandles points={points} selected={selected} palette={palette} zoom={zoom} />
+      {editPoints && (
+        <>
+          <RadiusHandles shape={shape} palette={palette} zoom={zoom} />
+          <PointHandles points={points} selected={selected} palette={palette} zoom={zoom} />
+        </>
+      )}
     </Group>
   );
 });

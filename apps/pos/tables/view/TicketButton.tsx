@@ -8,7 +8,7 @@ import { Text } from '@/ui/Text';
 import { FAINT_GLASS } from '@/ui/tabs/faintGlass';
 import { useTheme } from '@/ui/theme/useTheme';
 
-interface ServiceButtonProps {
+interface TicketButtonProps {
   label: string;
   onPress(): void;
   icon?: Icon;
@@ -21,7 +21,7 @@ interface ServiceButtonProps {
 }
 
 /** The small glass button of the floor's header and drawer. */
-export function ServiceButton(props: ServiceButtonProps) {
+export function TicketButton(props: TicketButtonProps) {
   const { label, onPress, icon: Glyph = PlusIcon, disabled, busy, subtle, iconOnly, height = 35 } = props;
   const { colors, mode } = useTheme();
   const translucent = mode === 'dark' ? FAINT_GLASS : { backgroundColor: 'rgba(255,255,255,0.5)' };
