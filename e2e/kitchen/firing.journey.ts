@@ -44,8 +44,8 @@ test('fired tickets, at once or timed, print once and show on another display', 
   // The backend has not heard, so after the restart it hands the ticket over again.
   await restoreAcknowledgements();
   await till.restart();
-  const acknowledged = `select count(*)::int from private.ticket_claims
-    where restaurant_id = $1 and state = 'kept'`;
+  const acknowledged = `select count(*)::int from private.ticket_fires
+    where restaurant_id = $1 and print_acknowledged_at is not null`;
   await expect.poll(() => restaurant.sql.value(acknowledged, [restaurant.restaurantId])).toBe(2);
   await skipTime(60_000);
   expect(await printer.printed()).toHaveLength(2);

@@ -28,8 +28,8 @@ create table orders (
   scheduled_for timestamptz,
   note text,
   request_utensils boolean not null default false,
-  -- ticket_title, staff_name, tab_number, note, course, pay_later, may_have_ticket, running_tab, accepted_at,
-  -- unfired_at, unfired_by, unfired_tab_id, instructions and the address.
+  -- ticket_title, tab_number, note, course, pay_later, running_tab, unfired_at, unfired_by, unfired_tab_id, instructions
+  -- and the address.
   fulfillment_snapshot jsonb not null default '{}',
   -- full_name and phone_e164.
   customer_snapshot jsonb not null default '{}',

@@ -28,9 +28,7 @@ language sql immutable as $$
 $$;
 
 -- Turns a locked, open tab into an unpaid kitchen order and closes it. Firing, paying and paying later all end here.
-create function private.place_order(
-  p_tab tabs, p_staff_id uuid, p_is_test boolean, p_with_table boolean default false
-) returns orders
+create function private.place_order(p_tab tabs, p_staff_id uuid, p_is_test boolean) returns orders
 language plpgsql as $$
 declare
   v_restaurant restaurants;
@@ -58,12 +56,10 @@ begin
     nullif(p_tab.note, ''),
     jsonb_strip_nulls(jsonb_build_object(
       'ticket_title', private.ticket_title(p_tab),
-      'staff_name', (select full_name from staff where id = p_staff_id),
       'tab_number', p_tab.tab_number,
       'note', nullif(p_tab.note, ''),
       'course', p_tab.fire_course,
       'pay_later', true,
-      'may_have_ticket', nullif(p_tab.may_have_ticket, false),
       'address_line_1', nullif(v_details ->> 'address', ''),
       'instructions', nullif(v_details ->> 'instructions', '')
     )),
@@ -96,7 +92,6 @@ begin
   left join items on items.restaurant_id = p_tab.restaurant_id and items.id::text = line."itemId"
   where tab_id = p_tab.id;
 
-  perform private.keep_promised_print(v_order, p_with_table);
   perform private.end_tab(p_tab.id, 'closed', p_staff_id);
   return v_order;
 end $$;

@@ -9,31 +9,28 @@ create table private.ticket_fires (
   fire_at timestamptz not null,
   -- Set once it has fired.
   order_id uuid references orders on delete cascade,
-  -- The installation that is to print the kitchen copy, and what to print, if one was asked for.
+  -- What to print for the kitchen, if a copy was asked for, and the installation that is to print it: under the key with
+  -- which it asks for its copies, and under its own id. Since when it can have the copy, and when it said that it has.
+  print_snapshot jsonb,
   device_key text not null,
-  print_snapshot jsonb
+  device_id text,
+  print_since timestamptz,
+  print_acknowledged_at timestamptz
 );
 create index on private.ticket_fires (restaurant_id, fire_at) where order_id is null;
 create index on private.ticket_fires (order_id);
-
--- What a tab's fire has become, and whose its kitchen copy is.
-create function private.settle_fire(p_order orders) returns void
-language plpgsql as $$
-declare
-  v_fire private.ticket_fires;
-begin
-  update private.ticket_fires set order_id = p_order.id where tab_id = p_order.pos_tab_id returning * into v_fire;
-  perform private.claim_ticket(p_order, v_fire.device_key, 'promised') where v_fire.print_snapshot is not null;
-end $$;
+create index on private.ticket_fires (restaurant_id) where print_snapshot is not null and print_acknowledged_at is null;
 
 -- Fires a locked tab whose fire is on record.
 create function private.fire_ticket(p_tab tabs) returns void
 language plpgsql as $$
 declare
   v_fire private.ticket_fires;
+  v_order orders;
 begin
   select * into strict v_fire from private.ticket_fires where tab_id = p_tab.id and order_id is null;
-  perform private.settle_fire(private.place_order(p_tab, v_fire.staff_id, v_fire.is_test));
+  v_order := private.place_order(p_tab, v_fire.staff_id, v_fire.is_test);
+  update private.ticket_fires set order_id = v_order.id, print_since = v_order.placed_at where tab_id = p_tab.id;
 end $$;
 
 -- There is no request id, so a repeat answers the fire on record. Only "fire now" overrules one that is waiting.
@@ -70,10 +67,11 @@ begin
   perform private.assert_has_lines(v_tab);
 
   delete from private.ticket_fires where tab_id = p_tab_id;
-  insert into private.ticket_fires (tab_id, restaurant_id, staff_id, is_test, rush, fire_at, device_key, print_snapshot)
-  values (
-    p_tab_id, v_tab.restaurant_id, p_staff_id, p_is_test, p_rush, v_fire_at, p_device_key,
-    case when p_print then p_print_snapshot end
+  insert into private.ticket_fires (
+    tab_id, restaurant_id, staff_id, is_test, rush, fire_at, print_snapshot, device_key, device_id
+  ) values (
+    p_tab_id, v_tab.restaurant_id, p_staff_id, p_is_test, p_rush, v_fire_at, case when p_print then p_print_snapshot end,
+    p_device_key, private.device_id()
   );
   update tabs set fire_scheduled_at = v_fire_at, fire_course = p_course where id = p_tab_id returning * into v_tab;
 

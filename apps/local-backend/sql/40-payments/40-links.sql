@@ -10,8 +10,6 @@ create table private.payment_links (
   payment_id uuid references payment_transactions on delete cascade,
   -- Once paid: whether the tab had been sent to the kitchen before, perhaps while the link was out.
   was_in_kitchen boolean,
-  -- And whether a till that had sent it has heard, which then sees to its paper.
-  was_heard boolean not null default false,
   last_sent_at timestamptz not null
 );
 create index on private.payment_links (restaurant_id);
@@ -146,28 +144,15 @@ begin
 end $$;
 
 create function private.payment_link_confirmation(p_tab_id uuid) returns jsonb
-language plpgsql security definer set search_path = public as $$
+language plpgsql stable security definer set search_path = public as $$
 declare
   v_link private.payment_links;
 begin
-  update private.payment_links set was_heard = true
-  where tab_id = p_tab_id and payment_id is not null and restaurant_id = any (private.restaurants_of(auth.uid()))
-  returning * into v_link;
+  select * into v_link from private.payment_links
+  where tab_id = p_tab_id and payment_id is not null and restaurant_id = any (private.restaurants_of(auth.uid()));
   if not found then
     raise exception 'This payment link has not been paid.' using errcode = 'PT404';
   end if;
   return private.checkout_payment(payment) || jsonb_build_object('wasInKitchen', v_link.was_in_kitchen)
   from payment_transactions payment where id = v_link.payment_id;
-end $$;
-
--- Every register that sent a link hears that it was paid, and the first to ask prints its ticket.
-create function claim_pos_link_ticket(p_restaurant_id uuid, p_tab_id uuid) returns boolean
-language plpgsql security definer set search_path = public as $$
-begin
-  perform private.assert_access(p_restaurant_id);
-  return private.claim_ticket(orders, private.device_id(), 'kept')
-  from private.payment_links link
-  join payment_transactions payment on payment.id = link.payment_id
-  join orders on orders.id = payment.order_id
-  where link.tab_id = p_tab_id and link.restaurant_id = p_restaurant_id;
 end $$;

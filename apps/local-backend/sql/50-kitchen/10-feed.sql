@@ -75,9 +75,7 @@ language plpgsql stable security definer set search_path = public as $$
 begin
   perform private.assert_access(p_restaurant_id);
   return private.order_feed(p_restaurant_id, (
-    select jsonb_agg(
-      private.order_row(orders) || jsonb_build_object('has_ticket', private.has_ticket(orders)) order by placed_at
-    )
+    select jsonb_agg(private.order_row(orders) order by placed_at)
     from orders
     where restaurant_id = p_restaurant_id and is_test = p_is_test and id = any (p_ids)
   ));

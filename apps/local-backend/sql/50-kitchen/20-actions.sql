@@ -42,8 +42,6 @@ begin
   if p_action = 'accept' then
     if v_needs_acceptance then
       v_order.status := 'accepted';
-      v_order.fulfillment_snapshot := v_order.fulfillment_snapshot
-        || jsonb_build_object('accepted_at', private.now(p_restaurant_id));
     end if;
   elsif v_needs_acceptance then
     raise exception 'Accept this order first.';
@@ -58,19 +56,8 @@ begin
   end if;
 
   update orders
-  set status = v_order.status, fulfillment_snapshot = v_order.fulfillment_snapshot,
-      kds_completed_at = v_order.kds_completed_at, kds_revision = kds_revision + 1
+  set status = v_order.status, kds_completed_at = v_order.kds_completed_at, kds_revision = kds_revision + 1
   where id = p_order_id
   returning * into v_order;
   return jsonb_build_object('order', private.order_row(v_order));
-end $$;
-
--- Staff have printed the order's ticket by hand. It may still wait on another device for that one's printer.
-create function mark_pos_ticket_printed(p_order_id uuid) returns void
-language plpgsql security definer set search_path = public as $$
-begin
-  perform private.assert_access((select restaurant_id from orders where id = p_order_id));
-  update orders
-  set fulfillment_snapshot = fulfillment_snapshot || '{"may_have_ticket": true}'
-  where id = p_order_id and not fulfillment_snapshot ? 'may_have_ticket';
 end $$;

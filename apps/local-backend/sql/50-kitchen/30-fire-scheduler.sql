@@ -6,6 +6,13 @@ declare
   v_tab tabs;
   v_failed uuid[] := '{}';
 begin
+  if not exists (
+    select from private.ticket_fires fire join tabs on tabs.id = tab_id
+    where fire.restaurant_id = p_restaurant_id and order_id is null and status = 'open'
+      and fire_at <= private.now(p_restaurant_id)
+  ) then
+    return v_failed;
+  end if;
   perform private.take_turn(p_restaurant_id);
   for v_tab in
     select tabs.* from private.ticket_fires fire join tabs on tabs.id = fire.tab_id
@@ -23,99 +30,57 @@ begin
   return v_failed;
 end $$;
 
--- A device backs up its printers as it has stored them, so one of the texts may be damaged: null.
-create function private.printer_profile(p_text text) returns jsonb
-language plpgsql immutable as $$
-begin
-  return p_text::jsonb;
-exception when others then
-  return null;
-end $$;
-
--- By the backup of its printers, whether a device has one that takes the order's kitchen ticket: at all, or by itself
--- after a payment. The ticket of a table that is paid whole bears no type that a printer could leave out.
-create function private.prints_ticket(
-  p_order orders, p_device_id text, p_after_payment boolean, p_with_table boolean default false
-) returns boolean
+-- Whether a device has a printer for the order's kitchen ticket, by the backup of its printers; with "%", whether any has.
+create function private.prints_ticket(p_order orders, p_device_id text) returns boolean
 language sql stable set search_path = public as $$
   select exists (
     select from pos_receipt_settings
-    cross join lateral jsonb_path_query(value, '$.profiles[*] ? (@.role == "kitchen")') served
-    cross join lateral private.printer_profile(served ->> 'profile') profile
-    where restaurant_id = p_order.restaurant_id and scope = 'device:' || p_device_id and key = 'printers'
-      and profile is not null and profile -> 'enabled' is distinct from 'false'
-      and (p_with_table or (profile -> 'excludedPrintTypes' ? p_order.fulfillment_type) is not true)
-      and (profile -> 'autoPrint' = 'true' or not p_after_payment)
+    cross join lateral jsonb_path_query(value, '$.profiles[*] ? (@.role == "kitchen").profile') stored
+    cross join lateral cast(stored #>> '{}' as jsonb) profile
+    where restaurant_id = p_order.restaurant_id and key = 'printers' and scope like 'device:' || p_device_id
+      and profile -> 'enabled' is distinct from 'false'
+      and (profile -> 'excludedPrintTypes' ? p_order.fulfillment_type) is not true
   )
 $$;
 
--- Whether a device has an order's kitchen ticket and has not said that it cannot print it.
-create function private.has_ticket(p_order orders) returns boolean
-language sql stable set search_path = public as $$
-  select coalesce(
-    (select state in ('handed', 'taken', 'kept') from private.ticket_claims where order_id = p_order.id),
-    private.prints_ticket(p_order, p_order.checkout_device_id, true)
-  )
-$$;
-
--- A timed ticket that is paid first goes to the kitchen with its payment. A till that only takes money prints none there,
--- so the device that timed the ticket still does. A guest who pays a link does so at the till that sent it.
-create function private.keep_promised_print(p_order orders, p_with_table boolean) returns void
+-- The tablet that fired a ticket prints it. A copy that it has no printer for, or has not acknowledged within a minute,
+-- goes to the next tablet that asks and has one.
+create function private.take_over_ticket_prints(p_restaurant_id uuid, p_device_key text) returns void
 language sql set search_path = public as $$
-  select private.settle_fire(p_order) from private.ticket_fires
-  where tab_id = p_order.pos_tab_id and order_id is null and print_snapshot is not null
-    and not private.prints_ticket(p_order, coalesce(private.device_id(), (
-      select device_id from private.payment_links link join pos_registers on pos_registers.id = link.register_id
-      where link.tab_id = p_order.pos_tab_id
-    )), true, p_with_table)
+  update private.ticket_fires fire
+  set device_key = p_device_key, device_id = private.device_id(), print_since = private.now(p_restaurant_id)
+  from orders
+  where fire.restaurant_id = p_restaurant_id and orders.id = order_id
+    and print_snapshot is not null and print_acknowledged_at is null and device_key <> p_device_key
+    and kds_completed_at is null and placed_at > private.now(p_restaurant_id) - interval '1 hour'
+    and private.prints_ticket(orders, private.device_id())
+    and (
+      print_since < private.now(p_restaurant_id) - interval '1 minute' or not private.prints_ticket(orders, fire.device_id)
+    )
 $$;
 
--- The kitchen copies that a device is to print, until it acknowledges them: its own, and those that another does not come
--- for, if it has a printer that takes them. With none that works anywhere, they do not go round all night.
-create function private.take_ticket_prints(p_restaurant_id uuid, p_device_key text) returns void
-language plpgsql set search_path = public as $$
-begin
-  perform private.claim_ticket(orders, private.device_id(), 'handed')
-  from private.ticket_claims claim
-  join private.ticket_fires using (order_id)
-  join orders on orders.id = order_id
-  where claim.restaurant_id = p_restaurant_id and claim.device_id not in (p_device_key, private.device_id())
-    and claim.state <> 'taken' and private.is_abandoned(claim)
-    and kds_completed_at is null and placed_at > private.now(p_restaurant_id) - interval '1 hour'
-    and private.prints_ticket(orders, private.device_id(), false);
-
-  update private.ticket_claims
-  set device_id = private.device_id(), state = 'handed', since = private.now(p_restaurant_id)
-  where restaurant_id = p_restaurant_id and device_id = p_device_key and state = 'promised';
-end $$;
-
--- What it was handed, but for orders that must no longer be cooked. Every tablet may have slept when one was due: it bears
--- that time, and a mark if it may be last night's or another copy has been printed by now.
-create function private.owed_ticket_prints(p_restaurant_id uuid) returns jsonb
+-- The kitchen copies that a device is to print and has not acknowledged, but for orders that must no longer be cooked.
+-- One without a printer leaves its own to those that have one, if there are any.
+create function private.owed_ticket_prints(p_restaurant_id uuid, p_device_key text) returns jsonb
 language sql stable set search_path = public as $$
   select coalesce(jsonb_agg(jsonb_build_object(
     'order_id', orders.id,
     'rush', fire.rush,
-    'print_snapshot', fire.print_snapshot || jsonb_strip_nulls(jsonb_build_object(
-      'scheduledFor', orders.scheduled_for,
-      'mayBeSecondTicket', nullif(
-        fulfillment_snapshot ? 'may_have_ticket' or fire.fire_at < placed_at - interval '1 hour', false
-      )
-    )),
+    'print_snapshot', fire.print_snapshot,
     'result', jsonb_build_object(
       'order_number', order_number, 'currency', currency, 'charge_amount', customer_total_amount,
       'tip_amount', tip_amount, 'tax_amount', tax_amount, 'discount_amount', discount_amount,
       'service_charge_amount', restaurant_service_fee_amount, 'total_amount', customer_total_amount,
-      'completed_at', least(placed_at, fire.fire_at), 'staff_name', staff.full_name, 'ticket_title', fulfillment_snapshot -> 'ticket_title',
-      'is_paid', payment_status <> 'not_paid'
+      'completed_at', placed_at, 'staff_name', staff.full_name, 'ticket_title', fulfillment_snapshot -> 'ticket_title'
     )
   ) order by placed_at, fire.fire_at), '[]')
-  from private.ticket_claims claim
-  join private.ticket_fires fire using (order_id)
-  join orders on orders.id = order_id
+  from private.ticket_fires fire
+  join orders on orders.id = fire.order_id
   join staff on staff.id = fire.staff_id
-  where claim.restaurant_id = p_restaurant_id and claim.device_id = private.device_id() and claim.state = 'handed'
+  where fire.restaurant_id = p_restaurant_id and fire.device_key = p_device_key
+    and fire.print_snapshot is not null and fire.print_acknowledged_at is null
     and not private.is_called_off(orders.status)
+    and (private.prints_ticket(orders, private.device_id()) or not private.prints_ticket(orders, '%'))
 $$;
 
 create function process_pos_ticket_fires(p_restaurant_id uuid, p_device_key text) returns jsonb
@@ -126,7 +91,7 @@ declare
 begin
   perform private.assert_access(p_restaurant_id);
   v_failed := private.fire_due_tickets(p_restaurant_id);
-  perform private.take_ticket_prints(p_restaurant_id, p_device_key);
+  perform private.take_over_ticket_prints(p_restaurant_id, p_device_key);
   -- Every device asks every few seconds, which makes this the backend's only clock.
   perform private.free_paid_tables(p_restaurant_id);
 
@@ -138,7 +103,7 @@ begin
   return jsonb_build_object(
     'next_delay_ms', ceil(extract(epoch from v_next_at - private.now(p_restaurant_id)) * 1000),
     'failures', (select coalesce(jsonb_agg(jsonb_build_object('tab_id', id)), '[]') from unnest(v_failed) id),
-    'prints', private.owed_ticket_prints(p_restaurant_id)
+    'prints', private.owed_ticket_prints(p_restaurant_id, p_device_key)
   );
 end $$;
 
@@ -147,6 +112,6 @@ create function ack_pos_ticket_fire_order_print(p_order_id uuid, p_device_key te
 language plpgsql security definer set search_path = public as $$
 begin
   perform private.assert_access((select restaurant_id from orders where id = p_order_id));
-  update private.ticket_claims set state = 'kept'
-  where order_id = p_order_id and device_id = private.device_id() and state = 'handed';
+  update private.ticket_fires set print_acknowledged_at = private.now(restaurant_id)
+  where order_id = p_order_id and device_key = p_device_key and print_acknowledged_at is null;
 end $$;

@@ -4,8 +4,6 @@ import { fireTab } from '../../testing/fireTab';
 import { openRegister } from '../../testing/openRegister';
 import { placeOnlineOrder } from '../../testing/placeOnlineOrder';
 import { openSampleTab } from '../../testing/sampleTab';
-import { seatTable } from '../../testing/seatedTables';
-import { watchTable } from '../../testing/watchTable';
 
 interface Row {
   id: string;
@@ -17,7 +15,7 @@ interface Row {
 interface Processed {
   next_delay_ms: number | null;
   failures: unknown[];
-  prints: { order_id: string; print_snapshot: object; result: { completed_at: string } }[];
+  prints: { order_id: string }[];
 }
 
 async function readFeed({ api, restaurantId }: TestRestaurant, selection: string) {
@@ -116,18 +114,6 @@ test('due tickets fire once whoever asks, and print on the device that fired the
   expect((await process('till')).prints).toEqual([]);
 });
 
-test('a ticket that came due while every tablet slept bears the time at which it was due, and a mark', async () => {
-  const restaurant = await createRestaurant({ only: ['team'] });
-  const register = await openRegister(restaurant);
-  const { id: tabId } = await openSampleTab(restaurant, register);
-  await fireTab(restaurant, register, tabId, { inMs: 60_000, deviceKey: 'till', snapshot: {} });
-  const { now } = await restaurant.advanceClock(14 * 3_600_000);
-  const params = { p_restaurant_id: restaurant.restaurantId, p_device_key: 'till' };
-  const { prints } = await restaurant.rpc<Processed>('process_pos_ticket_fires', params);
-  expect(Date.parse(now) - Date.parse(prints[0]!.result.completed_at)).toBeGreaterThan(13 * 3_600_000);
-  expect(prints[0]!.print_snapshot).toEqual({ mayBeSecondTicket: true });
-});
-
 /** A device that has a printer for kitchen tickets. */
 async function kitchenDevice({ restaurantId, anotherDevice }: TestRestaurant, settings = {}) {
   const device = anotherDevice();
@@ -147,111 +133,37 @@ async function kitchenDevice({ restaurantId, anotherDevice }: TestRestaurant, se
   return device;
 }
 
-test('a timed ticket that is paid first prints on one device, whichever till takes the money', async () => {
-  const restaurant = await createRestaurant({ only: ['team', 'floor'] });
-  const register = await openRegister(restaurant);
-  const cashDesk = restaurant.anotherDevice();
-  async function printsAfter(tabId: string, pay: () => Promise<unknown>) {
-    await fireTab(restaurant, register, tabId, { inMs: 60_000, rush: true, deviceKey: tabId, snapshot: {} });
-    await pay();
-    const rush = `select configuration_snapshot -> 'expedited' from order_items
-      where order_id = (select id from orders where pos_tab_id = $1)`;
-    expect(await restaurant.sql.value(rush, [tabId])).toBe(true);
-    const timer = restaurant.anotherDevice();
-    const params = { p_restaurant_id: restaurant.restaurantId, p_device_key: tabId };
-    return (await timer.rpc<Processed>('process_pos_ticket_fires', params)).prints;
-  }
-  const payAlone = (till: typeof cashDesk, p_tab_id: string) =>
-    till.rpc('complete_pos_external_card_payment', {
-      p_tab_id,
-      p_staff_id: register.staffId,
-      p_is_test: false,
-    });
-  async function printsAfterPayingAt(till: typeof cashDesk) {
-    const { id } = await openSampleTab(restaurant, register);
-    return printsAfter(id, () => payAlone(till, id));
-  }
-  // The kitchen reads when it is wanted.
-  expect(await printsAfterPayingAt(cashDesk)).toMatchObject([
-    { result: { is_paid: true }, print_snapshot: { scheduledFor: expect.any(String) } },
-  ]);
-  const { id: linkedId } = await openSampleTab(restaurant, register);
-  const payLink = async () => {
-    await restaurant.api('/api/pos/paylink', { tabId: linkedId, isTest: false, delivery: 'qr' });
-    await restaurant.control('pay-link', { tabId: linkedId });
-  };
-  expect(await printsAfter(linkedId, payLink)).toHaveLength(1);
-  // Nor does another till that has sent the link.
-  const link = { p_restaurant_id: restaurant.restaurantId, p_tab_id: linkedId };
-  expect(await restaurant.rpc('claim_pos_link_ticket', link)).toBe(false);
-  // Nor does the device itself once more, as an online order, while its printer is away.
-  await restaurant.advanceClock(61_000);
-  const path = `/api/pos/receipts?restaurant=${restaurant.restaurantId}&test=false&device=${crypto.randomUUID()}`;
-  expect(await restaurant.api(path)).toMatchObject({ orders: [] });
-  for (const settings of [{ autoPrint: false }, { excludedPrintTypes: ['to_go'] }])
-    expect(await printsAfterPayingAt(await kitchenDevice(restaurant, settings))).toHaveLength(1);
-  // This one prints the ticket itself, with its payment.
-  expect(await printsAfterPayingAt(await kitchenDevice(restaurant))).toEqual([]);
-  const newest = 'select id from orders where restaurant_id = $1 order by order_number desc limit 1';
-  async function expectTicketAtTill() {
-    const orderId = await restaurant.sql.value(newest, [restaurant.restaurantId]);
-    expect(await readFeed(restaurant, `ids=${orderId}`)).toMatchObject([{ has_ticket: true }]);
-  }
-  await expectTicketAtTill();
-
-  // Unlike one that is paid alone, the ticket of a whole table has no type that a printer could leave out.
-  const table = await seatTable(restaurant, register, 'T4');
-  const takeawaysOnly = await kitchenDevice(restaurant, { excludedPrintTypes: ['dine_in'] });
-  const [alone, last] = [await table.addDraft(), await table.addDraft()];
-  expect(await printsAfter(alone, () => payAlone(takeawaysOnly, alone))).toHaveLength(1);
-  expect(await printsAfter(last, () => table.pay(takeawaysOnly))).toEqual([]);
-  const next = await seatTable(restaurant, register, 'T4');
-  await next.addDraft();
-  await next.pay(await kitchenDevice(restaurant));
-  await expectTicketAtTill();
-});
-
-test('a ticket whose device never comes for it, or is lost with it, prints on one other that can', async () => {
+test('a ticket goes to the next tablet that prints such, once its own has no printer or keeps silent for a minute', async () => {
   const restaurant = await createRestaurant({ only: ['team'] });
-  const { restaurantId, sql } = restaurant;
   const register = await openRegister(restaurant);
-  const [floor, kitchen] = [restaurant.anotherDevice(), await kitchenDevice(restaurant)];
-  const { id: tabId } = await openSampleTab(restaurant, register);
-  await fireTab(restaurant, register, tabId, { inMs: 60_000, deviceKey: 'asleep', snapshot: {} });
-  const printsFor = async (p_device_key: string, device = floor) => {
-    const params = { p_restaurant_id: restaurantId, p_device_key };
-    const { prints } = await device.rpc<Processed>('process_pos_ticket_fires', params);
-    return prints.map(({ print_snapshot }) => print_snapshot);
+  const { deviceId } = restaurant;
+  const waiter = restaurant.anotherDevice(deviceId);
+  async function fire() {
+    const { id: tabId } = await openSampleTab(restaurant, register);
+    await fireTab(restaurant, register, tabId, { deviceKey: 'waiter', snapshot: {} });
+  }
+  const printsFor = async (p_device_key: string, device: typeof waiter) => {
+    const params = { p_restaurant_id: restaurant.restaurantId, p_device_key };
+    return (await device.rpc<Processed>('process_pos_ticket_fires', params)).prints.length;
   };
-  const isFirstCopyMarked = () =>
-    sql.value("select fulfillment_snapshot ? 'may_have_ticket' from orders where restaurant_id = $1", [
-      restaurantId,
-    ]);
+  await fire();
+  expect(await printsFor('waiter', waiter), 'where no tablet has a printer').toBe(1);
 
-  await restaurant.advanceClock(60_000);
-  expect(await printsFor('kitchen', kitchen)).toEqual([]);
-  await restaurant.advanceClock(61_000);
-  expect([await printsFor('floor'), await printsFor('kitchen', kitchen), await printsFor('asleep')]).toEqual([
-    [],
-    [{}],
-    [],
-  ]);
-
+  const bar = await kitchenDevice(restaurant, { excludedPrintTypes: ['dine_in', 'to_go'] });
+  const kitchen = await kitchenDevice(restaurant);
   const spare = await kitchenDevice(restaurant);
-  expect(await printsFor('spare', spare)).toEqual([]);
-  expect(await isFirstCopyMarked()).toBe(false);
+  const inTurn = async () => [
+    await printsFor('waiter', waiter),
+    await printsFor('bar', bar),
+    await printsFor('kitchen', kitchen),
+    await printsFor('spare', spare),
+  ];
+  expect(await inTurn()).toEqual([0, 0, 1, 0]);
   await restaurant.advanceClock(61_000);
-  const deliveriesOnly = await kitchenDevice(restaurant, { excludedPrintTypes: ['dine_in', 'to_go'] });
-  expect(await printsFor('deliveries', deliveriesOnly)).toEqual([]);
-  expect([await printsFor('spare', spare), await printsFor('kitchen', kitchen)]).toEqual([
-    [{ mayBeSecondTicket: true }],
-    [],
-  ]);
-  expect(await isFirstCopyMarked()).toBe(true);
-
-  // Without a printer that works anywhere, it does not go round all night.
-  await restaurant.advanceClock(58 * 60_000);
-  expect(await printsFor('kitchen', kitchen)).toEqual([]);
+  expect([await printsFor('spare', spare), await printsFor('kitchen', kitchen)]).toEqual([1, 0]);
+  // A kitchen that has cooked without must not get it hours later.
+  await restaurant.advanceClock(3_600_000);
+  expect(await printsFor('kitchen', kitchen)).toBe(0);
 });
 
 test('orders that come at once from the website and from a table are all placed', async () => {
@@ -262,25 +174,4 @@ test('orders that come at once from the website and from a table are all placed'
   ]);
   await Promise.all(orders.flat());
   expect(await readFeed(restaurant, '')).toHaveLength(16);
-});
-
-test('the other devices hear at once of a ticket that its own gives back, but not of each that cannot print it either', async () => {
-  const restaurant = await createRestaurant({ only: ['team'] });
-  const { rpc, sql, api, restaurantId, client } = restaurant;
-  const { id } = await openSampleTab(restaurant, await openRegister(restaurant));
-  const [order] = await sql.insert('orders', [
-    { restaurant_id: restaurantId, order_number: '7', pos_tab_id: id },
-  ]);
-  const heard = await watchTable(client, 'orders');
-  const request = { p_order_id: order!.id, p_device_id: crypto.randomUUID() };
-  const release = () => rpc('release_pos_online_receipt', request);
-  await release();
-  await expect.poll(() => heard).toHaveLength(1);
-
-  const path = `/api/pos/receipts?restaurant=${restaurantId}&test=false&device=${request.p_device_id}`;
-  expect(await api(path, { orderId: order!.id })).toEqual({ claimed: true });
-  await release();
-  await sql("update orders set note = 'Later' where id = $1", [order!.id]);
-  await expect.poll(() => heard.at(-1)?.new.note).toBe('Later');
-  expect(heard).toHaveLength(2);
 });

@@ -115,9 +115,8 @@ begin
   where id = p_order_id;
   update tabs
   set status = 'open',
-      may_have_ticket = v_order.fulfillment_snapshot ? 'may_have_ticket' or not exists (
-        select from private.ticket_fires left join private.ticket_claims using (order_id)
-        where tab_id = tabs.id and coalesce(state, 'promised') in ('promised', 'returned')
+      may_have_ticket = may_have_ticket or not exists (
+        select from private.ticket_fires where tab_id = tabs.id and print_snapshot is null
       ),
       register_day_id = coalesce(private.open_register_day_id(p_restaurant_id), register_day_id),
       fire_scheduled_at = null,

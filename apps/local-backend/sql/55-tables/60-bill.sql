@@ -131,8 +131,7 @@ begin
     v_is_last := jsonb_array_length(v_payments) = cardinality(v_tabs) - 1;
     if v_tab.status = 'open' then
       v_order := private.place_order(
-        v_tab, p_staff_id, coalesce((select is_test from private.ticket_fires where tab_id = v_tab.id), p_is_test),
-        p_with_table => true
+        v_tab, p_staff_id, coalesce((select is_test from private.ticket_fires where tab_id = v_tab.id), p_is_test)
       );
       update orders set checkout_device_id = private.device_id() where id = v_order.id;
     else

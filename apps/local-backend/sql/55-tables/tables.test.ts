@@ -428,15 +428,12 @@ describe('a session', () => {
     await unfire(fired);
     expect(await column('status', 'orders', 'order_number')).toEqual(['declined', 'accepted']);
 
-    await unfire(await orderId());
-    for (const isReturned of [true, false]) {
-      await fireTab(restaurant, register, tab.id, { deviceKey: 'till', snapshot: {} });
-      await rpc('process_pos_ticket_fires', { p_restaurant_id: restaurantId, p_device_key: 'till' });
-      const given = { p_order_id: await orderId(), p_device_id: randomUUID() };
-      if (isReturned) await rpc('release_pos_online_receipt', given);
-      // One that found its printer away has not come out.
-      expect(await unfire(given.p_order_id)).toMatchObject({ may_have_ticket: !isReturned });
+    for (const snapshot of [undefined, {}]) {
+      await unfire(await orderId());
+      await fireTab(restaurant, register, tab.id, { snapshot });
     }
+    // The kitchen has had a ticket on paper.
+    expect(await unfire(await orderId())).toMatchObject({ may_have_ticket: true });
     await fireTab(restaurant, register, tab.id);
 
     await sql('update orders set kds_revision = 1 where pos_tab_id = $1', [tab.id]);

@@ -1,17 +1,9 @@
-import { createListeners } from '@/lib/listeners';
-
 /** What has failed for this device but may still reach the backend, by its write number, with when to forget it. */
 const givenUp = new Map<string, number>();
-
-const additions = createListeners();
-
-/** Hears of each, for a request to follow soon: a quiet device would leave the change time to be made after all. */
-export const onChangeGivenUp = additions.add;
 
 /** For `limitMs` the backend may take the change for one that is still awaited. */
 export function giveUpChange(write: string, limitMs: number): void {
   givenUp.set(write, Date.now() + limitMs);
-  additions.emit();
 }
 
 /** Goes with every request, for the backend to make none of these changes after it. A backend may ignore it. */

@@ -7,7 +7,7 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { useCustomerDisplay } from '@/order/view/customer-display/useCustomerDisplay';
 import { watchUnansweredCheckouts } from '@/payments/data/checkouts/unsettledCheckouts';
 import { watchPendingLinks } from '@/payments/data/links/pendingLinks';
-import { useOnlinePrintingNotices, useOnlineReceiptPrinting } from '@/printing/view/useOnlineReceiptPrinting';
+import { useOnlineReceiptPrinting } from '@/printing/view/useOnlineReceiptPrinting';
 import { watchReservationRefusals } from '@/reservations/data/journal/refusalNotices';
 import { startReservationSync } from '@/reservations/data/journal/reservationSync';
 import { useUpdates } from '@/settings/view/updates/useUpdates';
@@ -59,6 +59,6 @@ export function Workers() {
   useTicketFireScheduler(setUpLocation);
   useCustomerDisplay(startedLocation);
   useUpdates(useAuth(isSafeToReload));
-  useOnlinePrintingNotices(setUpLocation, useOnlineReceiptPrinting(setUpLocation));
+  useOnlineReceiptPrinting(setUpLocation);
   return null;
 }

@@ -1,13 +1,9 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
-import { object } from '@/lib/looseValues';
-import { hasTicketJob } from '@/printing/data/jobs/orderTickets';
 import { printDocument } from '@/printing/data/printDocuments';
-import { showPrintTrouble } from '@/printing/data/sender/backgroundNotices';
 import { replaceWaitingTicket } from '@/printing/data/ticketPrintOutbox';
 import { onlineOrderDocument } from '@/printing/model/documents/onlineOrderDocument';
 import { displayDedupKey } from '@/printing/model/documents/orderDocuments';
-import { secondTicket } from '@/printing/model/documents/reprintDocument';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { showNotices } from '@/ui/notices/showNotices';
 import { findRow } from '../model/feedUpdates';
@@ -21,30 +17,27 @@ async function currentDocument(restaurantId: string, { id, raw }: KitchenOrder, 
   );
   const row = findRow(feed, id);
   if (!row) throw new Error('Current order and payment details could not be loaded. Try printing again.');
-  const document = onlineOrderDocument(row, feed, { kind: 'kitchen', transactionId: '', staffName });
-  // Of its own tickets this device knows by itself whether they have come out.
-  const isElsewhere = object(row).has_ticket === true && !(await hasTicketJob(restaurantId, id));
-  return isElsewhere ? secondTicket(document) : document;
+  return onlineOrderDocument(row, feed, { kind: 'kitchen', transactionId: '', staffName });
 }
 
-/**
- * Prints a new copy at every call, and tells staff what became of it. Never fails. Nothing tries again by itself, and the
- * till may have been locked since, so news of a failure stays.
- */
+/** Prints a new copy at every call, and tells staff what became of it. Never fails. */
 export async function printKitchenTicket(restaurantId: string, order: KitchenOrder, staffName: string) {
-  const key = displayDedupKey(order.id);
-  // Every table has a ticket #1.
-  const tellOfTrouble = (title: string, problem: string) =>
-    showPrintTrouble(title, [order.ticketTitle, problem].filter(Boolean).join(': '), key);
   try {
     const document = await currentDocument(restaurantId, order, staffName);
-    const result = await printDocument({ ...document, dedupKey: `${key}:${Date.now()}` });
+    const result = await printDocument({
+      ...document,
+      dedupKey: `${displayDedupKey(order.id)}:${Date.now()}`,
+    });
     await replaceWaitingTicket(result, order.id);
     const title = `Kitchen ticket #${order.number}`;
     const message = jobStatus(result).replaceAll('Receipt', 'Kitchen ticket');
-    if (result.state !== 'sent') return tellOfTrouble(title, message);
-    showNotices([{ kind: 'success', title, message, key }]);
+    showNotices([
+      result.state === 'sent'
+        ? { kind: 'success', title, message }
+        : { kind: 'error', size: 'large', title, message },
+    ]);
   } catch (error) {
-    tellOfTrouble('Printing', errorMessage(error, 'Ticket could not be printed.'));
+    const message = errorMessage(error, 'Ticket could not be printed.');
+    showNotices([{ kind: 'error', size: 'large', title: 'Printing', message }]);
   }
 }

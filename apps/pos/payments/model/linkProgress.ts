@@ -1,3 +1,4 @@
+import { isPrinterMissing } from '@/printing/model/jobs/printJob';
 import type { LinkDelivery } from './pendingLinkPayment';
 
 /** What the backend knows of a link. The first three only ever turn on. */
@@ -21,11 +22,8 @@ export type LinkProgress = {
 
 export type LinkStep = { title: string; subtitle: string; state: 'completed' | 'in progress' | 'pending' };
 
-const NO_PRINTER =
-  /no printer is connected|assign a .* printer in settings|assigned printer is disconnected|bluetooth printer unavailable|could not reconnect to the bluetooth printer/i;
-
-export const isPrinterMissing = ({ delivery, error }: LinkProgress): boolean =>
-  delivery === 'qr' && NO_PRINTER.test(error);
+export const lacksPrinter = ({ delivery, error }: LinkProgress): boolean =>
+  delivery === 'qr' && isPrinterMissing(error);
 
 /** The word on the payment's pill. */
 export function linkStatusText({ delivery, live, busy, error, outdated }: LinkProgress) {
@@ -55,7 +53,7 @@ export function linkTitle(progress: LinkProgress): string {
 
 export function linkSubtitle(progress: LinkProgress): string {
   if (progress.outdated && !progress.live.paid) return 'Change the payment method to charge its new total.';
-  if (isPrinterMissing(progress)) return 'No printer is connected';
+  if (lacksPrinter(progress)) return 'No printer is connected';
   if (progress.delivery === 'qr') return 'Wait for customer to scan the QR code to pay.';
   return progress.live.opened ? 'Customer opened the payment link' : `to ${progress.phone}`;
 }

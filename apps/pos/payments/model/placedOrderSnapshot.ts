@@ -15,7 +15,7 @@ export function placedOrderSnapshot(
   lookups: FeedLookups,
 ): OrderPrintSnapshot {
   const placed = onlineOrderSnapshot(order, lookups);
-  const { items, subtotal, deliveryFee, note, delivery, ticketTitle, isTest, mayBeSecondTicket } = placed;
+  const { items, subtotal, deliveryFee, note, delivery, ticketTitle, isTest } = placed;
   const type = order.fulfillment_type as OrderType;
   const hasCustomer = type === 'pickup' || type === 'delivery';
   // A table's link carries the note of its bill after the ticket's own.
@@ -30,6 +30,5 @@ export function placedOrderSnapshot(
     fulfillment: fulfillmentWords[type],
     note: keepsBillNote ? frozen.note : note,
     delivery: hasCustomer && delivery ? { ...frozen.delivery, ...delivery } : undefined,
-    ...(mayBeSecondTicket && { mayBeSecondTicket }),
   };
 }

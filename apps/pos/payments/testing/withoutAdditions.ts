@@ -1,16 +1,10 @@
 import type { Fetch } from '@/platform/network';
 
 const ADDED_FIELDS = [
-  'accepted_at',
   'counts',
   'earlier_day_refunds_minor',
-  'has_ticket',
-  'is_paid',
   'may_have_ticket',
-  'must_be_accepted',
 ];
-const ADDED_FUNCTIONS = ['claim_pos_link_ticket', 'mark_pos_ticket_printed', 'release_pos_online_receipt'];
-const NO_SUCH_FUNCTION = { code: 'PGRST202', message: 'Could not find the function in the schema cache' };
 
 const isAddedHeader = (name: string) => name.startsWith('x-pos-') && name !== 'x-pos-device-id';
 
@@ -25,8 +19,6 @@ function withoutAddition(this: object, key: string, value: unknown): unknown {
 
 /** The local backend as one that lacks what the README lists as optional. */
 export const withoutAdditions: Fetch = async (url, init) => {
-  if (ADDED_FUNCTIONS.some((name) => url.includes(name)))
-    return Response.json(NO_SUCH_FUNCTION, { status: 404 });
   if (ADDED_FIELDS.some((field) => url.includes(field)))
     return Response.json({ code: '42703', message: 'No such column' }, { status: 400 });
   const headers = new Headers(init?.headers);

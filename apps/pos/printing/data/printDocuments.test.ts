@@ -1,10 +1,9 @@
 import { writeFileSync } from 'node:fs';
-import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { printerNames } from '@/platform/simulator/printers/printerModels';
-import { kitchenDocument } from '../model/documents/orderDocuments';
 import { jobStatus } from '../model/jobs/jobStatus';
 import { printingDevice } from '../testing/printingDevice';
-import { sampleOrder, samplePayment, ticket } from '../testing/sampleOrder';
+import { ticket } from '../testing/sampleOrder';
 
 const receipt = (name: string) => ticket(name, { kind: 'receipt', dedupKey: `receipt:${name}` });
 
@@ -113,47 +112,30 @@ describe('printing a document', () => {
 });
 
 describe('a payment’s ticket', () => {
-  test('waits for an unplugged printer, with one notice, and prints once on its return', async () => {
+  test('waits for an unplugged printer, with one notice however many wait, and prints once on its return', async () => {
     const till = await printingDevice({ counter: {} });
     till.printers.unplug('counter');
-    await till.app.preparePaymentPrint(ticket('Soup'), till.notify);
-    await expect.poll(() => till.notices).toHaveLength(1);
+    for (const name of ['Soup', 'Pie']) await till.app.preparePaymentPrint(ticket(name));
+    await expect.poll(till.states).toEqual(['blocked', 'blocked']);
+    const DISCONNECTED = [expect.stringContaining('Assigned printer is disconnected.')];
+    expect(till.notices()).toEqual(DISCONNECTED);
+    till.app.clearNotices();
     for (let pass = 0; pass < 3; pass++) await till.rest().then(till.resume);
-    expect(till.notices).toEqual([expect.stringContaining('Assigned printer is disconnected.')]);
+    expect(till.notices(), 'after staff have dismissed it').toEqual([]);
 
-    await till.app.sendJob(till.id, 1);
-    till.printers.plugIn('counter');
+    till.printers.plugIn('counter', { permitted: true });
     await till.resume();
-    expect(till.printed(), 'a blocked job rests first').toEqual([]);
+    expect(till.printed(), 'blocked jobs rest first').toEqual([]);
     for (let pass = 0; pass < 2; pass++) await till.rest().then(till.resume);
-    expect(till.printed()).toEqual(['Soup\nPrint job: 1']);
-    expect(till.notices).toHaveLength(1);
-  });
+    expect(till.printed().sort()).toEqual(['Pie\nPrint job: 2', 'Soup\nPrint job: 1']);
 
-  test('is news at lunch on a printer that staff were told of last night, which nobody has switched on since', async () => {
-    const till = await printingDevice({ mobile: {} });
-    till.printers.unplug('mobile');
-    vi.useFakeTimers({ toFake: ['Date'] });
-    onTestFinished(() => void vi.useRealTimers());
-    for (const time of ['2026-03-06T22:30Z', '2026-03-06T22:40Z', '2026-03-07T12:00Z', '2026-03-07T12:10Z']) {
-      vi.setSystemTime(time);
-      await till.app.enqueueDocuments(ticket(time));
-      await till.resume();
-    }
-    expect(till.notices).toHaveLength(2);
-  });
-
-  test('is news again once another printer that was away is back, as staff may take that for both', async () => {
-    const till = await printingDevice({ counter: { roles: ['kitchen'] }, bar: { roles: ['kitchen'] } });
-    for (const name of ['counter', 'bar'] as const) till.printers.set(name, { fault: 'not-sent' });
-    await till.app.enqueueDocuments(ticket('Soup'));
+    till.printers.unplug('counter');
+    await till.app.enqueueDocuments(ticket('Cake'));
     await till.resume();
-    till.printers.set('bar', { fault: 'none' });
-    for (let pass = 0; pass < 3; pass++) await till.rest().then(till.resume);
-    expect([till.printed('bar').length, till.notices.length]).toEqual([1, 3]);
+    expect(till.notices(), 'the next time').toEqual(DISCONNECTED);
   });
 
-  test('that is in doubt is named again by the notice that takes the place of its own', async () => {
+  test('keeps its notice while its paper is in doubt, beside that of the printer, until staff have settled it', async () => {
     const till = await printingDevice({ counter: {} });
     till.printers.set('counter', { fault: 'interrupted' });
     for (const name of ['Soup', 'Pie']) await till.app.enqueueDocuments(ticket(name));
@@ -161,25 +143,12 @@ describe('a payment’s ticket', () => {
     till.printers.unplug('counter');
     await till.app.enqueueDocuments(ticket('Cake'));
     await till.resume();
-    expect(till.notices).toEqual([
-      expect.stringMatching(/open #1 .* Create reprint\.$/),
-      expect.stringMatching(/open #2 .* Create reprint\. Check #1 as well\.$/),
-      expect.stringMatching(/disconnected.* Check #1, #2 as well\.$/),
-    ]);
-  });
-
-  test('holds up the others while its printer keeps silent, and staff are told until it answers', async () => {
-    const till = await printingDevice({ counter: {} });
-    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-    onTestFinished(() => void vi.useRealTimers());
-    till.printers.set('counter', { fault: 'stall' });
-    const prints = ['Soup', 'Pie'].map((name) => till.app.printDocument(ticket(name)));
-    await expect.poll(till.printed).toHaveLength(1);
-    vi.advanceTimersByTime(31_000);
-    expect(till.app.noticeStore.get()).toMatchObject([{ title: 'Printer not answering' }]);
-    till.printers.set('counter', { fault: 'none' });
-    await Promise.all(prints);
-    expect([till.app.noticeStore.get(), till.printed().length]).toEqual([[], 2]);
+    const IN_DOUBT = [1, 2].map((id) => expect.stringContaining(`open #${id} and choose`));
+    expect(till.notices()).toEqual([...IN_DOUBT, expect.stringContaining('disconnected')]);
+    await till.app.markJob(till.id, 1, 'confirmed');
+    await till.app.markJob(till.id, 3, 'cancelled');
+    await till.resume();
+    expect(till.notices()).toEqual(IN_DOUBT.slice(1));
   });
 
   test('prints by itself on the printer’s return, also when the clock has been set back since', async () => {
@@ -209,7 +178,7 @@ describe('a payment’s ticket', () => {
     for (const name of ['Soup', 'Pie']) await till.app.enqueueDocuments(ticket(name));
     for (let pass = 0; pass < 2; pass++) await till.rest().then(till.resume);
     expect(till.printers.android.asked).toHaveLength(1);
-    expect(till.notices).toEqual([expect.stringContaining('USB printer access is needed.')]);
+    expect(till.notices()).toEqual([expect.stringContaining('USB printer access is needed.')]);
 
     till.printers.android.accepts = true;
     expect(await till.app.sendJob(till.id, 1)).toMatchObject({ state: 'sent', attempts: 1 });
@@ -263,18 +232,6 @@ describe('a payment’s ticket', () => {
     await till.resume();
     expect(till.printed().slice(20)).toEqual(['Old 0\nPrint job: 1', 'New 20\nPrint job: 46']);
   });
-
-  test('moves at once from a silent printer, though it was waiting for that', async () => {
-    const { app, id, printers, printed } = await printingDevice({ kitchen: {} });
-    printers.set('kitchen', { fault: 'stall' });
-    for (const dish of ['Soup', 'Pie']) void app.printDocument(ticket(dish));
-    await expect.poll(printed).toHaveLength(1);
-    await app.removePrinterDevice(id, (await app.savedPrinters(id))[0]!);
-    await app.setUpPrinter(printers, id, 'mobile');
-    await app.reassignUnsentJob(id, 2);
-    void app.sendJob(id, 2);
-    await expect.poll(() => printed('mobile')).toEqual([expect.stringContaining('Pie')]);
-  });
 });
 
 describe('a copy on demand', () => {
@@ -293,19 +250,6 @@ describe('a copy on demand', () => {
       'Soup\nPrint job: 3',
       '*** REPRINT ***\nOriginal print job: 3\nReason: Requested copy\nSoup\nPrint job: 4',
     ]);
-  });
-
-  test('of a kitchen ticket is no duplicate on a printer whose own was cancelled', async () => {
-    const till = await printingDevice({ kitchen: { roles: ['kitchen'] }, spare: { roles: ['kitchen'] } });
-    const order = { ...sampleOrder(), ticketTitle: 'Delivery #12' };
-    const payment = { ...samplePayment, paymentStatus: 'unpaid' } as const;
-    const document = { ...kitchenDocument(order, payment), checkout: { order, payment } };
-    for (const paperOut of [true, false]) {
-      till.printers.set('spare', { paperOut });
-      await till.app.printReceiptCopy(document);
-      await till.app.cancelFailedPrints(till.id);
-    }
-    expect(till.printed('spare')).toEqual([expect.not.stringContaining('DUPLICATE')]);
   });
 
   test('of a past transaction is always a new, labelled job', async () => {

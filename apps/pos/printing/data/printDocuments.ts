@@ -1,19 +1,12 @@
 import { createSerialQueue } from '@/lib/serialQueue';
 import type { PrintDocument } from '../model/documents/printDocument';
 import { reprintDocument } from '../model/documents/reprintDocument';
-import {
-  batchResult,
-  CLAIMED_ELSEWHERE,
-  mayHavePrinted,
-  type PrintBatchResult,
-  type PrintJob,
-  printFailureText,
-} from '../model/jobs/printJob';
+import { batchResult, mayHavePrinted, type PrintBatchResult, type PrintJob } from '../model/jobs/printJob';
 import { isSamePrinter, type PrinterProfile, storedProfile } from '../model/printers/printerProfile';
 import { enqueueDocument, enqueueDocuments, printerJobKey } from './jobs/enqueue';
 import { reprintJob } from './jobs/jobActions';
 import { getDocumentProfiles } from './printers/printerRoles';
-import { type PrintNotify, reportBackgroundPrintResult } from './sender/backgroundNotices';
+import { reportBackgroundPrintResult } from './sender/backgroundNotices';
 import type { OnClaimed } from './sender/claimOnlineOrder';
 import { sendJob } from './sender/sendJob';
 
@@ -32,19 +25,17 @@ export async function sendBatch(
   );
 }
 
-/** Sends a job that nobody is waiting for. Never fails: a new problem goes to `notify`. */
-export async function sendInBackground(
-  restaurantId: string,
-  jobId: number,
-  notify?: PrintNotify,
+/** Sends a job that nobody is waiting for. Staff hear of a new problem by a notice. */
+export async function sendInBackground(restaurantId: string, jobId: number, onClaimed?: OnClaimed) {
+  await reportBackgroundPrintResult(await sendJob(restaurantId, jobId, onClaimed, false));
+}
+
+/** The same for a caller that does not wait for the printer. Whatever fails here, a later pass tries again. */
+export function startSending(
+  { restaurant_id, id }: Pick<PrintJob, 'restaurant_id' | 'id'>,
   onClaimed?: OnClaimed,
 ) {
-  try {
-    const job = await sendJob(restaurantId, jobId, onClaimed, false);
-    if (notify) await reportBackgroundPrintResult(job, notify);
-  } catch (failure) {
-    notify?.(printFailureText(failure));
-  }
+  sendInBackground(restaurant_id, id, onClaimed).catch((error) => console.warn('[Printing] Not sent', error));
 }
 
 /** Prints now, on every printer that accepts the document. Asking again retries only what has not printed. */
@@ -58,9 +49,9 @@ export async function printDocument(
 }
 
 /** Stores a payment's document. Printers with automatic printing get it in the background. */
-export async function preparePaymentPrint(document: PrintDocument, notify?: PrintNotify) {
+export async function preparePaymentPrint(document: PrintDocument) {
   for (const job of await enqueueDocuments(document)) {
-    if (storedProfile(job.profile)?.autoPrint) void sendInBackground(job.restaurant_id, job.id, notify);
+    if (storedProfile(job.profile)?.autoPrint) startSending(job);
   }
 }
 
@@ -87,9 +78,7 @@ export async function printReceiptCopy(document: PrintDocument): Promise<PrintBa
     const batch = await enqueueDocuments(document);
     return Promise.all(printers.map((printer) => copyFor(printer, document, batch)));
   });
-  const result = await sendBatch(jobs);
-  // Another device has printed it meanwhile. Staff want it here.
-  return result.error === CLAIMED_ELSEWHERE ? printReceiptCopy(document) : result;
+  return sendBatch(jobs);
 }
 
 /** A labelled reprint of a past transaction, which this device may never have printed. */

@@ -1,56 +1,22 @@
-import { createSerialQueue } from '@/lib/serialQueue';
-import {
-  type FiredTicketPrint,
-  firedDedupKey,
-  firedTicketDocument,
-} from '../model/documents/firedTicketDocument';
-import { onlineDedupKey } from '../model/documents/onlineOrderDocument';
-import { kitchenDedupKey } from '../model/documents/orderDocuments';
-import { isUnsent, mayHavePrinted, type PrintBatchResult, type PrintJob } from '../model/jobs/printJob';
-import { storedProfile } from '../model/printers/printerProfile';
+import { type FiredTicketPrint, firedTicketDocument } from '../model/documents/firedTicketDocument';
+import type { PrintBatchResult } from '../model/jobs/printJob';
 import { printDatabase } from './database/printDatabase';
 import { AWAITS_TICKET_PRINT } from './database/queueTables';
 import { dueOn, IS_DUE_ON_LINE, JOBS_PER_PASS, type PrinterLine } from './jobs/dueJobs';
 import { enqueueDocuments } from './jobs/enqueue';
-import { batchJobs } from './jobs/jobRows';
-import { cancelUnsentTicketPrint, tellOthersOfTicket } from './jobs/orderTickets';
-import { type PrintNotify, reportBackgroundPrintResult } from './sender/backgroundNotices';
-import { sendJob } from './sender/sendJob';
+import { cancelUnsentTicketPrint } from './jobs/orderTickets';
+import { sendInBackground } from './printDocuments';
 
 // The backend hands a fired ticket over until it is acknowledged, and it is acknowledged only once it is stored here.
 // Every step can be repeated, so a crash between any two neither loses the ticket nor prints it twice.
 
 const ACKNOWLEDGEMENTS_PER_RUN = 50;
 
-const willPrint = (job: PrintJob) =>
-  isUnsent(job) ? storedProfile(job.profile)?.autoPrint : job.state !== 'cancelled';
-
-// A timer can fire an order while it is being paid for. And a till that wakes finds the order of a paid link twice: by the
-// link, and among those that any till may print. Whichever ticket is stored first then stands for both. So each looks for
-// the other and is stored in one turn.
-
-export const storeTicketInTurn = createSerialQueue();
-
-export async function hasPaymentTicket(restaurantId: string, orderId: string): Promise<boolean> {
-  return (await batchJobs(restaurantId, kitchenDedupKey(orderId))).some(willPrint);
-}
-
-export async function hasFiredOrOnlineTicket(restaurantId: string, orderId: string): Promise<boolean> {
-  const online = await batchJobs(restaurantId, onlineDedupKey(orderId));
-  return (
-    online.some(({ kind, state }) => kind === 'kitchen' && state !== 'cancelled') ||
-    (await batchJobs(restaurantId, firedDedupKey(orderId))).length > 0
-  );
-}
-
 export async function saveTicketPrint(print: FiredTicketPrint, restaurantId: string, deviceKey: string) {
   if (print.print_snapshot.restaurantId !== restaurantId) {
     throw new Error('Ticket location does not match this device.');
   }
-  await storeTicketInTurn(async () => {
-    if (!(await hasPaymentTicket(restaurantId, print.order_id)))
-      await enqueueDocuments(firedTicketDocument(print));
-  });
+  await enqueueDocuments(firedTicketDocument(print));
   await (await printDatabase()).run(
     'INSERT OR IGNORE INTO ticket_print_acknowledgements (restaurant_id, order_id, device_key) VALUES (?, ?, ?)',
     [restaurantId, print.order_id, deviceKey],
@@ -73,13 +39,8 @@ export async function finishTicketPrintAcknowledgement(restaurantId: string, ord
   );
 }
 
-/** After staff have printed the order's ticket by hand. Its own may wait for a printer, here or on another device. */
-export async function replaceWaitingTicket(
-  { restaurant_id, state, jobs }: PrintBatchResult,
-  orderId: string,
-) {
-  if (!jobs.some(mayHavePrinted)) return;
-  tellOthersOfTicket(orderId);
+/** After staff have printed the order's ticket by hand, its own need not wait for a printer any longer. */
+export async function replaceWaitingTicket({ restaurant_id, state }: PrintBatchResult, orderId: string) {
   if (state === 'sent') await cancelUnsentTicketPrint(restaurant_id, orderId);
 }
 
@@ -88,7 +49,6 @@ export async function deliverSavedTicketPrints(
   restaurantId: string,
   line: PrinterLine,
   stopped: () => boolean,
-  notify: PrintNotify,
 ) {
   const database = await printDatabase();
   // Looked up one by one, as a new ticket should not wait for the retries of a pass.
@@ -100,6 +60,6 @@ export async function deliverSavedTicketPrints(
       [restaurantId, ...dueOn(line)],
     );
     if (!job) return;
-    await reportBackgroundPrintResult(await sendJob(restaurantId, job.id, undefined, false), notify);
+    await sendInBackground(restaurantId, job.id);
   }
 }

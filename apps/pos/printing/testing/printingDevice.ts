@@ -24,6 +24,7 @@ async function loadPrinting(restaurant?: TestRestaurant) {
     ...(await import('../data/printers/printerRoles')),
     ...(await import('../data/printers/savedPrinterStore')),
     ...(await import('../data/resumePrints')),
+    ...(await import('../data/sender/backgroundNotices')),
     ...(await import('../data/sender/sendJob')),
     ...(await import('../data/settings/receiptBranding')),
     ...(await import('../data/settings/receiptStyles')),
@@ -42,13 +43,10 @@ export async function printingDevice(
   const device = testDevice(restaurant?.url);
   const printers = attachPrinters(device);
   const start = () => device.start(() => loadPrinting(restaurant));
-  const notices: string[] = [];
-
   const till = {
     id,
     device,
     printers,
-    notices,
     app: await start(),
     async restart() {
       till.app = await start();
@@ -57,10 +55,15 @@ export async function printingDevice(
     /** Oldest job first. */
     states: async () => (await till.app.listJobs(id)).map(({ state }) => state).reverse(),
     query: async <Row>(sql: string) => (await till.app.printDatabase()).all<Row>(sql),
-    notify: (message: string) => void notices.push(message),
+    /** What staff read, the oldest first. */
+    notices: () => till.app.noticeStore.get().map(({ title, message }) => message ?? title),
+    /** One pass over all that is stored. */
     async resume() {
-      for (const line of till.app.printerLines)
-        await till.app.resumeQueuedPaymentPrints(id, line, () => false, till.notify);
+      for (const line of till.app.printerLines) {
+        await till.app.deliverSavedTicketPrints(id, line, () => false);
+        await till.app.resumeQueuedPaymentPrints(id, line, () => false);
+      }
+      await till.app.endSettledTroubles(id);
     },
     /** As if the jobs had been waiting for a minute more, or the clock had been set back since. */
     async rest(shift = '-1 minute') {

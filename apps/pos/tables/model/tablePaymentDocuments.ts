@@ -27,9 +27,6 @@ export function combinedDocument(
     kind,
     reference: table.tableName,
     dedupKey: `table-payment:${payment.transactionId}:${kind}`,
-    ...(kind === 'kitchen' && {
-      orderIds: documents.flatMap(({ checkout }) => checkout?.payment.orderId ?? []),
-    }),
     rows,
     lines: tableLines(rows),
   };

@@ -1,17 +1,13 @@
-import { getSupabaseClient } from '@/app/backend/client';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { answerOf, callRpc } from '@/app/backend/rpc';
+import { callRpc } from '@/app/backend/rpc';
 import { clamp } from '@/lib/clamp';
-import { object, objects, text } from '@/lib/looseValues';
-import { isCalledOff } from '@/payments/model/placedOrder';
+import { object } from '@/lib/looseValues';
 import type { FiredTicketPrint } from '@/printing/model/documents/firedTicketDocument';
 import { fireDeviceKey } from '../ticketFire';
 import { withSessionRetry } from '../withSessionRetry';
 
 const SHORTEST_DELAY_MS = 250;
 export const LONGEST_DELAY_MS = 15_000;
-/** Short, because the kitchen's paper waits for this read. */
-const STATUS_DEADLINE_MS = 3_000;
 
 export interface ProcessedFires {
   deviceKey: string;
@@ -39,23 +35,6 @@ export function processTicketFires(restaurantId: string, life: AbortSignal): Pro
       prints,
     };
   }, life);
-}
-
-export async function calledOffOrderIds(restaurantId: string, orderIds: string[], life: AbortSignal) {
-  const query = () =>
-    getSupabaseClient()
-      .from('orders')
-      .select('id,status')
-      .eq('restaurant_id', restaurantId)
-      .in('id', orderIds);
-  const rows = await readWithDeadline(
-    (signal) => withSessionRetry(() => answerOf(query(), signal)),
-    life,
-    STATUS_DEADLINE_MS,
-  );
-  return objects(rows)
-    .filter(isCalledOff)
-    .map(({ id }) => text(id));
 }
 
 export async function acknowledgeTicketPrint(orderId: string, deviceKey: string, life: AbortSignal) {

@@ -10,8 +10,6 @@ import { spoilNextPrint } from '../../testing/spoilNextPrint';
 const CARD = 'complete_pos_external_card_payment';
 const CASH = 'complete_pos_cash_payment_with_mode';
 const BOTH = ['receipt', 'ticket'];
-const IS_ACKNOWLEDGED =
-  "select state = 'kept' from private.ticket_claims join private.ticket_fires using (order_id) where tab_id = $1";
 
 const loadMore = async () => ({
   ...(await loadPayments()),
@@ -269,38 +267,4 @@ it('tells once of a printer that is away, however many orders are left to pay la
       .poll(() => app.noticeStore.get(), PATIENTLY)
       .toEqual([expect.objectContaining({ message: expect.stringContaining(message) })]);
   }
-});
-
-it.each(['schedule_pos_ticket_fire', 'process_pos_ticket_fires', '/orders?'])(
-  'prints the ticket that staff fire just before they put the tablet away (at %s)',
-  async (name) => {
-    const till = await withOrder();
-    const { app, device, restaurant } = till;
-    onTestFinished(app.startTicketFireScheduler(restaurant.restaurantId));
-    const request = device.fetch;
-    let isFired = false;
-    device.fetch = async (url, init) => {
-      isFired ||= url.includes('schedule_pos_ticket_fire');
-      const answer = await request(url, init);
-      if (isFired && url.includes(name)) device.setAppState('background');
-      return answer;
-    };
-    await app.fireTicket(app.desk, { course: null, rush: false, print: true, scheduledFor: null });
-    await expect.poll(() => till.textOf('ticket'), PATIENTLY).toContain('NOT PAID');
-    await expect.poll(() => restaurant.sql.value(IS_ACKNOWLEDGED, [till.tab.id])).toBe(true);
-  },
-);
-
-it('fires on after the tablet is back, though its printer has not answered meanwhile', async () => {
-  const till = await withOrder();
-  const { app, device, restaurant } = till;
-  onTestFinished(app.startTicketFireScheduler(restaurant.restaurantId));
-  till.printers.set('counter', { fault: 'stall' });
-  const fired = app.fireTicket(app.desk, { course: null, rush: false, print: true, scheduledFor: null });
-  device.setAppState('background');
-  await fired;
-  const states = async () => (await app.listJobs(restaurant.restaurantId)).map(({ state }) => state);
-  await expect.poll(states, PATIENTLY).toEqual(['sending']);
-  device.setAppState('active');
-  await expect.poll(() => restaurant.sql.value(IS_ACKNOWLEDGED, [till.tab.id]), PATIENTLY).toBe(true);
 });

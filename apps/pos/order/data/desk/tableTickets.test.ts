@@ -422,49 +422,18 @@ describe('the paper of a party that has moved names its new table alone', () => 
     await restaurant.advanceClock(300_000);
     onTestFinished(app.startTicketFireScheduler(restaurantId));
     await vi.waitUntil(() => textOf('ticket'), PATIENTLY);
-    expect(textOf('ticket')?.match(/\bT\d\b/g)).toEqual(['T5', 'T5']);
+    expect(textOf('ticket')?.match(/\bT\d\b/g)).toEqual(['T5']);
   });
-
-  it.each([
-    { sent: 'fired', named: ['T5', 'T5'] },
-    { sent: 'to be paid later', named: ['T5'] },
-  ])(
-    'when the printer that its ticket waited for is back ($sent), with its payment',
-    async ({ sent, named }) => {
-      const { app, printers, restaurant, restaurantId, moveParty, textOf } = await atTheTable();
-      onTestFinished(app.startTicketFireScheduler(restaurantId));
-      printers.unplug('counter');
-      await app.tap('Calamari');
-      if (sent === 'fired') await app.fireTicket(app.desk, { ...NOW, print: true });
-      else await app.payLater(app.desk);
-      const database = await app.printDatabase();
-      const blocked = () =>
-        database.first("SELECT 1 FROM print_jobs WHERE kind = 'kitchen' AND state = 'blocked'");
-      await vi.waitUntil(blocked, PATIENTLY);
-
-      await moveParty();
-      const paid = "update orders set payment_status = 'payment_confirmed' where restaurant_id = $1";
-      await restaurant.sql(paid, [restaurantId]);
-      printers.plugIn('counter', { permitted: true });
-      const aMinuteAgo = new Date(Date.now() - 60_000).toISOString();
-      await database.run('UPDATE print_jobs SET created_at = ?, updated_at = ?', [aMinuteAgo, aMinuteAgo]);
-      await vi.waitUntil(() => textOf('ticket'), PATIENTLY);
-      expect(textOf('ticket')?.match(/\bT\d\b/g)).toEqual(named);
-      expect(textOf('ticket')).not.toContain('NOT PAID');
-    },
-  );
 });
 
 it.each([
   { print: true, again: 'fired', text: /POSSIBLE DUPLICATE OR CHANGE.*Calamari/s },
   { print: true, again: 'paid', text: /POSSIBLE DUPLICATE.*Calamari/s },
-  { print: true, again: 'paid with its table', text: /POSSIBLE DUPLICATE.*Calamari/s },
-  { print: true, again: 'paid by an earlier link', text: /POSSIBLE DUPLICATE.*Calamari/s },
   { print: false, again: 'fired', text: /^(?!.*DUPLICATE).*Calamari/s },
 ])(
   'the next ticket of one that was taken back ($again since) is marked if the kitchen may have the first (printed: $print)',
   async ({ print, again, text }) => {
-    const { app, device, printers, restaurant, restaurantId, tab, payTable, sendLink } = await atTheTable();
+    const { app, device, printers, restaurant, restaurantId, tab } = await atTheTable();
     onTestFinished(app.startTicketFireScheduler(restaurantId));
     const tickets = () =>
       printers.printouts().flatMap((each) => (each.text.includes('Merchant') ? [] : [each.text]));
@@ -474,18 +443,12 @@ it.each([
     const orderId = await restaurant.sql.value<string>('select id from orders where pos_tab_id = $1', [
       tab.id,
     ]);
-    if (again === 'paid by an earlier link') {
-      const fired = await app.loadUnpaidCheckout(app.desk.till, { orderId }, new AbortController().signal);
-      await sendLink(fired.tab, fired.snapshot);
-    }
     const order = { p_restaurant_id: restaurantId, p_order_id: orderId };
     await restaurant.rpc('unfire_pos_ticket', { ...order, p_staff_id: device.register.staffId });
 
     await app.openHandedDraft(app.desk, await app.getPosTab(tab.id));
     await app.whenEditable();
-    if (again === 'paid by an earlier link') await restaurant.control('pay-link');
-    else if (again === 'fired') await app.fireTicket(app.desk, { ...NOW, print: true });
-    else if (again === 'paid with its table') await payTable();
+    if (again === 'fired') await app.fireTicket(app.desk, { ...NOW, print: true });
     else {
       await app.openCheckout(app.desk);
       await app.completePayment(app.desk, app.CARD_TENDER);

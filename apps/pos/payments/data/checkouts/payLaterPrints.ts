@@ -3,14 +3,14 @@ import { checkoutDocument, receiptDocument } from '@/printing/model/documents/or
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import { showNotices } from '@/ui/notices/showNotices';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
-import { CHECKOUT_PRINTING, queueOrderPrints } from '../paymentPrints';
+import { queuePrints } from '../paymentPrints';
 
-/** With a `trouble`, which other orders may share, it takes the place of theirs: one for each would cover the till. */
-export function reportPayLaterPrint(orderNumber: string, problem: string, trouble?: string): void {
+/** Whatever staff do about the paper, the order itself is in the kitchen. */
+export function reportPayLaterPrint(orderNumber: string, problem: string): void {
   const kind = isUsbPermissionRequired(problem) ? 'info' : 'error';
   const message = `Order ${orderNumber} is in the kitchen. ${problemSentence(problem, 'Unknown error')} Check Print jobs in Settings before reprinting; do not submit the order again.`;
   const title = 'Order saved · printing needs attention';
-  showNotices([{ kind, lasting: true, title, message, key: trouble ?? orderNumber }]);
+  showNotices([{ kind, lasting: true, title, message, key: orderNumber }]);
 }
 
 /** Queues the ticket and the bill of an order that went to the kitchen unpaid. */
@@ -20,8 +20,5 @@ export async function queuePayLaterPrints(
 ): Promise<void> {
   // Without a transaction, the usual key of a receipt would be the same for every such order.
   const bill = { ...receiptDocument(snapshot, order), dedupKey: `pay-later-receipt:${order.orderId}` };
-  const documents = [checkoutDocument('kitchen', snapshot, order), bill];
-  await queueOrderPrints(order.orderId, documents, (problem) =>
-    reportPayLaterPrint(order.orderNumber, problem, CHECKOUT_PRINTING),
-  );
+  await queuePrints([checkoutDocument('kitchen', snapshot, order), bill]);
 }

@@ -1,11 +1,6 @@
 import { READS_IN_A_ROW_MS, readWithDeadline } from '@/app/backend/readWithDeadline';
-import { callRpc } from '@/app/backend/rpc';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { loadOrderLookups } from '@/printing/data/orders/storedOrders';
-import { getDocumentProfiles } from '@/printing/data/printers/printerRoles';
-import { hasFiredOrOnlineTicket } from '@/printing/data/ticketPrintOutbox';
-import type { PrintDocument } from '@/printing/model/documents/printDocument';
-import { secondTicket } from '@/printing/model/documents/reprintDocument';
 import { atCurrentTable } from '@/tabs/data/atCurrentTable';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { withDocuments } from '../../model/paymentDocuments';
@@ -14,9 +9,6 @@ import { placedOrderSnapshot } from '../../model/placedOrderSnapshot';
 import { queuePaymentPrints } from '../paymentPrints';
 import { loadOrderOutcome } from '../placedOrders';
 import { loadPosPaymentLinkConfirmation } from '../posPayments';
-
-/** A ticket is waiting for this. */
-const CLAIM_DEADLINE_MS = 5_000;
 
 /** What the customer bought. A dropped connection is worth another try; else the link's own snapshot has to do. */
 async function boughtSnapshot(
@@ -35,22 +27,6 @@ async function boughtSnapshot(
   }
 }
 
-/**
- * Two registers can each have sent the link, and the first to ask prints its ticket. One that would not print it by
- * itself does not ask, and one that gets no answer prints what may be the second.
- */
-async function claimedTicket({ restaurantId, tab }: IssuedLink, ticket: PrintDocument) {
-  if (!(await getDocumentProfiles(ticket)).some(({ autoPrint }) => autoPrint)) return ticket;
-  const params = { p_restaurant_id: restaurantId, p_tab_id: tab.id };
-  const call = (signal: AbortSignal) => callRpc('claim_pos_link_ticket', params, signal);
-  const claim = () => readWithDeadline(call, undefined, CLAIM_DEADLINE_MS);
-  try {
-    return (await claim().catch(claim)) === false ? undefined : ticket;
-  } catch (error) {
-    return isConnectionError(error) ? secondTicket(ticket) : ticket;
-  }
-}
-
 async function readPaidLink(link: IssuedLink, signal: AbortSignal) {
   const { tab, staffName } = link;
   const confirmed = await loadPosPaymentLinkConfirmation(tab.id, staffName, signal);
@@ -60,11 +36,7 @@ async function readPaidLink(link: IssuedLink, signal: AbortSignal) {
   const payment: CheckoutPayment = { ...confirmed };
 
   async function print() {
-    const { kitchenPrint } = Object.assign(payment, withDocuments(confirmed, snapshot, !wasInKitchen));
-    // One that is here already may have been left to another tablet's printer, which a claim would take back.
-    const isHere = kitchenPrint && (await hasFiredOrOnlineTicket(link.restaurantId, confirmed.orderId));
-    const ticket = kitchenPrint && !isHere ? await claimedTicket(link, kitchenPrint) : undefined;
-    await queuePaymentPrints({ ...payment, kitchenPrint: ticket });
+    await queuePaymentPrints(Object.assign(payment, withDocuments(confirmed, snapshot, !wasInKitchen)));
   }
   return { payment, print };
 }

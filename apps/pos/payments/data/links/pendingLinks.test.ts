@@ -3,7 +3,6 @@ import { fireTab } from '@backend/testing/fireTab';
 import type { RegisterOptions } from '@backend/testing/openRegister';
 import { openSampleTab, sampleLine, saveLines } from '@backend/testing/sampleTab';
 import { expect, it, vi } from 'vitest';
-import { deferred } from '@/lib/deferred';
 import { type TabRow, tabFromRow } from '@/order/model/tab';
 import { datedAnswers } from '@/platform/testing/datedAnswers';
 import { speedUpClock } from '@/platform/testing/speedUpClock';
@@ -275,76 +274,6 @@ it('prints a paid link though every answer takes four seconds', async () => {
   await restaurant.control('pay-link');
   expect(await settled(app)).toEqual(BOTH);
 });
-
-it.each([
-  { backend: 'the local backend', send: fetch as typeof withoutAdditions, tickets: 1 },
-  { backend: 'the local backend', send: fetch as typeof withoutAdditions, lost: 1, tickets: 1 },
-  { backend: 'the local backend', send: fetch as typeof withoutAdditions, lost: 2, tickets: 2, marked: 2 },
-  { backend: 'a backend without the optional additions', send: withoutAdditions, tickets: 2 },
-])(
-  'prints $tickets tickets, and marks $marked, for a link that two registers sent through $backend ($lost answers lost)',
-  async ({ send, tickets, lost = 0, marked = 0 }) => {
-    const first = await tabletWithTab();
-    const { restaurant, payment } = first;
-    const tablets = [first, await tabletAt(restaurant, { name: 'Bar', deviceId: 'bar' })];
-    const settling = [];
-    for (const tablet of tablets) {
-      tablet.device.fetch = send;
-      tablet.device.answersToLose.push(...Array<string>(lost).fill('claim_pos_link_ticket'));
-      const app = await tablet.start();
-      await app.send(payment);
-      settling.push(() => tablet.settled(app));
-    }
-    await restaurant.control('pay-link');
-    const paper = (await Promise.all(settling.map((settled) => settled()))).flat();
-    expect(paper.filter((kind) => kind === 'ticket')).toHaveLength(tickets);
-    const printed = tablets.map(({ textOf }) => textOf('ticket') ?? '');
-    expect(printed.filter((text) => text.includes('POSSIBLE DUPLICATE'))).toHaveLength(marked);
-  },
-);
-
-it.each(['the list', 'the claim', 'neither'])(
-  'prints one ticket for a link that was paid while its till slept, with %s of what any till may print late',
-  async (late) => {
-    const { restaurant, device, payment, start, settled } = await tabletWithTab();
-    const { restaurantId } = payment;
-    const app = await start();
-    const { onlinePrintPass } = await import('@/printing/data/orders/onlinePrintPass');
-    await app.send(payment);
-    device.setAppState('background');
-    device.fetch = () => Promise.reject(new TypeError('Network request failed'));
-    await restaurant.control('pay-link');
-    await restaurant.advanceClock(61_000);
-
-    const listed = deferred();
-    const hasReceipt = async () => (await app.listJobs(restaurantId)).some(({ kind }) => kind === 'receipt');
-    const linkIsSettled = () => vi.waitUntil(hasReceipt, PATIENTLY);
-    const claimed = deferred();
-    let linkClaims = 0;
-    device.fetch = async (url, init) => {
-      if (url.includes('claim_pos_link_ticket')) {
-        linkClaims += 1;
-        const answer = await fetch(url, init);
-        claimed.resolve();
-        return listed.promise.then(() => answer);
-      }
-      if (url.includes('/api/pos/paylink') && late !== 'neither') await listed.promise;
-      if (!url.includes('/api/pos/receipts')) return fetch(url, init);
-      if (init?.method === 'POST' && late === 'the claim') await linkIsSettled();
-      const answer = await fetch(url, init);
-      if (late === 'neither' && init?.method !== 'POST') await claimed.promise;
-      listed.resolve();
-      if (late === 'the list') await linkIsSettled();
-      return answer;
-    };
-    device.setAppState('active');
-    const { signal } = new AbortController();
-    await onlinePrintPass({ restaurantId, isTest: false, signal, onClaimed: vi.fn(), onStatus: vi.fn() });
-    expect(await settled(app)).toEqual(BOTH);
-    // A claim by the link would take the ticket back from a tablet that it was left to.
-    expect(linkClaims).toBe(late === 'the claim' ? 0 : 1);
-  },
-);
 
 it('prints the ticket of a link whose order was unfired, though the backend does not say so', async () => {
   const { restaurant, device, payment, start, settled } = await tabletWithTab();

@@ -14,7 +14,7 @@ import { layout } from '@/ui/layout';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import type { PendingPaymentSession } from '../../data/links/linkSession';
-import { isPrinterMissing, type LinkProgress, linkSubtitle, linkTitle } from '../../model/linkProgress';
+import { type LinkProgress, lacksPrinter, linkSubtitle, linkTitle } from '../../model/linkProgress';
 import { LinkSteps } from './LinkSteps';
 import { QrCode } from './QrCode';
 
@@ -98,7 +98,7 @@ export function LinkStatusBody({
           </Text>
         </View>
         <Text color="secondaryText">{linkSubtitle(progress)}</Text>
-        {error !== '' && !isPrinterMissing(progress) && <Problem message={error} />}
+        {error !== '' && !lacksPrinter(progress) && <Problem message={error} />}
         {!live.paid && <DeliveryActions session={session} progress={progress} />}
         {confirmationError !== '' && (
           <>

@@ -63,11 +63,10 @@ export async function duePaymentJobs(restaurantId: string, line: PrinterLine): P
   return jobs.filter(await stillAutomatic(restaurantId)).slice(0, JOBS_PER_PASS);
 }
 
-/** Not the till's own tickets, which have a claim too once they were given back: those stay with their kind. */
 export async function dueOnlineJobs(restaurantId: string, isTest: boolean): Promise<{ id: number }[]> {
   return (await printDatabase()).all(
     `SELECT id FROM print_jobs INDEXED BY print_jobs_online
-     WHERE restaurant_id = ? AND ${AWAITS_ONLINE_PRINT} AND ${AUTOMATIC_PRINTS.online} AND ${IS_DUE}
+     WHERE restaurant_id = ? AND ${AWAITS_ONLINE_PRINT} AND ${IS_DUE}
        AND coalesce(${jsonField('document', 'onlineIsTest')}, 0) = ?
      ORDER BY updated_at, id LIMIT ${JOBS_PER_PASS}`,
     [restaurantId, ...restingSpan(), isTest ? 1 : 0],

@@ -1,5 +1,4 @@
 import type { SqlSession } from '@/platform/database';
-import { kitchenDedupKey } from '../../model/documents/orderDocuments';
 import type { PrintDocument } from '../../model/documents/printDocument';
 import type { PrintJob } from '../../model/jobs/printJob';
 import {
@@ -51,13 +50,10 @@ export async function enqueueDocuments(document: PrintDocument, extraDocuments: 
     const stored = await storedJobIds(transaction, restaurantId, dedupKey);
     const ids = stored.length > 0 ? stored : await insertBatch(transaction, document, extraDocuments);
     if (ids.length === 0) return ids;
-    // A whole table's ticket stands for that of each of its orders.
-    for (const key of [dedupKey, ...(document.orderIds ?? []).map(kitchenDedupKey)]) {
-      await transaction.run(
-        'INSERT OR IGNORE INTO print_batches (restaurant_id, dedup_key, job_ids) VALUES (?, ?, ?)',
-        [restaurantId, key, JSON.stringify(ids)],
-      );
-    }
+    await transaction.run(
+      'INSERT OR IGNORE INTO print_batches (restaurant_id, dedup_key, job_ids) VALUES (?, ?, ?)',
+      [restaurantId, dedupKey, JSON.stringify(ids)],
+    );
     return ids;
   });
   return Promise.all(batch.map((id) => getJob(restaurantId, id)));

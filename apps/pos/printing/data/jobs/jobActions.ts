@@ -1,13 +1,10 @@
-import { parseJson } from '@/lib/json';
-import { object, text } from '@/lib/looseValues';
 import { reprintDocument } from '../../model/documents/reprintDocument';
 import { isUnsent, jobDocument, mayHavePrinted, type PrintJob } from '../../model/jobs/printJob';
 import { isSamePrinter, storedProfile } from '../../model/printers/printerProfile';
-import { inPrintTransaction, printDatabase, timestamp } from '../database/printDatabase';
+import { printDatabase, timestamp } from '../database/printDatabase';
 import { IS_UNSENT } from '../database/queueTables';
 import { getDocumentProfiles } from '../printers/printerRoles';
 import { getJob, insertJob } from './jobRows';
-import { tellOthersOfTicket } from './orderTickets';
 
 export const MAX_REASON_LENGTH = 160;
 
@@ -16,19 +13,10 @@ export async function markJob(restaurantId: string, id: number, state: 'confirme
   const job = await getJob(restaurantId, id);
   const isAllowed = state === 'confirmed' ? job.state === 'sent' || job.state === 'unknown' : isUnsent(job);
   if (!isAllowed) throw new Error('This job cannot be changed while sending or after it is resolved.');
-  const { changes } = await (await printDatabase()).run(
+  await (await printDatabase()).run(
     'UPDATE print_jobs SET state = ?, updated_at = ?, bytes = NULL WHERE id = ? AND state = ?',
     [state, timestamp(), id, job.state],
   );
-  if (state === 'cancelled' && changes > 0) tellOfCancelled([job]);
-}
-
-/** A ticket that was given back for another device to print is not cancelled there. */
-function tellOfCancelled(jobs: Pick<PrintJob, 'kind' | 'document'>[]) {
-  for (const { kind, document } of jobs) {
-    const { onlineOrderId } = object(parseJson(document));
-    if (kind === 'kitchen' && onlineOrderId) tellOthersOfTicket(text(onlineOrderId));
-  }
 }
 
 /** Stores a labelled copy for the same printer, without sending it. */
@@ -66,16 +54,9 @@ export async function reassignUnsentJob(restaurantId: string, id: number): Promi
 
 /** Cancels every blocked job, and answers how many there were. */
 export async function cancelFailedPrints(restaurantId: string): Promise<number> {
-  const blocked = "restaurant_id = ? AND state = 'blocked'";
-  const jobs = await inPrintTransaction(async (transaction) => {
-    const found = await transaction.all<Pick<PrintJob, 'kind' | 'document'>>(
-      `SELECT kind, document FROM print_jobs WHERE ${blocked}`,
-      [restaurantId],
-    );
-    const sql = `UPDATE print_jobs SET state = 'cancelled', updated_at = ?, bytes = NULL WHERE ${blocked}`;
-    await transaction.run(sql, [timestamp(), restaurantId]);
-    return found;
-  });
-  tellOfCancelled(jobs);
-  return jobs.length;
+  const { changes } = await (await printDatabase()).run(
+    "UPDATE print_jobs SET state = 'cancelled', updated_at = ?, bytes = NULL WHERE restaurant_id = ? AND state = 'blocked'",
+    [timestamp(), restaurantId],
+  );
+  return changes;
 }

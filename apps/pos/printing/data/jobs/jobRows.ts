@@ -81,11 +81,6 @@ export async function storedJobIds(session: SqlSession, restaurantId: string, de
   return lone === null ? [] : [lone];
 }
 
-export async function batchJobs(restaurantId: string, dedupKey: string): Promise<PrintJob[]> {
-  const ids = await storedJobIds(await printDatabase(), restaurantId, dedupKey);
-  return Promise.all(ids.map((id) => getJob(restaurantId, id)));
-}
-
 /** The key itself or, for a document that must print although its key is taken, the next one that is free. */
 export async function unusedDedupKey(restaurantId: string, wanted: string): Promise<string> {
   const database = await printDatabase();

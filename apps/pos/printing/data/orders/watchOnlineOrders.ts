@@ -6,13 +6,9 @@ import type { Unsubscribe } from '@/lib/listeners';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { createStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
-import { createTimer } from '@/lib/timer';
-import { type OnlinePrinting, onlinePrintPass } from './onlinePrintPass';
+import { ONLINE_POLL_MS, type OnlinePrinting, onlinePrintPass } from './onlinePrintPass';
 
 const TEST_MODE_RETRY_MS = 10_000;
-const POLL_MS = 15_000;
-/** After this long the next orders are seen to. Passes may overlap: each job is sent once, whoever asks. */
-const PATIENCE_MS = 5_000;
 
 /** The location's test mode: null until it has been loaded, or saved on this device. */
 function followTestMode(restaurantId: string, onFailure: () => void) {
@@ -50,10 +46,10 @@ function followTestMode(restaurantId: string, onFailure: () => void) {
 /** Prints the location's online orders as they come. Live and test orders are listed and claimed apart. */
 export function watchOnlineOrders(
   restaurantId: string,
-  listeners: Pick<OnlinePrinting, 'onClaimed' | 'onStatus'>,
+  listeners: Pick<OnlinePrinting, 'onClaimed' | 'onProblem'>,
 ): Unsubscribe {
   const testMode = followTestMode(restaurantId, () =>
-    listeners.onStatus('Online printing: could not load test mode.'),
+    listeners.onProblem('Online printing: could not load test mode.'),
   );
   const stopWatching = storeEffect(
     testMode.mode,
@@ -65,15 +61,8 @@ export function watchOnlineOrders(
         name: `online-receipts:${restaurantId}:${isTest}`,
         table: 'orders',
         filter: `restaurant_id=eq.${restaurantId}`,
-        pollMs: POLL_MS,
-        async refresh() {
-          const patience = createTimer();
-          await Promise.race([
-            onlinePrintPass(printing),
-            new Promise<void>((goOn) => patience.start(PATIENCE_MS, goOn)),
-          ]);
-          patience.cancel();
-        },
+        pollMs: ONLINE_POLL_MS,
+        refresh: () => onlinePrintPass(printing),
       });
     },
   );

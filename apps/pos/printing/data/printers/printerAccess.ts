@@ -39,15 +39,6 @@ async function listDevices(missingModule?: string): Promise<PrinterDevice[]> {
   return devices;
 }
 
-export async function isAttached(profile: PrinterProfile): Promise<boolean> {
-  try {
-    selectPrinter(await listDevices(), profile);
-    return true;
-  } catch {
-    return false;
-  }
-}
-
 async function askForAccess(deviceId: string, automatic: boolean): Promise<boolean> {
   const devices = await listDevices('USB printing requires the Android Korvel build.');
   const device = devices.find(({ id }) => id === deviceId);

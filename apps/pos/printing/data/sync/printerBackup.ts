@@ -1,13 +1,6 @@
 import { z } from 'zod';
-import { getSupabaseClient } from '@/app/backend/client';
-import { getPosDeviceId } from '@/app/backend/deviceId';
-import { readWithDeadline } from '@/app/backend/readWithDeadline';
-import { answerOf } from '@/app/backend/rpc';
 import { parseJson, sameJson } from '@/lib/json';
-import { objects } from '@/lib/looseValues';
-import { isConnectionError } from '@/lib/posErrorMessages';
 import type { SqlSession } from '@/platform/database';
-import { acceptsDocument, documentRole, type RoutedDocument } from '../../model/printers/documentRouting';
 import { printerRoles, storedProfile } from '../../model/printers/printerProfile';
 import { writeReceiptSetting } from '../settings/receiptSettings';
 
@@ -96,27 +89,4 @@ export async function restorePrinterBackup(transaction: SqlSession, restaurantId
   }
   await markBackedUp(transaction, restaurantId);
   return true;
-}
-
-/** Whether another device of the location has a printer for the document, by the backups of their printers. */
-export async function isSetUpElsewhere(document: RoutedDocument): Promise<boolean> {
-  const ownScope = `device:${await getPosDeviceId()}`;
-  const backups = () =>
-    getSupabaseClient()
-      .from('pos_receipt_settings')
-      .select('scope, value')
-      .eq('restaurant_id', document.restaurantId)
-      .eq('key', BACKUP_KEY);
-  const rows = await readWithDeadline((signal) => answerOf(backups(), signal)).catch((error: unknown) => {
-    if (isConnectionError(error)) throw error;
-    return [];
-  });
-  return objects(rows).some(({ scope, value }) => {
-    const { data } = backupSchema.safeParse(value);
-    if (scope === ownScope || !data) return false;
-    return data.profiles.some(({ role, profile: text }) => {
-      const profile = storedProfile(text);
-      return role === documentRole(document) && profile !== null && acceptsDocument(profile, document);
-    });
-  });
 }

@@ -1,5 +1,4 @@
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
-import { sameJson } from '@/lib/json';
 import { PRINT_JOB_PLACEHOLDER, PRODUCT_TITLE_SIZE, type ReceiptRow, rowsIf } from '../receipt/receiptRow';
 import { kitchenHeadRows } from './kitchenHeadRows';
 import { addressParts, collectionNote, dateLabel, statusWord, ticketTitle } from './orderLabels';
@@ -93,10 +92,6 @@ function footerRows({ order, payment, kitchen }: Page): ReceiptRow[] {
 const MARK: ReceiptRow = { bold: true, center: true, size: 18, gap: 12 };
 /** Staff change a fired ticket by taking it back and firing it anew, so the second may hold what the first lacks. */
 const POSSIBLE_DUPLICATE: ReceiptRow = { text: '*** POSSIBLE DUPLICATE OR CHANGE ***', ...MARK };
-
-/** The rows of a ticket that is not rebuilt from its order, marked once. */
-export const markedRows = (rows: ReceiptRow[]) =>
-  sameJson(rows[0], POSSIBLE_DUPLICATE) ? rows : [POSSIBLE_DUPLICATE, ...rows];
 
 /** A kitchen ticket or a customer copy, from top to bottom. */
 export function documentRows(order: OrderPrintSnapshot, payment: PrintedPayment, kitchen: boolean) {

@@ -3,7 +3,7 @@ import { type LooseRecord, object, text, wholeNumber } from '@/lib/looseValues';
 import { fulfillmentWords } from './fulfillmentWords';
 import { type FeedLookups, integer, onlineOrderItems } from './onlineOrderItems';
 import { onlineOrderPayment } from './onlineOrderPayment';
-import { checkoutDocument } from './orderDocuments';
+import { checkoutDocument, orderDocument } from './orderDocuments';
 import type { DocumentKind, OrderPrintSnapshot, PrintDocument } from './printDocument';
 
 export type OnlineDocumentOptions = {
@@ -53,7 +53,7 @@ export function onlineOrderSnapshot(
     tabLabel: text(row.order_number),
     fulfillment: type === 'to_go' || type === 'dine_in' ? fulfillmentWords[type] : type.toUpperCase(),
     delivery: customerOf(row),
-    staffName: (options ? text(options.staffName) : text(fulfillment.staff_name)).trim(),
+    staffName: text(options?.staffName).trim(),
     note: text(fulfillment.note),
     isTest: row.is_test === true,
     scheduledFor: text(row.scheduled_for) || null,
@@ -64,7 +64,6 @@ export function onlineOrderSnapshot(
     deliveryFee: integer(row.delivery_fee_amount),
     taxLabel: text(row.tax_abbreviation) || 'Tax',
     items: onlineOrderItems(row, feed),
-    ...(fulfillment.may_have_ticket === true && { mayBeSecondTicket: true }),
   };
 }
 
@@ -84,10 +83,9 @@ export function automaticOnlineDocument(
   const order = onlineOrderSnapshot(row, feed);
   const payment = onlineOrderPayment(row, order.staffName);
   return {
-    ...checkoutDocument(kind, order, payment),
+    ...orderDocument(kind, order, payment),
     dedupKey: onlineDedupKey(payment.orderId),
     onlineOrderId: payment.orderId,
     onlineIsTest: order.isTest,
-    ...(row.order_source !== 'storefront' && { isForTill: true }),
   };
 }

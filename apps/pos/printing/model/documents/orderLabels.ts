@@ -55,8 +55,12 @@ export function ticketTitle(order: OrderPrintSnapshot): string {
   return customer ? `${title} · ${customer}` : title;
 }
 
-/** The tab's label, where it says more than the title and the order number do. */
+/**
+ * The tab's label, where it says more than the title and the order number do. A title of the backend's own names the table
+ * at which the party sits by then.
+ */
 export function secondLabel(order: OrderPrintSnapshot, payment: PrintedPayment): string {
+  if (order.ticketTitle) return '';
   const number = ticketNumber(order);
   return [`Tab ${number}`, number, payment.orderNumber].includes(order.tabLabel) ? '' : order.tabLabel;
 }

@@ -52,7 +52,7 @@ export type OrderPrintSnapshot = {
   logoUrl?: string;
   scheduledFor?: string | null;
   utensils?: boolean;
-  /** The kitchen may have another ticket of this order, from a device that cannot be asked, or have cooked it without. */
+  /** It was taken back from the kitchen, which may still have its first ticket. */
   mayBeSecondTicket?: boolean;
 };
 
@@ -71,15 +71,11 @@ export type PrintDocument = {
   rows?: ReceiptRow[];
   /** The plain-text form, printed where there are no rows. */
   lines: string[];
-  /** On payments' documents and kitchen tickets: the sender rebuilds the page from it with the order's current details. */
+  /** On payments' documents: the sender rebuilds the page from it with the order's current details. */
   checkout?: PrintedOrder;
-  /** On the kitchen's ticket of a whole table, which is not rebuilt. */
-  orderIds?: string[];
   /** On automatic online prints: the order to claim before anything is printed. */
   onlineOrderId?: string;
   onlineIsTest?: boolean;
-  /** On such a print of an order that a till took, but cannot print now. What is set for online orders is not meant for it. */
-  isForTill?: boolean;
   /** Prints in the built-in look at this size, whatever the printer's style. */
   fixedTextSize?: 'small';
   /** Prints with this design instead of the printer's style. */

@@ -1,4 +1,5 @@
 import { errorMessage } from '@/lib/errors';
+import { isUsbPermissionRequired } from '@/lib/posErrorMessages';
 import type { DocumentKind, PrintDocument } from '../documents/printDocument';
 
 /**
@@ -53,10 +54,6 @@ export function batchResult(jobs: PrintJob[]): PrintBatchResult {
   return { ...representative, jobs };
 }
 
-/** The error of a cancelled job that was left to another device. */
-export const CLAIMED_ELSEWHERE =
-  'Online receipt already claimed by this POS or no longer eligible for auto-print.';
-
 export const NOT_SENT_MARKER = '[PRINTER_NOT_SENT]';
 
 /** Whether a failure proves that nothing reached the printer, which makes a retry safe. */
@@ -64,5 +61,16 @@ export function printerDefinitelyNotSent(failure: unknown): boolean {
   const message = errorMessage(failure);
   return message.includes(NOT_SENT_MARKER) || message.includes('[USB_NOT_SENT]');
 }
+
+const NO_PRINTER =
+  /no printer is connected|assign a .* printer in settings|assigned printer is disconnected|bluetooth printer unavailable|could not reconnect to the bluetooth printer/i;
+
+export const isPrinterMissing = (problem: string): boolean => NO_PRINTER.test(problem);
+
+/** Whether the job waits for its printer, as every other one on that printer does. */
+export const isPrinterAway = ({ state, error }: Pick<PrintJob, 'state' | 'error'>): boolean =>
+  state === 'blocked' &&
+  error !== null &&
+  (isPrinterMissing(error) || printerDefinitelyNotSent(error) || isUsbPermissionRequired(error));
 
 export const printFailureText = (failure: unknown) => errorMessage(failure, 'Printer operation failed.');

@@ -136,28 +136,6 @@ it('prints a payment whose orders could not be read at first', async () => {
   expect(textOf('ticket')).toContain('Soup');
 });
 
-it('marks the kitchen’s ticket, and draws it only once, when staff have printed it by hand while it waited', async () => {
-  const { restaurant, printers, app, payment, textOf } = await checkoutOfTable();
-  const { restaurantId, rpc, sql } = restaurant;
-  printers.unplug('counter');
-  await payment.pay(app.CARD_TENDER);
-  await expect.poll(async () => (await app.listJobs(restaurantId)).length).toBe(2);
-  const p_order_id = await sql.value('select id from orders where restaurant_id = $1', [restaurantId]);
-  await rpc('mark_pos_ticket_printed', { p_order_id });
-  await (await app.printDatabase()).run("UPDATE print_jobs SET created_at = '2026-01-01T00:00:00.000Z'");
-  printers.plugIn('counter', { permitted: true });
-  const draw = vi.spyOn(printers.module, 'renderReceiptHtml');
-  for (const paperOut of [true, true, false]) {
-    printers.set('counter', { paperOut });
-    for (const { id } of await app.listJobs(restaurantId)) await app.sendJob(restaurantId, id);
-  }
-  expect([textOf('ticket'), textOf('receipt')]).toEqual([
-    expect.stringMatching(/POSSIBLE DUPLICATE.*Soup/s),
-    expect.not.stringContaining('DUPLICATE'),
-  ]);
-  expect(draw.mock.calls.filter(([html]) => html.includes('DUPLICATE'))).toHaveLength(1);
-});
-
 it('never charges for a try that did not arrive, tells staff of it after a restart, and keeps it while it may arrive', async () => {
   const { restaurant, network, start, app, payment, owed, hurryUntil, settled } = await checkoutOfTable();
   network.down = [PAY];
