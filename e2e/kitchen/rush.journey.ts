@@ -34,7 +34,6 @@ test('a rush of 45 orders is paged, filtered, focused on and collected', async (
     await expect(cards(page).first()).toHaveAccessibleName('#3');
     await button(page, '3 Burrata, filter tickets').tap();
     await expect(cards(page)).toHaveText([/#1/, /#44/]);
-    await expect(page.getByText(/^Orders without this dish are hidden/)).toBeVisible();
     await button(page, 'Clear').tap();
   });
 

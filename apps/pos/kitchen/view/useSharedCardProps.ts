@@ -2,7 +2,6 @@ import { useMemo } from 'react';
 import { useTill } from '@/app/session/view/useTill';
 import { text } from '@/lib/looseValues';
 import { openUnpaidCheckout } from '@/payments/data/unpaidHandOff';
-import { whileAnswering } from '@/printing/data/printers/transportQueues';
 import { useActionOn } from '@/ui/useBusyAction';
 import { useStableCallback } from '@/ui/useStableCallback';
 import { printKitchenTicket } from '../data/printKitchenTicket';
@@ -18,8 +17,8 @@ export function useSharedCardProps(
 ): SharedCardProps {
   const { restaurant, staff } = useTill();
   const printing = useActionOn(
-    (order: KitchenOrder) => whileAnswering(printKitchenTicket(restaurant.id, order, staff.fullName)),
-    // It tells staff itself what becomes of it, also later.
+    (order: KitchenOrder) => printKitchenTicket(restaurant.id, order, staff.fullName),
+    // It tells staff itself what becomes of it.
     () => undefined,
   );
   const print = useStableCallback(printing.start);

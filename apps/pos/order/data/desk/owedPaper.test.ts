@@ -231,40 +231,32 @@ it.each([
   },
 );
 
-it.each([
-  { how: 'paid', title: 'Checkout printing' },
-  { how: 'left to pay later', title: 'Order saved · printing needs attention' },
-])(
-  'a ticket that its printer may not have printed stays announced until staff have seen to it ($how)',
-  async ({ how, title }) => {
-    const till = await withOrder();
-    const { app } = till;
-    till.printers.set('counter', { fault: 'interrupted' });
-    await app.openCheckout(app.desk);
-    await (how === 'paid' ? till.pay() : app.payLater(app.desk));
-    await vi.waitUntil(() => till.notices().length > 0, PATIENTLY);
-    app.showNotices([{ kind: 'success', title: 'Ticket fired' }]);
-    expect(till.notices()).toEqual([title, 'Ticket fired']);
+it('a ticket that its printer may not have printed stays announced until staff have seen to it', async () => {
+  const till = await withOrder();
+  const { app } = till;
+  till.printers.set('counter', { fault: 'interrupted' });
+  await app.openCheckout(app.desk);
+  await till.pay();
+  await vi.waitUntil(() => till.notices().length > 0, PATIENTLY);
+  app.showNotices([{ kind: 'success', title: 'Ticket fired' }]);
+  expect(till.notices()).toEqual(['Printing', 'Ticket fired']);
 
-    await till.printed();
-    const { restaurantId } = till.restaurant;
-    onTestFinished(app.startTicketFireScheduler(restaurantId));
-    for (const { id } of await app.listJobs(restaurantId)) await app.markJob(restaurantId, id, 'confirmed');
-    await expect.poll(till.notices, PATIENTLY).not.toContain(title);
-  },
-);
+  await till.printed();
+  const { restaurantId } = till.restaurant;
+  onTestFinished(app.startTicketFireScheduler(restaurantId));
+  for (const { id } of await app.listJobs(restaurantId)) await app.markJob(restaurantId, id, 'confirmed');
+  await expect.poll(till.notices, PATIENTLY).not.toContain('Printing');
+});
 
 it('tells once of a printer that is away, however many orders are left to pay later', async () => {
   const till = await withOrder();
   const { app } = till;
   till.printers.unplug('counter');
-  for (const message of ['Order 1001', 'Order 1002']) {
+  for (let order = 0; order < 2; order++) {
     await app.tap('Calamari');
     await app.whenEditable();
     await app.openCheckout(app.desk);
     await app.payLater(app.desk);
-    await expect
-      .poll(() => app.noticeStore.get(), PATIENTLY)
-      .toEqual([expect.objectContaining({ message: expect.stringContaining(message) })]);
+    await expect.poll(till.notices, PATIENTLY).toEqual(['Printing']);
   }
 });

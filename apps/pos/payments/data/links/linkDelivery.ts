@@ -1,6 +1,5 @@
 import { unusedDedupKey } from '@/printing/data/jobs/jobRows';
 import { printDocument, printReceiptCopy } from '@/printing/data/printDocuments';
-import { whileAnswering } from '@/printing/data/printers/transportQueues';
 import type { PrintDocument } from '@/printing/model/documents/printDocument';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { isDelivered } from '@/printing/model/jobs/printJob';
@@ -37,7 +36,7 @@ async function printSlip(payment: PendingLinkPayment, showQrImage: ShowQrImage):
 
   const print = stored?.qrPrinted ? printReceiptCopy : printOnce;
   for (const document of slip.customerCopy ? [slip, slip.customerCopy] : [slip]) {
-    const result = await whileAnswering(print(document));
+    const result = await print(document);
     if (!isDelivered(result)) throw new Error(jobStatus(result));
   }
   await updatePendingLink(restaurantId, tab.id, { qrPrinted: true });

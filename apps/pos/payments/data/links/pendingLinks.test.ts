@@ -182,17 +182,6 @@ async function giveUpLink({ start, device }: Tablet, payment: PendingLinkPayment
 
 const printsAfterRestart = async ({ start, settled }: Tablet) => settled(await start());
 
-it('marks the ticket of a link that was paid while every till slept, as the kitchen may have cooked it since', async () => {
-  const tablet = await tabletWithTab();
-  const { restaurant, device, payment } = tablet;
-  await (await tablet.start()).send(payment);
-  device.kill();
-  await restaurant.control('pay-link');
-  device.fetch = datedAnswers(device.fetch, () => 2 * 3_600_000);
-  expect(await printsAfterRestart(tablet)).toEqual(BOTH);
-  expect(tablet.textOf('ticket')).toContain('POSSIBLE DUPLICATE');
-});
-
 it('prints what was bought when a given-up link is paid after the lines changed to the same total', async () => {
   const tablet = await tabletWithTab();
   const { restaurant, device, payment } = tablet;

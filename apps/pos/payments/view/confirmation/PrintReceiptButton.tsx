@@ -2,7 +2,6 @@ import { PrinterIcon } from 'phosphor-react-native/src/icons/Printer';
 import { ReceiptIcon } from 'phosphor-react-native/src/icons/Receipt';
 import { useState } from 'react';
 import { ActivityIndicator, type GestureResponderEvent } from 'react-native';
-import { whileAnswering } from '@/printing/data/printers/transportQueues';
 import type { DocumentKind } from '@/printing/model/documents/printDocument';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { isDelivered, type PrintBatchResult } from '@/printing/model/jobs/printJob';
@@ -45,8 +44,7 @@ export function PrintReceiptButton({
   const color = variant === 'ghost' || variant === 'link' ? colors.primaryButton : colors.primaryText;
 
   const { target: printing, start: print } = useActionOn(
-    async (kind: DocumentKind) =>
-      showOutcome(await whileAnswering(onPrint(kind), showOutcome).finally(() => setMenuOpen(false))),
+    async (kind: DocumentKind) => showOutcome(await onPrint(kind).finally(() => setMenuOpen(false))),
     (error) => showLargeFailure('Printing', error, 'Receipt could not be printed.'),
   );
   const busy = printing !== null;

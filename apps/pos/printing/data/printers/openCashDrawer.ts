@@ -1,12 +1,11 @@
 import { errorMessage } from '@/lib/errors';
-import { withDeadline } from '@/lib/withDeadline';
 import { drawerPulse } from '../../model/printers/escPos';
 import { hasOtherSerial } from '../../model/printers/printerDevice';
 import type { PrinterProfile } from '../../model/printers/printerProfile';
 import { type KorvelUsbPrinter, requirePrinterModule, tookEveryByte } from './nativePrinter';
 import { reachPrinter } from './printerAccess';
 import { savedPrinters } from './savedPrinterStore';
-import { LONGEST_PRINT_MS, runPrinterOperation } from './transportQueues';
+import { runPrinterOperation } from './transportQueues';
 import { writeToPrinter } from './writeToPrinter';
 
 async function openBuiltInDrawer(native: KorvelUsbPrinter, profile: PrinterProfile) {
@@ -30,19 +29,10 @@ async function pulseWiredDrawer(profile: PrinterProfile) {
   }
 }
 
-const notAnswering = () => new Error('The printer is not answering. Open the drawer by hand.');
-
-/** A silent printer can answer long after staff have gone, and must not open an unattended drawer then. */
 export function openCashDrawer(profile: PrinterProfile): Promise<void> {
-  const open = async (signal: AbortSignal) => {
-    if (signal.aborted) return;
+  return runPrinterOperation(profile, async () => {
     const native = requirePrinterModule('Drawer control requires the Android Korvel app.');
     await (profile.transport === 'builtin' ? openBuiltInDrawer(native, profile) : pulseWiredDrawer(profile));
-  };
-  return withDeadline((signal) => runPrinterOperation(profile, () => open(signal)), {
-    limitMs: LONGEST_PRINT_MS,
-    timedOut: notAnswering,
-    cancelled: notAnswering,
   });
 }
 

@@ -1,8 +1,7 @@
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { profileOf } from '@/platform/simulator/printers/printerModels';
 import { testTicket } from '../../model/printers/textTickets';
 import { printingDevice } from '../../testing/printingDevice';
-import { ticket } from '../../testing/sampleOrder';
 
 test('two presses of the feed button share one access prompt, and store no job', async () => {
   const { app, printers, states } = await printingDevice({});
@@ -38,21 +37,4 @@ test('the basic text test is recorded as a job, uncertain when its write falls s
   printers.set('mobile', { fault: 'partial' });
   await expect(run()).rejects.toThrow('Diagnostic delivery was incomplete.');
   expect(await states()).toEqual(['sent', 'unknown']);
-});
-
-test('a drawer behind a silent printer does not open once staff have gone', async () => {
-  const { app, printers, printed } = await printingDevice({ kitchen: {} });
-  printers.plugIn('counter', { permitted: true });
-  printers.set('kitchen', { fault: 'stall' });
-  const print = app.printDocument(ticket('Soup'));
-  await expect.poll(printed).toHaveLength(1);
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  onTestFinished(() => void vi.useRealTimers());
-  const opening = app.openCashDrawer(profileOf('counter')).catch(String);
-  vi.advanceTimersByTime(31_000);
-  printers.set('kitchen', { fault: 'none' });
-  await print;
-  expect(await opening).toContain('The printer is not answering.');
-  await new Promise(setImmediate);
-  expect(printers.stateOf('counter').drawerOpen).toBe(false);
 });

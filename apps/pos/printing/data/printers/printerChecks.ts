@@ -7,20 +7,19 @@ import { finishAttempt, startAttempt } from '../jobs/attempts';
 import { enqueueDocument } from '../jobs/enqueue';
 import { type PrinterWriteResult, tookEveryByte } from './nativePrinter';
 import { reachPrinter } from './printerAccess';
-import { runPrinterOperation, whileAnswering } from './transportQueues';
+import { runPrinterOperation } from './transportQueues';
 import { writeToPrinter } from './writeToPrinter';
 
 const DEFAULT_FEED_LINES = 4;
 
 /** The paper feed button. It stores no job. */
 export function feedPrinter(profile: PrinterProfile): Promise<void> {
-  const feeding = runPrinterOperation(profile, async () => {
+  return runPrinterOperation(profile, async () => {
     const device = await reachPrinter(profile, { refusal: () => 'USB access was not granted.' });
     const bytes = feedLines(profile.feedLines || DEFAULT_FEED_LINES);
     const result = await writeToPrinter(profile, device.id, bytes);
     if (!tookEveryByte(result, bytes)) throw new Error('Paper advance was incomplete. Check the printer.');
   });
-  return whileAnswering(feeding);
 }
 
 export function assertDiagnosticDelivered(result: PrinterWriteResult, bytes: readonly number[]): void {

@@ -17,7 +17,7 @@ import { requirePrinterModule, usb } from '../printers/nativePrinter';
 import { reachPrinter } from '../printers/printerAccess';
 import { assertDiagnosticDelivered, recordBasicTextTest } from '../printers/printerChecks';
 import { savedPrinters } from '../printers/savedPrinterStore';
-import { runPrinterOperation, whileAnswering } from '../printers/transportQueues';
+import { runPrinterOperation } from '../printers/transportQueues';
 import { writeToPrinter } from '../printers/writeToPrinter';
 import { sendJob } from '../sender/sendJob';
 import { loadReceiptDesign } from '../settings/receiptStyles';
@@ -125,7 +125,7 @@ export async function runTestPrint(title: string, test: TestPrint, subject: Subj
   try {
     if (transport === 'bluetooth') await requestBluetoothAccess();
     log('permission ready');
-    const result = await whileAnswering(test(subject));
+    const result = await test(subject);
     log('completed');
     return result;
   } catch (error) {
@@ -145,7 +145,7 @@ export async function printDesignProof(
   const printer = (await savedPrinters(restaurant.id)).find(({ id }) => id === printerId);
   if (!printer) throw new Error('Printer is no longer saved.');
   const proof = { ...sampleOf(restaurant, kind), testReceiptDesign: design };
-  const job = await whileAnswering(sendThroughQueue(proof, printer.profile));
+  const job = await sendThroughQueue(proof, printer.profile);
   if (job.state !== 'sent') throw new Error(job.error || 'Check Print jobs before retrying.');
   return printer;
 }

@@ -6,7 +6,6 @@ import { DismissibleError } from '@/ui/notices/DismissibleError';
 import { showNotices } from '@/ui/notices/showNotices';
 import { Text } from '@/ui/Text';
 import { markJob, reassignUnsentJob, reprintJob } from '../../data/jobs/jobActions';
-import { whileAnswering } from '../../data/printers/transportQueues';
 import { sendJob } from '../../data/sender/sendJob';
 import { jobHistoryLine } from '../../model/jobs/jobReview';
 import { jobStatus } from '../../model/jobs/jobStatus';
@@ -17,7 +16,7 @@ import { Hint } from '../controls/texts';
 import { ReprintForm } from './ReprintForm';
 
 async function sendAndReport({ restaurant_id, id }: PrintJobSummary) {
-  const job = await whileAnswering(sendJob(restaurant_id, id));
+  const job = await sendJob(restaurant_id, id);
   showNotices([
     { kind: job.state === 'sent' ? 'success' : 'error', title: 'Printing', message: jobStatus(job) },
   ]);

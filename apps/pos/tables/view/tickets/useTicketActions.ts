@@ -6,7 +6,6 @@ import { useTill } from '@/app/session/view/useTill';
 import { errorMessage } from '@/lib/errors';
 import type { VoidReason } from '@/order/model/tab';
 import { randomUuid } from '@/platform/ids';
-import { whileAnswering } from '@/printing/data/printers/transportQueues';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
 import { isDelivered, type PrintBatchResult } from '@/printing/model/jobs/printJob';
 import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';
@@ -57,8 +56,7 @@ export function useTicketActions(
 
   async function printTickets(target: string) {
     const ticketId = target === WHOLE_TAB ? undefined : target;
-    const printing = printSessionTickets(restaurant, session.sessionId, tableName, ticketId);
-    tellOfPrint(await whileAnswering(printing, tellOfPrint));
+    tellOfPrint(await printSessionTickets(restaurant, session.sessionId, tableName, ticketId));
   }
 
   async function clearTable() {

@@ -1,0 +1,101 @@
+import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
+import { button } from '@e2e/support/buttons';
+import { addItems, checkoutButton, fireOrder, openNewTab } from '@e2e/support/orders';
+import { finishPayment, payByCard } from '@e2e/support/payments';
+import { connectPrinter } from '@e2e/support/printers';
+import { test } from '@e2e/support/test';
+import type { Till } from '@e2e/support/till';
+import { expect } from '@playwright/test';
+
+const MINUTE = 60_000;
+
+async function fire({ page }: Till, dish: string) {
+  await openNewTab(page, 'Eat here (quick service)');
+  await addItems(page, dish);
+  await fireOrder(page);
+}
+
+const troubles = ({ page }: Till) => page.getByText(/Nothing was printed|Assigned printer is disconnected/);
+
+test('a printer that is unplugged for five minutes of a busy service costs one notice and no ticket', async ({
+  till,
+  restaurant,
+  skipTime,
+}) => {
+  const { page } = till;
+  const printer = await connectPrinter(till, 'kitchen', { roles: ['kitchen'] });
+  await printer.unplug();
+  await fire(till, 'Calamari');
+  await skipTime(MINUTE);
+  await placeOnlineOrder(restaurant, { items: ['Marinated olives'] });
+  await skipTime(MINUTE);
+  await openNewTab(page, 'Eat here (quick service)');
+  await addItems(page, 'Burrata');
+  await checkoutButton(page).tap();
+  await payByCard(page);
+  await finishPayment(page);
+  await skipTime(MINUTE);
+  await expect(troubles(till)).toHaveCount(1);
+  await button(page, 'Dismiss notification').tap();
+  await fire(till, 'Halloumi fries');
+  await skipTime(2 * MINUTE);
+  await expect(troubles(till)).toHaveCount(0);
+
+  await printer.plugIn();
+  await skipTime(MINUTE);
+  const dishes = ['Calamari', 'Marinated olives', 'Burrata', 'Halloumi fries'];
+  const printed = async () => {
+    const text = (await printer.printed()).join('\n');
+    return dishes.map((dish) => text.split(`1 ${dish}`).length - 1);
+  };
+  await expect.poll(printed).toEqual([1, 1, 1, 1]);
+  await skipTime(MINUTE);
+  expect(await printed()).toEqual([1, 1, 1, 1]);
+  await expect(troubles(till)).toHaveCount(0);
+});
+
+test('a website order prints once on whichever of two tablets has paper', async ({
+  till,
+  newTill,
+  restaurant,
+  skipTime,
+}) => {
+  const pass = await newTill({ name: 'Pass' });
+  const tills = [till, pass];
+  const printers = await Promise.all(
+    tills.map((each) => connectPrinter(each, 'kitchen', { roles: ['kitchen'] })),
+  );
+  for (const [index, dish] of ['Marinated olives', 'Scotch egg'].entries()) {
+    const [without, other] = [printers[index]!, printers[1 - index]!];
+    await without.set({ paperOut: true });
+    await fire(tills[index]!, 'Calamari');
+    await expect(troubles(tills[index]!)).toHaveCount(1);
+    await placeOnlineOrder(restaurant, { items: [dish] });
+    const ofDish = async () => (await other.printed()).filter((text) => text.includes(dish));
+    await expect.poll(ofDish).toHaveLength(1);
+
+    await without.set({ paperOut: false });
+    await skipTime(MINUTE);
+    await expect(troubles(tills[index]!)).toHaveCount(0);
+    expect((await without.printed()).filter((text) => text.includes(dish))).toEqual([]);
+    expect(await ofDish()).toHaveLength(1);
+  }
+});
+
+test('what is fired on a tablet without a printer prints in the kitchen within the minute, with nothing to read', async ({
+  till,
+  newTill,
+  restaurant,
+  skipTime,
+}) => {
+  const kitchen = await newTill({ name: 'Kitchen' });
+  const printer = await connectPrinter(kitchen, 'kitchen', { roles: ['kitchen'] });
+  const backup = "select from pos_receipt_settings where restaurant_id = $1 and key = 'printers'";
+  await expect.poll(() => restaurant.sql(backup, [restaurant.restaurantId])).toHaveLength(1);
+  await fire(till, 'Calamari');
+  await skipTime(MINUTE / 2);
+  await expect.poll(printer.printed).toEqual([expect.stringMatching(/NOT PAID.*Calamari/s)]);
+  await skipTime(2 * MINUTE);
+  expect(await printer.printed()).toHaveLength(1);
+  for (const { page } of [till, kitchen]) await expect(button(page, 'Dismiss notification')).toHaveCount(0);
+});
