@@ -1,6 +1,6 @@
 import { placeOnlineOrder } from '@backend/testing/placeOnlineOrder';
 import { button } from '@e2e/support/buttons';
-import { card, cards, openKitchen } from '@e2e/support/kitchen';
+import { acceptOrder, card, cards, openKitchen } from '@e2e/support/kitchen';
 import { test } from '@e2e/support/test';
 import { expect, type Locator } from '@playwright/test';
 
@@ -30,7 +30,7 @@ test('an online order is accepted, made, undone, completed and reopened', async 
   const undoMs = BACKEND_LEAD_MS + 5_000;
   await restaurant.advanceClock(BACKEND_LEAD_MS);
 
-  await button(ticket, 'Accept order 1').tap();
+  await acceptOrder(page, 1);
   await button(ticket, 'Calamari: Not ready. Mark working').tap();
   await button(ticket, 'Calamari: Working. Mark ready').tap();
   await button(ticket, 'Mark all ready for order 1').tap();
@@ -60,7 +60,7 @@ test('the loser of a race rolls back and says so, and orders of an outage appear
   const { page } = till;
   const { orderId } = await placeOnlineOrder(restaurant);
   await openKitchen(till);
-  await button(page, 'Accept order 1').tap();
+  await acceptOrder(page, 1);
   await expect(button(page, 'Mark all ready for order 1')).not.toHaveAttribute('aria-busy', 'true');
 
   // Another display gets in first, on the same revision, while this one's action is on its way.

@@ -1,4 +1,5 @@
 import { expect, type Page } from '@playwright/test';
+import { button } from './buttons';
 import type { Till } from './till';
 
 /** The cards that the grid has mounted, of tickets or of drafts. */
@@ -12,4 +13,11 @@ export const card = (page: Page, title: string) =>
 export async function openKitchen({ page, goTo }: Till): Promise<void> {
   await goTo('Expedite');
   await expect(page.getByTestId('kitchen')).toHaveAttribute('aria-busy', 'false');
+}
+
+/** Accepts an order, and stays until the next step counts: its button is in the same place, where a finger may bounce. */
+export async function acceptOrder(page: Page, number: number): Promise<void> {
+  await button(page, `Accept order ${number}`).tap();
+  await expect(button(page, `Mark all ready for order ${number}`)).toBeVisible();
+  await page.waitForTimeout(500);
 }

@@ -4,7 +4,6 @@ import type { RegisterOptions } from '@backend/testing/openRegister';
 import { openSampleTab, sampleLine, saveLines } from '@backend/testing/sampleTab';
 import { expect, it, vi } from 'vitest';
 import { type TabRow, tabFromRow } from '@/order/model/tab';
-import { datedAnswers } from '@/platform/testing/datedAnswers';
 import { speedUpClock } from '@/platform/testing/speedUpClock';
 import { sampleOrder } from '@/printing/testing/sampleOrder';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
