@@ -15,7 +15,8 @@ async function fire({ page }: Till, dish: string) {
   await fireOrder(page);
 }
 
-const troubles = ({ page }: Till) => page.getByText(/Nothing was printed|Assigned printer is disconnected/);
+/** The notice of a printer in trouble, at its full height or folded. */
+const troubles = ({ page }: Till) => page.getByText('Printing', { exact: true });
 
 test('a printer that is unplugged for five minutes of a busy service costs one notice and no ticket', async ({
   till,
@@ -36,6 +37,8 @@ test('a printer that is unplugged for five minutes of a busy service costs one n
   await finishPayment(page);
   await skipTime(MINUTE);
   await expect(troubles(till)).toHaveCount(1);
+  await troubles(till).tap();
+  await expect(page.getByText(/Assigned printer is disconnected/)).toBeVisible();
   await button(page, 'Dismiss notification').tap();
   await fire(till, 'Halloumi fries');
   await skipTime(2 * MINUTE);
@@ -97,5 +100,5 @@ test('what is fired on a tablet without a printer prints in the kitchen within t
   await expect.poll(printer.printed).toEqual([expect.stringMatching(/NOT PAID.*Calamari/s)]);
   await skipTime(2 * MINUTE);
   expect(await printer.printed()).toHaveLength(1);
-  for (const { page } of [till, kitchen]) await expect(button(page, 'Dismiss notification')).toHaveCount(0);
+  for (const each of [till, kitchen]) await expect(troubles(each)).toHaveCount(0);
 });

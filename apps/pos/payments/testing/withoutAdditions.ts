@@ -1,10 +1,6 @@
 import type { Fetch } from '@/platform/network';
 
-const ADDED_FIELDS = [
-  'counts',
-  'earlier_day_refunds_minor',
-  'may_have_ticket',
-];
+const ADDED_FIELDS = ['counts', 'earlier_day_refunds_minor', 'may_have_ticket'];
 
 const isAddedHeader = (name: string) => name.startsWith('x-pos-') && name !== 'x-pos-device-id';
 
