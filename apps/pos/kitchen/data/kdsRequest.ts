@@ -8,9 +8,6 @@ import type { KitchenAction } from '../model/prepStatus';
 /** The index of current orders, or the complete rows of some. */
 export type KitchenFeedQuery = { index: true } | { ids: string[] };
 
-/** After this the display has put the ticket back as it was, and the kitchen goes by that. */
-export const KITCHEN_ACTION_LIMIT_MS = 15_000;
-
 const SIGNED_OUT = 'Sign in again to view kitchen orders.';
 
 /** Looking up the session may wait for a token refresh, which knows nothing of the caller's signal. */

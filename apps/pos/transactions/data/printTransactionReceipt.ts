@@ -4,8 +4,8 @@ import type { Restaurant } from '@/app/session/model/account';
 import { type LooseRecord, object, objects, text } from '@/lib/looseValues';
 import {
   loadPrintedLocation,
+  loadReceiptVariations,
   loadVariationGroups,
-  loadVariations,
   storedOrders,
 } from '@/printing/data/orders/storedOrders';
 import { storefrontLogoUrl } from '@/printing/data/orders/storefrontLogo';
@@ -53,7 +53,7 @@ async function documentOf(
   if (!objects(order.payment_transactions).some(({ id }) => id === row.id)) {
     throw new Error('This transaction does not belong to the order.');
   }
-  const variations = await loadVariations([order], signal).catch(
+  const variations = await loadReceiptVariations([order], signal).catch(
     failWith('Receipt options could not be loaded.'),
   );
   const groups = await loadVariationGroups(variations, signal).catch(

@@ -8,11 +8,13 @@ import type { NoticeInput } from '@/ui/notices/notice';
 import { showNotices } from '@/ui/notices/showNotices';
 import { findRow, replaceRow } from '../../model/feedUpdates';
 import type { KitchenAction } from '../../model/prepStatus';
-import { KITCHEN_ACTION_LIMIT_MS, kdsRequest } from '../kdsRequest';
+import { kdsRequest } from '../kdsRequest';
 import { createKitchenActionQueue, type KitchenActionQueue } from './actionQueue';
 import { type FeedRun, startFeedRun } from './feedRun';
 import type { KitchenFeedState } from './feedState';
 import { followTestMode } from './testModeGate';
+
+const ACTION_LIMIT_MS = 15_000;
 
 const NOT_YET_CURRENT: NoticeInput = {
   kind: 'info',
@@ -45,7 +47,7 @@ export function createLiveKitchen(restaurantId: string) {
   function openQueue({ isTest }: KitchenFeedState) {
     if (isTest === null) return undefined;
     const tooSlow = () => new Error('Saving the status took too long.');
-    const deadline = { limitMs: KITCHEN_ACTION_LIMIT_MS, timedOut: tooSlow, cancelled: tooSlow };
+    const deadline = { limitMs: ACTION_LIMIT_MS, timedOut: tooSlow, cancelled: tooSlow };
     queue = createKitchenActionQueue({
       async save(action) {
         const send = (signal: AbortSignal) => kdsRequest(restaurantId, isTest, signal, action);

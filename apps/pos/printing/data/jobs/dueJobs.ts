@@ -24,13 +24,10 @@ export const dueOn = (line: PrinterLine) => [...restingSpan(), line === 'bluetoo
 const isOfFamily = (...families: string[]) =>
   `(${families.map((family) => `dedup_key GLOB '${family}:*'`).join(' OR ')})`;
 const IS_OF_A_PAYMENT = isOfFamily('cash-kitchen', 'receipt', 'pay-later-receipt', 'table-payment');
-/** Unlike what staff print by hand, which nothing tries again. Notices tell of each kind apart. */
-export const AUTOMATIC_PRINTS = {
-  fired: isOfFamily('pos-fire'),
-  paid: `(${IS_OF_A_PAYMENT} AND ${jsonField('profile', 'autoPrint')} = 1)`,
-  online: isOfFamily('online'),
-};
-export const PRINTS_BY_ITSELF = `(${Object.values(AUTOMATIC_PRINTS).join(' OR ')})`;
+/** Unlike what staff print by hand, which nothing tries again. */
+export const PRINTS_BY_ITSELF = `(
+  ${isOfFamily('pos-fire', 'online')} OR ${IS_OF_A_PAYMENT} AND ${jsonField('profile', 'autoPrint')} = 1
+)`;
 
 export type PaymentJob = { id: number; kind: DocumentKind; profile: string; printType: PrintType | null };
 

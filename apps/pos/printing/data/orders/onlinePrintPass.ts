@@ -8,10 +8,10 @@ import { isAppActive } from '@/platform/appState';
 import { automaticOnlineDocument } from '../../model/documents/onlineOrderDocument';
 import type { PrintDocument } from '../../model/documents/printDocument';
 import { isUnsent } from '../../model/jobs/printJob';
-import { dueOnlineJobs } from '../jobs/dueJobs';
 import { enqueueDocuments } from '../jobs/enqueue';
 import { startSending } from '../printDocuments';
 import { getDocumentProfiles } from '../printers/printerRoles';
+import { resumeQueuedOnlinePrints } from '../resumePrints';
 import { isInTrouble } from '../sender/backgroundNotices';
 import type { OnClaimed } from '../sender/claimOnlineOrder';
 import { listOnlineReceipts } from './onlineReceiptRequest';
@@ -61,8 +61,7 @@ export async function onlinePrintPass(printing: OnlinePrinting): Promise<void> {
     signal.aborted || printing.onProblem(errorMessage(error, fallback));
   if (signal.aborted || !isAppActive()) return;
   try {
-    for (const { id } of await dueOnlineJobs(restaurantId, isTest))
-      startSending({ restaurant_id: restaurantId, id }, onClaimed);
+    await resumeQueuedOnlinePrints(restaurantId, isTest, onClaimed);
     if (isPosOffline()) return;
 
     const feed = await listOnlineReceipts(restaurantId, isTest, signal);

@@ -28,7 +28,10 @@ async function readByIds<Row>(table: string, columns: string, ids: string[], sig
 }
 
 /** The options that the orders' items name. An item's own version of one takes the place of the shared one. */
-export async function loadVariations(orders: LooseRecord[], signal: AbortSignal): Promise<FeedVariation[]> {
+export async function loadReceiptVariations(
+  orders: LooseRecord[],
+  signal: AbortSignal,
+): Promise<FeedVariation[]> {
   const ids = orders.flatMap((order) => variationIdsIn(order.order_items));
   const reads = ['variations', 'item_variations'].map((table) =>
     readByIds<FeedVariation>(table, 'id,title,variation_group_id', ids, signal),
@@ -54,7 +57,7 @@ export async function loadOrderLookups(
 ): Promise<FeedLookups> {
   const [restaurant, variations] = await Promise.all([
     loadPrintedLocation(restaurantId, signal),
-    loadVariations(orders, signal),
+    loadReceiptVariations(orders, signal),
   ]);
   return { restaurant, variations, groups: await loadVariationGroups(variations, signal) };
 }
