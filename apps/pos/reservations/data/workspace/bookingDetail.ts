@@ -1,9 +1,11 @@
+import { withdraw } from '@/ui/notices/showNotices';
 import { type Booking, type BookingStatus, isAssignable } from '../../model/booking';
 import { withoutSeconds } from '../../model/reservationTime';
 import { findExperience } from '../../model/serviceInfo';
 import type { DetailActions } from '../../model/workspace/bookingMenu';
 import { STATUS_QUESTIONS } from '../../model/workspace/promptTexts';
 import { activeTill } from '../activeTill';
+import { BOOKING_SAVED } from '../announceBooking';
 import { seatBooking } from '../bookingWrites';
 import { showGuestProfile } from './guestProfile';
 import type { Workspace } from './workspace';
@@ -12,6 +14,8 @@ import { NO_TABLE_CHOICE } from './workspaceState';
 export function openBooking({ rows, select }: Workspace, id: string): void {
   const row = rows().find((each) => each.id === id);
   if (!row) return;
+  // It would lie over the menu's heading, which says whose menu it is.
+  withdraw(BOOKING_SAVED);
   select(row, {
     detail: 'menu',
     selectedTableId: row.table_id ?? '',

@@ -1,6 +1,7 @@
 import type { Unsubscribe } from '@/lib/listeners';
 import { storeEffect } from '@/lib/storeEffect';
 import { showNotices } from '@/ui/notices/showNotices';
+import { BOOKING_SAVED } from '../announceBooking';
 import { journalFor, type ReservationSyncSnapshot, syncStatus } from '../journal/journalRegistry';
 import { retryRefused, syncReservations } from '../journal/reservationSync';
 import { reportFailure, type Workspace } from './workspace';
@@ -14,7 +15,8 @@ export function announcePendingChanges(restaurantId: string): Unsubscribe {
     (status) => [isWaiting(status)],
     (status) => {
       if (!isWaiting(status)) return;
-      showNotices([{ kind: 'info', title: 'Reservation saved', message: 'Syncing changes when connected' }]);
+      const message = 'Syncing changes when connected';
+      showNotices([{ kind: 'info', key: BOOKING_SAVED, title: 'Reservation saved', message }]);
     },
   );
 }

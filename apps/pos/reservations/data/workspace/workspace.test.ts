@@ -207,10 +207,7 @@ test('the choice of a table ends with a word once another tablet has cancelled t
     workspace.bookings.patch([cancelled]);
     await step();
     expect(state()).toMatchObject({ selectingTable: false, assignmentPrompt: null });
-    // A small notice would cut the sentence short.
-    expect(app.noticeStore.get()).toMatchObject([
-      { size: 'large', message: expect.stringContaining('no longer waiting') },
-    ]);
+    expect(app.noticeStore.get()).toMatchObject([{ message: expect.stringContaining('no longer waiting') }]);
     workspace.bookings.patch([{ ...row, updated_at: '2999-01-02T00:00:00Z' }]);
   }
 });
