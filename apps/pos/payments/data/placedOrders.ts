@@ -15,24 +15,17 @@ async function outcomeOf(query: ReturnType<typeof storedOrders>, signal: AbortSi
 export const loadOrderOutcome = (restaurantId: string, orderId: string, signal: AbortSignal) =>
   outcomeOf(storedOrders(restaurantId).eq('id', orderId), signal);
 
-async function loadDraft(tabId: string, signal: AbortSignal): Promise<TabOutcome | null> {
-  const query = getSupabaseClient().from('tabs').select('status,total_amount').eq('id', tabId).maybeSingle();
-  const tab = object(await answerOf(query, signal));
-  return tab.status === 'open' ? { state: 'draft', tab } : null;
-}
-
 /** What has become of a tab, or of an order that was placed online, on this device or any other. */
 export async function loadTabOutcome(
   restaurantId: string,
   tabId: string,
   signal: AbortSignal,
 ): Promise<TabOutcome> {
-  const draft = await loadDraft(tabId, signal);
-  if (draft) return draft;
+  const query = getSupabaseClient().from('tabs').select('status,total_amount').eq('id', tabId).maybeSingle();
+  const tab = object(await answerOf(query, signal));
+  if (tab.status === 'open') return { state: 'draft', tab };
   const isOfTicket = `pos_tab_id.eq.${tabId},id.eq.${tabId}`;
-  const outcome = await outcomeOf(storedOrders(restaurantId).or(isOfTicket), signal);
-  // A ticket that was unfired between the two reads has no order, yet is a draft again.
-  return (outcome.state === 'cancelled' && (await loadDraft(tabId, signal))) || outcome;
+  return outcomeOf(storedOrders(restaurantId).or(isOfTicket), signal);
 }
 
 /** Whether any of these tickets is still to be paid, at whatever table its guests sit now. */
