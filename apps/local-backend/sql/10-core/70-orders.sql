@@ -4,8 +4,6 @@ create table orders (
   restaurant_id uuid not null references restaurants on delete cascade,
   register_day_id uuid references pos_register_days,
   pos_tab_id uuid references tabs,
-  -- The device whose checkout placed it, and which prints its ticket. Null when it was placed in another way.
-  checkout_device_id text,
   table_session_id uuid references table_sessions,
   customer_id uuid references customers on delete set null,
   qr_round_id uuid,

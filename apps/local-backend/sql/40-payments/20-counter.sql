@@ -14,9 +14,7 @@ begin
   end if;
   perform private.assert_tab_editable(p_tab);
   perform private.assert_total_shown(p_tab.total_amount);
-  v_order := private.place_order(p_tab, p_staff_id, p_is_test);
-  update orders set checkout_device_id = private.device_id() where id = v_order.id returning * into v_order;
-  return v_order;
+  return private.place_order(p_tab, p_staff_id, p_is_test);
 end $$;
 
 create function private.pay_tab(

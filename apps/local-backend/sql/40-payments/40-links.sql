@@ -8,8 +8,6 @@ create table private.payment_links (
   is_test boolean not null,
   register_id uuid references pos_registers,
   payment_id uuid references payment_transactions on delete cascade,
-  -- Once paid: whether the tab had been sent to the kitchen before, perhaps while the link was out.
-  was_in_kitchen boolean,
   last_sent_at timestamptz not null
 );
 create index on private.payment_links (restaurant_id);
@@ -136,8 +134,7 @@ begin
       v_order := private.order_of_tab(v_tab);
     end if;
     v_link.payment_id := (private.take_payment(v_order, 'link', v_staff_id, v_link.register_id, v_link.is_test)).id;
-    update private.payment_links set payment_id = v_link.payment_id, was_in_kitchen = v_tab.status <> 'open'
-    where tab_id = v_tab.id;
+    update private.payment_links set payment_id = v_link.payment_id where tab_id = v_tab.id;
     update pos_payment_link_status set paid_at = private.now(restaurant_id) where tab_id = v_tab.id;
   end if;
   return private.link_details(v_link);
@@ -146,13 +143,13 @@ end $$;
 create function private.payment_link_confirmation(p_tab_id uuid) returns jsonb
 language plpgsql stable security definer set search_path = public as $$
 declare
-  v_link private.payment_links;
+  v_payment payment_transactions;
 begin
-  select * into v_link from private.payment_links
-  where tab_id = p_tab_id and payment_id is not null and restaurant_id = any (private.restaurants_of(auth.uid()));
+  select payment.* into v_payment
+  from private.payment_links link join payment_transactions payment on payment.id = payment_id
+  where tab_id = p_tab_id and link.restaurant_id = any (private.restaurants_of(auth.uid()));
   if not found then
     raise exception 'This payment link has not been paid.' using errcode = 'PT404';
   end if;
-  return private.checkout_payment(payment) || jsonb_build_object('wasInKitchen', v_link.was_in_kitchen)
-  from payment_transactions payment where id = v_link.payment_id;
+  return private.checkout_payment(v_payment);
 end $$;

@@ -133,7 +133,6 @@ begin
       v_order := private.place_order(
         v_tab, p_staff_id, coalesce((select is_test from private.ticket_fires where tab_id = v_tab.id), p_is_test)
       );
-      update orders set checkout_device_id = private.device_id() where id = v_order.id;
     else
       v_order := private.order_of_tab(v_tab);
     end if;
