@@ -77,6 +77,8 @@ test('a whole day on two registers and a kitchen display', async ({ restaurant, 
     await addItems(bar.page, 'Calamari', 'Calamari');
     await fireOrder(bar.page);
     await expect(ticketOf('T7')).toBeVisible();
+    // The bar has no printer of its own.
+    await expect.poll(counterPrinter.printed).toContainEqual(expect.stringContaining('T7 #1'));
 
     await bar.goTo('Restaurant');
     await service.payButton.tap();
@@ -135,7 +137,6 @@ test('a whole day on two registers and a kitchen display', async ({ restaurant, 
     await press(page, 'Print customer copy');
     await expect.poll(counterPrinter.printed).toEqual([
       expect.stringContaining('TAKEAWAY #1'),
-      // The bar has no printer of its own.
       expect.stringMatching(/T7 #1.*Served by {2}Maya Patel/s),
       expect.stringContaining('DELIVERY #4'),
       expect.stringContaining('Priya Shah'),

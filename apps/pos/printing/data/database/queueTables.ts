@@ -65,7 +65,7 @@ const QUEUE_TABLES = `
     PRIMARY KEY (restaurant_id, dedup_key)
   );
 
-  -- The orders whose print this device has or had a claim to: online ones, and its own tickets that it gave back.
+  -- The online orders that this device has claimed, and prints for good.
   CREATE TABLE IF NOT EXISTS online_print_claims (
     restaurant_id TEXT NOT NULL,
     order_id TEXT NOT NULL,

@@ -1,7 +1,7 @@
 import { customerErrorMessage, isUsbPermissionRequired } from '@/lib/posErrorMessages';
 import { showNotices, withdraw } from '@/ui/notices/showNotices';
 import { jobStatus } from '../../model/jobs/jobStatus';
-import { hasFailed, isDelivered, isPrinterAway, type PrintJob } from '../../model/jobs/printJob';
+import { hasFailed, isPrinterAway, type PrintJob } from '../../model/jobs/printJob';
 import {
   type PrinterProfile,
   printerProfileIdentity,
@@ -62,7 +62,6 @@ export async function endSettledTroubles(restaurantId: string): Promise<void> {
 
 /** Tells staff of a problem once, however often the print is tried. */
 export async function reportBackgroundPrintResult(job: PrintJob): Promise<void> {
-  if (isDelivered(job)) return clearBackgroundNotices(job);
   if (!hasFailed(job)) return;
 
   const { printerKey, jobKey } = noticeKeys(job);
