@@ -13,8 +13,8 @@ function minuteOfDay(time: unknown): number {
   return Number(hours) * 60 + Number(minutes);
 }
 
-/** A malformed time is not a number, so its entry is never late. */
-function latePeriods(openingHours: unknown): LatePeriod[] {
+/** The periods that matter here. A malformed time is not a number, so its entry is never late. */
+function kitchenHours(openingHours: unknown): LatePeriod[] {
   return objects(openingHours).flatMap((entry) => {
     const endMinute = minuteOfDay(entry.end_time ?? entry.endTime);
     const isLate = endMinute < minuteOfDay(entry.start_time ?? entry.startTime);
@@ -35,7 +35,7 @@ function operatingDay(instant: number, periods: LatePeriod[], timeZone: string |
  * an order of 01:30 on Saturday is Friday's.
  */
 export function kitchenDayFilter(openingHours: unknown, timeZone: string | undefined, now: number) {
-  const periods = latePeriods(openingHours);
+  const periods = kitchenHours(openingHours);
   const today = operatingDay(now, periods, timeZone);
   // Every ticket is tested at every change of the feed, and reading a wall clock is slow.
   const verdicts = new Map<string, boolean>();

@@ -52,11 +52,6 @@ export function AutomaticPrinting({
           <RowTitles title="Print after payment" detail="Print automatically when checkout completes." />
         </SwitchRow>
       </FramedList>
-      {kind === 'kitchen' && loaded && hasPrinter && !automatic && (
-        <Hint color="negativeColor">
-          The kitchen gets no paper for orders paid at this till. Only Expedite shows them.
-        </Hint>
-      )}
       <Hint>
         Choose automatic kitchen tickets and customer copies for online orders in each printer’s settings.
         Keep Korvel open to print incoming orders.
