@@ -313,6 +313,16 @@ it('hands back an order that another register has sent to the kitchen since its 
   expect(await orderToResume(payment)).toBe(id);
 });
 
+it('goes out at a backend whose total of the tab is a penny off, and does not read as changed', async () => {
+  const { restaurant, device, payment, start } = await tabletWithTab();
+  device.fetch = withoutAdditions;
+  await restaurant.sql('update tabs set total_amount = total_amount + 1 where id = $1', [payment.tab.id]);
+  const app = await start();
+  await app.send(payment);
+  await app.session().review();
+  expect(app.session().state.get()).toMatchObject({ sent: true, error: '', outdated: false });
+});
+
 it('says when the tab of a link has come to another amount', async () => {
   const { restaurant, device, payment, start } = await tabletWithTab();
   const app = await start();
