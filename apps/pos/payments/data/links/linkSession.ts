@@ -92,7 +92,7 @@ export function startLinkSession(
   }
 
   /** The record goes last, since nothing else says that this device owes the prints. */
-  async function settle(): Promise<CheckoutPayment> {
+  async function preparePaid(): Promise<CheckoutPayment> {
     const { payment: paid, print } = await loadPaidLink(payment, life.signal);
     const printWarning = await print().then(() => undefined, printingWarning);
     await removePendingLink(restaurantId, tab.id).catch((error: unknown) => {
@@ -105,7 +105,7 @@ export function startLinkSession(
     if (store.get().confirmation) return;
     update({ confirmationError: '' });
     try {
-      const confirmation = await settle();
+      const confirmation = await preparePaid();
       update({ confirmation });
       if (!life.signal.aborted) onSettled(confirmation);
     } catch (error) {

@@ -2,6 +2,7 @@ import { CoinsIcon } from 'phosphor-react-native/src/icons/Coins';
 import { useWindowDimensions, View } from 'react-native';
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
 import { Touchable } from '@/ui/buttons/Touchable';
+import type { AmountKey } from '@/ui/keypads/keypadKey';
 import { FULLY_ROUNDED, layout } from '@/ui/layout';
 import { ErrorText } from '@/ui/notices/ErrorText';
 import { Text } from '@/ui/Text';
@@ -10,7 +11,6 @@ import { useTheme } from '@/ui/theme/useTheme';
 import { useShortWindow } from '@/ui/useShortWindow';
 import { KeypadFooter } from './KeypadFooter';
 import { StepHeader } from './StepHeader';
-import type { Charge } from './useCharge';
 
 const GAP = 16;
 const SIDE_PADDING = 48;
@@ -23,13 +23,26 @@ const DIGIT_WIDTH_EM = 0.6;
 const KEEP_CHANGE = 'Use the full change as the tip';
 
 interface StepProps {
-  charge: Charge;
-  totalAmountMinor: number;
   currency: string;
+  error: string;
+  onKey(key: AmountKey): void;
+  onBack(): void;
 }
 
-const changeOf = ({ charge, totalAmountMinor }: StepProps) =>
-  Math.max(0, charge.cash.amountMinor - totalAmountMinor);
+interface CashAmountStepProps extends StepProps {
+  cashReceivedAmountMinor: number;
+  totalAmountMinor: number;
+  changeAmountMinor: number;
+  onCollect(): void;
+}
+
+interface TipStepProps extends StepProps {
+  tipAmountMinor: number;
+  changeAmountMinor: number;
+  busy: boolean;
+  onKeepChange(): void;
+  onDone(): void;
+}
 
 /** One size for the three figures, at which the longest is still whole. */
 function useFigureSize(amounts: string[], error: string): number {
@@ -68,64 +81,72 @@ function Figure({ label, amount, size, faint = false }: FigureProps) {
   );
 }
 
-export function CashAmountStep(step: StepProps) {
+export function CashAmountStep({
+  cashReceivedAmountMinor,
+  totalAmountMinor,
+  changeAmountMinor,
+  currency,
+  error,
+  onKey,
+  onCollect,
+  onBack,
+}: CashAmountStepProps) {
   const styles = useStyles();
-  const { charge, totalAmountMinor, currency } = step;
-  const receivedMinor = charge.cash.amountMinor;
   const total = formatMinorCurrency(totalAmountMinor, currency);
-  const received = formatMinorCurrency(receivedMinor, currency);
-  const change = formatMinorCurrency(changeOf(step), currency);
-  const size = useFigureSize([total, received, change], charge.error);
+  const received = formatMinorCurrency(cashReceivedAmountMinor, currency);
+  const change = formatMinorCurrency(changeAmountMinor, currency);
+  const size = useFigureSize([total, received, change], error);
   return (
     <>
-      <StepHeader title="Create cash charge" onBack={charge.back} />
+      <StepHeader title="Create cash charge" onBack={onBack} />
       <View style={[layout.fill, layout.row, styles.body]}>
         <Figure label="Charge total" amount={total} size={size} />
-        <Figure label="Cash received" amount={received} size={size} faint={receivedMinor === 0} />
+        <Figure label="Cash received" amount={received} size={size} faint={cashReceivedAmountMinor === 0} />
         <Figure label="Change to customer" amount={change} size={size} />
       </View>
-      <ErrorText message={charge.error} style={[styles.error, styles.underFigures]} />
+      <ErrorText message={error} style={[styles.error, styles.underFigures]} />
       <KeypadFooter
         actionLabel="Collect"
-        disabled={receivedMinor < totalAmountMinor}
-        onAction={charge.collectCash}
-        onKey={charge.cash.pressKey}
+        disabled={cashReceivedAmountMinor < totalAmountMinor}
+        onAction={onCollect}
+        onKey={onKey}
       />
     </>
   );
 }
 
-export function TipStep(step: StepProps) {
+export function TipStep({
+  tipAmountMinor,
+  changeAmountMinor,
+  currency,
+  busy,
+  error,
+  onKey,
+  onKeepChange,
+  onDone,
+  onBack,
+}: TipStepProps) {
   const { colors } = useTheme();
   const styles = useStyles();
-  const { charge, currency } = step;
-  const { tip, cash, busy } = charge;
   const isShort = useShortWindow();
-  const changeMinor = changeOf(step);
-  const changeLabel = `Change: ${formatMinorCurrency(changeMinor, currency)}`;
-
-  function keepChange() {
-    tip.setAmountMinor(changeMinor);
-    charge.clearError();
-  }
-
+  const changeLabel = `Change: ${formatMinorCurrency(changeAmountMinor, currency)}`;
   return (
     <>
-      <StepHeader title="Enter tip received" onBack={charge.back} />
+      <StepHeader title="Enter tip received" onBack={onBack} />
       <View style={[layout.fill, layout.centered, styles.body, isShort && styles.close]}>
         <Text
           size={isShort ? FIGURE_SIZE : 72}
           weight="medium"
-          color={tip.amountMinor === 0 ? 'secondaryText' : 'primaryText'}
+          color={tipAmountMinor === 0 ? 'secondaryText' : 'primaryText'}
         >
-          {formatMinorCurrency(tip.amountMinor, currency)}
+          {formatMinorCurrency(tipAmountMinor, currency)}
         </Text>
-        {changeMinor > 0 && (
+        {changeAmountMinor > 0 && (
           <Touchable
             aria-label={changeLabel}
             accessibilityHint={KEEP_CHANGE}
             disabled={busy}
-            onPress={keepChange}
+            onPress={onKeepChange}
             style={[layout.row, styles.change]}
           >
             <CoinsIcon size={20} color={colors.iconColor} />
@@ -139,14 +160,9 @@ export function TipStep(step: StepProps) {
             </View>
           </Touchable>
         )}
-        <ErrorText message={charge.error} style={styles.error} />
+        <ErrorText message={error} style={styles.error} />
       </View>
-      <KeypadFooter
-        actionLabel="Done"
-        busy={busy}
-        onAction={() => charge.payCash(cash.amountMinor, tip.amountMinor)}
-        onKey={tip.pressKey}
-      />
+      <KeypadFooter actionLabel="Done" busy={busy} onAction={onDone} onKey={onKey} />
     </>
   );
 }

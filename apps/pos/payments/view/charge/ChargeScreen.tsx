@@ -14,14 +14,37 @@ import { StepLayer } from './StepLayer';
 import { type Charge, useCharge } from './useCharge';
 
 function currentStep(bill: Bill, charge: Charge) {
-  const { stage } = charge;
-  const step = { charge, totalAmountMinor: bill.totalAmountMinor, currency: bill.tab.currency };
+  const { stage, cash, tip, busy, error, back: onBack } = charge;
+  const { totalAmountMinor } = bill;
+  const changeAmountMinor = Math.max(0, cash.amountMinor - totalAmountMinor);
+  const step = { changeAmountMinor, currency: bill.tab.currency, error, onBack };
+  function keepChange() {
+    tip.setAmountMinor(changeAmountMinor);
+    charge.clearError();
+  }
   switch (stage.name) {
     case 'cash':
     case 'leaving-cash':
-      return <CashAmountStep {...step} />;
+      return (
+        <CashAmountStep
+          {...step}
+          cashReceivedAmountMinor={cash.amountMinor}
+          totalAmountMinor={totalAmountMinor}
+          onKey={cash.pressKey}
+          onCollect={charge.collectCash}
+        />
+      );
     case 'tip':
-      return <TipStep {...step} />;
+      return (
+        <TipStep
+          {...step}
+          tipAmountMinor={tip.amountMinor}
+          busy={busy}
+          onKey={tip.pressKey}
+          onKeepChange={keepChange}
+          onDone={() => charge.payCash(cash.amountMinor, tip.amountMinor)}
+        />
+      );
     case 'confirmation':
       return (
         <PaymentConfirmationScreen payment={stage.payment} taxLabel={bill.taxLabel} onDone={charge.back} />
@@ -38,6 +61,7 @@ function ChargeContent({ bill, charge }: { bill: ChargeScreenProps; charge: Char
   const isCovered = name !== 'methods' && !exiting;
   const step = currentStep(bill, charge);
   const total = formatMinorCurrency(bill.totalAmountMinor, bill.tab.currency);
+  const modal = { busy: charge.busy, error: charge.error, onClose: charge.back };
   return (
     <Staggered
       index={0}
@@ -57,8 +81,22 @@ function ChargeContent({ bill, charge }: { bill: ChargeScreenProps; charge: Char
           {step}
         </StepLayer>
       )}
-      {name === 'card' && <CardPaymentModal total={total} charge={charge} />}
-      {name === 'link' && <SendPaymentLinkModal charge={charge} />}
+      {name === 'card' && (
+        <CardPaymentModal
+          {...modal}
+          total={total}
+          isUnanswered={charge.isCardUnanswered}
+          onPay={charge.payCard}
+        />
+      )}
+      {name === 'link' && (
+        <SendPaymentLinkModal
+          {...modal}
+          phone={charge.phone}
+          onPhoneChange={charge.setPhone}
+          onSend={() => charge.startLink('sms', charge.phone)}
+        />
+      )}
     </Staggered>
   );
 }

@@ -7,7 +7,6 @@ import { PosModal } from '@/ui/modals/PosModal';
 import { PosModalPanel } from '@/ui/modals/PosModalPanel';
 import { ErrorText } from '@/ui/notices/ErrorText';
 import { Text } from '@/ui/Text';
-import type { Charge } from './useCharge';
 
 const ALERT_ORANGE = '#FF4D00';
 const DIGITS_OF_A_WHOLE_NUMBER = 8;
@@ -15,15 +14,20 @@ const CARD_INSTRUCTIONS =
   'Complete the card payment on your external card reader. Korvel will log the transaction.';
 const UNANSWERED = 'Do not charge the card again. Press Continue until its payment is recorded.';
 
-interface QuestionProps {
-  charge: Charge;
+interface ModalProps {
+  busy: boolean;
+  error: string;
+  onClose(): void;
+}
+
+interface QuestionProps extends ModalProps {
   title: string;
   amount?: string;
   message: string;
   action: Omit<ActionMenuOption, 'key'>;
 }
 
-function Question({ charge, title, amount, message, action }: QuestionProps) {
+function Question({ busy, error, onClose, title, amount, message, action }: QuestionProps) {
   const header = (
     <View style={styles.question}>
       <Text role="heading" size={18} weight="medium" align="center">
@@ -37,36 +41,48 @@ function Question({ charge, title, amount, message, action }: QuestionProps) {
       <Text color="secondaryText" lineHeight={21} align="center">
         {message}
       </Text>
-      <ErrorText message={charge.error} />
+      <ErrorText message={error} />
     </View>
   );
   const options = [
     { ...action, key: 'action' },
-    { key: 'cancel', label: 'Cancel', color: ALERT_ORANGE, onPress: charge.back },
+    { key: 'cancel', label: 'Cancel', color: ALERT_ORANGE, onPress: onClose },
   ];
-  return <PosActionMenuPanel header={header} options={options} busyKey={charge.busy ? 'action' : null} />;
+  return <PosActionMenuPanel header={header} options={options} busyKey={busy ? 'action' : null} />;
+}
+
+interface CardPaymentModalProps extends ModalProps {
+  total: string;
+  /** The last try may have been recorded all the same. */
+  isUnanswered: boolean;
+  onPay(): void;
 }
 
 /**
  * The app never talks to the card reader: it only records what staff say has happened. They key the total into the reader
  * while this lies over the screen that shows it.
  */
-export function CardPaymentModal({ total, charge }: { total: string; charge: Charge }) {
+export function CardPaymentModal({ total, isUnanswered, onPay, ...modal }: CardPaymentModalProps) {
   return (
-    <PosModal visible onClose={charge.back}>
+    <PosModal visible onClose={modal.onClose}>
       <Question
-        charge={charge}
+        {...modal}
         title="Card"
         amount={total}
-        message={charge.isCardUnanswered ? UNANSWERED : CARD_INSTRUCTIONS}
-        action={{ label: 'Continue', onPress: charge.payCard }}
+        message={isUnanswered ? UNANSWERED : CARD_INSTRUCTIONS}
+        action={{ label: 'Continue', onPress: onPay }}
       />
     </PosModal>
   );
 }
 
-export function SendPaymentLinkModal({ charge }: { charge: Charge }) {
-  const { phone } = charge;
+interface SendPaymentLinkModalProps extends ModalProps {
+  phone: string;
+  onPhoneChange(phone: string): void;
+  onSend(): void;
+}
+
+export function SendPaymentLinkModal({ phone, onPhoneChange, onSend, ...modal }: SendPaymentLinkModalProps) {
   const [confirming, setConfirming] = useState(phone.replace(/\D/g, '').length >= DIGITS_OF_A_WHOLE_NUMBER);
   const disabled = !isInternationalNumber(phone);
 
@@ -76,19 +92,19 @@ export function SendPaymentLinkModal({ charge }: { charge: Charge }) {
   }
 
   return (
-    <PosModal visible onClose={charge.back}>
+    <PosModal visible onClose={modal.onClose}>
       {confirming ? (
         <Question
-          charge={charge}
+          {...modal}
           title="Send payment link"
           message={`Send payment link to ${phone}?`}
-          action={{ label: 'Send payment link', disabled, onPress: () => charge.startLink('sms', phone) }}
+          action={{ label: 'Send payment link', disabled, onPress: onSend }}
         />
       ) : (
         <PosModalPanel style={styles.phonePanel}>
           <CustomerPhoneInput
             phone={phone}
-            onChange={charge.setPhone}
+            onChange={onPhoneChange}
             onContinue={confirm}
             disabled={disabled}
           />

@@ -34,7 +34,13 @@ function Problem({ message }: { message: string }) {
   );
 }
 
-function DeliveryActions({ session, progress }: { session: PendingPaymentSession; progress: LinkProgress }) {
+interface DeliveryActionsProps {
+  progress: LinkProgress;
+  onResend(): void;
+  onChangeMethod(): void;
+}
+
+function DeliveryActions({ progress, onResend, onChangeMethod }: DeliveryActionsProps) {
   const { colors } = useTheme();
   const { delivery, sent, busy, outdated } = progress;
   const printLabel = sent ? 'Reprint QR' : 'Retry printing';
@@ -48,7 +54,7 @@ function DeliveryActions({ session, progress }: { session: PendingPaymentSession
           height={40}
           borderRadius={11}
           disabled={busy}
-          onPress={session.resend}
+          onPress={onResend}
         >
           <View style={[layout.row, styles.beside]}>
             {delivery === 'qr' && <ReceiptIcon size={18} color={colors.onPrimaryButton} />}
@@ -58,7 +64,7 @@ function DeliveryActions({ session, progress }: { session: PendingPaymentSession
           </View>
         </GlassButton>
       )}
-      <Touchable disabled={busy} onPress={session.changeMethod} style={[layout.centered, styles.textButton]}>
+      <Touchable disabled={busy} onPress={onChangeMethod} style={[layout.centered, styles.textButton]}>
         <Text size={14} weight="medium">
           Change payment method
         </Text>
@@ -99,7 +105,13 @@ export function LinkStatusBody({
         </View>
         <Text color="secondaryText">{linkSubtitle(progress)}</Text>
         {error !== '' && !lacksPrinter(progress) && <Problem message={error} />}
-        {!live.paid && <DeliveryActions session={session} progress={progress} />}
+        {!live.paid && (
+          <DeliveryActions
+            progress={progress}
+            onResend={session.resend}
+            onChangeMethod={session.changeMethod}
+          />
+        )}
         {confirmationError !== '' && (
           <>
             <Problem message={confirmationError} />
