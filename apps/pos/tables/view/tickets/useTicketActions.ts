@@ -7,7 +7,7 @@ import { errorMessage } from '@/lib/errors';
 import type { VoidReason } from '@/order/model/tab';
 import { randomUuid } from '@/platform/ids';
 import { jobStatus } from '@/printing/model/jobs/jobStatus';
-import { isDelivered, type PrintBatchResult } from '@/printing/model/jobs/printJob';
+import { isDelivered } from '@/printing/model/jobs/printJob';
 import { showFailure, showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import { useActionOn, useBusyAction } from '@/ui/useBusyAction';
 import { printSessionTickets } from '../../data/printSessionTickets';
@@ -47,16 +47,13 @@ export function useTicketActions(
     showNotices([{ kind: 'success', title: 'Ticket unfired', message: 'Ticket returned to drafts.' }]);
   }
 
-  function tellOfPrint(job: PrintBatchResult) {
+  async function printTickets(target: string) {
+    const ticketId = target === WHOLE_TAB ? undefined : target;
+    const job = await printSessionTickets(restaurant, session.sessionId, tableName, ticketId);
     const notice = { title: 'Print ticket', message: jobStatus(job) };
     showNotices([
       isDelivered(job) ? { ...notice, kind: 'success' } : { ...notice, kind: 'error', size: 'large' },
     ]);
-  }
-
-  async function printTickets(target: string) {
-    const ticketId = target === WHOLE_TAB ? undefined : target;
-    tellOfPrint(await printSessionTickets(restaurant, session.sessionId, tableName, ticketId));
   }
 
   async function clearTable() {
