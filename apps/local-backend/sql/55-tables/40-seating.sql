@@ -170,7 +170,6 @@ language plpgsql security definer set search_path = public as $$
 declare
   v_tab tabs := private.lock_tab(p_tab_id, p_restaurant_id);
   v_session table_sessions := private.session_at(p_restaurant_id, p_table_id);
-  v_answer jsonb;
 begin
   perform private.assert_tab_editable(v_tab);
   perform private.assert_not_scheduled(v_tab);
@@ -189,13 +188,5 @@ begin
 
   -- Nothing is delivered to a table.
   update tabs set total_amount = greatest(total_amount - private.delivery_fee(v_tab), 0) where id = p_tab_id;
-  v_answer := to_jsonb(private.add_ticket(v_session, p_tab_id));
-  -- Two tills may seat one tab at two tables. The party that it brought to the first has left with it.
-  perform private.end_session(session) from table_sessions session
-  where session.id = v_tab.table_session_id
-    and ended_at is null
-    and started_at > v_tab.opened_at
-    and reservation_id is null
-    and not exists (select from tabs where table_session_id = session.id and status <> 'voided');
-  return v_answer;
+  return to_jsonb(private.add_ticket(v_session, p_tab_id));
 end $$;

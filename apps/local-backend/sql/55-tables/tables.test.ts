@@ -491,21 +491,6 @@ describe('a session', () => {
     expect(await separateAt('T5')).toMatchObject({ guest_count: 4, joined_table_ids: [] });
   });
 
-  it('moves with the quick tab that began it, when two tills seat that at two tables', async () => {
-    const { rpc, register, restaurant, restaurantId, tableId } = await dining();
-    const { id: p_tab_id } = await openSampleTab(restaurant, register);
-    const seatAt = (name: string) =>
-      rpc('assign_pos_quick_tab_table', {
-        p_restaurant_id: restaurantId,
-        p_tab_id,
-        p_table_id: tableId(name),
-        p_guest_count: 2,
-      });
-    await seatAt('T5');
-    expect(await seatAt('T6')).toMatchObject({ display_name: 'T6' });
-    expect(await seatedTables(restaurant)).toEqual(['T4', 'T6']);
-  });
-
   it('refuses a move in the words that the app knows', async () => {
     const { seat, rpc, sql, tableId, restaurantId } = await dining();
     const party = await seat('T1', 4);
