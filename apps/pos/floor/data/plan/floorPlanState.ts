@@ -12,7 +12,7 @@ export interface FloorPlanState {
   document: FloorDocument | null;
   /** The backend's room, held aside while the document has unsaved changes. */
   remoteRoom: FloorRoom | null;
-  /** The backend may have another layout, so there is something to save even without an edit. */
+  /** The room was changed or removed elsewhere, so there is something to save even without an edit. */
   conflict: boolean;
   /** A save, discard, reload or creation runs; they exclude each other and every edit. */
   busy: boolean;
