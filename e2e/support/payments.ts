@@ -39,8 +39,14 @@ export async function payByCard(page: Page): Promise<void> {
 }
 
 export async function finishPayment(page: Page): Promise<void> {
+  const done = button(page, 'Done');
+  // It waits unseen, and so seems at rest, until its turn comes to rise into place.
   await expect(confirmation(page)).toBeVisible();
-  await button(page, 'Done').tap();
+  await expect(done.locator('xpath=ancestor::*[contains(@style, "translateY")][1]')).toHaveCSS(
+    'opacity',
+    '1',
+  );
+  await done.tap();
   await expect(confirmation(page)).toBeHidden();
 }
 
