@@ -4,6 +4,7 @@ import { createListeners } from '@/lib/listeners';
 import { randomBase36 } from '@/lib/randomText';
 import type { TicketFireOptions } from '@/order/model/ticketCourses';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
+import { getPosTab } from '@/tabs/data/posTabDrafts';
 import { callForTab } from '@/tabs/data/tabCalls';
 import { withSessionRetry } from './withSessionRetry';
 
@@ -52,4 +53,9 @@ export async function scheduleTicketFire(
   }
   wakes.emit();
   return answer as TicketFireResult;
+}
+
+/** For a fire whose answer was lost. */
+export async function ticketFireWasSubmitted(tabId: string): Promise<boolean> {
+  return Boolean((await getPosTab(tabId)).fireScheduledAt);
 }

@@ -1,7 +1,7 @@
 import { useStore } from '@/lib/useStore';
 import { CARD_TENDER, cashTender } from '@/payments/data/posPayments';
 import { ChargeScreen } from '@/payments/view/charge/ChargeScreen';
-import { completePayment, leaveChargedOrder, leaveLinkedOrder, payLater } from '../data/desk/checkout';
+import { completePayment, payLater } from '../data/desk/checkout';
 import type { OrderDesk } from '../data/desk/orderDesk';
 import { prepareLinkSnapshot } from '../data/desk/printSnapshot';
 
@@ -35,8 +35,8 @@ export function OrderCheckout({ desk }: { desk: OrderDesk }) {
       onCompleteCard={() => completePayment(desk, CARD_TENDER)}
       onPayLater={() => payLater(desk)}
       preparePaymentLinkSnapshot={() => prepareLinkSnapshot(desk)}
-      onLinkPaymentStarted={() => void leaveLinkedOrder(desk, tab.id)}
-      onFinished={() => leaveChargedOrder(desk, tab.id)}
+      onLinkPaymentStarted={desk.clearOrder}
+      onFinished={desk.clearOrder}
       onCancel={() => desk.update({ checkoutQuote: null })}
     />
   );

@@ -1,30 +1,33 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
-import { draftToOpen } from '@/app/session/data/handOffs';
+import { draftToOpen, voidedDraftId } from '@/app/session/data/handOffs';
 import { loadCountryCode } from '@/app/session/data/restaurantCountry';
 import { useTill } from '@/app/session/view/useTill';
+import { joined } from '@/lib/listeners';
 import { useStore } from '@/lib/useStore';
 import type { MenuSnapshot } from '@/menu/model/menuSnapshot';
+import { paymentToResume, pendingLinks } from '@/payments/data/links/pendingLinks';
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useScreenRefreshActive, useScreenVisible } from '@/ui/screens/screenVisibility';
-import { startDesk } from '../data/desk/deskAtWork';
-import { followCampaigns } from '../data/desk/deskCampaigns';
-import { receiveOrders } from '../data/desk/incomingOrders';
-import type { OrderDesk } from '../data/desk/orderDesk';
-import { orderDeskAt } from '../data/desk/orderDesks';
-import { forgetSettledTicket } from '../data/desk/switchingOrders';
+import { resumeCheckout } from '../data/desk/checkout';
+import { createOrderDesk, type OrderDesk } from '../data/desk/orderDesk';
+import { serveWaitingLines } from '../data/desk/orderEdits';
+import {
+  forgetSettledTicket,
+  forgetVoidedDraft,
+  loadCurrentTab,
+  openHandedDraft,
+} from '../data/desk/switchingOrders';
+import { usePosCampaigns } from './usePosCampaigns';
 
 function useSurroundings(desk: OrderDesk, menu: MenuSnapshot | null) {
-  const { restaurant } = useTill();
+  const { restaurant, currency } = useTill();
   const isActive = useScreenRefreshActive();
-  useErrorToast(
-    useStore(desk.state, ({ campaignsError }) => campaignsError),
-    'Campaigns unavailable',
-    true,
-  );
+  const { campaigns, now, ready, error } = usePosCampaigns(restaurant.id, currency, isActive);
+  useErrorToast(error, 'Campaigns unavailable', true);
 
   useLayoutEffect(() => {
-    desk.update({ isActive, menu });
-  }, [desk, isActive, menu]);
+    desk.update({ isActive, menu, campaigns, now, campaignsReady: ready });
+  }, [desk, isActive, menu, campaigns, now, ready]);
 
   useEffect(() => {
     loadCountryCode(restaurant.id).then(
@@ -34,8 +37,15 @@ function useSurroundings(desk: OrderDesk, menu: MenuSnapshot | null) {
   }, [desk, restaurant.id]);
 }
 
+/** Staff's own order first; then whatever other screens hand over, or void. */
 function useIncomingOrders(desk: OrderDesk, uncoverPanel: () => void) {
   const handed = useStore(draftToOpen);
+  const voidedId = useStore(voidedDraftId);
+  const resumed = useStore(paymentToResume);
+  // Until the stored links are known, any tab may be one that a customer is about to pay.
+  const mayOpenTabs = useStore(pendingLinks, (links) => links.ready);
+  // A fire or a void that is still under way would end by clearing whatever order had been opened meanwhile.
+  const mustWait = useStore(desk.state, (state) => state.busy && Boolean(handed || resumed));
   const visible = useScreenVisible();
 
   useLayoutEffect(() => {
@@ -46,14 +56,32 @@ function useIncomingOrders(desk: OrderDesk, uncoverPanel: () => void) {
     if (handed) uncoverPanel();
   }, [handed, uncoverPanel]);
 
-  useEffect(() => receiveOrders(desk), [desk]);
+  useEffect(() => {
+    if (mayOpenTabs) void loadCurrentTab(desk);
+  }, [desk, mayOpenTabs]);
+
+  useEffect(() => {
+    if (!handed || !mayOpenTabs || mustWait) return;
+    void openHandedDraft(desk, handed.tab).then(() => draftToOpen.get() === handed && draftToOpen.clear());
+  }, [desk, handed, mayOpenTabs, mustWait]);
+
+  useEffect(() => {
+    // An order that is in the kitchen already has a checkout of its own.
+    if (!resumed || resumed.tab.deferredOrderId || !mayOpenTabs || mustWait) return;
+    paymentToResume.clear();
+    void resumeCheckout(desk, resumed);
+  }, [desk, resumed, mayOpenTabs, mustWait]);
+
+  useEffect(() => {
+    if (voidedId) forgetVoidedDraft(desk, voidedId);
+  }, [desk, voidedId]);
 }
 
-/** The location's desk, for as long as the screen is there. */
+/** The screen's desk. It lasts as long as the screen, which every lock and change of location removes. */
 export function useOrderDesk(menu: MenuSnapshot | null, uncoverPanel: () => void): OrderDesk {
   const till = useTill();
-  const [desk] = useState(() => orderDeskAt(till));
-  useLayoutEffect(() => startDesk(desk, () => followCampaigns(desk)), [desk]);
+  const [desk] = useState(() => createOrderDesk(till));
+  useLayoutEffect(() => joined([desk.start(), serveWaitingLines(desk)]), [desk]);
   useSurroundings(desk, menu);
   useIncomingOrders(desk, uncoverPanel);
   return desk;

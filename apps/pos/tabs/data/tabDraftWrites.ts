@@ -83,9 +83,11 @@ export function matchesSavedTabDraft(
   return [saved, ...attempted].every((known) => known === text);
 }
 
-/** One that is under way counts, too. */
-export const hasUnansweredSave = (tabId: string): boolean =>
-  (fingerprints.get(tabId)?.attempted.size ?? 0) > 0;
+/** A save of another draft went unanswered, and so may still arrive. */
+export function hasLateSave(tabId: string): boolean {
+  const { saved, attempted = [], overtaken = [] } = fingerprints.get(tabId) ?? {};
+  return [...attempted, ...overtaken].some((draft) => draft !== saved);
+}
 
 /** The same drafts as text, for a restart to bring back. */
 export function knownTabDrafts(tabId: string): string[] {

@@ -2,7 +2,6 @@ import { joined, type Unsubscribe } from '@/lib/listeners';
 import { createStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import type { Tab } from '@/order/model/tab';
-import { posTabTitle } from '@/order/model/tabTitles';
 import { isFloorScreen } from '../model/mainScreens';
 import { createHandOff } from './handOff';
 import { navigation, showScreen } from './navigation';
@@ -23,14 +22,7 @@ export interface WalkInRequest {
 
 /** A draft that the order screen is to open. */
 interface DraftOpenRequest {
-  title: string;
-  /** Null while it is still being created, and if that has failed. */
-  tab: Tab | null;
-  hasFailed?: boolean;
-  /** Staff had gone on to something else by the time it was there. */
-  isLate?: boolean;
-  /** Who asked for it. Somebody else may have unlocked the till by the time it is there. */
-  staffId: string | undefined;
+  tab: Tab;
 }
 
 export const tableToOpen = createHandOff<TableOpenRequest>();
@@ -50,32 +42,9 @@ export function startWalkIn(tab?: Tab): void {
   showScreen('restaurant-floor');
 }
 
-const activeStaffId = () => session.get().activeStaff?.id;
-
 export function openDraft(tab: Tab): void {
-  draftToOpen.leave({ title: posTabTitle(tab), tab, staffId: activeStaffId() });
+  draftToOpen.leave({ tab });
   showScreen('restaurant');
-}
-
-/**
- * The same for one that is still being created. Staff who go to the order screen before the answer find it coming up there,
- * rather than the last order; wherever else they are by then, they are not called away.
- */
-export async function openNewDraft(title: string, tab: Promise<Tab>, mayShow: () => boolean): Promise<void> {
-  const staffId = activeStaffId();
-  draftToOpen.leave({ title, tab: null, staffId });
-  const request = draftToOpen.get();
-  const isWanted = () => draftToOpen.get() === request;
-  try {
-    const created = await tab;
-    if (!isWanted()) return;
-    if (mayShow()) showScreen('restaurant');
-    const isLate = navigation.get().screen !== 'restaurant';
-    draftToOpen.leave({ title, tab: created, isLate, staffId });
-  } catch (error) {
-    if (isWanted()) draftToOpen.leave({ title, tab: null, hasFailed: true, staffId });
-    throw error;
-  }
 }
 
 /** Whoever unlocks the till next serves another table. */

@@ -1,15 +1,12 @@
 import { startWalkIn } from '@/app/session/data/handOffs';
 import type { DeliveryDetails, NewOrderType, OrderType } from '@/delivery/model/tabTypes';
-import { changeTabOrderType, createQsrTab, getEarlierTabs } from '@/tabs/data/posTabDrafts';
-import { showFailure, showNotices } from '@/ui/notices/showNotices';
+import { changeTabOrderType, createQsrTab } from '@/tabs/data/posTabDrafts';
+import { showFailure } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import type { Tab } from '../../model/tab';
-import { posTabTitle } from '../../model/tabTitles';
 import { releaseUnawaited } from '../lease/leaseCalls';
-import { notOpened } from './astray';
-import { handedOver } from './handOver';
+import { isDeskIdle } from './deskState';
 import type { OrderDesk } from './orderDesk';
-import { isClaimingToSave, may, orderStateOf } from './orderState';
 
 function openTab(
   { till }: OrderDesk,
@@ -29,22 +26,12 @@ export async function ensureActiveTab(desk: OrderDesk): Promise<void> {
   if (!order.tab) desk.update({ order: { ...order, tab }, ownTabId: tab.id });
 }
 
-/** Staff who have gone to another screen meanwhile are not moved. */
-function findTable({ state }: OrderDesk, tab?: Tab) {
-  if (state.get().isActive) startWalkIn(tab);
-}
-
 function assertIdle(desk: OrderDesk) {
-  if (!may(desk.state.get(), 'act')) throw new Error('Wait for the current tab to finish loading or saving.');
-}
-
-/** Customers who call again want a change, and staff could take the new, empty order for the one they have placed. */
-async function tellOfEarlierOrder({ till }: OrderDesk, tab: Tab): Promise<void> {
-  const earlier = (await getEarlierTabs(till.restaurant.id, tab)).at(-1);
-  if (!earlier) return;
-  const title = `${posTabTitle(earlier)} has already been ordered`;
-  const message = 'That order stays as it is. This is another one: add only what is new.';
-  showNotices([{ kind: 'info', size: 'large', title, message }]);
+  const state = desk.state.get();
+  // Lines without a tab are waiting for one, and the next order would take them along.
+  const isOpeningTab = !state.order.tab && state.order.lines.length > 0;
+  if (!isDeskIdle(state) || isOpeningTab)
+    throw new Error('Wait for the current tab to finish loading or saving.');
 }
 
 /** Leaves the current order, saved, for a new one. Full service is the floor plan's to open. */
@@ -53,40 +40,23 @@ export async function createOrder(
   choice: NewOrderType,
   details?: DeliveryDetails,
 ): Promise<void> {
-  // A call can also be taken over a confirmation, which is then done with.
-  if (orderStateOf(desk.state.get()) === 'paid') desk.clearOrder();
   assertIdle(desk);
-  desk.turnAwayDishes({ title: 'The new order', by: 'desk' });
-  const { staff } = desk.till;
+  const { order, lease } = desk.state.get();
   await desk.whileBusy(async () => {
-    if (isClaimingToSave(desk.state.get())) await desk.leaseAnswered();
-    const { order, lease } = desk.state.get();
     const saved = desk.flushTabDraft({ skipUnchanged: true });
     desk.update({ loading: true, error: '' });
     try {
       await saved;
-      if (choice === 'dine_in_full_service') return findTable(desk);
+      if (choice === 'dine_in_full_service') return startWalkIn();
       const tab = await openTab(desk, choice, details);
-      desk.showOrder(
-        { ...EMPTY_ORDER, tab },
-        {
-          ownTabId: tab.id,
-          // A call can be taken over an open checkout, whose frozen lines belong to the order being left.
-          checkoutQuote: null,
-        },
-      );
+      // A call can be taken over an open checkout, whose frozen lines belong to the order being left.
+      desk.update({ order: { ...EMPTY_ORDER, tab }, ownTabId: tab.id, checkoutQuote: null });
       if (order.tab && lease.editable) releaseUnawaited(order.tab.id);
-      if (details) tellOfEarlierOrder(desk, tab).catch(() => undefined);
     } catch (error) {
-      desk.turnAwayDishes();
-      // Once its dialog is closed, staff have the last guest's order before them.
-      if (order.tab) desk.update({ astray: notOpened('The new order') });
+      desk.dropWaitingLines();
       throw error;
     } finally {
-      // Somebody else may have unlocked the till meanwhile.
-      const change = handedOver({ ...desk.state.get(), nextOrder: null }, staff, desk.till.staff);
-      // Together, so that the new order is drawn once.
-      desk.update({ ...change, loading: false, busy: false, nextOrder: null });
+      desk.update({ loading: false });
     }
   });
 }
@@ -100,13 +70,10 @@ export async function convertOrder(
   assertIdle(desk);
   const { tab } = desk.state.get().order;
   if (!tab) throw new Error('Select a tab first.');
-  // At the press: staff who go on with its dishes would tap them on the floor. The desk saves it behind that.
-  if (choice === 'dine_in_full_service') return findTable(desk, tab);
   await desk.whileBusy(async () => {
     await desk.flushTabDraft();
-    const changed = await desk.sendForTab(tab.id, () =>
-      changeTabOrderType(desk.till.restaurant.id, tab.id, choice, details),
-    );
+    if (choice === 'dine_in_full_service') return startWalkIn(tab);
+    const changed = await changeTabOrderType(desk.till.restaurant.id, tab.id, choice, details);
     if (desk.state.get().order.tab?.id === tab.id)
       desk.changeOrder({ tab: changed, deliveryFeeRemoved: false });
   });

@@ -2,7 +2,7 @@ import { loadTestMode } from '@/app/backend/testModeStore';
 import type { PrintCapture } from '@/payments/data/checkouts/tabCheckout';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import { draftPrintSnapshot } from '@/tabs/data/draftPrintSnapshot';
-import { confirmStoredOrder } from './confirmStored';
+import { saveToSend } from './confirmStored';
 import type { OrderDesk } from './orderDesk';
 
 async function freezeOrder({ state, till }: OrderDesk): Promise<OrderPrintSnapshot> {
@@ -22,7 +22,7 @@ async function freezeOrder({ state, till }: OrderDesk): Promise<OrderPrintSnapsh
 export async function prepareLinkSnapshot(desk: OrderDesk): Promise<OrderPrintSnapshot> {
   if (!desk.state.get().lease.editable)
     throw new Error('Tab editing is paused. Wait for ownership before starting payment or printing.');
-  await confirmStoredOrder(desk);
+  await saveToSend(desk);
   return freezeOrder(desk);
 }
 

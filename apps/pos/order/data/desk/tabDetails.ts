@@ -4,19 +4,16 @@ import { getTicketSession, setTicketGuests } from '@/tables/data/tableSessionApi
 import { updateDeliveryDetails } from '@/tabs/data/posTabDrafts';
 import { showFailure, showNotices } from '@/ui/notices/showNotices';
 import { releaseTabEditingLock } from '../lease/leaseCalls';
+import { isDeskIdle } from './deskState';
 import type { OrderDesk } from './orderDesk';
-import { whySealed } from './orderEdits';
-import { may } from './orderState';
 
 export async function editDelivery(desk: OrderDesk, details: DeliveryDetails): Promise<void> {
   const state = desk.state.get();
   const { tab } = state.order;
-  if (!tab || !may(state, 'act')) throw new Error('Wait for the tab to finish loading or saving.');
-  // Its kitchen ticket has been written already.
-  if (state.order.sealedDraft) throw new Error(whySealed(state.order));
+  if (!tab || !isDeskIdle(state)) throw new Error('Wait for the tab to finish loading or saving.');
   await desk.whileBusy(async () => {
     await desk.flushTabDraft();
-    desk.takeInTab(await desk.sendForTab(tab.id, () => updateDeliveryDetails(tab.id, details)));
+    desk.takeInTab(await updateDeliveryDetails(tab.id, details));
   });
 }
 
@@ -25,7 +22,6 @@ export async function changeGuestCount(desk: OrderDesk, guestCount: number): Pro
   if (!order.tab || !lease.editable || guestCountSaving) return;
   desk.update({ guestCountSaving: true });
   try {
-    await desk.takeUpOrder();
     await setTicketGuests(desk.till.restaurant.id, order.tab.id, guestCount);
     const { tab } = desk.state.get().order;
     if (tab?.id === order.tab.id) desk.changeOrder({ tab: { ...tab, guestCount } });
@@ -50,10 +46,7 @@ export async function openTicketTable(desk: OrderDesk): Promise<void> {
       ]);
     }
     if (lease.editable) await releaseTabEditingLock(order.tab.id);
-    // Staff who have gone on to something else meanwhile are not moved.
-    const { isActive, order: shown } = desk.state.get();
-    if (isActive && shown.tab?.id === order.tab.id)
-      openTable({ tableId: session.tableId, roomId: session.roomId });
+    openTable({ tableId: session.tableId, roomId: session.roomId });
   } catch (error) {
     showFailure('Could not open tickets', error);
   } finally {

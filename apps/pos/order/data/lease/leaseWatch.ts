@@ -23,11 +23,8 @@ const NO_LONGER_AVAILABLE = 'This order is no longer available to edit. Your loc
 const CHANGED_MEANWHILE = 'The saved order changed while disconnected. Your local edits have been kept.';
 const TAKEN_AWAY = 'This tab is active on another device. Your local edits have been kept.';
 
-/**
- * "free" is for others to take: nobody has worked on the order here since it came up by itself. "lost" is for good: no more
- * attempts are made.
- */
-export type LeaseState = 'checking' | 'owned' | 'free' | 'locked' | 'error' | 'lost';
+/** "lost" is for good: no more attempts are made. */
+export type LeaseState = 'checking' | 'owned' | 'locked' | 'error' | 'lost';
 
 /** What is known of the current tab's lease. It outlives the watch, which stops whenever the screen is hidden. */
 export type LeaseRecord = {

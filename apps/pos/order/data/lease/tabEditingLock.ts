@@ -11,7 +11,6 @@ import {
 import type { StoredOrder } from '../../model/tabDraft';
 import { claimLease, releaseLease } from './leaseCalls';
 import { type EarlierClaim, type LeaseRecord, type ShownDraft, watchLease } from './leaseWatch';
-import { watchAside } from './watchAside';
 
 export type LeaseStatus = Pick<LeaseRecord, 'state' | 'message' | 'hasOwned'> & {
   editable: boolean;
@@ -29,16 +28,16 @@ function assertAvailable(tabId: string, signal: AbortSignal) {
 }
 
 /** The edit lease of whichever tab the order screen shows. Only the device that holds it may change the tab. */
-export function createTabEditingLock(restaurantId: string, shown: ShownDraft) {
+export function createTabEditingLock(shown: ShownDraft) {
   const record = createStore(newRecord(null));
-  let watched: { tabId: string; isWanted: boolean; stop: Unsubscribe } | null = null;
+  let watched: { tabId: string; stop: Unsubscribe } | null = null;
   let handOff: (EarlierClaim & { tabId: string }) | null = null;
 
-  /** Looks after this tab's lease from now on, or after none. One that is not wanted is left to other devices. */
-  function follow(tabId: string | null, isWanted = true) {
-    if (tabId === (watched?.tabId ?? null) && isWanted === (watched?.isWanted ?? true)) return;
+  /** Looks after this tab's lease from now on, or after none. */
+  function follow(tabId: string | null) {
+    if (tabId === (watched?.tabId ?? null)) return;
     const previous = watched;
-    const next = tabId === null ? null : { tabId, isWanted, stop: () => {} };
+    const next = tabId === null ? null : { tabId, stop: () => {} };
     // Noted first: starting and stopping both publish, and a listener may come back here.
     watched = next;
     previous?.stop();
@@ -46,9 +45,7 @@ export function createTabEditingLock(restaurantId: string, shown: ShownDraft) {
     const earlierClaim = handOff?.tabId === tabId ? handOff : undefined;
     handOff = null;
     if (record.get().tabId !== tabId) record.set(newRecord(tabId));
-    next.stop = isWanted
-      ? watchLease(next.tabId, record, shown, earlierClaim)
-      : watchAside(restaurantId, next.tabId, record, shown);
+    next.stop = watchLease(next.tabId, record, shown, earlierClaim);
   }
 
   function statusOf(tabId: string | null): LeaseStatus {
@@ -58,7 +55,7 @@ export function createTabEditingLock(restaurantId: string, shown: ShownDraft) {
       state: isRetired && state === 'lost' ? 'error' : state,
       message: isRetired ? null : message,
       hasOwned,
-      editable: tabId === null || ((state === 'owned' || state === 'free') && !isRetired),
+      editable: tabId === null || (state === 'owned' && !isRetired),
     };
   }
 
@@ -86,8 +83,5 @@ export function createTabEditingLock(restaurantId: string, shown: ShownDraft) {
     return { granted, tab, draft };
   }
 
-  /** The next claim is then a first one. */
-  const forget = () => record.set(newRecord(null));
-
-  return { follow, forget, statusOf, prepareSwitch, subscribe: record.subscribe };
+  return { follow, statusOf, prepareSwitch, subscribe: record.subscribe };
 }

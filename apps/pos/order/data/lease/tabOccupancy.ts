@@ -6,23 +6,17 @@ import { watchRealtime } from '@/app/backend/watchRealtime';
 import { exactBackendNow } from '@/lib/backendTime';
 import type { Unsubscribe } from '@/lib/listeners';
 
-export const OCCUPANCY_TABLE = 'pos_tab_edit_occupancy';
+const TABLE = 'pos_tab_edit_occupancy';
 
 type OccupancyRow = { tab_id: string; device_id: string; expires_at: string };
 
 async function readOccupancy(restaurantId: string, signal: AbortSignal): Promise<OccupancyRow[]> {
   const query = getSupabaseClient()
-    .from(OCCUPANCY_TABLE)
+    .from(TABLE)
     .select('tab_id,device_id,expires_at')
     .eq('restaurant_id', restaurantId)
     .gt('expires_at', new Date(exactBackendNow()).toISOString());
   return (await answerOf(query, signal)) as OccupancyRow[];
-}
-
-/** Whether another device is editing the tab. */
-export async function isBusyElsewhere(restaurantId: string, tabId: string, signal: AbortSignal) {
-  const [deviceId, rows] = await Promise.all([getPosDeviceId(), readOccupancy(restaurantId, signal)]);
-  return rows.some((row) => row.tab_id === tabId && row.device_id !== deviceId);
 }
 
 /** Tells which tabs other devices are editing, whenever that changes. */
@@ -69,7 +63,7 @@ export function watchTabOccupancy(
 
   const stopWatching = watchRealtime({
     name: `tab-occupancy:${restaurantId}`,
-    table: OCCUPANCY_TABLE,
+    table: TABLE,
     filter: `restaurant_id=eq.${restaurantId}`,
     refresh: load,
     changed(change) {

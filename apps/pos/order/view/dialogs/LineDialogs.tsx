@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { configurableItemsOf } from '@/item-config/model/buildConfigurableItems';
 import { itemUsesQuickModifierFirstFlow } from '@/item-config/model/configurableItem';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
@@ -9,8 +8,8 @@ import { PosActionMenuPanel } from '@/ui/modals/PosActionMenuPanel';
 import { PosModal } from '@/ui/modals/PosModal';
 import {
   addItemToTab,
+  editLine,
   removeTabItem,
-  saveEditedLine,
   saveTabItemDiscount,
   setTabItemQuantity,
   toggleTabItemExpedite,
@@ -44,27 +43,12 @@ function LineMenu({ desk, dialogs, line, onClose }: LineProps) {
   );
 }
 
-function LineDiscountSheet({ desk, currency, line, onClose }: LineProps) {
-  const [opened] = useState(line);
-  return (
-    <ItemDiscountEditor
-      visible
-      title={`Add discount to ${line.title}`}
-      currency={currency}
-      initialValue={line.discount ?? null}
-      {...lineDiscountTotals(line)}
-      onSave={(discount) => saveTabItemDiscount(desk, opened, discount)}
-      onClose={onClose}
-    />
-  );
-}
-
 /** The menu, the quantity or the discount of one held line, which has no campaign discount in it. */
 export function LineDialog({
   dialog,
   ...props
 }: DialogProps & { dialog: Extract<OrderDialog, { lineId: string }> }) {
-  const { desk, onClose } = props;
+  const { desk, currency, onClose } = props;
   const line = useStore(desk.state, (state) => state.order.lines.find(({ id }) => id === dialog.lineId));
   if (!line) return null;
 
@@ -82,7 +66,17 @@ export function LineDialog({
         />
       );
     case 'lineDiscount':
-      return <LineDiscountSheet {...props} line={line} />;
+      return (
+        <ItemDiscountEditor
+          visible
+          title={`Add discount to ${line.title}`}
+          currency={currency}
+          initialValue={line.discount ?? null}
+          {...lineDiscountTotals(line)}
+          onSave={(discount) => saveTabItemDiscount(desk, line.id, discount)}
+          onClose={onClose}
+        />
+      );
   }
 }
 
@@ -98,7 +92,7 @@ export function ItemEditorDialog(
   const item = itemsById.get(props.dialog.item.id) ?? props.dialog.item;
 
   function saveConfiguredTabItem(configured: TabDraftItem) {
-    if (line) saveEditedLine(desk, line, configured);
+    if (line) editLine(desk, line.id, () => configured);
     else void addItemToTab(desk, configured);
   }
 

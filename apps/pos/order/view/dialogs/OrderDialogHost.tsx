@@ -1,24 +1,22 @@
-import { memo, useState } from 'react';
+import { memo } from 'react';
 import { useLocationCurrency } from '@/app/session/view/useAuth';
 import { useStore } from '@/lib/useStore';
 import { TabActionsModal } from '@/tables/view/TabActionsModal';
+import { isDeskIdle } from '../../data/desk/deskState';
 import { voidCurrentTab } from '../../data/desk/fireAndVoid';
-import { confirmSameItems } from '../../data/desk/orderEdits';
-import { may } from '../../data/desk/orderState';
 import type { DialogProps } from './dialogProps';
 import { ItemEditorDialog, LineDialog } from './LineDialogs';
 import { OrderTypeDialog } from './OrderTypeDialog';
 import { PromotionCodeSheet, TabDiscountSheet, TabNoteSheet } from './TabSheets';
 
 function VoidPrompt({ desk, onClose }: DialogProps) {
-  const isIdle = useStore(desk.state, (state) => may(state, 'act'));
-  const [opened] = useState(desk.state.get().order);
+  const isIdle = useStore(desk.state, isDeskIdle);
   return (
     <TabActionsModal
       visible
       reasonOnly
       voidDisabled={!isIdle}
-      onVoid={(reason) => confirmSameItems(desk, opened) && voidCurrentTab(desk, reason)}
+      onVoid={(reason) => voidCurrentTab(desk, reason)}
       onClose={onClose}
     />
   );

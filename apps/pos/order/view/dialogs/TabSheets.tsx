@@ -1,20 +1,19 @@
-import { useState } from 'react';
 import { ItemDiscountEditor } from '@/item-config/view/sheets/ItemDiscountEditor';
 import { ItemNoteEditor } from '@/item-config/view/sheets/ItemNoteEditor';
 import { useStore } from '@/lib/useStore';
 import { showNotices } from '@/ui/notices/showNotices';
-import { editOrder, saveSheet } from '../../data/desk/orderEdits';
+import { editOrder } from '../../data/desk/orderEdits';
 import { tabDiscountBasis } from '../../model/orderPricing';
 import type { DialogProps } from './dialogProps';
 
 export function TabNoteSheet({ desk, onClose }: DialogProps) {
-  const [opened] = useState(desk.state.get().order);
+  const note = useStore(desk.state, (state) => state.order.note);
   return (
     <ItemNoteEditor
       visible
       title="Add note to tab"
-      initialValue={opened.note}
-      onSave={(text) => saveSheet(desk, opened, { note: text })}
+      initialValue={note}
+      onSave={(text) => editOrder(desk, { note: text })}
       onClose={onClose}
     />
   );
@@ -22,15 +21,14 @@ export function TabNoteSheet({ desk, onClose }: DialogProps) {
 
 export function TabDiscountSheet({ desk, currency, onClose }: DialogProps) {
   const { order, menu, campaigns, now } = useStore(desk.state);
-  const [opened] = useState(order);
   return (
     <ItemDiscountEditor
       visible
       title="Add discount to tab"
       currency={currency}
-      initialValue={opened.discount}
+      initialValue={order.discount}
       {...tabDiscountBasis(order, { menu, campaigns, now })}
-      onSave={(discount) => saveSheet(desk, opened, { discount })}
+      onSave={(discount) => editOrder(desk, { discount })}
       onClose={onClose}
     />
   );

@@ -46,8 +46,7 @@ export const CurrentOrder = memo(function CurrentOrder({ desk, dialogs, actions 
   const tab = useStore(desk.state, (state) => state.order.tab);
   const priced = useStore(desk.state, (state) => state.priced);
   const status = usePanelStatus(desk);
-  const shownTab = status.comingTitle === null ? tab : null;
-  const order = useMemo(() => shownOrderOf(shownTab, priced), [shownTab, priced]);
+  const order = useMemo(() => shownOrderOf(tab, priced), [tab, priced]);
   const title = useQrTableTitle(restaurantId, tab);
   const selectedLineId = useStore(dialogs, selectedLineIdOf);
   const isEditingDelivery = useStore(dialogs, (dialog) => dialog?.kind === 'delivery');
@@ -67,7 +66,7 @@ export const CurrentOrder = memo(function CurrentOrder({ desk, dialogs, actions 
       order={order}
       status={status}
       actions={actions}
-      title={status.comingTitle ?? title}
+      title={title}
       selectedLineId={selectedLineId}
       isEditingDelivery={isEditingDelivery}
       cover={firePanel}

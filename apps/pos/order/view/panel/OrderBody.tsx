@@ -7,7 +7,6 @@ import { DismissibleError } from '@/ui/notices/DismissibleError';
 import { Text } from '@/ui/Text';
 import { useTheme } from '@/ui/theme/useTheme';
 import { isTableTicket, type Tab } from '../../model/tab';
-import { Dimmed } from './Dimmed';
 import { OrderLines } from './OrderLines';
 import { PanelMessage } from './PanelMessage';
 import type { PanelProps } from './panelProps';
@@ -29,7 +28,7 @@ interface OrderBodyProps extends PanelProps {
 export function OrderBody({ order, status, actions, currency, selectedLineId }: OrderBodyProps) {
   const { colors } = useTheme();
 
-  if (status.loading === 'desk') {
+  if (status.loading && !status.switchingOrder) {
     return (
       <View style={[layout.fill, layout.centered]}>
         <TinySpinner color={colors.loadingIndicator} />
@@ -49,16 +48,14 @@ export function OrderBody({ order, status, actions, currency, selectedLineId }: 
     return (
       <>
         {error}
-        <Dimmed when={status.isAstray} style={layout.fill}>
-          <OrderLines
-            key={order.tab?.id}
-            lines={order.tabItems}
-            currency={currency}
-            selectedId={selectedLineId}
-            disabled={status.editBlocked}
-            onPress={actions.onLinePress}
-          />
-        </Dimmed>
+        <OrderLines
+          key={order.tab?.id}
+          lines={order.tabItems}
+          currency={currency}
+          selectedId={selectedLineId}
+          disabled={status.editBlocked}
+          onPress={actions.onLinePress}
+        />
       </>
     );
   }

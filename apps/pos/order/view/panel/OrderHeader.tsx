@@ -83,7 +83,7 @@ function TableControls({ tab, status, actions }: Omit<OrderHeaderProps, 'title'>
 
 export const OrderHeader = memo(function OrderHeader({ tab, title, status, actions }: OrderHeaderProps) {
   const styles = useStyles();
-  const isLocked = status.lock !== null || status.isAstray;
+  const isLocked = status.lock !== null;
   return (
     <View style={[layout.row, styles.header]}>
       <Dimmed when={isLocked} style={[layout.row, layout.fill]}>
@@ -111,7 +111,7 @@ export const OrderHeader = memo(function OrderHeader({ tab, title, status, actio
             aria-label="Void tab"
             onPress={actions.onVoidTab}
             disabled={isInFlux(status)}
-            faded={status.loading !== null || status.busy}
+            faded={status.loading || status.busy}
           />
         </Dimmed>
       )}

@@ -48,24 +48,17 @@ export const OrderPanel = memo(function OrderPanel(props: OrderPanelProps) {
             <DeliveryBlock
               details={tab.deliveryDetails}
               onEdit={tab.fulfillmentType === 'delivery' ? actions.onEditDelivery : undefined}
-              disabled={isInFlux(status) || status.isAstray}
+              disabled={isInFlux(status)}
               isEditing={isEditingDelivery}
             />
           )}
           <View style={layout.fill}>
             <OrderBody {...panel} currency={currency} selectedLineId={selectedLineId} />
           </View>
-          <Dimmed when={status.isAstray}>
-            {tab && order.tabItems.length > 0 && (
-              <OrderSummary
-                order={order}
-                actions={actions}
-                disabled={status.editBlocked}
-                currency={currency}
-              />
-            )}
-            <OrderFooter {...panel} currency={currency} />
-          </Dimmed>
+          {tab && order.tabItems.length > 0 && (
+            <OrderSummary order={order} actions={actions} disabled={status.editBlocked} currency={currency} />
+          )}
+          <OrderFooter {...panel} currency={currency} />
         </Dimmed>
       </View>
       {isCovered && <View style={[StyleSheet.absoluteFill, styles.page]}>{cover}</View>}

@@ -5,14 +5,14 @@ import { layout } from '@/ui/layout';
 import { SnapPager } from '@/ui/SnapPager';
 import { useScreenRefreshActive } from '@/ui/screens/screenVisibility';
 import type { OrderDesk } from '../../data/desk/orderDesk';
+import { navigateOrder } from '../../data/desk/switchingOrders';
 import { carouselWindow, MAX_CAROUSEL_PAGES } from '../../model/carouselOrder';
-import { endSwipe, type OrderDialogs } from '../dialogs/orderDialogs';
+import type { OrderDialogs } from '../dialogs/orderDialogs';
 import { CurrentOrder } from './CurrentOrder';
 import { OrderPreview } from './OrderPreview';
 import { panelActionsOf } from './panelActions';
 import { useOrderCarousel, useTabOccupancy } from './useOrderCarousel';
 import { VanishedOrder } from './VanishedOrder';
-import { WaitingDishes } from './WaitingDishes';
 
 /** Stands for the tab id while there is no tab, and keys the live page so that it is never mounted anew. */
 const CURRENT = 'current';
@@ -30,8 +30,7 @@ export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }:
   const isActive = useScreenRefreshActive() && !paused;
   const tabId = useStore(desk.state, (state) => state.order.tab?.id ?? CURRENT);
   const isCheckingOut = useStore(desk.state, (state) => state.checkoutQuote !== null);
-  // A swipe that follows on another waits for its answer.
-  const isWorking = useStore(desk.state, (state) => state.busy || state.comingOrder?.by === 'desk');
+  const isWorking = useStore(desk.state, (state) => state.loading || state.busy);
   const serviceChargeConfigured = useStore(desk.state, (state) => state.priced.serviceChargeConfigured);
   const serviceChargeLabel = useStore(desk.state, (state) => state.priced.serviceChargeLabel);
   const isFiring = useStore(dialogs.firePanel);
@@ -49,10 +48,10 @@ export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }:
   const maySwipe = !isWorking && !isFiring && !isCheckingOut;
 
   async function settle(index: number) {
-    const id = pageIds[index];
-    await endSwipe(desk, dialogs, id, pageOf(id));
-    // The next swipe may have begun.
-    setSwipedIds((ids) => (ids === swipedIds ? null : ids));
+    const target = pageOf(pageIds[index]);
+    // A dialog that opened during the swipe belongs to the order beneath it.
+    if (target && target.tab.id !== tabId && !dialogs.get()) await navigateOrder(desk, target);
+    setSwipedIds(null);
   }
 
   const renderPage = (id: string) =>
@@ -79,13 +78,9 @@ export const TabPanel = memo(function TabPanel({ desk, dialogs, width, paused }:
         pagesKept={MAX_CAROUSEL_PAGES}
         index={pageIds.indexOf(tabId)}
         scrollEnabled={maySwipe}
-        onDragStart={() => {
-          setSwipedIds([...pageIds]);
-          dialogs.isGliding.set(true);
-        }}
+        onDragStart={() => setSwipedIds(pageIds)}
         onSettle={settle}
       />
-      <WaitingDishes desk={desk} />
       <VanishedOrder
         desk={desk}
         dialogs={dialogs}

@@ -21,15 +21,13 @@ export function VanishedOrder({ desk, dialogs, carousel, isPanelQuiet }: Vanishe
   const { ending } = carousel;
   const tabId = useStore(desk.state, (state) => state.order.tab?.id);
   // One that staff have just chosen takes its place anyway.
-  const isBusy = useStore(desk.state, (state) => state.busy || state.comingOrder !== null);
+  const isBusy = useStore(desk.state, (state) => state.busy || state.loading);
   const isQuiet = useStore(dialogs, (dialog) => dialog === null) && isPanelQuiet;
   const mustLeave = !isBusy && (ending === 'voided' || (ending === 'closed' && isQuiet));
 
   useEffect(() => {
-    if (!tabId || !mustLeave) return;
-    const isChoosing = () => dialogs.get()?.kind === 'itemEditor';
-    void leaveRemovedOrder(desk, isChoosing);
-  }, [desk, dialogs, tabId, mustLeave]);
+    if (tabId && ending && mustLeave) leaveRemovedOrder(desk, ending);
+  }, [desk, tabId, ending, mustLeave]);
 
   return null;
 }

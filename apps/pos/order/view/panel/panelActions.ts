@@ -1,8 +1,8 @@
 import { openCheckout } from '../../data/desk/checkout';
+import { isDeskIdle } from '../../data/desk/deskState';
 import { moveQuickTab } from '../../data/desk/newOrders';
 import type { OrderDesk } from '../../data/desk/orderDesk';
 import { editOrder } from '../../data/desk/orderEdits';
-import { may } from '../../data/desk/orderState';
 import { changeGuestCount, openTicketTable } from '../../data/desk/tabDetails';
 import type { OrderDialogs } from '../dialogs/orderDialogs';
 import type { PanelActions } from './panelProps';
@@ -12,12 +12,12 @@ export function panelActionsOf(desk: OrderDesk, dialogs: OrderDialogs): PanelAct
   return {
     onNewTab: () => dialogs.set({ kind: 'newTab' }),
     onChangeOrderType: () => dialogs.set({ kind: 'convert' }),
-    onVoidTab: () => may(desk.state.get(), 'act') && dialogs.set({ kind: 'void' }),
+    onVoidTab: () => isDeskIdle(desk.state.get()) && dialogs.set({ kind: 'void' }),
     onTicketsPress: () => openTicketTable(desk),
     onGuestCountChange: (count) => changeGuestCount(desk, count),
     onEditDelivery: () => dialogs.set({ kind: 'delivery' }),
     onLinePress: (line) => dialogs.set({ kind: 'lineMenu', lineId: line.id }),
-    onErrorDismiss: () => desk.update({ error: '', astray: null }),
+    onErrorDismiss: () => desk.update({ error: '' }),
     onNotePress: () => dialogs.set({ kind: 'note' }),
     onNoteClear: () => editOrder(desk, { note: '' }),
     onDiscountPress: () => dialogs.set({ kind: 'tabDiscount' }),

@@ -1,15 +1,13 @@
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
-import type { ComingOrder } from '../../data/desk/deskState';
 import type { ShownOrder } from '../../model/shownOrder';
 
 /** Why an order is shown but cannot be touched. */
 export type PanelLock = 'anotherDevice' | 'leaseLost' | 'connecting';
 
 export interface PanelStatus {
-  /** How the order that is coming up was chosen. After a swipe the old lines stay up meanwhile. */
-  loading: ComingOrder['by'] | null;
-  /** Stands in place of the old order: the next dish is meant for this one already. */
-  comingTitle: string | null;
+  /** An order is being opened or created. During a switch the old lines stay up. */
+  loading: boolean;
+  switchingOrder: boolean;
   /** A checkout, fire, void or delivery save is running. */
   busy: boolean;
   /** This device does not hold the order's edit lease. */
@@ -19,24 +17,21 @@ export interface PanelStatus {
   /** The floor plan comes up once the ticket is saved. */
   openingTable: boolean;
   error: string;
-  /** Staff may take the order for another one, and have to close the error first. */
-  isAstray: boolean;
 }
 
 export const AT_REST: PanelStatus = {
-  loading: null,
-  comingTitle: null,
+  loading: false,
+  switchingOrder: false,
   busy: false,
   editBlocked: false,
   lock: null,
   guestCountSaving: false,
   openingTable: false,
   error: '',
-  isAstray: false,
 };
 
 export const isInFlux = ({ editBlocked, loading, busy }: PanelStatus): boolean =>
-  editBlocked || loading !== null || busy;
+  editBlocked || loading || busy;
 
 export interface PanelActions {
   onNewTab(): void;

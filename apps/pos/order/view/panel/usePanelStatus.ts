@@ -8,7 +8,7 @@ import type { PanelLock, PanelStatus } from './panelProps';
 const CONNECTING_GRACE_MS = 1_000;
 
 function lockOf({ state }: LeaseStatus): PanelLock | null {
-  if (state === 'owned' || state === 'free') return null;
+  if (state === 'owned') return null;
   if (state === 'locked') return 'anotherDevice';
   return state === 'lost' ? 'leaseLost' : 'connecting';
 }
@@ -24,29 +24,14 @@ function useUnhurriedLock(lock: PanelLock | null): PanelLock | null {
 }
 
 export function usePanelStatus(desk: OrderDesk): PanelStatus {
-  const { order, lease, isActive, comingOrder, busy, guestCountSaving, openingTable, error, ...state } =
+  const { order, lease, isActive, loading, switchingOrder, busy, guestCountSaving, openingTable, error } =
     useStore(desk.state);
-  const loading = comingOrder?.by ?? null;
-  const astray = comingOrder ? null : (state.astray?.reason ?? null);
   // A hidden screen keeps no lease, and should not come back showing that it is connecting.
-  const leaseLock = useUnhurriedLock(order.tab && isActive && !loading ? lockOf(lease) : null);
-  // Its overlay would cover the message that staff must close before they can go on.
-  const lock = astray ? null : leaseLock;
+  const lock = useUnhurriedLock(order.tab && isActive && !loading ? lockOf(lease) : null);
   const editBlocked = !lease.editable;
-  const comingTitle = comingOrder?.by === 'desk' ? comingOrder.title : null;
 
   return useMemo(
-    () => ({
-      loading,
-      comingTitle,
-      busy,
-      editBlocked,
-      lock,
-      guestCountSaving,
-      openingTable,
-      error: astray ? `${astray} Close this message to go on here.` : error,
-      isAstray: astray !== null,
-    }),
-    [loading, comingTitle, busy, editBlocked, lock, guestCountSaving, openingTable, astray, error],
+    () => ({ loading, switchingOrder, busy, editBlocked, lock, guestCountSaving, openingTable, error }),
+    [loading, switchingOrder, busy, editBlocked, lock, guestCountSaving, openingTable, error],
   );
 }
