@@ -62,6 +62,7 @@ export async function withSavedOrder() {
         await signedInDevice(restaurant, { deviceId: 'bar', name: 'Bar' }),
         restaurant,
       );
+      await bar.openHandedDraft(bar.desk, tab);
       await bar.whenEditable();
       const lineId = bar.desk.state.get().order.lines[0]!.id;
       if (calamari) bar.setTabItemQuantity(bar.desk, lineId, calamari);

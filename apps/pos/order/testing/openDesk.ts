@@ -1,6 +1,7 @@
 import type { TestRestaurant } from '@backend/testing/createRestaurant';
 import { onTestFinished, vi } from 'vitest';
 import type { signedInDevice } from '@/app/session/testing/signedInDevice';
+import { joined } from '@/lib/listeners';
 
 /**
  * Starts the app on a device and sets up its order desk as the order screen would, with the day's current order.
@@ -17,17 +18,14 @@ export async function openDesk<More extends object>(
     ...(await import('@/app/session/data/sessionStore')),
     ...(await import('@/menu/data/menuSnapshotFetch')),
     ...(await import('@/ui/notices/showNotices')),
-    ...(await import('../data/desk/deskAtWork')),
-    ...(await import('../data/desk/orderDesks')),
+    ...(await import('../data/desk/orderDesk')),
     ...(await import('../data/desk/orderEdits')),
     ...(await import('../data/desk/newOrders')),
     ...(await import('../data/desk/printSnapshot')),
-    ...(await import('../data/desk/resumedOrder')),
     ...(await import('../data/desk/switchingOrders')),
     ...(await import('../data/desk/tabDetails')),
     ...(await import('../data/desk/fireAndVoid')),
     ...(await import('../data/desk/checkout')),
-    ...(await import('../data/desk/incomingOrders')),
     ...(await import('@/payments/data/links/pendingLinks')),
     ...(await import('@/payments/data/posPayments')),
     ...(await import('@/tabs/data/posTabDrafts')),
@@ -39,8 +37,8 @@ export async function openDesk<More extends object>(
   const menu = await app.fetchMenuSnapshot(restaurantId);
 
   async function setUpDesk(staff = activeStaff!) {
-    const desk = app.orderDeskAt({ restaurant: selectedRestaurant!, register: activeRegister!, staff });
-    const stop = app.startDesk(desk);
+    const desk = app.createOrderDesk({ restaurant: selectedRestaurant!, register: activeRegister!, staff });
+    const stop = joined([desk.start(), app.serveWaitingLines(desk)]);
     onTestFinished(stop);
     desk.update({ isActive: true, menu, campaignsReady: true });
     await app.loadCurrentTab(desk);

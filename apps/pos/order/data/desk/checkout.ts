@@ -10,26 +10,28 @@ import type { Tender } from '@/payments/data/posPayments';
 import { unpaidOrderToCollect } from '@/payments/data/unpaidHandOff';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
 import type { PendingLinkPayment } from '@/payments/model/pendingLinkPayment';
-import { heldOrderOf } from '../../model/heldOrder';
 import { quoteOfSavedDraft } from '../../model/orderPricing';
 import { releaseTabEditingLock } from '../lease/leaseCalls';
 import { saveToSend } from './confirmStored';
 import { isDeskIdle } from './deskState';
-import { leaveIfFired } from './fireAndVoid';
+import { leaveIfSent, mayBeSent } from './fireAndVoid';
 import type { OrderDesk } from './orderDesk';
 import { capturePrint } from './printSnapshot';
 import { DRAFT_UNAVAILABLE, replaceOrder } from './switchingOrders';
 
 /** The backend charges the saved draft, so the checkout opens only once that is what the screen shows. */
 export async function openCheckout(desk: OrderDesk): Promise<void> {
-  if (!isDeskIdle(desk.state.get())) return;
+  const state = desk.state.get();
+  if (!isDeskIdle(state)) return;
   // Another order's checkout may still be opening, and would come up beneath this one.
   unpaidOrderToCollect.clear();
   await desk.whileBusy(async () => {
     desk.update({ error: '' });
     try {
-      if (await leaveIfFired(desk)) return;
+      if (mayBeSent(state) && (await leaveIfSent(desk))) return;
       await saveToSend(desk);
+      // Staff have gone to another screen.
+      if (!desk.state.get().isActive) return;
       desk.update({ checkoutQuote: desk.state.get().priced.quote });
       // Tapped during the save, they are not on the bill.
       desk.dropWaitingLines();
@@ -83,11 +85,11 @@ export function resumeCheckout(desk: OrderDesk, link: PendingLinkPayment): Promi
   const { order, lease } = desk.state.get();
   const leftTab = lease.editable && order.tab?.id !== link.tab.id ? order.tab : null;
   return replaceOrder(desk, async (signal) => {
-    const { granted, tab, draft } = await desk.prepareSwitch(link.tab.id, signal);
-    if (tab.status !== 'open') throw new Error(DRAFT_UNAVAILABLE);
+    const { granted, ...stored } = await desk.prepareSwitch(link.tab.id, signal);
+    if (stored.tab.status !== 'open') throw new Error(DRAFT_UNAVAILABLE);
     if (leftTab) await releaseTabEditingLock(leftTab.id);
     if (signal.aborted) return;
-    const checkoutQuote = granted ? quoteOfSavedDraft(draft) : null;
-    desk.update({ order: heldOrderOf(tab, draft), ownTabId: null, checkoutQuote });
+    const checkoutQuote = granted ? quoteOfSavedDraft(stored.draft) : null;
+    desk.showStored(stored, { ownTabId: null, checkoutQuote });
   }).catch((error: unknown) => desk.update({ error: errorMessage(error, 'The tab could not be reopened.') }));
 }

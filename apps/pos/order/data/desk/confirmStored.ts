@@ -9,9 +9,12 @@ import type { OrderDesk } from './orderDesk';
  * unanswered, that one may have arrived since, and the order is read back to make sure.
  */
 export async function saveToSend({ state, flushTabDraft }: OrderDesk): Promise<void> {
-  const { tab, sealedDraft } = state.get().order;
+  const { order, checkoutQuote } = state.get();
+  const { tab, sealedDraft } = order;
   const isInDoubt = tab !== null && !sealedDraft && hasLateSave(tab.id);
-  await flushTabDraft().catch((error: unknown) => {
+  // An open checkout has saved it already. Its payment need not wait for the lease to be renewed.
+  const skipUnchanged = checkoutQuote !== null && !isInDoubt;
+  await flushTabDraft({ skipUnchanged }).catch((error: unknown) => {
     // An order that was sent unheard takes no more saves, and can be sent again as it is stored.
     if (!isInDoubt || !isRefusal(error)) throw error;
   });

@@ -1,6 +1,7 @@
 import { onPosReconnect } from '@/app/backend/posConnection';
 import { errorMessage } from '@/lib/errors';
 import { joined, type Unsubscribe } from '@/lib/listeners';
+import { isConnectionError } from '@/lib/posErrorMessages';
 import type { ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
 import { createTimer } from '@/lib/timer';
@@ -11,6 +12,7 @@ import type { DeskState } from './deskState';
 import { createQueuedSavedDraftWriter } from './savedDraftWriter';
 
 const AUTOSAVE_DELAY_MS = 250;
+const RETRY_MS = 3_000;
 
 /** Without its menu and campaigns an order would be saved at the wrong price. */
 const isPriceKnown = ({ menu, campaignsReady, checkoutQuote }: DeskState) =>
@@ -75,35 +77,35 @@ export function createDraftSaver(
       if (own !== generation) return;
       shownFailure = errorMessage(error, 'The tab changes could not be saved.');
       showError(shownFailure);
+      if (isConnectionError(error)) timer.start(RETRY_MS, schedule);
     }
-  }
-
-  /** A change made just before the screen is left or staff are locked out must not be dropped with its timer. */
-  function sendPendingQuietly() {
-    generation += 1;
-    const payload = takePending();
-    if (payload) write(payload).catch(() => undefined);
   }
 
   function schedule() {
     const current = state.get();
     const payload = mayAutosave(current) ? draftSaveOf(current, staffId) : null;
-    if (payload?.tabId !== pending?.tabId) sendPendingQuietly();
+    if (payload?.tabId !== pending?.tabId) void autosave();
     generation += 1;
     pending = payload;
     if (payload) timer.start(AUTOSAVE_DELAY_MS, autosave);
+    else timer.cancel();
   }
 
   function start(): Unsubscribe {
     return joined([
       storeEffect(
         state,
-        // The campaign clock is among the inputs so that a failed save is tried again at its next tick.
-        (current) => [current.priced, current.now, mayAutosave(current)],
+        (current) => [current.priced, mayAutosave(current)],
         () => void schedule(),
       ),
+      // A change made just before the screen is left or staff are locked out must not be dropped with its timer.
+      storeEffect(
+        state,
+        ({ isActive }) => [isActive],
+        () => () => void autosave(),
+      ),
       onPosReconnect(schedule),
-      sendPendingQuietly,
+      cancelAutosave,
     ]);
   }
 
@@ -132,5 +134,5 @@ export function createDraftSaver(
     takePending();
   }
 
-  return { start, flushTabDraft, cancelAutosave };
+  return { start, flushTabDraft, cancelAutosave, forgetWritten: writer.forgetWritten };
 }

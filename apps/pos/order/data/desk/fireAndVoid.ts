@@ -3,14 +3,16 @@ import { scheduleTicketFire, type TicketFireResult, ticketFireWasSubmitted } fro
 import { errorMessage } from '@/lib/errors';
 import { customerErrorMessage, isConnectionError } from '@/lib/posErrorMessages';
 import { formatInstant } from '@/lib/zonedTime';
-import { voidPosDraftTab } from '@/tabs/data/posTabDrafts';
+import { VOID_FAILED } from '@/tables/data/voidTickets';
+import { getPosTabStatus, voidPosDraftTab } from '@/tabs/data/posTabDrafts';
 import type { NoticeInput } from '@/ui/notices/notice';
 import { showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import { isTableTicket, type VoidReason } from '../../model/tab';
 import type { TicketFireOptions } from '../../model/ticketCourses';
 import { saveToSend } from './confirmStored';
-import { isDeskIdle } from './deskState';
-import type { OrderDesk } from './orderDesk';
+import { type DeskState, isDeskIdle } from './deskState';
+import { tellOfUnsavedChanges } from './keptOrders';
+import { type OrderDesk, UNCONFIRMED_FIRE } from './orderDesk';
 import { capturePrint } from './printSnapshot';
 
 function firedNotice({ state, fire_at }: TicketFireResult, timeZone?: string): NoticeInput {
@@ -25,31 +27,37 @@ const tellOfMissingPrint = ({ state }: TicketFireResult) =>
     `The ticket was ${state}, but printing could not be prepared. Check the ticket and printer settings before printing a copy.`,
   );
 
-function tellOfUnconfirmedFire(error: unknown) {
+function unconfirmedNotice(error: unknown): NoticeInput {
   const message = isConnectionError(error)
     ? 'Connection unavailable. Your ticket is still open. Reconnect and check its status before retrying.'
     : customerErrorMessage(errorMessage(error, 'Check the ticket status before retrying.'));
-  showLargeFailure('Ticket not confirmed', message);
+  return { kind: 'error', size: 'large', lasting: true, title: UNCONFIRMED_FIRE, message };
 }
 
-/** Lets go of an order whose unanswered fire did arrive. */
-export function leaveFiredOrder(desk: OrderDesk): void {
-  const { isUnsaved } = desk.state.get();
+/** Lets go of an order whose unanswered fire or payment did arrive. A payment has a notice of its own. */
+export function leaveSentOrder(desk: OrderDesk): void {
+  const { order, isUnsaved, unconfirmed } = desk.state.get();
   desk.clearOrder();
-  const advice = 'Collect its payment on Expedite or at its table.';
-  const message = isUnsaved
-    ? `It had been sent without the last changes. Order those again. ${advice}`
-    : `It had been sent after all. ${advice}`;
-  showNotices([{ kind: isUnsaved ? 'error' : 'success', size: 'large', title: 'Ticket confirmed', message }]);
+  if (order.tab && isUnsaved) {
+    tellOfUnsavedChanges(order.tab);
+  } else if (unconfirmed?.by === 'fire') {
+    const message = 'It had been sent after all. Collect its payment on Expedite or at its table.';
+    showNotices([{ kind: 'success', size: 'large', title: 'Ticket confirmed', message }]);
+  }
 }
 
-/** Charged or fired as a draft, such an order would get a second kitchen ticket, or lose what was added since. */
-export async function leaveIfFired(desk: OrderDesk): Promise<boolean> {
-  const { order, unconfirmed } = desk.state.get();
-  if (unconfirmed?.by !== 'fire' || order.tab?.id !== unconfirmed.tabId) return false;
-  const wasFired = await ticketFireWasSubmitted(order.tab.id);
-  if (wasFired) leaveFiredOrder(desk);
-  return wasFired;
+export const mayBeSent = ({ order, unconfirmed }: DeskState): boolean =>
+  unconfirmed !== null && unconfirmed.tabId === order.tab?.id;
+
+/** Sent again as a draft, such an order would get a second kitchen ticket, or lose what was added since. */
+export async function leaveIfSent(desk: OrderDesk): Promise<boolean> {
+  const { unconfirmed } = desk.state.get();
+  if (!unconfirmed) return false;
+  const { tabId, by } = unconfirmed;
+  const wasSent =
+    by === 'fire' ? await ticketFireWasSubmitted(tabId) : (await getPosTabStatus(tabId)) !== 'open';
+  if (wasSent) leaveSentOrder(desk);
+  return wasSent;
 }
 
 /** Sends the order to the kitchen, now or on a timer. After a lost answer it is safe to press again. */
@@ -61,9 +69,9 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
 
   await desk.whileBusy(async () => {
     try {
-      if (await leaveIfFired(desk)) return;
-      const capture = await capturePrint(desk);
-      await saveToSend(desk);
+      if (mayBeSent(state) && (await leaveIfSent(desk))) return;
+      // At the press: whoever fires a ticket may put the tablet away at once.
+      const [capture] = await Promise.all([capturePrint(desk), saveToSend(desk)]);
       const isTest = await loadTestMode(restaurant.id);
       // The kitchen gets its ticket whether or not a paper copy can be made.
       const snapshot = options.print && 'snapshot' in capture ? capture.snapshot : null;
@@ -75,7 +83,7 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
       else showNotices([firedNotice(result, state.menu?.restaurant.timezone)]);
     } catch (error) {
       desk.update({ unconfirmed: { tabId: tab.id, by: 'fire' } });
-      tellOfUnconfirmedFire(error);
+      showNotices([unconfirmedNotice(error)]);
     }
   });
 }
@@ -92,7 +100,7 @@ export async function voidCurrentTab(desk: OrderDesk, reason: VoidReason): Promi
       await voidPosDraftTab(desk.till.restaurant.id, tab.id, desk.till.staff.id, reason);
       desk.clearOrder();
     } catch (error) {
-      showLargeFailure('Could not void tab', error);
+      showLargeFailure(VOID_FAILED, error);
     }
   });
 }

@@ -3,6 +3,7 @@ import { createLatestRequest } from '@/lib/latestRequest';
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { createStore, patchStore, type ReadableStore } from '@/lib/store';
 import { storeEffect } from '@/lib/storeEffect';
+import { VOID_FAILED } from '@/tables/data/voidTickets';
 import { getStoredOrder } from '@/tabs/data/posTabDrafts';
 import {
   isTabDraftRetired,
@@ -11,9 +12,11 @@ import {
   rememberSavedTabDraft,
 } from '@/tabs/data/tabDraftWrites';
 import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
-import { showLargeFailure } from '@/ui/notices/showNotices';
+import { showLargeFailure, withdrawNotices } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
-import { isSealed, type Tab } from '../../model/tab';
+import { isSealed, isTableTicket, type Tab } from '../../model/tab';
+import type { StoredOrder } from '../../model/tabDraft';
+import { releaseUnawaited } from '../lease/leaseCalls';
 import { createTabEditingLock } from '../lease/tabEditingLock';
 import { createOrderCarousel } from '../orderCarousel';
 import {
@@ -28,6 +31,8 @@ import { createDraftSaver } from './draftSaver';
 import { keepOrder, tellOfUnsavedChanges } from './keptOrders';
 
 export type OrderDesk = ReturnType<typeof createOrderDesk>;
+
+export const UNCONFIRMED_FIRE = 'Ticket not confirmed';
 
 /** Staff may go to another screen before all of the order could be saved. */
 const leasedTabId = ({ isActive, isUnsaved, loading, order }: DeskState) =>
@@ -75,22 +80,30 @@ export function createOrderDesk(till: DeskTill) {
   /** Takes in a newer row of the tab: it may have moved to another table, or changed its type. */
   const takeInTab = (tab: Tab) => update({ order: withTabDetails(store.get().order, tab) });
 
+  function showStored({ tab, draft }: StoredOrder, change: Partial<DeskFacts> = {}) {
+    // Another device may have saved it at the price of another hour.
+    saver.forgetWritten();
+    update({ ...change, order: reuseJsonSnapshot(store.get().order, heldOrderOf(tab, draft)) });
+  }
+
   /** Edits that were made before the lease came are kept, as long as nobody else is or has been at the order. */
   async function reloadDraft(tabId: string, signal: AbortSignal, isTaken = false) {
     // In the queue, or a save that slips in while the answer is on its way would be taken back.
-    const { tab, draft } = await queueTabEditRequest(() => getStoredOrder(tabId, signal));
+    const stored = await queueTabEditRequest(() => getStoredOrder(tabId, signal));
+    const { tab, draft } = stored;
     const { order, isUnsaved } = store.get();
     if (signal.aborted || isTabDraftRetired(tabId) || order.tab?.id !== tabId) return;
     const isOurs = !isTaken && !isSealed(tab) && matchesSavedTabDraft(tabId, draft);
     rememberSavedTabDraft(tabId, draft);
     if (isUnsaved && isOurs) return update({});
-    update({ order: reuseJsonSnapshot(order, heldOrderOf(tab, draft)) });
+    showStored(stored);
     if (isUnsaved) tellOfUnsavedChanges(tab);
   }
 
   /** After this the next item tapped opens a new tab. */
   function clearOrder() {
     saver.cancelAutosave();
+    withdrawNotices([UNCONFIRMED_FIRE, VOID_FAILED]);
     update({ order: EMPTY_ORDER, checkoutQuote: null, error: '' });
   }
 
@@ -125,9 +138,15 @@ export function createOrderDesk(till: DeskTill) {
         store,
         (state) => [leasedTabId(state)],
         (state) => {
-          lock.follow(leasedTabId(state));
+          const tabId = leasedTabId(state);
+          lock.follow(tabId);
           update({});
-          return () => lock.follow(null);
+          return () => {
+            lock.follow(null);
+            const { tab, lines } = store.get().order;
+            // A table whose guests have paid is free once nobody has a ticket of it open.
+            if (tab && tab.id === tabId && isTableTicket(tab) && lines.length === 0) releaseUnawaited(tabId);
+          };
         },
       ),
       storeEffect(store, ({ lease }) => [lease.state === 'lost', lease.message], announceLostLease),
@@ -144,6 +163,7 @@ export function createOrderDesk(till: DeskTill) {
     flushTabDraft: saver.flushTabDraft,
     update,
     changeOrder,
+    showStored,
     takeInTab,
     clearOrder,
     dropWaitingLines,

@@ -8,7 +8,7 @@ import { EMPTY_ORDER, type HeldOrder, heldOrderOf } from '../../model/heldOrder'
 import { isTableTicket, type Tab } from '../../model/tab';
 import { carouselViewOf } from '../orderCarousel';
 import { type DeskState, isCutOff, isDeskIdle } from './deskState';
-import { leaveFiredOrder } from './fireAndVoid';
+import { leaveSentOrder, mayBeSent } from './fireAndVoid';
 import { takeKeptOrder, tellOfUnsavedChanges } from './keptOrders';
 import type { OrderDesk } from './orderDesk';
 import { openTabForLines } from './orderEdits';
@@ -41,9 +41,8 @@ export async function replaceOrder(
 
 /** Claims the order, so that it opens ready to edit. */
 async function claimAndShow(desk: OrderDesk, tabId: string, signal: AbortSignal) {
-  const { tab, draft } = await desk.prepareSwitch(tabId, signal);
-  if (signal.aborted || isTabDraftRetired(tabId)) return;
-  desk.update({ order: heldOrderOf(tab, draft), ownTabId: null });
+  const stored = await desk.prepareSwitch(tabId, signal);
+  if (!signal.aborted && !isTabDraftRetired(tabId)) desk.showStored(stored, { ownTabId: null });
 }
 
 /**
@@ -138,24 +137,22 @@ export async function openHandedDraft(desk: OrderDesk, handed: Tab): Promise<voi
 
 /** The current order has been voided or closed elsewhere: moves on to the first neighbour that is left. */
 export function leaveRemovedOrder(desk: OrderDesk, ending: 'voided' | 'closed'): void {
-  const { order, isUnsaved, unconfirmed } = desk.state.get();
-  const { tab } = order;
+  const state = desk.state.get();
+  const { tab } = state.order;
   if (!tab) return;
-  desk.beginLoad();
-  desk.update({ loading: false });
   // Staff had sent it off themselves, though unheard, and what they tap next is for the next guest.
-  const isOwnDoing = ending === 'closed' && unconfirmed?.tabId === tab.id;
-  if (isOwnDoing && unconfirmed.by === 'fire') leaveFiredOrder(desk);
-  else if (isOwnDoing) desk.clearOrder();
+  if (ending === 'closed' && mayBeSent(state)) {
+    leaveSentOrder(desk);
+    return;
+  }
+  desk.beginLoad();
   retireTabDraft(tab.id);
-  if (isOwnDoing) return;
-
   const [next] = carouselViewOf(desk.carousel.data.get(), tab).pages;
   desk.clearOrder();
-  if (next) desk.update({ order: heldOrderOf(next.tab, next.draft) });
+  desk.update({ loading: false, ...(next && { order: heldOrderOf(next.tab, next.draft) }) });
   if (ending === 'voided')
     showNotices([{ kind: 'info', title: 'Order removed', message: 'This order is no longer available.' }]);
-  else if (isUnsaved) tellOfUnsavedChanges(tab);
+  else if (state.isUnsaved) tellOfUnsavedChanges(tab);
 }
 
 /** Staff voided this draft on another screen of this device, so it needs no notice. */

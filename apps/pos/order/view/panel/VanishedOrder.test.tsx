@@ -8,20 +8,15 @@ import { leaveRemovedOrder } from '../../data/desk/switchingOrders';
 import { createOrderDialogs } from '../dialogs/orderDialogs';
 import { VanishedOrder } from './VanishedOrder';
 
-vi.mock('../../data/desk/switchingOrders', () => ({ leaveRemovedOrder: vi.fn(async () => false) }));
+vi.mock('../../data/desk/switchingOrders', () => ({ leaveRemovedOrder: vi.fn() }));
 
 it('leaves an order that was voided elsewhere to the ticket that staff are opening', () => {
-  const comingOrder = { title: 'T4 #1', by: 'desk' as const };
-  const state = createStore({
-    order: { tab: { id: 'a' } },
-    lease: { state: 'owned' },
-    comingOrder,
-  } as DeskState);
+  const state = createStore({ order: { tab: { id: 'a' } }, loading: true } as DeskState);
   const carousel = { tabs: [], pages: [], ending: 'voided' as const };
   const desk = { state } as unknown as OrderDesk;
   render(<VanishedOrder desk={desk} dialogs={createOrderDialogs()} carousel={carousel} isPanelQuiet />);
   expect(leaveRemovedOrder).not.toHaveBeenCalled();
   // It did not open.
-  act(() => state.set({ ...state.get(), comingOrder: null }));
+  act(() => state.set({ ...state.get(), loading: false }));
   expect(leaveRemovedOrder).toHaveBeenCalledOnce();
 });
