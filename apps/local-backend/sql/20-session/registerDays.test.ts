@@ -2,7 +2,6 @@ import { expect, it } from 'vitest';
 import type { Session } from '../../gateway/auth/auth';
 import { connectDevice, createRestaurant, type TestRestaurant } from '../../testing/createRestaurant';
 import { openRegister } from '../../testing/openRegister';
-import { placeOnlineOrder } from '../../testing/placeOnlineOrder';
 import { openSampleTab, sampleLine } from '../../testing/sampleTab';
 
 async function registerAt(restaurant: TestRestaurant, device = restaurant.anotherDevice()) {
@@ -39,11 +38,6 @@ const daysOf = ({ sql, restaurantId }: TestRestaurant) =>
      from pos_register_days where restaurant_id = $1 order by opened_at`,
     [restaurantId],
   );
-
-const numbersOf = ({ sql, restaurantId }: TestRestaurant) =>
-  sql.value('select array_agg(daily_order_number order by placed_at) from orders where restaurant_id = $1', [
-    restaurantId,
-  ]);
 
 it('answers every step of a day the same when it is repeated, and stores it once', async () => {
   const restaurant = await newRestaurant();
@@ -93,36 +87,6 @@ it('opens one day when two registers unlock at once, and keeps each count at its
     cash_register_id: bar.registerId,
     control_sum_stage: 'closing',
   });
-});
-
-it('goes on with the numbers of a day whose closing was called off', async () => {
-  const restaurant = await createRestaurant({ only: ['team', 'menu'] });
-  const till = await registerAt(restaurant);
-  await till.act('unlock');
-  await till.count(0);
-  await till.sellForCash(500);
-  await till.act('close_register');
-  await placeOnlineOrder(restaurant);
-  await till.row('cancel_pos_closeout');
-  await till.sellForCash(500);
-  expect(await numbersOf(restaurant)).toEqual([1, 2, 3]);
-});
-
-it('gives no order the number of one that an earlier day has left to be collected', async () => {
-  const restaurant = await createRestaurant({ only: ['team', 'menu'], now: '2026-06-12T18:00:00+01:00' });
-  const till = await registerAt(restaurant);
-  await till.act('unlock');
-  await till.count(0);
-  await placeOnlineOrder(restaurant, { scheduledFor: '2026-06-13T19:00:00+01:00' });
-  await till.sellForCash(500);
-  await till.act('close_register');
-  await till.count(500);
-  await till.row('acknowledge_pos_closeout_report');
-  await restaurant.advanceClock(24 * 3_600_000);
-  await till.act('unlock');
-  await till.sellForCash(500);
-  await till.sellForCash(500);
-  expect(await numbersOf(restaurant)).toEqual([1, 2, 2, 3]);
 });
 
 it('has any register finish, after half an hour, what waits for a count at a broken one', async () => {

@@ -12,35 +12,14 @@ language sql as $$
   returning value
 $$;
 
--- Staff still call an order by its number: one that is open, that guests have yet to collect or that they still owe.
-create function private.is_number_taken(p_restaurant_id uuid, p_number integer) returns boolean
-language sql stable as $$
-  select exists (
-    select from tabs
-    where restaurant_id = p_restaurant_id and status = 'open' and tab_number = p_number and subtotal_amount > 0
-  ) or exists (
-    select from orders
-    where restaurant_id = p_restaurant_id and daily_order_number = p_number and not private.is_called_off(status)
-      and coalesce(scheduled_for, placed_at) > private.now(p_restaurant_id)
-        - case payment_status when 'not_paid' then interval '5 weeks' else interval '3 hours' end
+-- Starts again at 1 with each register day; while the restaurant is closed, with each date.
+create function private.next_tab_number(p_restaurant_id uuid) returns integer
+language sql as $$
+  select private.next_number(
+    p_restaurant_id,
+    'tab:' || coalesce(private.open_register_day_id(p_restaurant_id)::text, private.today(p_restaurant_id)::text)
   )
 $$;
-
--- Starts again at 1 with each register day, but passes over what earlier days have left.
-create function private.next_tab_number(p_restaurant_id uuid) returns integer
-language plpgsql as $$
-declare
-  v_day text := (
-    select id from pos_register_days where restaurant_id = p_restaurant_id order by opened_at desc limit 1
-  );
-  v_number integer;
-begin
-  loop
-    v_number := private.next_number(p_restaurant_id, concat('tab:', v_day));
-    exit when not private.is_number_taken(p_restaurant_id, v_number);
-  end loop;
-  return v_number;
-end $$;
 
 -- A restaurant's tabs, tables and bookings change one request at a time, since a change of one ticket can reach the
 -- rest of its table. Taken before any of their rows is locked, and before a number is drawn.

@@ -56,7 +56,6 @@ begin
   insert into pos_tab_edit_occupancy (tab_id, restaurant_id, device_id, expires_at)
   values (p_tab_id, v_tab.restaurant_id, v_device_id, private.now(v_tab.restaurant_id) + interval '1 minute')
   on conflict (tab_id) do update set device_id = excluded.device_id, expires_at = excluded.expires_at;
-  perform private.become_writer(v_tab);
   return true;
 end $$;
 

@@ -34,18 +34,6 @@ begin
   return v_id;
 end $$;
 
--- An order makes its customer known as it is opened. If staff void it and begin again, that is still the first.
-create function private.customer_status(p_customer_id uuid) returns text
-language sql stable as $$
-  select case
-    when exists (select from tabs where customer_id = p_customer_id and delivery_details ->> 'customerStatus' = 'new')
-      and not exists (select from tabs where customer_id = p_customer_id and status <> 'voided')
-      and not exists (select from orders where customer_id = p_customer_id)
-    then 'new'
-    else 'returning'
-  end
-$$;
-
 create function lookup_pos_delivery_customer(p_restaurant_id uuid, p_phone text) returns jsonb
 language plpgsql stable security definer set search_path = public as $$
 begin
@@ -56,7 +44,7 @@ begin
       'address', address,
       'instructions', delivery_instructions,
       'deliveryFeeMinor', delivery_fee_amount,
-      'customerStatus', private.customer_status(id),
+      'customerStatus', 'returning',
       'customerGroup', customer_group
     ))
     from customers

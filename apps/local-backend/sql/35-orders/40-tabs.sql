@@ -83,7 +83,6 @@ declare
   v_tab tabs := private.lock_tab(p_tab_id, p_restaurant_id);
 begin
   perform private.assert_tab_editable(v_tab);
-  perform private.take_write_turn(v_tab);
   perform private.assert_not_scheduled(v_tab);
   return to_jsonb(private.set_order_type(v_tab, p_fulfillment_type, p_delivery_details));
 end $$;
@@ -94,7 +93,6 @@ declare
   v_tab tabs := private.lock_tab(p_tab_id);
 begin
   perform private.assert_tab_editable(v_tab);
-  perform private.take_write_turn(v_tab);
   perform private.assert_not_scheduled(v_tab);
   if v_tab.fulfillment_type <> 'delivery' then
     raise exception 'This is not a delivery order.';
@@ -116,9 +114,6 @@ begin
   if v_tab.status <> 'open' then
     raise exception 'This tab has already been sent to the kitchen or paid.';
   end if;
-  perform private.assert_not_overtaken(v_tab);
-  -- From a list, as it was listed. Its table's discount and service charge move as other tickets are voided.
-  perform private.assert_total_shown(v_tab.subtotal_amount);
   perform private.end_tab(p_tab_id, 'voided', p_staff_id, p_reason);
 end $$;
 

@@ -50,7 +50,6 @@ declare
 begin
   perform private.assert_staff(v_tab.restaurant_id, p_staff_id);
   perform private.assert_tab_editable(v_tab);
-  perform private.take_write_turn(v_tab);
   -- Merely opening an order saves it, which should not look like a change to anyone who watches it.
   if not v_lines_changed
     and (v_tab.kind, v_tab.note, v_tab.discount, v_tab.service_charge_removed, v_tab.delivery_fee_removed)

@@ -1,3 +1,12 @@
+-- A till names the total on its screen in a header, and nothing else is charged.
+create function private.assert_total_shown(p_total integer) returns void
+language plpgsql stable as $$
+begin
+  if private.request_header('x-pos-shown-total')::bigint <> p_total then
+    raise exception 'The total of this order has changed. Reopen it to see the new total.';
+  end if;
+end $$;
+
 -- Unique within the restaurant, for receipts and searches.
 create function private.next_order_number(p_restaurant_id uuid) returns text
 language sql as $$

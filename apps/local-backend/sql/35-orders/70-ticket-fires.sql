@@ -62,8 +62,6 @@ begin
     return jsonb_build_object('state', 'scheduled', 'fire_at', v_known.fire_at);
   end if;
   perform private.assert_tab_editable(v_tab);
-  perform private.take_write_turn(v_tab);
-  perform private.assert_total_shown(v_tab.total_amount);
   perform private.assert_has_lines(v_tab);
 
   delete from private.ticket_fires where tab_id = p_tab_id;

@@ -115,23 +115,6 @@ describe('drafts', () => {
       customerStatus: 'returning',
     });
   });
-
-  it('of a new customer are still the first after one that was voided', async () => {
-    const { restaurant, register } = await restaurantWithTab();
-    const { rpc, restaurantId: p_restaurant_id } = restaurant;
-    const p_phone = '+447700900123';
-    const order = () =>
-      openSampleTab(restaurant, register, undefined, {
-        p_fulfillment_type: 'pickup',
-        p_delivery_details: { phone: p_phone, name: 'Ada', customerStatus: 'new' },
-      });
-    const lookUp = () => rpc('lookup_pos_pickup_customer', { p_restaurant_id, p_phone });
-    const { id: p_tab_id, staffId: p_staff_id } = await order();
-    await rpc('void_pos_draft_tab', { p_restaurant_id, p_tab_id, p_staff_id });
-    expect(await lookUp()).toMatchObject({ customerStatus: 'new' });
-    await order();
-    expect(await lookUp()).toMatchObject({ customerStatus: 'returning' });
-  });
 });
 
 describe('a lease', () => {

@@ -53,8 +53,6 @@ export type TabDraftItem = {
   itemId: string;
   title: string;
   quantity: number;
-  /** How many each run of the app has added since, or taken off: two tills that both make it 2x mean one dish each. */
-  counts?: Record<string, number> | undefined;
   /** Before the discount. */
   unitPriceMinor: number;
   /** After the discount. */

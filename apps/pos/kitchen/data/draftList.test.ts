@@ -19,20 +19,6 @@ test('in an outage, tabs that could not be read are not taken for none', async (
   leave();
 });
 
-test('a tab is voided as it is listed, and not with what another till has just rung up', async () => {
-  const restaurant = await createRestaurant({ only: ['team'] });
-  const device = await signedInDevice(restaurant);
-  const tab = await openSampleTab(restaurant, device.register);
-  const { createDraftList } = await device.startUnlocked(() => import('./draftList'));
-  const list = createDraftList({ restaurantId: restaurant.restaurantId, barOnly: false, pageSize: 10 });
-  const leave = list.follow();
-  await expect.poll(() => list.state.get().entries, { timeout: 15_000 }).toHaveLength(1);
-  leave();
-  await saveLines(restaurant, tab, [sampleLine('Burger', 1500), sampleLine('Negroni', 1100)]);
-  expect(await list.voidTab(tab.id, tab.staffId)).toBe(false);
-  expect(await restaurant.sql.value('select status from tabs where id = $1', [tab.id])).toBe('open');
-});
-
 test('two drafts of a table are voided at once, though its service charge passes from the first to the second', async () => {
   const charge = { service_charge_type: 'amount', service_charge_amount: 300 };
   const restaurant = await createRestaurant({ only: ['team', 'floor'], columns: charge });

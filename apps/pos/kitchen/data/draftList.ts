@@ -119,8 +119,7 @@ export function createDraftList({ restaurantId, barOnly, pageSize }: DraftListOp
       if (store.get().voidingId) return false;
       patchStore(store, { voidingId: tabId, error: '' });
       try {
-        const listed = store.get().entries.find(({ tab }) => tab.id === tabId);
-        await voidPosDraftTab(restaurantId, tabId, staffId, undefined, listed?.tab.subtotalAmount);
+        await voidPosDraftTab(restaurantId, tabId, staffId);
         voidedIds.add(tabId);
         patchStore(store, { entries: store.get().entries.filter(({ tab }) => tab.id !== tabId) });
         return true;

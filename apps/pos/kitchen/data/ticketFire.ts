@@ -1,11 +1,11 @@
 import { installationId } from '@/app/backend/deviceId';
+import { callRpc } from '@/app/backend/rpc';
 import { isRecord } from '@/lib/json';
 import { createListeners } from '@/lib/listeners';
 import { randomBase36 } from '@/lib/randomText';
 import type { TicketFireOptions } from '@/order/model/ticketCourses';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import { getPosTab } from '@/tabs/data/posTabDrafts';
-import { callForTab } from '@/tabs/data/tabCalls';
 import { withSessionRetry } from './withSessionRetry';
 
 export type TicketFireResult = { state: 'fired' | 'scheduled'; fire_at: string };
@@ -28,25 +28,20 @@ export async function scheduleTicketFire(
   options: TicketFireOptions,
   printSnapshot: OrderPrintSnapshot | null,
   isTest: boolean,
-  shownTotalMinor: number,
 ): Promise<TicketFireResult> {
   const deviceKey = await fireDeviceKey();
   const answer = await withSessionRetry(() =>
-    callForTab(
-      'schedule_pos_ticket_fire',
-      {
-        p_tab_id: tabId,
-        p_staff_id: staffId,
-        p_is_test: isTest,
-        p_course: options.course,
-        p_rush: options.rush,
-        p_print: options.print,
-        p_fire_at: options.scheduledFor,
-        p_device_key: deviceKey,
-        p_print_snapshot: options.print ? printSnapshot : null,
-      },
-      shownTotalMinor,
-    ),
+    callRpc('schedule_pos_ticket_fire', {
+      p_tab_id: tabId,
+      p_staff_id: staffId,
+      p_is_test: isTest,
+      p_course: options.course,
+      p_rush: options.rush,
+      p_print: options.print,
+      p_fire_at: options.scheduledFor,
+      p_device_key: deviceKey,
+      p_print_snapshot: options.print ? printSnapshot : null,
+    }),
   );
   if (!isRecord(answer) || (answer.state !== 'fired' && answer.state !== 'scheduled')) {
     throw new Error('This ticket is no longer available to fire.');

@@ -5,7 +5,6 @@ import {
 } from '@/item-config/model/itemDiscount';
 import { newLineId, type TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { sumBy } from '@/lib/collections';
-import { randomBase36 } from '@/lib/randomText';
 
 /** The line of an item that needs no configuration. */
 export function plainLine(item: { id: string; title: string; priceMinor: number }): TabDraftItem {
@@ -39,16 +38,8 @@ export function mergeLine(lines: TabDraftItem[], added: TabDraftItem): TabDraftI
     : [...lines, added];
 }
 
-/** Names this run of the app in the counts of its lines. */
-const run = randomBase36();
-
 export function replaceLine(lines: TabDraftItem[], changed: TabDraftItem): TabDraftItem[] {
-  return lines.map((line) => {
-    if (line.id !== changed.id) return line;
-    if (line.quantity === changed.quantity) return { ...changed, counts: line.counts };
-    const own = (line.counts?.[run] ?? 0) + changed.quantity - line.quantity;
-    return { ...changed, counts: { ...line.counts, [run]: own } };
-  });
+  return lines.map((line) => (line.id === changed.id ? changed : line));
 }
 
 type PricedUnits = Pick<TabDraftItem, 'unitPriceMinor' | 'quantity' | 'modifiers' | 'tweaks'>;

@@ -1,7 +1,7 @@
 import type { DeliveryDetails, OrderType } from '@/delivery/model/tabTypes';
 import type { TabDraftItem } from '@/item-config/model/tabDraftItem';
 import { compareText } from '@/lib/collections';
-import { isRecord, parseJson } from '@/lib/json';
+import { isRecord } from '@/lib/json';
 import { withoutCampaignDiscount } from './campaigns/campaignPricing';
 import { restoredCampaignState, type TabDiscount } from './campaigns/tabDiscount';
 import { defaultOrderType, type Tab, type TabKind } from './tab';
@@ -65,7 +65,6 @@ function lineContent(line: TabDraftItem) {
     itemId: line.itemId,
     title: line.title.trim(),
     quantity: line.quantity,
-    counts: line.counts,
     unitPriceMinor: line.unitPriceMinor,
     totalMinor: line.totalMinor,
     expedited: line.expedited ?? false,
@@ -77,37 +76,20 @@ function lineContent(line: TabDraftItem) {
   };
 }
 
-const canonicalText = (content: object) => JSON.stringify(content, withSortedKeys);
-
-const withoutCounts = (text: string) => text.replace(/"counts":{[^}]*},/g, '');
-
-/** A backend may keep only the fields that it knows, so a text that has no counts is compared without them. */
-export function isSameContent(a: string, b: string): boolean {
-  if (a === b) return true;
-  const plain = withoutCounts(a);
-  return plain === withoutCounts(b) && (plain === a || plain === b);
-}
-
-export const isSameLine = (a: TabDraftItem, b: TabDraftItem): boolean =>
-  isSameContent(canonicalText(lineContent(a)), canonicalText(lineContent(b)));
-
 /**
  * The same text for drafts in which staff have chosen the same, however the backend ordered or filled in their fields.
  * Campaigns are left out, for they begin and end by themselves, and so is the kind: it follows the order type, which no
  * save changes.
  */
 export function draftFingerprint(draft: TabDraftContent): string {
-  return canonicalText({
+  const content = {
     note: draft.note.trim(),
     discount: { campaignState: restoredCampaignState(draft.discount, draft.deliveryFeeRemoved) },
     serviceChargeRemoved: draft.serviceChargeRemoved,
     items: draft.items.map((line) => lineContent(withoutCampaignDiscount(line))),
-  });
+  };
+  return JSON.stringify(content, withSortedKeys);
 }
 
-/** It is a draft itself, so one that an earlier version has stored can be brought into today's form. */
-export const renewedFingerprint = (stored: string): string =>
-  draftFingerprint(tabDraftFrom(parseJson(stored)));
-
 export const isSameDraft = (a: TabDraftContent, b: TabDraftContent): boolean =>
-  isSameContent(draftFingerprint(a), draftFingerprint(b));
+  draftFingerprint(a) === draftFingerprint(b);

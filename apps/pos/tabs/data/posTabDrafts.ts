@@ -2,13 +2,11 @@ import { getSupabaseClient } from '@/app/backend/client';
 import { readInPages } from '@/app/backend/readInPages';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { answerOf, backendErrorCode, callRpc } from '@/app/backend/rpc';
-import { callWhileAwaited } from '@/app/backend/whileAwaited';
 import type { DeliveryDetails, OrderType } from '@/delivery/model/tabTypes';
 import { isRecord, sameJson } from '@/lib/json';
 import { createKeyedFlights } from '@/lib/singleFlight';
 import { isTableTicket, type Tab, type TabRow, tabFromRow, type VoidReason } from '@/order/model/tab';
 import { type StoredOrder, type TabDraft, type TabDraftSave, tabDraftFrom } from '@/order/model/tabDraft';
-import { callForTab, shownTotal } from './tabCalls';
 import {
   assertTabDraftWritable,
   queueTabEditRequest,
@@ -18,7 +16,6 @@ import {
 
 /** Staff are waiting for this, and are told of the failure without it. */
 const LAST_LOOK_MS = 4_000;
-const EARLIER_MS = 2 * 3_600_000;
 
 type AtRegister = { restaurantId: string; registerId: string; staffId: string };
 type NewTab = AtRegister & { fulfillmentType?: OrderType; deliveryDetails?: DeliveryDetails | null };
@@ -51,7 +48,7 @@ export function createQsrTab(request: NewTab): Promise<Tab> {
   const { fulfillmentType, deliveryDetails } = request;
   const key = JSON.stringify([registerKey(request), fulfillmentType, deliveryDetails]);
   return openings(key, async () => {
-    const answer = await callWhileAwaited('open_pos_order_tab', {
+    const answer = await callRpc('open_pos_order_tab', {
       p_restaurant_id: request.restaurantId,
       p_register_id: request.registerId,
       p_staff_id: request.staffId,
@@ -63,24 +60,6 @@ export function createQsrTab(request: NewTab): Promise<Tab> {
     rememberSavedTabDraft(tab.id, tabDraftFrom(null));
     return tab;
   });
-}
-
-/** The orders that the same customer had placed in the two hours before, oldest first. */
-export async function getEarlierTabs(
-  restaurantId: string,
-  { openedAt, deliveryDetails }: Tab,
-): Promise<Tab[]> {
-  const since = new Date(Date.parse(openedAt) - EARLIER_MS).toISOString();
-  const query = getSupabaseClient()
-    .from('tabs')
-    .select('*')
-    .eq('restaurant_id', restaurantId)
-    .eq('delivery_details->>phone', deliveryDetails?.phone ?? '')
-    .not('status', 'in', '(open,voided)')
-    .gte('opened_at', since)
-    .lt('opened_at', openedAt)
-    .order('opened_at');
-  return tabsOf(await answerOf(query));
 }
 
 export async function getPosTabStatus(tabId: string, signal?: AbortSignal): Promise<string | null> {
@@ -106,7 +85,7 @@ export function savePosTabDraft(draft: TabDraftSave): Promise<void> {
   return queueTabEditRequest(async () => {
     assertTabDraftWritable(draft.tabId);
     rememberAttemptedTabDraft(draft.tabId, draft);
-    await callForTab('save_pos_tab_draft', {
+    await callRpc('save_pos_tab_draft', {
       p_tab_id: draft.tabId,
       p_staff_id: draft.staffId,
       p_kind: draft.kind,
@@ -172,7 +151,7 @@ async function setFulfillment(
   details: DeliveryDetails | null,
 ): Promise<Tab> {
   try {
-    return tabOf(await queueTabEditRequest(() => callForTab(name, params)));
+    return tabOf(await queueTabEditRequest(() => callRpc(name, params)));
   } catch (error) {
     const tab = await lookAfter(error, (signal) => getPosTab(params.p_tab_id, signal));
     const isMade =
@@ -202,13 +181,11 @@ export function updateDeliveryDetails(tabId: string, details: DeliveryDetails): 
   return setFulfillment('update_pos_delivery_details', params, 'delivery', details);
 }
 
-/** From a list, only as it was listed: `listedSubtotalMinor` leaves out what another till has rung up since. */
 export async function voidPosDraftTab(
   restaurantId: string,
   tabId: string,
   staffId: string,
   reason?: VoidReason,
-  listedSubtotalMinor?: number,
 ): Promise<void> {
   const params = {
     p_restaurant_id: restaurantId,
@@ -217,7 +194,7 @@ export async function voidPosDraftTab(
     ...(reason && { p_reason: reason }),
   };
   try {
-    await callForTab('void_pos_draft_tab', params, undefined, shownTotal(listedSubtotalMinor));
+    await callRpc('void_pos_draft_tab', params);
   } catch (error) {
     const status = await lookAfter(error, (signal) => getPosTabStatus(tabId, signal));
     if (status !== 'voided') throw error;

@@ -1,10 +1,5 @@
 import { createSerialQueue } from '@/lib/serialQueue';
-import {
-  draftFingerprint,
-  isSameContent,
-  renewedFingerprint,
-  type TabDraftContent,
-} from '@/order/model/tabDraft';
+import { draftFingerprint, type TabDraftContent } from '@/order/model/tabDraft';
 
 export const DRAFT_WRITES_PAUSED = 'Wait for this order to reconnect before saving your changes.';
 const MAX_REMEMBERED_TABS = 128;
@@ -78,7 +73,7 @@ export function matchesSavedTabDraft(
   includeAttempted = true,
 ): boolean {
   const text = draftFingerprint(draft);
-  if (includeAttempted) return knownTabDrafts(tabId).some((known) => isSameContent(known, text));
+  if (includeAttempted) return knownTabDrafts(tabId).includes(text);
   const { saved, attempted = [] } = fingerprints.get(tabId) ?? {};
   return [saved, ...attempted].every((known) => known === text);
 }
@@ -96,4 +91,4 @@ export function knownTabDrafts(tabId: string): string[] {
 }
 
 export const recallTabDrafts = (tabId: string, drafts: readonly string[]): void =>
-  remember(tabId, { attempted: new Set(drafts.map(renewedFingerprint)), overtaken: new Set() });
+  remember(tabId, { attempted: new Set(drafts), overtaken: new Set() });

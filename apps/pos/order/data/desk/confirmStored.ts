@@ -11,13 +11,13 @@ import type { OrderDesk } from './orderDesk';
 export async function saveToSend({ state, flushTabDraft }: OrderDesk): Promise<void> {
   const { order, checkoutQuote } = state.get();
   const { tab, sealedDraft } = order;
-  const isInDoubt = tab !== null && !sealedDraft && hasLateSave(tab.id);
+  const isInDoubt = () => tab !== null && !sealedDraft && hasLateSave(tab.id);
   // An open checkout has saved it already. Its payment need not wait for the lease to be renewed.
-  const skipUnchanged = checkoutQuote !== null && !isInDoubt;
+  const skipUnchanged = checkoutQuote !== null && !isInDoubt();
   await flushTabDraft({ skipUnchanged }).catch((error: unknown) => {
     // An order that was sent unheard takes no more saves, and can be sent again as it is stored.
-    if (!isInDoubt || !isRefusal(error)) throw error;
+    if (!isInDoubt() || !isRefusal(error)) throw error;
   });
-  if (isInDoubt && !isSameDraft(await getPosTabDraft(tab.id), state.get().priced.draft))
+  if (tab && isInDoubt() && !isSameDraft(await getPosTabDraft(tab.id), state.get().priced.draft))
     throw new Error('The last changes to this order have not arrived yet. Try again.');
 }

@@ -102,7 +102,7 @@ export function createDraftSaver(
       storeEffect(
         state,
         ({ isActive }) => [isActive],
-        () => () => void autosave(),
+        (current) => (current.isActive ? () => void autosave() : undefined),
       ),
       onPosReconnect(schedule),
       cancelAutosave,
@@ -126,7 +126,12 @@ export function createDraftSaver(
     const payload = draftSaveOf(current, staffId);
     if (!payload) throw new Error('The active tab or staff session is missing.');
     takePending();
-    await write(payload);
+    try {
+      await write(payload);
+    } catch (error) {
+      schedule();
+      throw error;
+    }
   }
 
   function cancelAutosave() {

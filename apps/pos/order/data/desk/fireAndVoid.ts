@@ -76,8 +76,7 @@ export async function fireTicket(desk: OrderDesk, options: TicketFireOptions): P
       // The kitchen gets its ticket whether or not a paper copy can be made.
       const snapshot = options.print && 'snapshot' in capture ? capture.snapshot : null;
       const asked = { ...options, print: !!snapshot };
-      const { totalAmountMinor } = desk.state.get().priced;
-      const result = await scheduleTicketFire(tab.id, staff.id, asked, snapshot, isTest, totalAmountMinor);
+      const result = await scheduleTicketFire(tab.id, staff.id, asked, snapshot, isTest);
       desk.clearOrder();
       if (options.print && !snapshot) tellOfMissingPrint(result);
       else showNotices([firedNotice(result, state.menu?.restaurant.timezone)]);

@@ -12,7 +12,7 @@ import {
   rememberSavedTabDraft,
 } from '@/tabs/data/tabDraftWrites';
 import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
-import { showLargeFailure, withdrawNotices } from '@/ui/notices/showNotices';
+import { showLargeFailure, withdraw } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
 import { isSealed, isTableTicket, type Tab } from '../../model/tab';
 import type { StoredOrder } from '../../model/tabDraft';
@@ -103,7 +103,7 @@ export function createOrderDesk(till: DeskTill) {
   /** After this the next item tapped opens a new tab. */
   function clearOrder() {
     saver.cancelAutosave();
-    withdrawNotices([UNCONFIRMED_FIRE, VOID_FAILED]);
+    withdraw(UNCONFIRMED_FIRE, VOID_FAILED);
     update({ order: EMPTY_ORDER, checkoutQuote: null, error: '' });
   }
 

@@ -172,7 +172,7 @@ it('prints the ticket of a dish whose variation was deleted while the order was 
   const { app } = till;
   const variations = [{ variationGroupId: crypto.randomUUID(), variationId: crypto.randomUUID() }];
   const line = app.desk.state.get().order.lines[0]!;
-  app.saveEditedLine(app.desk, line, { ...line, variations });
+  app.editLine(app.desk, line.id, () => ({ ...line, variations }));
   await app.openCheckout(app.desk);
   await till.pay();
   expect(await till.printed()).toEqual(BOTH);

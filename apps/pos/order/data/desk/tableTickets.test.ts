@@ -101,6 +101,18 @@ async function atTheTable(columns = {}) {
   };
 }
 
+/** Until the returned function is called, no save arrives. */
+function failSaves({ device }: Pick<Awaited<ReturnType<typeof atTheTable>>, 'device'>) {
+  const passOn = device.fetch;
+  device.fetch = (url, init) =>
+    url.includes('save_pos_tab_draft')
+      ? Promise.reject(new TypeError('Network request failed'))
+      : passOn(url, init);
+  return () => {
+    device.fetch = passOn;
+  };
+}
+
 it('a checkout takes the place of another that is still opening', async () => {
   const { app } = await atTheTable();
   await app.tap('Calamari');
@@ -112,17 +124,17 @@ it('a checkout takes the place of another that is still opening', async () => {
 describe('the bill of a table', () => {
   it.each(['left', 'locked'])('stays shut over a dish that was unsaved as the screen was %s', async (how) => {
     const { app, device, restaurant, openBill } = await atTheTable();
-    device.online.set(false);
+    const mend = failSaves({ device });
     await app.tap('Calamari');
     await expect(app.desk.flushTabDraft()).rejects.toThrow();
     if (how === 'left') app.desk.update({ isActive: false });
     else app.stop();
-    device.online.set(true);
     await expect(openBill()).rejects.toThrow('T4 #2 has changes that are not saved');
     const neighbour = await seatTable(restaurant, device.register, 'T1');
     await neighbour.addDraft();
     expect(await openBill(neighbour)).toBe(650);
 
+    mend();
     if (how === 'left') app.desk.update({ isActive: true });
     else await app.unlockAgain();
     await vi.waitFor(async () => expect(await openBill()).toBe(1500), PATIENTLY);
@@ -169,11 +181,10 @@ describe('the bill of a table', () => {
       const { app, device, restaurantId, table, openBill } = await atTheTable();
       await app.desk.flushTabDraft();
       if (row.total === 1350) device.answersToLose.push('save_pos_tab_draft');
-      else device.online.set(false);
+      const mend = row.total === 1350 ? () => {} : failSaves({ device });
       await app.tap('Calamari');
       await app.desk.flushTabDraft().catch(() => undefined);
       app.desk.update({ isActive: false });
-      device.online.set(true);
 
       const tickets = app.createSessionTickets({ restaurantId, sessionId: table.id });
       const summary = app.createTableSummary(tickets, device.register.staffId);
@@ -183,6 +194,7 @@ describe('the bill of a table', () => {
       expect(app.noticeStore.get().some(({ title }) => title === 'Could not update table')).toBe(
         row.total === 1500,
       );
+      mend();
       app.desk.update({ isActive: true });
       await app.whenEditable();
       await vi.waitFor(async () => expect(await openBill()).toBe(row.total), PATIENTLY);
@@ -277,60 +289,6 @@ it('a quick tab stays at the table that it gets while its last change of type is
   const table = restaurant.seeded.floor.tableIds.T5!;
   await Promise.all([changing, app.assignQuickTabToTable(restaurantId, id, table, 2)]);
   expect(await app.getPosTab(id)).toMatchObject({ fulfillmentType: 'dine_in', displayName: 'T5' });
-});
-
-it.each([
-  { save: 'arrived unanswered', told: ['Order closed'] },
-  { save: 'did not arrive', told: ['Items not saved', 'Order removed'] },
-])(
-  'a dish whose save $save is called unsaved only if its table was paid without it',
-  async ({ save, told }) => {
-    const { app, device, restaurant, table } = await atTheTable();
-    await app.desk.flushTabDraft();
-    if (save === 'did not arrive') device.online.set(false);
-    else device.answersToLose.push('save_pos_tab_draft');
-    await app.tap('Calamari');
-    await expect(app.desk.flushTabDraft()).rejects.toThrow();
-    await table.pay(restaurant.anotherDevice());
-    device.online.set(true);
-    app.leaveRemovedOrder(app.desk);
-    const titles = () => app.noticeStore.get().map(({ title }) => title);
-    await vi.waitFor(() => expect(titles().sort()).toEqual(told), PATIENTLY);
-  },
-);
-
-it('is not news that a ticket whose fire went unanswered is in the kitchen once staff have paid its table', async () => {
-  const { app, device, payTable } = await atTheTable();
-  await app.tap('Calamari');
-  await app.desk.flushTabDraft();
-  const passOn = device.fetch;
-  device.fetch = (url, init) =>
-    url.includes('schedule_pos_ticket_fire') ? Promise.reject(new TypeError('Failed')) : passOn(url, init);
-  await app.fireTicket(app.desk, NOW);
-  app.desk.clearOrder();
-  await payTable();
-  app.clearNotices();
-  const isFollowed = () => [...device.keyValue.keys()].some((key) => key.includes('left-orders'));
-  expect(isFollowed()).toBe(true);
-  device.setAppState('background');
-  device.setAppState('active');
-  await vi.waitUntil(() => !isFollowed(), PATIENTLY);
-  expect(app.noticeStore.get()).toEqual([]);
-});
-
-it.each([
-  { press: 'openTicketTable', meanwhile: 'wait', isMoved: true },
-  { press: 'openTicketTable', meanwhile: 'go to another screen', isMoved: false },
-  { press: 'openTicketTable', meanwhile: 'open a new order', isMoved: false },
-  // At the press: nobody goes to another screen before that.
-  { press: 'moveQuickTab', meanwhile: 'go to another screen', isMoved: true },
-] as const)('$press takes staff to the floor plan if they $meanwhile: $isMoved', async (row) => {
-  const { app } = await atTheTable();
-  const moving = app[row.press](app.desk);
-  if (row.meanwhile === 'go to another screen') app.desk.update({ isActive: false });
-  if (row.meanwhile === 'open a new order') await app.createOrder(app.desk, 'to_go');
-  await moving;
-  expect((app.tableToOpen.get() ?? app.walkInRequest.get()) !== null).toBe(row.isMoved);
 });
 
 it.each([
@@ -475,18 +433,3 @@ it('takes real money by a link for a ticket that a device in test mode has fired
   const modes = 'select is_test from payment_transactions where restaurant_id = $1';
   expect(await restaurant.sql(modes, [restaurantId])).toEqual([{ is_test: false }]);
 });
-
-it.each(['fired', 'paid'])(
-  'brings up the floor at the table whose ticket staff have just %s, not at the one they last opened there',
-  async (deed) => {
-    const { app, restaurant } = await atTheTable();
-    await app.tap('Calamari');
-    if (deed === 'fired') await app.fireTicket(app.desk, NOW);
-    else {
-      await app.openCheckout(app.desk);
-      await app.completePayment(app.desk, app.CARD_TENDER);
-    }
-    const tableId = restaurant.seeded.floor.tableIds.T4;
-    await vi.waitFor(() => expect(app.tableToOpen.get()).toMatchObject({ tableId }), PATIENTLY);
-  },
-);
