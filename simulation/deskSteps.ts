@@ -6,7 +6,6 @@ import { seededRandom } from './script';
 const CALLS = {
   'new order': ['open_pos_order_tab', 'save_pos_tab_draft', 'claim_pos_tab_edit'],
   'open ticket': ['get_open_pos_tabs', 'get_pos_tab_draft', 'save_pos_tab_draft', 'claim_pos_tab_edit'],
-  'new ticket': ['/tabs?', '/tabs?', 'get_open_pos_tabs', 'claim_pos_tab_edit'],
   swipe: ['get_pos_tab_draft', 'save_pos_tab_draft', 'claim_pos_tab_edit'],
   fire: ['schedule_pos_ticket_fire', 'schedule_pos_ticket_fire', 'save_pos_tab_draft', 'get_pos_tab_draft'],
   lock: ['get_active_day_pos_drafts', 'get_pos_tab_draft', 'claim_pos_tab_edit'],
@@ -17,7 +16,6 @@ const DEEDS = [
   'new order',
   'open ticket',
   'open ticket',
-  'new ticket',
   'swipe',
   'fire',
   'fire',
@@ -29,7 +27,7 @@ const MISHAPS = ['slow answer', 'slow answer', 'lost request', 'lost answer', 'l
 type Fault = { at: string; mishap: (typeof MISHAPS)[number]; ms: number };
 export type Step = {
   waitMs: number;
-  deed: 'tap' | 'choose' | 'take off' | keyof typeof CALLS;
+  deed: 'tap' | 'take off' | keyof typeof CALLS;
   faults: Fault[];
 };
 
@@ -47,7 +45,7 @@ export function writeSteps(seed: number): Step[] {
     while (random() < 0.45)
       faults.push({ at: oneOf(CALLS[deed]), mishap: oneOf(MISHAPS), ms: oneOf([20, 100, 300, 600]) });
     add(deed, faults);
-    while (random() < 0.6) add(random() < 0.2 ? 'choose' : 'tap');
+    while (random() < 0.6) add('tap');
     if (random() < 0.3) add('take off');
     if (random() < 0.45) add(oneOf(['lock', 'power cut']));
     if (random() < 0.3) add('tap');

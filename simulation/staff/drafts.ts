@@ -47,8 +47,6 @@ export async function becomesEditable({ desk }: App): Promise<boolean> {
  * a till to get at an order: they open it again.
  */
 export async function findDraft(app: App, visit: Visit): Promise<boolean> {
-  // They close what the panel tells of the last order.
-  app.desk.update({ astray: null });
   if (sitsAtTable(visit.guest.ending)) visit.tabId ??= await openTableTicket(app, visit);
   // A power cut came just as its tab opened, and the dish that opened it is back on another.
   else if (visit.guest.ending !== 'fire' && shownTabId(app) !== visit.tabId && isBackOnScreen(app, visit))

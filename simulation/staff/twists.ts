@@ -65,7 +65,7 @@ function moveTable(visit: Visit) {
   return onHandheld(visit, (app) => app.moveTableSession(sessionOf(visit), tableId));
 }
 
-/** The screen may refuse the dish. If it takes it, the kitchen must get it. */
+/** Staff who press again read of it when the kitchen has the order without the dish. */
 async function addDishAfterUnansweredFire(visit: Visit) {
   visit.saboteur.strikeNext({ at: 'schedule_pos_ticket_fire', mishap: 'lost answer' });
   // Only what staff see in the end: an app that has lost its power goes on for a moment.
@@ -76,7 +76,10 @@ async function addDishAfterUnansweredFire(visit: Visit) {
     await fire(app);
     if (shownTabId(app) !== visit.tabId) return kept;
     await app.tap(EXTRA_DISH);
-    return extras();
+    const taken = extras();
+    await fire(app);
+    const isTold = app.noticeStore.get().some(({ title }) => title === 'Changes not saved');
+    return isTold ? kept : taken;
   });
   visit.ordered.push(...taken);
 }
@@ -96,24 +99,13 @@ function payInVain(visit: Visit, pay: Pay) {
   return till.use((app) => pay(app, visit)).catch(() => undefined);
 }
 
-/** Both tills have charged the card, and one of the two must refund it. */
-const hearOfOtherCard = ({ till, guest, tabId }: Visit) =>
-  persist(`hear that ${guest.name} paid twice`, () =>
-    till.use(async (app) => {
-      const isTold = app.noticeStore.get().some(({ key }) => tabId && key?.includes(tabId));
-      if (!isTold) throw new Error('Nobody has been told.');
-    }),
-  );
-
 /** Staff turn to the next guest, and this one goes to somebody else to pay. */
 async function payElsewhere(visit: Visit, pay: Pay, before: Pay = async () => {}) {
-  const { till, handheld, guest, paidAt, timesAsked } = visit;
+  const { till, guest } = visit;
   await payInVain(visit, pay);
-  const isCharged = guest.tender === 'card' && visit.timesAsked > timesAsked;
   await persist(`put ${guest.name} aside`, () => till.use((app) => letGo(app, visit)));
   await onHandheld(visit, (app) => before(app, visit));
   await onHandheld(visit, (app) => pay(app, visit));
-  if (isCharged && paidAt.has(handheld.till.name)) await hearOfOtherCard(visit);
 }
 
 /** The handheld never hears whether it was first. At a table, it may be about to collect one ticket alone. */

@@ -30,8 +30,6 @@ export interface Visit extends Station {
   ordered: string[];
   /** What they have asked of somebody else, and this till's staff know nothing of. */
   orderedElsewhere: string[];
-  /** How often they have been asked for money, and so may have had their card charged. */
-  timesAsked: number;
   /** The tills that have confirmed to staff that the guest's money is theirs. */
   paidAt: Set<string>;
   refundedMinor: number;
@@ -50,7 +48,6 @@ export function beginVisit(station: Station, guest: Guest): Visit {
     table: station.till.tables[0] ?? '',
     ordered: [...guest.dishes],
     orderedElsewhere: [],
-    timesAsked: 0,
     paidAt: new Set(),
     refundedMinor: 0,
     complaints: [],
@@ -71,7 +68,6 @@ export async function orderIdOf({ till, tabId }: Visit): Promise<string> {
 
 /** Staff read the charge screen's amount out, and key it into the card reader. */
 export function ask(visit: Visit, shownMinor: number): void {
-  visit.timesAsked += 1;
   const dueMinor = dueMinorOf(visit);
   if (shownMinor !== dueMinor) visit.complaints.push(`was asked for ${shownMinor} and owed ${dueMinor}`);
 }

@@ -1,5 +1,5 @@
 import { createRestaurant } from '@backend/testing/createRestaurant';
-import { openSampleTab, sampleLine, saveLines } from '@backend/testing/sampleTab';
+import { sampleLine } from '@backend/testing/sampleTab';
 import { seatTable } from '@backend/testing/seatedTables';
 import { expect, test } from 'vitest';
 import { signedInDevice } from '@/app/session/testing/signedInDevice';

@@ -9,7 +9,7 @@ import { tabDiscountTotals } from './orderLines';
 import { orderTaxMinor, taxLabelOf } from './orderTax';
 import { serviceChargeLabelOf, serviceChargeMinor, serviceChargeOf } from './serviceCharge';
 import { tabKindOf } from './tab';
-import { isSameDraft, type StoredOrder, type TabDraft, type TabDraftContent } from './tabDraft';
+import type { TabDraft, TabDraftContent } from './tabDraft';
 
 /** What an order's price depends on besides the order. */
 export type PriceList = {
@@ -131,9 +131,4 @@ export function priceOrder(order: HeldOrder, quote: CampaignQuote, menu: MenuSna
     taxAmountMinor: tab.taxAmount,
     totalAmountMinor: tab.totalAmount,
   };
-}
-
-/** Whether a payment or a fire of the stored order would take just what is priced. */
-export function isStoredAsPriced({ tab, draft }: StoredOrder, priced: PricedOrder): boolean {
-  return tab.totalAmount === priced.totalAmountMinor && isSameDraft(draft, priced.draft);
 }

@@ -111,19 +111,8 @@ export function isTableTicket(tab: Pick<Tab, 'fulfillmentType' | 'displayName'>)
   return tab.fulfillmentType === 'dine_in' && Boolean(tab.displayName);
 }
 
-/** One ticket that has been moved alone, and not with its party, has got a new number. */
-export const hasOtherParty = (before: Tab, now: Tab): boolean =>
-  before.tableSessionId && now.tableSessionId
-    ? before.tableSessionId !== now.tableSessionId
-    : before.sessionTicketNumber !== now.sessionTicketNumber;
-
 /** It waits for its timer, or has become an order: the backend takes no more changes to it. */
 export const isSealed = (tab: Tab): boolean => Boolean(tab.fireScheduledAt) || tab.status !== 'open';
-
-/** It has become an order. Of what a backend then calls its status, only that it is neither of these is known. */
-export const isPlaced = ({ status }: Tab): boolean => status !== 'open' && status !== 'voided';
-
-export const isFired = (tab: Tab): boolean => Boolean(tab.fireScheduledAt) && isPlaced(tab);
 
 /** What is stored does not count: a late save can bring back the kind that a tab had before it changed its type. */
 export function tabKindOf(orderType?: OrderType): TabKind {

@@ -9,6 +9,7 @@ import { paymentToResume, pendingLinks } from '@/payments/data/links/pendingLink
 import { useErrorToast } from '@/ui/notices/useErrorToast';
 import { useScreenRefreshActive, useScreenVisible } from '@/ui/screens/screenVisibility';
 import { resumeCheckout } from '../data/desk/checkout';
+import { isOpeningTab } from '../data/desk/deskState';
 import { createOrderDesk, type OrderDesk } from '../data/desk/orderDesk';
 import { serveWaitingLines } from '../data/desk/orderEdits';
 import {
@@ -45,7 +46,10 @@ function useIncomingOrders(desk: OrderDesk, uncoverPanel: () => void) {
   // Until the stored links are known, any tab may be one that a customer is about to pay.
   const mayOpenTabs = useStore(pendingLinks, (links) => links.ready);
   // A fire or a void that is still under way would end by clearing whatever order had been opened meanwhile.
-  const mustWait = useStore(desk.state, (state) => state.busy && Boolean(handed || resumed));
+  const mustWait = useStore(
+    desk.state,
+    (state) => Boolean(handed || resumed) && (state.busy || isOpeningTab(state)),
+  );
   const visible = useScreenVisible();
 
   useLayoutEffect(() => {

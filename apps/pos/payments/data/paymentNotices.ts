@@ -1,6 +1,4 @@
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
-import type { Tab } from '@/order/model/tab';
-import { posTabTitle } from '@/order/model/tabTitles';
 import { showLargeFailure, showNotices, withdraw } from '@/ui/notices/showNotices';
 import { printingWarning } from '../model/paymentDocuments';
 
@@ -16,17 +14,6 @@ export function announceUnrecordedPayment(billId: string, name: string, problem:
   const advice =
     'If the customer has paid, record the payment again, or refund it if the bill was paid in another way.';
   announce('error', 'Payment not recorded', `${name}: ${problem} ${advice}`, billId);
-}
-
-/** For staff who wanted to take its payment in another way than by its link, and do not have it before them. */
-export function announceStillUnpaid(tab: Tab): void {
-  announce('info', 'Order still unpaid', `Open ${posTabTitle(tab)} to take its payment.`, tab.id);
-}
-
-/** For staff who had its order before them, and are not the ones that sent the link. */
-export function announceLinkedOrder(name: string): void {
-  const message = `${name} has a payment link.`;
-  showNotices([{ kind: 'info', title: 'Order awaiting payment', message }]);
 }
 
 /** The same for one that went unanswered, and can no longer arrive. */

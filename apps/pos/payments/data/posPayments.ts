@@ -3,7 +3,6 @@ import { loadTestMode } from '@/app/backend/testModeStore';
 import { callWebApi } from '@/app/backend/webApi';
 import { readAnswer } from '@/lib/answers';
 import { internationalNumber } from '@/lib/phoneNumbers';
-import { shownTotal } from '@/tabs/data/tabCalls';
 import { queueTabEditRequest, retireTabDraft } from '@/tabs/data/tabDraftWrites';
 import { withdraw } from '@/ui/notices/showNotices';
 import type { CheckoutPayment } from '../model/checkoutPayment';
@@ -24,6 +23,10 @@ export const CARD_TENDER: Tender = { method: 'card', cashReceivedAmountMinor: 0,
 export function cashTender(cashReceivedAmountMinor: number, tipAmountMinor: number): Tender {
   return { method: 'cash', cashReceivedAmountMinor, tipAmountMinor };
 }
+
+/** A header by which the backend can refuse to take another total than the one on the screen. It may ignore this. */
+const shownTotal = (totalMinor?: number): Record<string, string> =>
+  totalMinor === undefined ? {} : { 'x-pos-shown-total': String(totalMinor) };
 
 export type TabCharge = { restaurantId: string; staffId: string; tabId: string; shownTotalMinor: number };
 

@@ -1,11 +1,5 @@
 import { errorMessage } from '@/lib/errors';
-import {
-  payTab,
-  type SendOff,
-  sendTabUnpaid,
-  type TabCheckout,
-  whileOnRecord,
-} from '@/payments/data/checkouts/tabCheckout';
+import { payTab, sendTabUnpaid, type TabCheckout } from '@/payments/data/checkouts/tabCheckout';
 import type { Tender } from '@/payments/data/posPayments';
 import { unpaidOrderToCollect } from '@/payments/data/unpaidHandOff';
 import type { CheckoutPayment } from '@/payments/model/checkoutPayment';
@@ -44,22 +38,16 @@ export async function openCheckout(desk: OrderDesk): Promise<void> {
 /** Saves the order, freezes it for printing and sends it on its way; a print that cannot be frozen stops nothing. */
 async function submitOrder(
   desk: OrderDesk,
-  sendOff: SendOff,
   submit: (checkout: TabCheckout) => Promise<CheckoutPayment>,
 ): Promise<CheckoutPayment> {
   const { restaurant, staff } = desk.till;
   const { order, priced } = desk.state.get();
   if (!order.tab) throw new Error('The active tab or staff session is missing.');
   const tab = { ...order.tab, totalAmount: priced.totalAmountMinor };
-
-  async function submitAsSaved() {
-    const capture = await capturePrint(desk);
-    await saveToSend(desk);
-    return submit({ restaurant, staff, tab, capture });
-  }
   return desk.whileBusy(async () => {
+    const [capture] = await Promise.all([capturePrint(desk), saveToSend(desk)]);
     try {
-      return await whileOnRecord({ restaurant, staff, tab }, sendOff, submitAsSaved);
+      return await submit({ restaurant, staff, tab, capture });
     } catch (error) {
       desk.update({ unconfirmed: { tabId: tab.id, by: 'payment' } });
       throw error;
@@ -68,12 +56,12 @@ async function submitOrder(
 }
 
 export function completePayment(desk: OrderDesk, tender: Tender): Promise<CheckoutPayment> {
-  return submitOrder(desk, tender.method, (checkout) => payTab(checkout, tender));
+  return submitOrder(desk, (checkout) => payTab(checkout, tender));
 }
 
 /** Sends the order to the kitchen unpaid. */
 export async function payLater(desk: OrderDesk): Promise<void> {
-  await submitOrder(desk, 'pay later', sendTabUnpaid);
+  await submitOrder(desk, sendTabUnpaid);
   desk.clearOrder();
 }
 

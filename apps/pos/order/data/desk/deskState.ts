@@ -104,6 +104,9 @@ export function hasUnsavedEdits(state: Unjudged): boolean {
   return !matchesSavedTabDraft(tab.id, state.priced.draft, false);
 }
 
+/** The first lines are waiting for their tab, and would be left behind without it. */
+export const isOpeningTab = ({ order }: DeskFacts): boolean => order.tab === null && order.lines.length > 0;
+
 /** No action may start while another runs or the order is in flux. */
 export const isDeskIdle = ({ loading, busy }: DeskFacts): boolean => !loading && !busy;
 

@@ -109,13 +109,10 @@ export function createDraftSaver(
     ]);
   }
 
-  /**
-   * Judges and takes the order as it is at the call, so an action calls it before it marks the desk as loading.
-   * `skipUnchanged` is for leaving it, which another device's lease must not prevent.
-   */
+  /** Judges and takes the order as it is at the call, so an action calls it before it marks the desk as loading. */
   async function flushTabDraft({ skipUnchanged = false } = {}): Promise<void> {
     const current = state.get();
-    if (skipUnchanged && (!current.isUnsaved || current.lease.state === 'locked')) return;
+    if (skipUnchanged && !current.isUnsaved) return;
     if (current.order.sealedDraft) return;
     if (!current.lease.editable) throw new Error(DRAFT_WRITES_PAUSED);
     if (!isPriceKnown(current)) {

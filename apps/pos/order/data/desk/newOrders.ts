@@ -5,7 +5,7 @@ import { showFailure } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER } from '../../model/heldOrder';
 import type { Tab } from '../../model/tab';
 import { releaseUnawaited } from '../lease/leaseCalls';
-import { isDeskIdle } from './deskState';
+import { isDeskIdle, isOpeningTab } from './deskState';
 import type { OrderDesk } from './orderDesk';
 
 function openTab(
@@ -28,9 +28,7 @@ export async function ensureActiveTab(desk: OrderDesk): Promise<void> {
 
 function assertIdle(desk: OrderDesk) {
   const state = desk.state.get();
-  // Lines without a tab are waiting for one, and the next order would take them along.
-  const isOpeningTab = !state.order.tab && state.order.lines.length > 0;
-  if (!isDeskIdle(state) || isOpeningTab)
+  if (!isDeskIdle(state) || isOpeningTab(state))
     throw new Error('Wait for the current tab to finish loading or saving.');
 }
 
@@ -43,7 +41,7 @@ export async function createOrder(
   assertIdle(desk);
   const { order, lease } = desk.state.get();
   await desk.whileBusy(async () => {
-    const saved = desk.flushTabDraft({ skipUnchanged: true });
+    const saved = desk.saveToLeave();
     desk.update({ loading: true, error: '' });
     try {
       await saved;

@@ -1,3 +1,4 @@
+import { isRefusal } from '@/app/backend/rpc';
 import { reuseJsonSnapshot } from '@/lib/json';
 import { createLatestRequest } from '@/lib/latestRequest';
 import { joined, type Unsubscribe } from '@/lib/listeners';
@@ -15,7 +16,7 @@ import { reportUnsavedDraftWith } from '@/tabs/data/unsavedDraft';
 import { showLargeFailure, withdraw } from '@/ui/notices/showNotices';
 import { EMPTY_ORDER, type HeldOrder, heldOrderOf, withTabDetails } from '../../model/heldOrder';
 import { isSealed, isTableTicket, type Tab } from '../../model/tab';
-import type { StoredOrder } from '../../model/tabDraft';
+import { isSameDraft, type StoredOrder } from '../../model/tabDraft';
 import { releaseUnawaited } from '../lease/leaseCalls';
 import { createTabEditingLock } from '../lease/tabEditingLock';
 import { createOrderCarousel } from '../orderCarousel';
@@ -91,13 +92,28 @@ export function createOrderDesk(till: DeskTill) {
     // In the queue, or a save that slips in while the answer is on its way would be taken back.
     const stored = await queueTabEditRequest(() => getStoredOrder(tabId, signal));
     const { tab, draft } = stored;
-    const { order, isUnsaved } = store.get();
+    const { order, priced, isUnsaved, checkoutQuote } = store.get();
     if (signal.aborted || isTabDraftRetired(tabId) || order.tab?.id !== tabId) return;
     const isOurs = !isTaken && !isSealed(tab) && matchesSavedTabDraft(tabId, draft);
     rememberSavedTabDraft(tabId, draft);
     if (isUnsaved && isOurs) return update({});
     showStored(stored);
+    // Its payment would save the frozen lines over those of another device.
+    if (checkoutQuote && !isSameDraft(draft, priced.draft))
+      update({ checkoutQuote: null, error: 'This order has changed. Check it before taking a payment.' });
     if (isUnsaved) tellOfUnsavedChanges(tab);
+  }
+
+  /** Staff can leave an order that another device has taken, or that takes no more saves. */
+  async function saveToLeave() {
+    const { order, isUnsaved, lease } = store.get();
+    if (!order.tab || !isUnsaved) return;
+    try {
+      if (lease.state !== 'locked') return await saver.flushTabDraft();
+    } catch (error) {
+      if (!isRefusal(error)) throw error;
+    }
+    tellOfUnsavedChanges(order.tab);
   }
 
   /** After this the next item tapped opens a new tab. */
@@ -131,6 +147,7 @@ export function createOrderDesk(till: DeskTill) {
       return order.tab && isUnsaved ? { tab: order.tab, draft: priced.draft } : null;
     });
     return joined([
+      dropWaitingLines,
       saver.start(),
       keepOrder(till, store),
       lock.subscribe(() => update({})),
@@ -161,6 +178,7 @@ export function createOrderDesk(till: DeskTill) {
     beginLoad: loads.begin,
     prepareSwitch: lock.prepareSwitch,
     flushTabDraft: saver.flushTabDraft,
+    saveToLeave,
     update,
     changeOrder,
     showStored,

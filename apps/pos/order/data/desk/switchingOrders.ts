@@ -25,7 +25,7 @@ export async function replaceOrder(
   work: (signal: AbortSignal) => Promise<void>,
 ): Promise<void> {
   const signal = desk.beginLoad();
-  const saved = !desk.state.get().loading && desk.flushTabDraft({ skipUnchanged: true });
+  const saved = !desk.state.get().loading && desk.saveToLeave();
   desk.update({ loading: true, checkoutQuote: null, error: '' });
   try {
     await saved;
@@ -64,8 +64,13 @@ async function showOwnOrder(desk: OrderDesk, signal: AbortSignal): Promise<void>
     if (!tab || isAwaitingPayment(tab.id)) {
       show(EMPTY_ORDER);
       if (left?.unsaved && left.order.tab) tellOfUnsavedChanges(left.order.tab);
-    } else if (left?.unsaved) show(left.order);
-    else await claimAndShow(desk, tab.id, signal);
+    } else if (left?.unsaved) {
+      show(left.order);
+    } else {
+      await claimAndShow(desk, tab.id, signal);
+      // It was still being sent off at the lock.
+      if (desk.state.get().order.sealedDraft) show(EMPTY_ORDER);
+    }
   } catch (error) {
     if (!left) throw error;
     // Without a connection it is theirs all the same.

@@ -38,7 +38,7 @@ export async function openTicketTable(desk: OrderDesk): Promise<void> {
   if (!order.tab || loading || openingTable) return;
   desk.update({ openingTable: true });
   try {
-    await desk.flushTabDraft({ skipUnchanged: true });
+    await desk.saveToLeave();
     const session = await getTicketSession(desk.till.restaurant.id, order.tab.id);
     if (!session) {
       return showNotices([

@@ -16,16 +16,6 @@ export type PrintCapture = { snapshot: OrderPrintSnapshot } | { problem: unknown
 /** A draft that has been saved, and is now to be charged or sent unpaid. Its tab holds the total on the screen. */
 export type TabCheckout = { restaurant: Restaurant; staff: StaffMember; tab: Tab; capture: PrintCapture };
 
-/** How an order at the counter is sent off. */
-export type SendOff = Tender['method'] | 'pay later';
-
-/** A payment is on record once it is sent, so the checks before it need nothing. */
-export const whileOnRecord = <Answer>(
-  _shown: Omit<TabCheckout, 'capture'>,
-  _sendOff: SendOff,
-  submitting: () => Promise<Answer>,
-): Promise<Answer> => submitting();
-
 const chargeOf = ({ restaurant, staff, tab }: TabCheckout): TabCharge => ({
   restaurantId: restaurant.id,
   staffId: staff.id,

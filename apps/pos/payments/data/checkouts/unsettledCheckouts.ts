@@ -110,9 +110,3 @@ export const watchUnansweredCheckouts = (restaurantId: string): Unsubscribe =>
   unsettledCheckouts.watch(restaurantId, (checkout, life, isLeftOver) =>
     readWithDeadline((signal) => ask(checkout, signal, isLeftOver), life, READS_IN_A_ROW_MS),
   );
-
-/** Whether a tab that has closed may have done so by this device's unanswered checkout, which has a notice of its own. */
-export async function wentThroughUnheard(restaurantId: string, tabId: string): Promise<boolean> {
-  const records = await unsettledCheckouts.list(restaurantId).catch(() => []);
-  return records.some(({ id }) => id === tabId);
-}

@@ -20,10 +20,6 @@ function readStatus(tabId: string, signal: AbortSignal) {
 const statusOf = async (tabId: string, life?: AbortSignal) =>
   object(await readWithDeadline((signal) => readStatus(tabId, signal), life));
 
-/** Not a number while the tab has no link. */
-export const linkSentAt = async (tabId: string): Promise<number> =>
-  Date.parse(String((await statusOf(tabId)).sent_at));
-
 /** Only the marks that are set, so that none is ever taken back. */
 export async function readLinkMarks(
   tabId: string,
