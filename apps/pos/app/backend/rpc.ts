@@ -1,6 +1,5 @@
 import { isRecord } from '@/lib/json';
 import { getSupabaseClient } from './client';
-import { givenUpChanges } from './givenUpChanges';
 
 interface Answer {
   data: unknown;
@@ -45,8 +44,7 @@ export function callRpc(
   headers: Record<string, string> = {},
 ): Promise<unknown> {
   const request = getSupabaseClient().rpc(name, params);
-  for (const [header, value] of Object.entries({ ...givenUpChanges(), ...headers }))
-    request.setHeader(header, value);
+  for (const [header, value] of Object.entries(headers)) request.setHeader(header, value);
   return answerOf(request, signal);
 }
 

@@ -2,7 +2,6 @@ import { isRecord } from '@/lib/json';
 import { withDeadline } from '@/lib/withDeadline';
 import { deviceFetch } from '@/platform/network';
 import { currentSession, sendWithToken } from './client';
-import { givenUpChanges } from './givenUpChanges';
 import { requestCancelled, requestTimedOut } from './requestTimeout';
 import { requireSetting, webApiOrigin } from './settings';
 import { withWholeAnswer } from './wholeAnswer';
@@ -55,7 +54,6 @@ export function sendWebApi(path: string, request: WebApiRequest = {}): Promise<R
       withWholeAnswer(deviceFetch)(url, {
         method: method ?? (hasBody ? 'POST' : 'GET'),
         headers: {
-          ...givenUpChanges(),
           ...headers,
           ...(bearer && { Authorization: `Bearer ${bearer}` }),
           ...(hasBody && { 'Content-Type': 'application/json' }),
