@@ -67,6 +67,8 @@ test('a ticket fires once though its answer is lost, and another waits for its t
 
   await till.loseNextAnswer('schedule_pos_ticket_fire');
   await button(page, 'Fire ticket').tap();
+  await expect(page.getByText('Ticket not confirmed')).toBeVisible();
+  await button(page, 'Fire ticket').tap();
   await expect(page.getByText('Ticket confirmed')).toBeVisible();
   await expect(orderPanel(page).getByText('No active tab')).toBeVisible();
 

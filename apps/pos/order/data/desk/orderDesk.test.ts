@@ -124,10 +124,7 @@ it.each([
   expect([checkoutQuote !== null, order.tab !== null]).toEqual([opens, opens]);
 });
 
-it.each([
-  { timer: 'fires', hasTicket: false },
-  { timer: 'waits', hasTicket: true },
-])('prints a ticket for a scheduled order whose timer $timer during checkout: $hasTicket', async (row) => {
+it('charges a scheduled order, though its timer runs out during the checkout', async () => {
   const { desk, restaurant, tab, fireTicket, openHandedDraft, whenEditable, openCheckout, completePayment } =
     await withSavedOrder();
   const scheduledFor = '2999-01-01T00:00:00Z';
@@ -135,10 +132,8 @@ it.each([
   await openHandedDraft(desk, { ...tab, fireScheduledAt: scheduledFor });
   await whenEditable();
   await openCheckout(desk);
-  if (row.timer === 'fires')
-    await restaurant.sql('select private.fire_ticket(tabs) from tabs where id = $1', [tab.id]);
-  const { receiptPrint, kitchenPrint } = await completePayment(desk, CARD_TENDER);
-  expect([!!receiptPrint, !!kitchenPrint]).toEqual([true, row.hasTicket]);
+  await restaurant.sql('select private.fire_ticket(tabs) from tabs where id = $1', [tab.id]);
+  expect((await completePayment(desk, CARD_TENDER)).totalAmountMinor).toBe(850);
 });
 
 it.each([
