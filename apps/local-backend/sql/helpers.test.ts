@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
-import { createRestaurant, type TestRestaurant } from '../testing/createRestaurant';
-import { openRegister } from '../testing/openRegister';
+import { createRestaurant } from '../testing/createRestaurant';
 
 const HOUR_MS = 3_600_000;
 
@@ -16,21 +15,6 @@ test("rows are stamped by their own restaurant's clock, and its day turns at loc
   const [movedTab, otherTab] = await moved.sql.insert<{ opened_at: string }>('tabs', tabs);
   expect(movedTab?.opened_at).toMatch(/^2020-06-12T23:30:.*\+00:00$/);
   expect(Math.abs(Date.parse(otherTab!.opened_at) - Date.now())).toBeLessThan(HOUR_MS);
-});
-
-test("a change is awaited by its restaurant's clock where that runs behind, and else by the real one", async () => {
-  const now = '2020-06-12T22:30:00Z';
-  const moved = await createRestaurant({ only: [], now });
-  const other = await createRestaurant({ only: [] });
-  async function statusOf({ client, restaurantId }: TestRestaurant, clock: string | number, minutes: number) {
-    const until = new Date(new Date(clock).getTime() + minutes * 60_000).toISOString();
-    const read = client.rpc('get_pos_register_state', { p_restaurant_id: restaurantId });
-    return (await read.setHeader('x-pos-until', until)).status;
-  }
-  for (const [restaurant, clock] of [[moved, now] as const, [other, Date.now()] as const]) {
-    expect(await statusOf(restaurant, clock, 10)).toBe(200);
-    expect(await statusOf(restaurant, clock, -10)).toBe(412);
-  }
 });
 
 test('updated_at rises with every change, as text and as an instant, even when the clock goes back', async () => {
@@ -57,22 +41,4 @@ test('a topic is revised once for each transaction', async () => {
   expect(
     await sql('select topic, revision from pos_data_revisions where restaurant_id = $1', [restaurantId]),
   ).toEqual([{ topic: 'campaigns', revision: 2 }]);
-});
-
-test('a change that was given up never ends up over the one that followed it, even when the two meet', async () => {
-  const restaurant = await createRestaurant({ only: ['team'] });
-  const { registerId } = await openRegister(restaurant);
-  const rename = (name: string, header: string, write: string) =>
-    restaurant.client
-      .rpc('rename_pos_register', { p_register_id: registerId, p_name: name })
-      .setHeader(header, write);
-  for (let count = 0; count < 20; count++) {
-    const write = `${registerId}:${count}`;
-    const first = rename('First', 'x-pos-write', write);
-    const next = rename('Next', 'x-pos-given-up', write);
-    await Promise.all(count % 2 ? [first, next] : [next, first]);
-    expect(await restaurant.sql.value('select name from pos_registers where id = $1', [registerId])).toBe(
-      'Next',
-    );
-  }
 });

@@ -1,4 +1,3 @@
-import { randomUUID } from 'node:crypto';
 import { afterAll, expect, test } from 'vitest';
 import { DEFAULT_PUBLIC_KEY } from '../../backend';
 import { seedRestaurant } from '../../seed/seedRestaurant';
@@ -105,21 +104,6 @@ test('retries that overlap get one answer and store one row', async () => {
   expect(answers.map(({ status }) => status)).toEqual([200, 200, 200, 200, 200]);
   expect(new Set(answers.map(({ body }) => body)).size).toBe(2);
   expect(await db.sql.value('select count(*) from customers')).toBe(2);
-});
-
-test('a change that a tablet’s network layer sends again by itself is made once, unless it was refused', async () => {
-  const guests = () => db.sql.value('select count(*)::int from customers');
-  const before = await guests();
-  const [guest, another] = [randomUUID(), randomUUID()];
-  const add = (p_request_id: string, write: string) =>
-    call('add_guest', { p_restaurant_id: restaurantId, p_request_id }, { 'x-pos-write': write });
-  const [first, repeat] = await Promise.all([add(guest, 'run:1'), add(guest, 'run:1')]);
-  expect([repeat, await add(guest, 'run:1')]).toEqual([first, first]);
-  // Nor does another request get the answer of this one, such as a wrong PIN that of the right one.
-  expect((await add(another, 'run:1')).body).not.toEqual(first.body);
-  expect(await guests()).toBe(Number(before) + 2);
-  const refused = () => call('conflict', {}, { 'x-pos-write': 'run:3' });
-  expect([(await refused()).status, (await refused()).status]).toEqual([409, 409]);
 });
 
 // The embedded database unwinds each error inside WebAssembly, where a leak would in time stop it.

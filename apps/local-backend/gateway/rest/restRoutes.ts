@@ -5,7 +5,6 @@ import type { Database } from '../database/database';
 import { functionCall } from '../database/functionCall';
 import { jsonBody } from '../jsonBody';
 import { Refusal, refusalOf } from '../refusal';
-import { createRepeatedCalls } from './repeatedCalls';
 import { tableRead } from './tableRead';
 
 type RestEnv = { Variables: { caller: Caller } };
@@ -26,7 +25,6 @@ export function restRoutes(db: Database, auth: Auth) {
     return c.req.header('accept')?.includes('vnd.pgrst.object') ? onlyRow(json) : json;
   }
 
-  const onceOnly = createRepeatedCalls();
   const answer = (c: Context, json: string) => c.body(json, 200, { 'Content-Type': 'application/json' });
 
   return new Hono<RestEnv>()
@@ -42,9 +40,7 @@ export function restRoutes(db: Database, auth: Auth) {
     .post('/rpc/:name', async (c) => {
       const name = c.req.param('name');
       const call = functionCall(db.catalogue, 'public', name, await jsonBody(c));
-      const write = c.req.header('x-pos-write');
-      const id = JSON.stringify([c.var.caller.userId, name, write, call.params]);
-      const json = await (write ? onceOnly(id, () => run(c, call)) : run(c, call));
+      const json = await run(c, call);
       return call.returns === 'nothing' ? c.body(null, 204) : answer(c, json);
     })
     .get('/:table', async (c) => {

@@ -24,46 +24,6 @@ language sql stable as $$
   select nullif(nullif(current_setting('request.headers', true), '')::jsonb ->> p_name, '')
 $$;
 
--- Changes that their sender has given up on, by the number in their `x-pos-write`, for as long as one may be awaited.
-create table private.given_up_changes (
-  write text not null,
-  noted_at timestamptz not null default now()
-);
-create index on private.given_up_changes (write);
-
--- A request names what its sender has given up on. What is being made at this moment comes first.
-create function private.note_given_up() returns void
-language plpgsql security definer set search_path = public as $$
-declare
-  v_writes text[] := array(
-    select write from string_to_table(private.request_header('x-pos-given-up'), ',') write
-    where write not in (select given_up.write from private.given_up_changes given_up)
-    order by write
-  );
-begin
-  if v_writes = '{}' or current_setting('transaction_read_only')::boolean then
-    return;
-  end if;
-  perform pg_advisory_xact_lock_shared(hashtextextended('change:' || write, 0)) from unnest(v_writes) write;
-  delete from private.given_up_changes where noted_at < now() - interval '1 hour';
-  insert into private.given_up_changes select unnest(v_writes);
-end $$;
-
--- A change can arrive after its sender has given up on it, and staff have done something else. So a header may say until
--- when it is awaited, by the clock of a device that may follow its restaurant's.
-create function private.assert_awaited() returns void
-language plpgsql security definer set search_path = public as $$
-declare
-  v_write text := private.request_header('x-pos-write');
-begin
-  perform private.note_given_up();
-  perform pg_advisory_xact_lock(hashtextextended('change:' || v_write, 0)) where v_write is not null;
-  if private.request_header('x-pos-until')::timestamptz < private.earliest_now()
-    or exists (select from private.given_up_changes where write = v_write) then
-    raise exception 'This change came too late.' using errcode = 'PT412';
-  end if;
-end $$;
-
 -- The first line of every public function. A null id, as looked up for a missing row, is refused too.
 create function private.assert_access(p_restaurant_id uuid) returns void
 language plpgsql as $$
@@ -71,7 +31,6 @@ begin
   if not coalesce(p_restaurant_id = any (private.restaurants_of(auth.uid())), false) then
     raise exception 'You do not have access to this restaurant.' using errcode = 'insufficient_privilege';
   end if;
-  perform private.assert_awaited();
 end $$;
 
 -- Whether the caller is a support account and not the restaurant's own.

@@ -9,16 +9,6 @@ begin
   );
 end $$;
 
--- The real time, or an earlier one that a restaurant of the caller's has been set to.
-create function private.earliest_now() returns timestamptz
-language plpgsql stable security definer set search_path = public as $$
-begin
-  return now() + least(
-    '0',
-    (select min(ahead_by) from private.clocks where restaurant_id = any (private.restaurants_of(auth.uid())))
-  );
-end $$;
-
 -- What the clock on the restaurant's wall shows.
 create function private.local_now(p_restaurant_id uuid) returns timestamp
 language plpgsql stable security definer set search_path = public as $$

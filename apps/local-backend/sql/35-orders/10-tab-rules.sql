@@ -35,7 +35,6 @@ language plpgsql as $$
 declare
   v_tab tabs;
 begin
-  perform private.assert_awaited();
   if p_restaurant_id is not null then
     perform private.assert_access(p_restaurant_id);
   end if;
