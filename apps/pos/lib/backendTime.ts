@@ -12,6 +12,3 @@ export function noteBackendTime({ headers }: Response): void {
 
 /** The time as the backend has it. A tablet's own clock can be hours off, and be put right at any moment. */
 export const backendNow = (): number => Date.now() + (Math.abs(aheadMs) > TOLERANCE_MS ? aheadMs : 0);
-
-/** The same to the second, or behind by as long as the last answer took. */
-export const exactBackendNow = (): number => Date.now() + aheadMs;

@@ -1,13 +1,13 @@
 import { joined } from '@/lib/listeners';
-import { createStore, patchStore, type ReadableStore } from '@/lib/store';
+import { createStore, type ReadableStore } from '@/lib/store';
 import { selectedLocationId } from '../model/authState';
 import { session } from './sessionStore';
 
 type Waiting<Request> = (Request & { restaurantId: string }) | null;
 
 /**
- * A request that one screen leaves for another of its location. It waits, through locks and work elsewhere too, until its
- * receiver clears it. Only the selected location's is answered.
+ * A request that one screen leaves for another of its location. It waits, through locks too, until its receiver clears it,
+ * and is offered at its own location only.
  */
 export interface HandOff<Request> extends ReadableStore<Waiting<Request>> {
   leave(request: Request): void;
@@ -15,17 +15,18 @@ export interface HandOff<Request> extends ReadableStore<Waiting<Request>> {
 }
 
 export function createHandOff<Request extends object>(): HandOff<Request> {
-  const byLocation = createStore<Record<string, Waiting<Request>>>({});
-  const here = () => selectedLocationId(session.get()) ?? '';
+  const waiting = createStore<Waiting<Request>>(null);
+  const here = () => selectedLocationId(session.get());
   return {
-    get: () => byLocation.get()[here()] ?? null,
-    subscribe(listener) {
-      return joined([byLocation.subscribe(listener), session.subscribe(listener)]);
+    get() {
+      const request = waiting.get();
+      return request?.restaurantId === here() ? request : null;
     },
+    subscribe: (listener) => joined([waiting.subscribe(listener), session.subscribe(listener)]),
     leave(request) {
       const restaurantId = here();
-      if (restaurantId) patchStore(byLocation, { [restaurantId]: { ...request, restaurantId } });
+      if (restaurantId) waiting.set({ ...request, restaurantId });
     },
-    clear: () => patchStore(byLocation, { [here()]: null }),
+    clear: () => waiting.set(null),
   };
 }

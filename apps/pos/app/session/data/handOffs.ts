@@ -1,6 +1,5 @@
 import { joined, type Unsubscribe } from '@/lib/listeners';
 import { createStore } from '@/lib/store';
-import { storeEffect } from '@/lib/storeEffect';
 import type { Tab } from '@/order/model/tab';
 import { isFloorScreen } from '../model/mainScreens';
 import { createHandOff } from './handOff';
@@ -11,8 +10,6 @@ import { session } from './sessionStore';
 export interface TableOpenRequest {
   tableId: string;
   roomId: string;
-  /** Staff have not asked for it: they have served it on the order screen, and find it open should they come to the floor. */
-  isServed?: boolean;
 }
 
 /** A walk-in that the floor plan is to start or, with a tab, a quick tab to move to a table. */
@@ -46,14 +43,6 @@ export function openDraft(tab: Tab): void {
   draftToOpen.leave({ tab });
   showScreen('restaurant');
 }
-
-/** Whoever unlocks the till next serves another table. */
-export const forgetTableAtLock = (): Unsubscribe =>
-  storeEffect(
-    session,
-    (state) => [state.activeStaff?.id],
-    ({ activeStaff }) => (activeStaff ? tableToOpen.clear : undefined),
-  );
 
 /** With reservations switched off there is no floor plan, to show or to hand anything to. */
 export function leaveFloorWhenSwitchedOff(): Unsubscribe {

@@ -1,6 +1,6 @@
 import { subscribePosConnection } from '@/app/backend/posConnection';
 import { joined, type Unsubscribe } from '@/lib/listeners';
-import { forgetTableAtLock, leaveFloorWhenSwitchedOff } from './handOffs';
+import { leaveFloorWhenSwitchedOff } from './handOffs';
 import { followOwnerPin } from './ownerPin';
 import { followLocation } from './registerAssignment';
 import { restoreSession } from './restoreSession';
@@ -19,7 +19,6 @@ export function startSession(): Unsubscribe {
     signOwnerInWhenIdle(),
     lockWhenAway(),
     leaveFloorWhenSwitchedOff(),
-    forgetTableAtLock(),
     restoreSession(),
   ]);
 }

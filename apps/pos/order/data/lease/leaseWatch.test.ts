@@ -3,7 +3,7 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { withSavedOrder } from '../../testing/atTheCounter';
 
 /** Answers the seconds at which the lease was asked for while that many went by. */
-async function claimsWithin(seconds: number, { failing = false, clockSetBack = false }) {
+async function claimsWithin(seconds: number, { failing = false }) {
   const { desk, device, queueTabEditRequest } = await withSavedOrder();
   async function whenAnswered() {
     do await setImmediate().then(() => queueTabEditRequest(() => setImmediate()));
@@ -22,7 +22,6 @@ async function claimsWithin(seconds: number, { failing = false, clockSetBack = f
     claims.push(passed);
     return failing ? Promise.reject(new TypeError('Network request failed')) : fetch(url, init);
   };
-  if (clockSetBack) vi.setSystemTime(Date.now() - 3 * 3_600_000);
   for (; passed < seconds; passed += 2) {
     vi.advanceTimersByTime(2000);
     await whenAnswered();
@@ -38,11 +37,6 @@ it('renews a lease every twenty seconds, well within its minute', async () => {
 
 it('waits twice as long after each failure, up to half a minute', async () => {
   expect(gapsOf(await claimsWithin(120, { failing: true }))).toEqual([2, 4, 8, 16, 30, 30]);
-});
-
-it('renews it at once, and then as ever, when the clock has been set back', async () => {
-  // The backend takes the first for a late one, so it is sent again.
-  expect([...new Set(await claimsWithin(30, { clockSetBack: true }))]).toEqual([0, 20]);
 });
 
 it('asks again at the next tick once the backend is back, however long that took', async () => {

@@ -1,7 +1,6 @@
 import { onPosReconnect } from '@/app/backend/posConnection';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { errorMessage } from '@/lib/errors';
-import { hasPassed } from '@/lib/hasPassed';
 import type { Unsubscribe } from '@/lib/listeners';
 import { patchStore, type Store } from '@/lib/store';
 import { isAppBackgrounded, onAppStateChange } from '@/platform/appState';
@@ -61,7 +60,7 @@ export function watchLease(
   let rest = { since: 0, forMs: 0 };
   let renewedAt = earlierClaim?.granted ? earlierClaim.at : null;
   // The screen may have been hidden during the switch, and a claim from long ago proves nothing.
-  const isClaimFresh = earlierClaim && !hasPassed(earlierClaim.at, RENEW_AFTER_MS);
+  const isClaimFresh = earlierClaim && Date.now() - earlierClaim.at < RENEW_AFTER_MS;
   /**
    * The lease may have lapsed, so the backend's draft must be compared with ours before it is written again. A table's
    * discount is set on the floor, even while this device still holds the lease.
@@ -141,7 +140,7 @@ export function watchLease(
   }
 
   async function attempt() {
-    const isResting = !hasPassed(rest.since, rest.forMs);
+    const isResting = Date.now() - rest.since < rest.forMs;
     if (inFlight || isOver() || record.get().state === 'lost' || isResting || isAppBackgrounded()) return;
     inFlight = true;
     const renewing = record.get().hasOwned;
@@ -159,7 +158,7 @@ export function watchLease(
   }
 
   const tick = setInterval(() => {
-    if (renewedAt === null || hasPassed(renewedAt, RENEW_AFTER_MS)) void attempt();
+    if (renewedAt === null || Date.now() - renewedAt >= RENEW_AFTER_MS) void attempt();
   }, TICK_MS);
   const stopFollowingApp = onAppStateChange((active) => (active ? void attempt() : showChecking()));
   // Nothing can be charged without the lease, so the next tick asks for it.

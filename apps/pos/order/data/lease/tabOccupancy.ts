@@ -3,7 +3,7 @@ import { getPosDeviceId } from '@/app/backend/deviceId';
 import type { RowChange } from '@/app/backend/realtimeChannel';
 import { answerOf } from '@/app/backend/rpc';
 import { watchRealtime } from '@/app/backend/watchRealtime';
-import { exactBackendNow } from '@/lib/backendTime';
+import { backendNow } from '@/lib/backendTime';
 import type { Unsubscribe } from '@/lib/listeners';
 
 const TABLE = 'pos_tab_edit_occupancy';
@@ -15,7 +15,7 @@ async function readOccupancy(restaurantId: string, signal: AbortSignal): Promise
     .from(TABLE)
     .select('tab_id,device_id,expires_at')
     .eq('restaurant_id', restaurantId)
-    .gt('expires_at', new Date(exactBackendNow()).toISOString());
+    .gt('expires_at', new Date(backendNow()).toISOString());
   return (await answerOf(query, signal)) as OccupancyRow[];
 }
 
@@ -33,7 +33,7 @@ export function watchTabOccupancy(
   function publish() {
     if (deviceId === null || life.signal.aborted) return;
     const busyIds = [...rows.values()]
-      .filter((row) => row.device_id !== deviceId && Date.parse(row.expires_at) > exactBackendNow())
+      .filter((row) => row.device_id !== deviceId && Date.parse(row.expires_at) > backendNow())
       .map((row) => row.tab_id)
       .sort();
     if (busyIds.join() === published) return;

@@ -2,7 +2,6 @@ import { getSupabaseClient } from '@/app/backend/client';
 import { isPosOffline } from '@/app/backend/posConnection';
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { answerOf } from '@/app/backend/rpc';
-import { hasPassed } from '@/lib/hasPassed';
 import { objects, text } from '@/lib/looseValues';
 import { isCalledOff } from '@/payments/model/placedOrder';
 import { firedDedupKey } from '../../model/documents/firedTicketDocument';
@@ -33,7 +32,7 @@ export async function calledOffOrderIds(restaurantId: string, orderIds: string[]
 /** Whether nobody wants the dishes of a ticket any more that had to wait for its printer. In doubt it prints. */
 export async function isCalledOffByNow({ restaurant_id, dedup_key, created_at }: PrintJob): Promise<boolean> {
   const [, orderId] = TICKET_KEY.exec(dedup_key ?? '') ?? [];
-  if (!orderId || isPosOffline() || !hasPassed(Date.parse(created_at), WAITING_MS)) return false;
+  if (!orderId || isPosOffline() || Date.now() - Date.parse(created_at) < WAITING_MS) return false;
   return (await calledOffOrderIds(restaurant_id, [orderId]).catch(() => [])).length > 0;
 }
 

@@ -1,7 +1,6 @@
 import { checkPosConnection, isPosOffline } from '@/app/backend/posConnection';
 import type { KitchenFeed } from '@/kitchen/model/kitchenFeed';
 import { errorMessage } from '@/lib/errors';
-import { hasPassed } from '@/lib/hasPassed';
 import type { LooseRecord } from '@/lib/looseValues';
 import { isConnectionError } from '@/lib/posErrorMessages';
 import { isAppActive } from '@/platform/appState';
@@ -40,7 +39,7 @@ async function isLeftToOthers(ticket: PrintDocument): Promise<boolean> {
   if (troubles.includes(false)) return false;
   const since = leftToOthersSince.get(ticket.dedupKey) ?? Date.now();
   leftToOthersSince.set(ticket.dedupKey, since);
-  return !hasPassed(since, printers.length > 0 ? ONLINE_POLL_MS : 2 * ONLINE_POLL_MS);
+  return Date.now() - since < (printers.length > 0 ? ONLINE_POLL_MS : 2 * ONLINE_POLL_MS);
 }
 
 /** The order's jobs that have yet to print, on every printer here that takes them. They are stored once. */
