@@ -10,11 +10,13 @@ import {
   openCharge,
   payByCard,
   payCash,
+  sendLink,
   storedPayments,
 } from '@e2e/support/payments';
 import { connectPrinter } from '@e2e/support/printers';
 import { test as base, JOURNEY_START } from '@e2e/support/test';
 import { pressDigits, type Till } from '@e2e/support/till';
+import { transactionRows } from '@e2e/support/transactions';
 import { openService } from '@e2e/tables/servicePage';
 import { expect } from '@playwright/test';
 import { connectToPlainBackend } from './plainBackend';
@@ -89,4 +91,27 @@ test('a table is served and pays, and a delivery pays later', async ({ restauran
   await finishPayment(page);
   expect(await amountsOf(restaurant)).toEqual([1700, 1100]);
   await expect.poll(async () => kindsOf(await printer.printed())).toEqual(['ticket', 'ticket']);
+});
+
+test('a guest pays by link, and gets part of it back', async ({ restaurant, till }) => {
+  const { page } = till;
+  const printer = await connectPrinter(till);
+  await openCharge(page, 'Scotch egg', 'Marinated olives');
+  await sendLink(page);
+  await restaurant.control('pay-link');
+  await finishPayment(page);
+  expect(await amountsOf(restaurant)).toEqual([1050]);
+  await expect.poll(async () => kindsOf(await printer.printed())).toEqual(['ticket']);
+
+  await till.goTo('Transactions');
+  // The first is the odd one.
+  await transactionRows(page).nth(1).tap();
+  await press(page, 'Create refund');
+  await press(page, 'Refund amount 0 GBP');
+  await pressDigits(page, '4');
+  for (const step of ['Done', 'Refund', 'Confirm refund']) await press(page, step);
+  await expect(page.getByText('Refund requested.')).toBeVisible();
+  await restaurant.control('settle-refunds');
+  await press(page, 'Close refund');
+  await expect(page.getByText('−£4.00')).toBeVisible();
 });

@@ -4,6 +4,8 @@ import { isRecord } from '@/lib/json';
 import { withoutAdditions } from '@/payments/testing/withoutAdditions';
 
 const NO_SUCH_COLUMN = '42703';
+/** All that the app adds to the platform's own. */
+const HEADERS = ['x-pos-device-id', 'x-pos-shown-total'];
 
 /** Another backend prices in its own way, so that an open order can come to a penny more than on the till. */
 function withOwnTotal(_key: string, value: unknown): unknown {
@@ -25,15 +27,16 @@ function withOddRow(page: { rows: { order: object }[]; total: number }) {
 
 /**
  * Puts a device before a backend that offers what the README asks for and no more. Answers a list that grows with each
- * request that this backend does not know.
+ * request or header that this backend does not know.
  */
 export function connectToPlainBackend({ page }: Device, now: () => Date): Promise<string[]> {
   const unknown: string[] = [];
   async function pass(route: Route) {
     const request = route.request();
+    const asked = await request.allHeaders();
     const response = await withoutAdditions(request.url(), {
       method: request.method(),
-      headers: await request.allHeaders(),
+      headers: asked,
       body: request.postData() ?? undefined,
     });
     const headers = new Headers(response.headers);
@@ -41,6 +44,7 @@ export function connectToPlainBackend({ page }: Device, now: () => Date): Promis
     headers.set('date', now().toUTCString());
     const text = await response.text();
     if (response.status === 404 || text.includes(NO_SUCH_COLUMN)) unknown.push(request.url());
+    unknown.push(...Object.keys(asked).filter((name) => /^x-pos-/.test(name) && !HEADERS.includes(name)));
     const answer = text && JSON.parse(text, withOwnTotal);
     const isList = request.url().includes('/api/pos/transactions?') && response.ok;
     await route.fulfill({

@@ -1,8 +1,6 @@
 import type { Fetch } from '@/platform/network';
 
-const ADDED_FIELDS = ['counts', 'earlier_day_refunds_minor', 'may_have_ticket'];
-
-const isAddedHeader = (name: string) => name.startsWith('x-pos-') && name !== 'x-pos-device-id';
+const ADDED_FIELDS = ['isOfTable', 'may_have_ticket'];
 
 function withoutAddition(this: object, key: string, value: unknown): unknown {
   // Of a payment. A lease is known by its device.
@@ -18,7 +16,7 @@ export const withoutAdditions: Fetch = async (url, init) => {
   if (ADDED_FIELDS.some((field) => url.includes(field)))
     return Response.json({ code: '42703', message: 'No such column' }, { status: 400 });
   const headers = new Headers(init?.headers);
-  for (const name of [...headers.keys()].filter(isAddedHeader)) headers.delete(name);
+  headers.delete('x-pos-shown-total');
   const response = await fetch(url, { ...init, headers });
   const text = await response.text();
   const answer = text && JSON.stringify(JSON.parse(text, withoutAddition));
