@@ -1,6 +1,6 @@
 import { foregroundTask } from '@/app/backend/foregroundTask';
 import { isRefusal } from '@/app/backend/rpc';
-import { readStored, type UnreadableWarning } from '@/app/session/data/storedValues';
+import { readStored } from '@/app/session/data/storedValues';
 import { backendNow } from '@/lib/backendTime';
 import type { Unsubscribe } from '@/lib/listeners';
 import { type LooseRecord, object } from '@/lib/looseValues';
@@ -11,6 +11,11 @@ import { keyValue } from '@/platform/keyValue';
 // The device that takes a payment prints its receipt and ticket, and it may never hear that the payment was made. So
 // every way of paying puts what it would owe on record first, and takes it off once the prints are in the queue.
 
+const UNREADABLE = {
+  title: 'Saved payments could not be read',
+  message:
+    'Payments and links of this device may go through without printing. Check Transactions and Expedite before charging an order again.',
+};
 const ASK_PAUSE_MS = 5_000;
 /** A request that timed out may still arrive, but not after this long. */
 const LATEST_ARRIVAL_MS = 5 * 60_000;
@@ -35,8 +40,6 @@ type Kind<Entry> = {
   idOf(owed: Entry): string;
   /** A stored record that fails this is dropped. */
   isValid(stored: LooseRecord): boolean;
-  /** Given once, when nothing can be made of what is stored. */
-  unreadable: UnreadableWarning;
 };
 
 /** `sentAt` is by the backend's time. Ask this before reading the outcome, or the request could arrive between the two. */
@@ -45,7 +48,8 @@ export const mayStillArrive = (sentAt: number): boolean => backendNow() - sentAt
 const warnUnrecorded = (error: unknown) => console.warn('[Checkout] Could not record the order', error);
 
 /** Keeps one kind of record, as a stored list for each location, until its outcome is known. */
-export function createOwedPrints<Entry extends Owed>({ keyPrefix, idOf, isValid, unreadable }: Kind<Entry>) {
+export function createOwedPrints<Entry extends Owed>({ keyPrefix, idOf, isValid }: Kind<Entry>) {
+  const keyOf = (restaurantId: string) => `${keyPrefix}.${restaurantId}`;
   /** Reads take their turn too, so each operation sees everything that was asked for before it. */
   const inTurn = createKeyedQueue();
   /** Records whose request is under way, or has been answered and is about to queue its own prints. */
@@ -58,7 +62,7 @@ export function createOwedPrints<Entry extends Owed>({ keyPrefix, idOf, isValid,
       if (!Array.isArray(stored)) throw new Error('Not a list');
       return stored.filter((each) => object(each).restaurantId === restaurantId && isValid(each));
     }
-    return (await readStored(keyValue, `${keyPrefix}.${restaurantId}`, parse, unreadable)) ?? [];
+    return (await readStored(keyValue, keyOf(restaurantId), parse, UNREADABLE)) ?? [];
   }
 
   const list = (restaurantId: string) => inTurn(restaurantId, () => read(restaurantId));
@@ -72,7 +76,7 @@ export function createOwedPrints<Entry extends Owed>({ keyPrefix, idOf, isValid,
       const after = edit(before);
       if (after === before) return before;
       records.splice(before ? place : records.length, 1, ...(after ? [after] : []));
-      const key = `${keyPrefix}.${restaurantId}`;
+      const key = keyOf(restaurantId);
       await (records.length > 0 ? keyValue.setItem(key, JSON.stringify(records)) : keyValue.removeItem(key));
       return before;
     });
@@ -101,10 +105,12 @@ export function createOwedPrints<Entry extends Owed>({ keyPrefix, idOf, isValid,
 
   /** Queues a record's prints and forgets it. Answers what went wrong, or the empty text. */
   async function discharge(owed: Entry, print: Settlement['print']): Promise<string> {
-    const problem = await Promise.resolve(print?.()).then(
-      () => '',
-      (error: unknown) => problemSentence(error, 'Unknown error'),
-    );
+    let problem = '';
+    try {
+      await print?.();
+    } catch (error) {
+      problem = problemSentence(error, 'Unknown error');
+    }
     await replace(owed).catch(warnUnrecorded);
     leave(owed);
     return problem;
@@ -136,7 +142,6 @@ export function createOwedPrints<Entry extends Owed>({ keyPrefix, idOf, isValid,
     list,
     change,
     keep: (owed: Entry) => replace(owed, owed),
-    forget: (owed: Entry) => replace(owed),
     send,
     leave,
     discharge,

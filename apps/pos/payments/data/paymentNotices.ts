@@ -1,5 +1,5 @@
 import { formatMinorCurrency } from '@/lib/currencyFormatting';
-import { showLargeFailure, showNotices, withdraw } from '@/ui/notices/showNotices';
+import { showLargeFailure, showNotices } from '@/ui/notices/showNotices';
 import { printingWarning } from '../model/paymentDocuments';
 
 export const showPrintWarning = (message: string): void => showLargeFailure('Receipt', message);
@@ -26,12 +26,9 @@ export function announceLatePayment(news: string, printProblem: string, billId: 
   if (printProblem) warnOfPrinting(printProblem);
 }
 
-/** The same for an order that reached the kitchen unpaid, or waits for its time to fire. */
-export function announceLateOrder(name: string, isTimed = false): void {
-  const place = isTimed ? 'scheduled to fire' : 'in the kitchen';
-  withdraw(name);
-  const message = `${name} is ${place}. Do not submit it again.`;
-  announce('success', 'Order went through', message, message);
+/** The same for an order that reached the kitchen unpaid. */
+export function announceLateOrder(tabId: string, name: string): void {
+  announce('success', 'Order went through', `${name} is in the kitchen. Do not submit it again.`, tabId);
 }
 
 /** The same for one that never did. Nobody may have seen its request fail: leaving the app locks it. */

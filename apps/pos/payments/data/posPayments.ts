@@ -25,8 +25,7 @@ export function cashTender(cashReceivedAmountMinor: number, tipAmountMinor: numb
 }
 
 /** A header by which the backend can refuse to take another total than the one on the screen. It may ignore this. */
-const shownTotal = (totalMinor?: number): Record<string, string> =>
-  totalMinor === undefined ? {} : { 'x-pos-shown-total': String(totalMinor) };
+const shownTotal = (totalMinor: number) => ({ 'x-pos-shown-total': String(totalMinor) });
 
 export type TabCharge = { restaurantId: string; staffId: string; tabId: string; shownTotalMinor: number };
 
@@ -104,14 +103,14 @@ export async function collectStorefrontPickupPayment(
 type LinkRequest = { body: { tabId: string } & Record<string, unknown>; signedOut: string; failed: string };
 
 /** The guest is asked for the total on the screen, and for no dish that another till adds at the last moment. */
-const issueLink = (request: LinkRequest, shownTotalMinor?: number) =>
+const issueLink = (request: LinkRequest, shownTotalMinor: number) =>
   callWebApi(PAYLINK, { ...request, headers: shownTotal(shownTotalMinor) });
 
 export async function sendPosPaymentLink(
   tabId: string,
   phone: string,
   isTest: boolean,
-  shownTotalMinor?: number,
+  shownTotalMinor: number,
 ): Promise<void> {
   // Typed with the zero that is dialled only inside the country, it would reach nobody.
   const request = {
@@ -125,7 +124,7 @@ export async function sendPosPaymentLink(
 export async function createPosQrPaymentLink(
   tabId: string,
   isTest: boolean,
-  shownTotalMinor?: number,
+  shownTotalMinor: number,
 ): Promise<QrPaymentLink> {
   const failed = 'The QR payment could not be created.';
   const request = {

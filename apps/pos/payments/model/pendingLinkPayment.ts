@@ -41,6 +41,3 @@ export type PendingLinkPayment = {
   /** Loaded from storage, not made in this run. Never stored. */
   restored?: boolean;
 };
-
-/** All that it takes to print a link's receipt and ticket once it is paid. */
-export type IssuedLink = Pick<PendingLinkPayment, 'restaurantId' | 'tab' | 'staffName' | 'printSnapshot'>;

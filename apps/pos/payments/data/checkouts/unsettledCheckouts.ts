@@ -39,17 +39,10 @@ export type UnsettledCheckout = Owed & {
   sentAt: number;
 };
 
-export const UNREADABLE_PAYMENTS = {
-  title: 'Unconfirmed payments could not be read',
-  message:
-    'A payment may have gone through without printing. Check Transactions and Expedite before charging an order again.',
-};
-
 export const unsettledCheckouts = createOwedPrints<UnsettledCheckout>({
   keyPrefix: 'korvel.unsettled-checkouts.v1',
   idOf: ({ id }) => id,
   isValid: ({ id, sentAt }) => typeof id === 'string' && typeof sentAt === 'number',
-  unreadable: UNREADABLE_PAYMENTS,
 });
 
 /** The record of a request that is about to leave. */
@@ -99,7 +92,7 @@ async function ask(
   return {
     print: () => queuePayLaterPrints(snapshot, payment),
     tell(problem) {
-      announceLateOrder(name);
+      announceLateOrder(id, name);
       if (problem) reportPayLaterPrint(payment.orderNumber, problem);
     },
   };

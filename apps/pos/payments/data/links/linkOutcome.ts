@@ -1,6 +1,6 @@
 import { READS_IN_A_ROW_MS, readWithDeadline } from '@/app/backend/readWithDeadline';
 import { text, wholeNumber } from '@/lib/looseValues';
-import type { IssuedLink } from '../../model/pendingLinkPayment';
+import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
 import { counterPaymentOf, isUnpaid } from '../../model/placedOrder';
 import { loadTabOutcome } from '../placedOrders';
 import { readLinkMarks } from './watchLinkStatus';
@@ -13,7 +13,10 @@ type DueLink = { state: 'due'; amountMinor: number | null; orderId?: string };
 
 type LinkOutcome = DueLink | { state: 'paid' } | { state: LinkEnding };
 
-async function outcomeOf({ restaurantId, tab }: IssuedLink, signal: AbortSignal): Promise<LinkOutcome> {
+async function outcomeOf(
+  { restaurantId, tab }: PendingLinkPayment,
+  signal: AbortSignal,
+): Promise<LinkOutcome> {
   const outcome = await loadTabOutcome(restaurantId, tab.id, signal);
   if (outcome.state === 'cancelled') return outcome;
   if (outcome.state === 'draft') return { state: 'due', amountMinor: wholeNumber(outcome.tab.total_amount) };
@@ -29,5 +32,5 @@ async function outcomeOf({ restaurantId, tab }: IssuedLink, signal: AbortSignal)
 }
 
 /** Whether a link can still be paid. Its own marks say nothing of what happened to its tab at a register. */
-export const loadLinkOutcome = (link: IssuedLink, life: AbortSignal) =>
+export const loadLinkOutcome = (link: PendingLinkPayment, life: AbortSignal) =>
   readWithDeadline((signal) => outcomeOf(link, signal), life, READS_IN_A_ROW_MS);

@@ -4,7 +4,7 @@ import { loadOrderLookups } from '@/printing/data/orders/storedOrders';
 import { atCurrentTable } from '@/tabs/data/atCurrentTable';
 import type { CheckoutPayment } from '../../model/checkoutPayment';
 import { withDocuments } from '../../model/paymentDocuments';
-import type { IssuedLink } from '../../model/pendingLinkPayment';
+import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
 import { placedOrderSnapshot } from '../../model/placedOrderSnapshot';
 import { queuePaymentPrints } from '../paymentPrints';
 import { loadOrderOutcome } from '../placedOrders';
@@ -12,7 +12,7 @@ import { loadPosPaymentLinkConfirmation } from '../posPayments';
 
 /** What the customer bought. A dropped connection is worth another try; else the link's own snapshot has to do. */
 async function boughtSnapshot(
-  { restaurantId, printSnapshot }: IssuedLink,
+  { restaurantId, printSnapshot }: PendingLinkPayment,
   orderId: string,
   signal: AbortSignal,
 ) {
@@ -27,7 +27,7 @@ async function boughtSnapshot(
   }
 }
 
-async function readPaidLink(link: IssuedLink, signal: AbortSignal) {
+async function readPaidLink(link: PendingLinkPayment, signal: AbortSignal) {
   const { tab, staffName } = link;
   const confirmed = await loadPosPaymentLinkConfirmation(tab.id, staffName, signal);
   const snapshot = await atCurrentTable(await boughtSnapshot(link, confirmed.orderId, signal), signal);
@@ -42,5 +42,5 @@ async function readPaidLink(link: IssuedLink, signal: AbortSignal) {
 }
 
 /** Loads a paid link's payment. `print` adds its documents to that, and queues them. */
-export const loadPaidLink = (link: IssuedLink, life: AbortSignal) =>
+export const loadPaidLink = (link: PendingLinkPayment, life: AbortSignal) =>
   readWithDeadline((signal) => readPaidLink(link, signal), life, READS_IN_A_ROW_MS);

@@ -2,12 +2,6 @@ import { type LooseRecord, object } from '@/lib/looseValues';
 import type { PendingLinkPayment } from '../../model/pendingLinkPayment';
 import { createOwedPrints } from '../owedPrints';
 
-const UNREADABLE_LINKS = {
-  title: 'Saved payment links could not be read',
-  message:
-    'Links that this device sent can still be paid, but will not print. Check Transactions before charging those orders again.',
-};
-
 function isStoredLink({ tab, printSnapshot, delivery }: LooseRecord): boolean {
   const { id, tabNumber } = object(tab);
   const isOfTab = typeof id === 'string' && typeof tabNumber === 'number';
@@ -18,7 +12,6 @@ export const pendingLinkStore = createOwedPrints<PendingLinkPayment>({
   keyPrefix: 'korvel.pending-link-payments.v1',
   idOf: ({ tab }) => tab.id,
   isValid: isStoredLink,
-  unreadable: UNREADABLE_LINKS,
 });
 
 export const loadPendingLinks = pendingLinkStore.list;

@@ -17,15 +17,12 @@ function readStatus(tabId: string, signal: AbortSignal) {
   return answerOf(query.maybeSingle(), signal);
 }
 
-const statusOf = async (tabId: string, life?: AbortSignal) =>
-  object(await readWithDeadline((signal) => readStatus(tabId, signal), life));
-
 /** Only the marks that are set, so that none is ever taken back. */
 export async function readLinkMarks(
   tabId: string,
   life?: AbortSignal,
 ): Promise<Partial<PaymentLinkLiveStatus>> {
-  const row = await statusOf(tabId, life);
+  const row = object(await readWithDeadline((signal) => readStatus(tabId, signal), life));
   return {
     ...(!!row.sent_at && { sent: true }),
     ...(!!row.opened_at && { opened: true }),

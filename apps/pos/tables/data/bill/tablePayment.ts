@@ -5,7 +5,6 @@ import { backendNow } from '@/lib/backendTime';
 import { sumBy } from '@/lib/collections';
 import { isRecord } from '@/lib/json';
 import { object } from '@/lib/looseValues';
-import { UNREADABLE_PAYMENTS } from '@/payments/data/checkouts/unsettledCheckouts';
 import { createOwedPrints, type Owed } from '@/payments/data/owedPrints';
 import { printAfterPaint } from '@/payments/data/paymentPrints';
 import type { Tender } from '@/payments/data/posPayments';
@@ -54,7 +53,6 @@ export const unsettledTables = createOwedPrints<UnsettledTable>({
   idOf: ({ requestId }) => requestId,
   isValid: ({ bill, requestId, tender }) =>
     Array.isArray(object(bill).entries) && typeof requestId === 'string' && isRecord(tender),
-  unreadable: UNREADABLE_PAYMENTS,
 });
 
 async function completePayment(bill: TableCheckoutBill, requestId: string, tender: Tender) {
