@@ -4,12 +4,13 @@ import { connectPrinter } from '@e2e/support/printers';
 import { test } from '@e2e/support/test';
 import { pressDigits } from '@e2e/support/till';
 import type { Page, Request } from '@playwright/test';
+import { sumBy } from '@/lib/collections';
 import { timeToPaint } from './support/browser';
 import { figuresOf, median } from './support/figures';
 
 const report = figuresOf('Payments');
 const PAYMENTS = 5;
-const AT_REST_MS = 20_000;
+const AT_REST_MS = 60_000;
 const AT_THE_READER_MS = 20_000;
 
 test.use({ seed: { only: ['team', 'menu'] } });
@@ -62,21 +63,23 @@ test('requests of a cash sale and of a wait at the card reader, beyond those of 
 }) => {
   const { page } = till;
   await connectPrinter(till, 'counter', { automaticReceipts: true });
-  await openCharge(page, 'Calamari');
-  await payCash(page, '10');
-  await finishPayment(page);
-  await page.waitForTimeout(3_000);
+  const settle = () => page.waitForTimeout(3_000);
+  await settle();
   const idle = await requestsDuring(page, () => page.waitForTimeout(AT_REST_MS));
   const beyondIdle = ({ count, ms }: typeof idle) => count - (idle.count * ms) / idle.ms;
 
-  await addItems(page, 'Marinated olives');
-  await page.waitForTimeout(3_000);
-  const sale = await requestsDuring(page, async () => {
-    await openCharge(page, 'Calamari');
-    await payCash(page, '20');
-    await finishPayment(page);
-  });
-  report('Requests of a cash sale', beyondIdle(sale), { budget: 12, unit: 'count' });
+  const sales: number[] = [];
+  for (let payment = 0; payment < PAYMENTS; payment++) {
+    await addItems(page, 'Marinated olives');
+    await settle();
+    const sale = await requestsDuring(page, async () => {
+      await openCharge(page, 'Calamari');
+      await payCash(page, '20');
+      await finishPayment(page);
+    });
+    sales.push(beyondIdle(sale));
+  }
+  report('Requests of a cash sale', sumBy(sales, (count) => count) / PAYMENTS, { budget: 12, unit: 'count' });
 
   await openCharge(page, 'Calamari');
   await methodButton(page, 'Card').tap();
