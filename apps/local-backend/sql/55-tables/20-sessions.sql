@@ -94,8 +94,8 @@ begin
   perform private.end_tab(id, 'voided', null) from tabs where table_session_id = p_session.id and status = 'open';
 end $$;
 
--- The tills that are taking a ticket of the table.
-create function private.tills_serving(p_session_id uuid) returns setof text
+-- The tills that have a ticket of the table on their order screen, and so hold its lease.
+create function private.tills_with_ticket_open(p_session_id uuid) returns setof text
 language sql stable as $$
   select private.lease_holder(tabs) from tabs
   where table_session_id = p_session_id and private.lease_holder(tabs) is not null

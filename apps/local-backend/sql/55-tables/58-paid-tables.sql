@@ -1,13 +1,14 @@
 -- A table is free once its guests have paid and owe nothing more. These run at the commit, so they see what a request has
 -- left and not its steps.
 
--- Guests who order by QR pay as they go, so their table waits to be cleared; so does one for which a ticket is being taken.
+-- Guests who order by QR pay as they go, so their table waits to be cleared. One with a ticket open on a till's screen waits
+-- for that till.
 create function private.is_paid_up(p_session table_sessions) returns boolean
 language sql stable as $$
   select exists (select from orders where table_session_id = p_session.id and payment_status = 'payment_confirmed')
     and not private.has_unpaid_tickets(p_session.id)
     and not exists (select from private.qr_table_guests where session_id = p_session.id)
-    and not exists (select private.tills_serving(p_session.id))
+    and not exists (select private.tills_with_ticket_open(p_session.id))
 $$;
 
 create function private.free_paid_table(p_session_id uuid) returns void

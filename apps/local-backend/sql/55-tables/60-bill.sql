@@ -152,7 +152,7 @@ begin
   end loop;
   -- Another till may be taking more of the guests' orders. Their table then waits for that ticket.
   perform private.end_session(v_session)
-  where not exists (select from private.tills_serving(p_session_id) till where till <> coalesce(private.device_id(), ''));
+  where not exists (select from private.tills_with_ticket_open(p_session_id) till where till <> coalesce(private.device_id(), ''));
 
   return private.remember_request(p_restaurant_id, 'table-payment', p_request_id, v_parameters, jsonb_build_object(
     'payments', v_payments,

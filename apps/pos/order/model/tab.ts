@@ -4,7 +4,7 @@ import { type TicketCourse, ticketCourses } from './ticketCourses';
 /** "standard" is a dine-in ticket, "quick" every other order. */
 export type TabKind = 'standard' | 'quick';
 
-/** An open order. Amounts are in minor units. */
+/** An open order, but for its dishes and what staff enter beside them: those are its `TabDraft`. Amounts are in minor units. */
 export type Tab = {
   id: string;
   registerId: string;

@@ -54,8 +54,8 @@ export function createOwedPrints<Entry extends Owed>({ keyPrefix, idOf, isValid 
   const inTurn = createKeyedQueue();
   /** Records whose request is under way, or has been answered and is about to queue its own prints. */
   const attendedIds = new Set<string>();
-  /** Staff know of these: the checkout has shown them the failure. */
-  const knownIds = new Set<string>();
+  /** Met since the app started: staff have seen the checkout fail, or the record has been asked about once. */
+  const metIds = new Set<string>();
 
   async function read(restaurantId: string): Promise<Entry[]> {
     function parse(stored: unknown): Entry[] {
@@ -91,7 +91,7 @@ export function createOwedPrints<Entry extends Owed>({ keyPrefix, idOf, isValid 
   async function send<Answer>(owed: Entry, request: () => Promise<Answer>): Promise<Answer> {
     const id = idOf(owed);
     attendedIds.add(id);
-    knownIds.add(id);
+    metIds.add(id);
     const earlier = await replace(owed, owed).catch((error) => void warnUnrecorded(error));
     try {
       return await request();
@@ -118,8 +118,8 @@ export function createOwedPrints<Entry extends Owed>({ keyPrefix, idOf, isValid 
 
   async function settle(owed: Entry, ask: Ask<Entry>, life: AbortSignal) {
     const id = idOf(owed);
-    const settlement = await ask(owed, life, !knownIds.has(id));
-    knownIds.add(id);
+    const settlement = await ask(owed, life, !metIds.has(id));
+    metIds.add(id);
     // Staff may have pressed again meanwhile, and that try sees to itself.
     if (!settlement || attendedIds.has(id)) return;
     const problem = await discharge(owed, settlement.print);

@@ -16,7 +16,7 @@ export function announceUnrecordedPayment(billId: string, name: string, problem:
   announce('error', 'Payment not recorded', `${name}: ${problem} ${advice}`, billId);
 }
 
-/** The same for one that went unanswered, and can no longer arrive. */
+/** The same for one that went unanswered before a restart, and has not arrived so far. */
 export const announceLostPayment = (billId: string, name: string): void =>
   announceUnrecordedPayment(billId, name, 'Its payment has not arrived.');
 

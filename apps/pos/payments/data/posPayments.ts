@@ -15,7 +15,7 @@ import { warnOfOtherAmount } from './paymentNotices';
 
 const PAYLINK = '/api/pos/paylink';
 
-/** How the customer pays at the counter. A card has no amounts. */
+/** How the customer pays at this till. A card has no amounts. */
 export type Tender = { method: 'cash' | 'card'; cashReceivedAmountMinor: number; tipAmountMinor: number };
 
 export const CARD_TENDER: Tender = { method: 'card', cashReceivedAmountMinor: 0, tipAmountMinor: 0 };

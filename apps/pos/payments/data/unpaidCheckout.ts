@@ -10,7 +10,7 @@ import { withDeadline } from '@/lib/withDeadline';
 import { isTableTicket } from '@/order/model/tab';
 import type { TabDraft } from '@/order/model/tabDraft';
 import { loadOrderLookups } from '@/printing/data/orders/storedOrders';
-import { onlineOrderSnapshot } from '@/printing/model/documents/onlineOrderDocument';
+import { storedOrderSnapshot } from '@/printing/model/documents/onlineOrderDocument';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 import { getPosTabDraft, tabOf } from '@/tabs/data/posTabDrafts';
 import type { CheckoutPayment } from '../model/checkoutPayment';
@@ -70,7 +70,7 @@ async function readCheckout(
     loadTestMode(restaurant.id, signal),
   ]);
   const issuer = { staffName: staff.fullName, merchantAddress: restaurant.address };
-  const snapshot = onlineOrderSnapshot(order, lookups, issuer);
+  const snapshot = storedOrderSnapshot(order, lookups, issuer);
 
   if (!tab) {
     const collection = { transactionId: String(transactionId), includedTip: Number(order.tip_amount ?? 0) };

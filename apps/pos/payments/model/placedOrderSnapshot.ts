@@ -1,7 +1,7 @@
 import type { OrderType } from '@/delivery/model/tabTypes';
 import type { LooseRecord } from '@/lib/looseValues';
 import { fulfillmentWords } from '@/printing/model/documents/fulfillmentWords';
-import { onlineOrderSnapshot } from '@/printing/model/documents/onlineOrderDocument';
+import { storedOrderSnapshot } from '@/printing/model/documents/onlineOrderDocument';
 import type { FeedLookups } from '@/printing/model/documents/onlineOrderItems';
 import type { OrderPrintSnapshot } from '@/printing/model/documents/printDocument';
 
@@ -14,7 +14,7 @@ export function placedOrderSnapshot(
   order: LooseRecord,
   lookups: FeedLookups,
 ): OrderPrintSnapshot {
-  const placed = onlineOrderSnapshot(order, lookups);
+  const placed = storedOrderSnapshot(order, lookups);
   const { items, subtotal, deliveryFee, note, delivery, ticketTitle, isTest } = placed;
   const type = order.fulfillment_type as OrderType;
   const hasCustomer = type === 'pickup' || type === 'delivery';

@@ -8,7 +8,7 @@ import { text } from '@/lib/looseValues';
 import type { Tab } from '@/order/model/tab';
 import { posTabTitle } from '@/order/model/tabTitles';
 import { loadOrderLookups } from '@/printing/data/orders/storedOrders';
-import { onlineOrderSnapshot } from '@/printing/model/documents/onlineOrderDocument';
+import { storedOrderSnapshot } from '@/printing/model/documents/onlineOrderDocument';
 import { onlineOrderPayment } from '@/printing/model/documents/onlineOrderPayment';
 import { atCurrentTable } from '@/tabs/data/atCurrentTable';
 import { withDocuments } from '../../model/paymentDocuments';
@@ -59,6 +59,9 @@ export const checkoutOf = (
   sentAt: backendNow(),
 });
 
+/** Nothing to print, and nothing that staff do not know. */
+const FORGET: Settlement = {};
+
 async function ask(
   checkout: UnsettledCheckout,
   signal: AbortSignal,
@@ -67,20 +70,20 @@ async function ask(
   const { restaurantId, id, title, staffName, merchantAddress, isInKitchen, isForLater } = checkout;
   const isEarly = mayStillArrive(checkout.sentAt);
   const outcome = await loadTabOutcome(restaurantId, id, signal);
-  if (outcome.state === 'cancelled') return {};
+  if (outcome.state === 'cancelled') return FORGET;
   const isOpen = outcome.state === 'draft' || (!isForLater && isUnpaid(outcome.order));
   if (isOpen) {
     if (isLeftOver && !isForLater) announceLostPayment(id, title);
     if (isEarly) return null;
-    return isForLater ? { tell: () => announceLostOrder(id, title) } : {};
+    return isForLater ? { tell: () => announceLostOrder(id, title) } : FORGET;
   }
 
   const { order } = outcome;
   const awaitsPayment = isUnpaid(order);
   // Staff whose till is offline go to the next one, which then has printed.
-  if (!awaitsPayment && !wasPaidAt(await getPosDeviceId(), order)) return {};
+  if (!awaitsPayment && !wasPaidAt(await getPosDeviceId(), order)) return FORGET;
   const lookups = await loadOrderLookups(restaurantId, [order], signal);
-  const placed = onlineOrderSnapshot(order, lookups, { staffName, merchantAddress });
+  const placed = storedOrderSnapshot(order, lookups, { staffName, merchantAddress });
   const snapshot = await atCurrentTable({ ...placed, tabId: text(order.pos_tab_id) }, signal);
   const payment = onlineOrderPayment(order, staffName);
   const name = `Order ${payment.orderNumber} (${title})`;

@@ -38,7 +38,7 @@ export interface ChargeScreenProps extends Bill {
   checkoutDraft?: TabDraft;
   /** True unless set. */
   allowPaymentLinks?: boolean;
-  /** Of a bill that is not just its tab. */
+  /** Of a whole table, or of an order that has no tab. */
   namedBill?: NamedBill;
 
   /** Both answer the payment once its prints are on their way, and the confirmation can repeat those. Failures are shown. */

@@ -32,7 +32,8 @@ function customerOf(row: LooseRecord): DeliveryDetails {
   };
 }
 
-export function onlineOrderSnapshot(
+/** What is printed of an order that the backend has, wherever it was placed. */
+export function storedOrderSnapshot(
   row: LooseRecord,
   feed: FeedLookups,
   options?: Partial<OnlineDocumentOptions>,
@@ -69,7 +70,7 @@ export function onlineOrderSnapshot(
 
 /** The document of an order that lives in the backend. */
 export function onlineOrderDocument(row: LooseRecord, feed: FeedLookups, options: OnlineDocumentOptions) {
-  const order = onlineOrderSnapshot(row, feed, options);
+  const order = storedOrderSnapshot(row, feed, options);
   const payment = onlineOrderPayment(row, order.staffName, options.transactionId);
   return checkoutDocument(options.kind, order, payment);
 }
@@ -80,7 +81,7 @@ export function automaticOnlineDocument(
   feed: FeedLookups,
   kind: DocumentKind = 'kitchen',
 ): PrintDocument {
-  const order = onlineOrderSnapshot(row, feed);
+  const order = storedOrderSnapshot(row, feed);
   const payment = onlineOrderPayment(row, order.staffName);
   return {
     ...orderDocument(kind, order, payment),

@@ -10,7 +10,7 @@ import {
 } from '../../testing/sampleOrder';
 import type { ReceiptRow } from '../receipt/receiptRow';
 import { titleWithVariations } from './itemTitles';
-import { automaticOnlineDocument, onlineOrderSnapshot } from './onlineOrderDocument';
+import { automaticOnlineDocument, storedOrderSnapshot } from './onlineOrderDocument';
 import { kitchenDocument, receiptDocument } from './orderDocuments';
 
 const outline = (rows: ReceiptRow[] = []) =>
@@ -149,7 +149,7 @@ describe('an order of the backend', () => {
   };
 
   test('prints its lines as the tab did, and names a variation that is gone', () => {
-    const [meal] = onlineOrderSnapshot(row, feed).items;
+    const [meal] = storedOrderSnapshot(row, feed).items;
     const { detailRows, customerDetailRows } = sampleOrder().items[0]!;
     expect(meal).toMatchObject({ detailRows, customerDetailRows });
     expect(automaticOnlineDocument(row, { ...feed, variations: [] }).lines).toContain(
@@ -157,7 +157,7 @@ describe('an order of the backend', () => {
     );
     const order_items = [{ title_snapshot: 'Large pizza', configuration_snapshot: sampleLines[1] }];
     const titleOn = (origin: object) =>
-      onlineOrderSnapshot({ ...row, order_items, ...origin }, { ...feed, variations: [] }).items[0]!.title;
+      storedOrderSnapshot({ ...row, order_items, ...origin }, { ...feed, variations: [] }).items[0]!.title;
     expect(titleOn({ order_source: 'pos', pos_tab_id: 't1' }), 'rung up at a till').toBe('Large pizza');
     expect(titleOn({ order_source: 'partner' })).toMatch(/selection unavailable.* Large pizza$/);
   });

@@ -1,7 +1,7 @@
 import { readWithDeadline } from '@/app/backend/readWithDeadline';
 import { kdsRequest } from '@/kitchen/data/kdsRequest';
 import { text } from '@/lib/looseValues';
-import { onlineOrderDocument, onlineOrderSnapshot } from '@/printing/model/documents/onlineOrderDocument';
+import { onlineOrderDocument, storedOrderSnapshot } from '@/printing/model/documents/onlineOrderDocument';
 import type { DocumentKind } from '@/printing/model/documents/printDocument';
 import type { TableCheckoutBill } from './tableCheckout';
 
@@ -16,7 +16,7 @@ export async function loadPrintableOrders(
   const issuer = { staffName: staff.fullName, merchantAddress: restaurant.address };
   return feed.orders.map((order) => ({
     id: text(order.id),
-    snapshot: () => onlineOrderSnapshot(order, feed, issuer),
+    snapshot: () => storedOrderSnapshot(order, feed, issuer),
     document: (kind: DocumentKind, transactionId: string) =>
       onlineOrderDocument(order, feed, { ...issuer, kind, transactionId }),
   }));
