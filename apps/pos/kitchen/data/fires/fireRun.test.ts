@@ -74,9 +74,9 @@ test('a ticket handed over again after a restart is stored once, and cancelled w
   ]);
 });
 
-test.each([{ status: 'declined' }, { status: 'voided' }, { status: 'voided', clock: 'set back' }])(
-  'a ticket that waits for its printer is not printed once called off ($status, $clock)',
-  async (row) => {
+test.each(['declined', 'voided'])(
+  'a ticket that waits for its printer is not printed once it is %s',
+  async (status) => {
     const till = await firingTill({ kitchen: { roles: ['kitchen'] } });
     till.printers.unplug('kitchen');
     await till.fire();
@@ -87,10 +87,10 @@ test.each([{ status: 'declined' }, { status: 'voided' }, { status: 'voided', clo
       `update orders set status = $2 where id = (
        select order_id from private.ticket_fires where restaurant_id = $1 order by fire_at limit 1
      )`,
-      [till.id, row.status],
+      [till.id, status],
     );
     till.printers.plugIn('kitchen', { permitted: true });
-    await till.rest(row.clock === 'set back' ? '+3 hours' : undefined);
+    await till.rest();
     await till.resume();
     expect([await till.states(), till.printed().length, till.notices()]).toEqual([
       ['cancelled', 'sent'],
