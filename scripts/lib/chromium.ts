@@ -3,7 +3,8 @@ import { delimiter, join } from 'node:path';
 import { chromium } from '@playwright/test';
 import { run } from './run.mjs';
 
-const PROGRAM_NAMES = ['chromium', 'chromium-browser', 'google-chrome'];
+/** The first draws no browser window around the page. */
+const PROGRAM_NAMES = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome'];
 
 /** The browser named by `CHROMIUM_PATH`, else one on the path, else Playwright's own, if it was downloaded. */
 export function findChromium(): string | undefined {
@@ -22,6 +23,6 @@ export async function ensureChromium(): Promise<void> {
     // Where the download is out of reach, the system's packages may not be.
     if (process.getuid?.() !== 0) throw error;
     await run(['apt-get', 'update'], { quiet: true });
-    await run(['apt-get', 'install', '-y', 'chromium', 'fonts-liberation'], { quiet: true });
+    await run(['apt-get', 'install', '-y', 'chromium-headless-shell', 'fonts-liberation'], { quiet: true });
   });
 }
