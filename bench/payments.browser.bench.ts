@@ -10,8 +10,8 @@ import { figuresOf, median } from './support/figures';
 
 const report = figuresOf('Payments');
 const PAYMENTS = 5;
-const AT_REST_MS = 60_000;
-const AT_THE_READER_MS = 20_000;
+/** A minute holds every poll of a till as often as any other does. */
+const MINUTE_MS = 60_000;
 
 test.use({ seed: { only: ['team', 'menu'] } });
 
@@ -65,7 +65,7 @@ test('requests of a cash sale and of a wait at the card reader, beyond those of 
   await connectPrinter(till, 'counter', { automaticReceipts: true });
   const settle = () => page.waitForTimeout(3_000);
   await settle();
-  const idle = await requestsDuring(page, () => page.waitForTimeout(AT_REST_MS));
+  const idle = await requestsDuring(page, () => page.waitForTimeout(MINUTE_MS));
   const beyondIdle = ({ count, ms }: typeof idle) => count - (idle.count * ms) / idle.ms;
 
   const sales: number[] = [];
@@ -83,6 +83,6 @@ test('requests of a cash sale and of a wait at the card reader, beyond those of 
 
   await openCharge(page, 'Calamari');
   await methodButton(page, 'Card').tap();
-  const wait = await requestsDuring(page, () => page.waitForTimeout(AT_THE_READER_MS));
-  report('Requests in 20 s at the card reader', beyondIdle(wait), { budget: 4, unit: 'count' });
+  const wait = await requestsDuring(page, () => page.waitForTimeout(MINUTE_MS));
+  report('Requests in 20 s at the card reader', beyondIdle(wait) / 3, { budget: 4, unit: 'count' });
 });
